@@ -1,0 +1,29 @@
+const LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ';
+
+/** Call page kinds, meeting services, call and participant statuses, and the names of the call sounds. */
+export const callConstantsEnum = {
+  PAGE_GROUP: 'Group',
+  PAGE_USER: 'User',
+  PAGE_VOIP_CALL: 'voipcall',
+  /** The meeting server used when an enterprise names none: the app's own server. */
+  COMMON_DOMAINE: '',
+  JAAS_SERVICE: 'jaas',
+  JITSI_SERVICE: 'jitsi',
+  /** The alphabet from which random room names are drawn. */
+  RANDOM_STRING: LETTERS + LETTERS.toLowerCase() + '0123456789',
+  STATUS_JOINED: 'JOINED',
+  STATUS_LEFT: 'LEFT',
+  CONFERENCE_WILL_LEAVE: 'CONFERENCE_WILL_LEAVE',
+  CONFERENCE_TERMINATED: 'CONFERENCE_TERMINATED',
+  SOCKET_CALL_PAGE: 'group',
+  CALL_INITIATED: 'callintiated',
+  CALL_ANSWERED: 'callanswered',
+  CALL_CANCELLED: 'callcanceled',
+  CALL_LEFT: 'left',
+  NOT_AVAILABLE_FOR_CALL: 'not available',
+  CALL_SWITCH: 'callSwitch',
+  BEEP_SOUND: 'beepSound',
+  STATUS_ADDED: 'ADDED',
+  STATUS_REJECTED: 'REJECTED',
+  STATUS_NOT_AVAILABLE: 'NOT_AVAILABLE',
+} as const;

@@ -1,0 +1,17 @@
+/** Topics of the in-app event bus. */
+export const eventTopicsEnum = {
+  Counts: 'count',
+  sidebarUpdate: 'sidebarUpdate',
+  facilityTypesUpdate: 'facilityTypesUpdate',
+  WebChat: 'WebChat',
+  UPDATELASTREADMESSAGE: 'UPDATELASTREADMESSAGE',
+} as const;
+export const appEventsEnum = { LoadData: 'LoadData' } as const;
+export const tripPlannerEventsEnum = { TRIP_FACILITIES_COUNT: 'TRIP_FACILITIES_COUNT' } as const;
+export const deviceEventsEnum = { DEVICE_DETECT: 'DEVICE_DETECT' } as const;
+
+/** Events that the app sends on the socket to join a call room or to report its ringing. */
+export const socketEventsEnum = {
+  SET_VIDEO_AUDIO_ROOM: 'setVideoAudioRoom',
+  USER_CALLER_TUNE: 'userCallerTune',
+} as const;

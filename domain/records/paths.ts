@@ -1,0 +1,21 @@
+/** The value at a dotted path, or nothing when the way there breaks off. */
+export function valueAt(record: unknown, path: string): unknown {
+  let value = record;
+  for (const step of path.split('.')) {
+    if (value === null || typeof value !== 'object') return undefined;
+    value = (value as Record<string, unknown>)[step];
+  }
+  return value;
+}
+
+/** Writes a value at a dotted path and makes the objects on the way there. */
+export function setAt(record: object, path: string, value: unknown): void {
+  const steps = path.split('.');
+  const last = steps.pop()!;
+  let target = record as Record<string, unknown>;
+  for (const step of steps) {
+    const next = target[step];
+    target = (next !== null && typeof next === 'object' ? next : (target[step] = {})) as Record<string, unknown>;
+  }
+  target[last] = value;
+}

@@ -1,0 +1,74 @@
+import { flag, image, list, lookup, object, text } from '../records/fields.ts';
+import { core } from '../records/record-core.ts';
+import type { EnterpriseRef, LookupRef, StoredRecord } from '../records/references.ts';
+import type { UserPreferences } from '../users/preferences.ts';
+
+export interface AddressEntry {
+  address_label: string;
+  address_line1: string;
+  address_line2?: string;
+  city: string;
+  country?: LookupRef;
+  state?: { state_id: number; state_name: string };
+  ZIP: string;
+  email?: string;
+  phone_country_code?: LookupRef;
+  phone?: string;
+  primary: boolean;
+}
+
+/** One tenant: an organisation, possibly the child of another. Enterprise 0 is the platform itself. */
+export interface Enterprise extends StoredRecord {
+  /** Itself: it belongs to no other enterprise. */
+  enterprise: EnterpriseRef;
+  enterprise_name: string;
+  short_name: string;
+  website_URL?: string;
+  description?: string;
+  email?: string;
+  address: AddressEntry[];
+  contact_details?: Record<string, unknown>;
+  preferences?: UserPreferences;
+  status: LookupRef;
+  reason_activate?: LookupRef;
+  reason_inactivate?: LookupRef;
+  parent_enterprise_id?: { _id: number; short_name: string };
+  allow_child_enterprises: boolean;
+  is_predefined: boolean;
+  enterprise_type: LookupRef;
+  enterprise_category?: LookupRef;
+  enterprise_sub_type?: LookupRef;
+  apk_types: LookupRef[];
+  enterprise_icon?: string;
+  enterprise_icon_file_path?: string;
+  enterprise_background_image?: string;
+  enterprise_background_image_path?: string;
+  referral_codes?: { user_type_id: number; referral_code: string }[];
+}
+
+export const enterprise = core<Enterprise>({
+  path: 'enterprises',
+  display: 'short_name',
+  search: ['enterprise_name', 'short_name'],
+  page: 'ENTERPRISES',
+  json: 'EnterprisesData',
+  fields: {
+    enterprise_name: text({ required: true, max: 120 }),
+    short_name: text({ required: true, max: 40 }),
+    website_URL: text({ max: 400 }),
+    address: list(),
+    contact_details: object(),
+    preferences: object(),
+    status: lookup('ENTERPRISE_STATUSES'),
+    reason_activate: lookup('REASONS_ENTERPRISE_ACTIVATE'),
+    reason_inactivate: lookup('REASONS_ENTERPRISE_INACTIVATE'),
+    allow_child_enterprises: flag(false),
+    is_predefined: flag(true),
+    enterprise_type: lookup('ENTERPRISE_TYPES'),
+    apk_types: lookup('APK_TYPES', { many: true }),
+    enterprise_icon_file_path: image('enterpriseImage', 'enterprise_icon'),
+    enterprise_background_image_path: image('backgroundImage', 'enterprise_background_image'),
+  },
+  indexed: ['short_name', 'enterprise_name', 'status.lookup_name', 'enterprise_type.lookup_name', 'parent_enterprise_id._id', 'is_predefined'],
+  unique: [['short_name'], ['enterprise_name']],
+});

@@ -1,0 +1,47 @@
+import { lookupCode } from '../../domain/config/lookup-code.ts';
+import { lookupType } from '../../domain/config/lookup-type.ts';
+import { badRequest, notAllowed } from '../engine/http/refusal.ts';
+import { collection } from '../engine/records/collection.ts';
+
+/** A code's key is made from its first display name and never changes. */
+const keyFrom = (displayName: string) =>
+  displayName
+    .toUpperCase()
+    .replace(/[^\p{L}\p{N}]+/gu, '_')
+    .replace(/^_|_$/g, '');
+
+export default collection(lookupCode, {
+  scope: 'shared',
+  settingSwitches: {
+    lookup_display_name: 'can_edit_display_name',
+    description: 'can_edit_description',
+    is_enabled: 'can_disable',
+  },
+  sort: 'lookupType.lookup_type_name$1',
+  pick: { fields: ['lookup_name', 'description'] as never, sort: '_id$1' },
+  // Both mean "all codes of the enterprise", which a list without a page number gives.
+  filters: { lookupCodesJson: () => undefined },
+  async beforeWrite(draft, work, before) {
+    if (before) {
+      delete draft.lookup_name;
+      delete draft.lookupType;
+    } else {
+      const type = await work.records.get(lookupType, Number(draft.lookupType?.lookup_type_id));
+      if (!type) throw badRequest('Unknown lookup type');
+      const own = type.enterprise.enterprise_id === draft.enterprise?.enterprise_id;
+      if (!own && !type.non_zero_enterprise_settings?.can_create_lookup_names)
+        throw notAllowed('Only the platform adds codes to this type');
+      draft.lookupType = {
+        lookup_type_id: type._id,
+        lookup_type_name: type.lookup_type_name,
+        lookup_type_display_name: type.lookup_type_display_name,
+      };
+      draft.lookup_name ||= keyFrom(String(draft.lookup_display_name));
+    }
+    const { start_date = before?.start_date, end_date = before?.end_date } = draft;
+    if (start_date && end_date && end_date < start_date) throw badRequest('The end lies before the start');
+  },
+  present: (codes) => {
+    for (const code of codes) Object.assign(code, { lookup_id: code._id });
+  },
+});

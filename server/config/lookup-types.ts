@@ -1,0 +1,12 @@
+import { lookupType } from '../../domain/config/lookup-type.ts';
+import { collection } from '../engine/records/collection.ts';
+
+export default collection(lookupType, {
+  scope: 'shared',
+  settingSwitches: {
+    lookup_type_display_name: 'can_edit_lookup_display_names',
+    description: 'can_edit_lookup_descriptions',
+    is_enabled: 'can_disable_lookup_names',
+  },
+  sort: 'lookup_type_name$1',
+});

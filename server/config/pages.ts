@@ -1,0 +1,22 @@
+import { menu, page } from '../engine/pages/page.ts';
+
+/** The pages on which administrators shape what all other pages show. */
+export default [
+  menu('ADMIN', { names: { en: 'Administration', hd: 'प्रशासन', sp: 'Administración' }, icon: 'user-shield', order: 80, types: ['DRAWER'] }),
+  page('LOOKUP_CODES', {
+    names: { en: 'Lookup codes', hd: 'लुकअप कोड', sp: 'Códigos de consulta' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: 'admin/lookupcodes',
+    tables: ['lookupcodes'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS', 'STATS'] },
+    places: [{ menu: 'ADMIN', icon: 'list', order: 10 }],
+  }),
+  page('LOOKUP_TYPES', {
+    names: { en: 'Lookup types', hd: 'लुकअप प्रकार', sp: 'Tipos de consulta' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: 'admin/lookuptypes',
+    tables: ['lookuptypes'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] },
+    places: [{ menu: 'ADMIN', icon: 'layer-group', order: 20 }],
+  }),
+];

@@ -1,0 +1,19 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import type { Database, Queryable } from './database.ts';
+
+/**
+ * What runs inside a transaction sees it everywhere: a query that a helper sends to the database itself joins the
+ * transaction of its caller, instead of waiting for that to end.
+ */
+export function joinTransactions(database: Database): Database {
+  const current = new AsyncLocalStorage<Queryable>();
+  return {
+    query: (sql, values) => (current.getStore() ?? database).query(sql, values),
+    execute: (sql) => database.execute(sql),
+    transaction: (work) => {
+      if (current.getStore()) throw new Error('Already inside a transaction');
+      return database.transaction((tx) => current.run(tx, () => work(tx)));
+    },
+    close: () => database.close(),
+  };
+}

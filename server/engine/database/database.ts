@@ -1,0 +1,16 @@
+/** A value that SQL parameters take; objects travel as JSON text. */
+export type SqlValue = string | number | boolean | Date | null | readonly (string | number)[];
+
+export interface Queryable {
+  /** Runs one statement. `jsonb` columns come back as JSON text, so that each caller parses only what it needs. */
+  query<Row extends object>(sql: string, values?: readonly SqlValue[]): Promise<Row[]>;
+}
+
+/** The same SQL runs on the embedded database and on a PostgreSQL server. */
+export interface Database extends Queryable {
+  /** All or nothing: commits when `work` resolves, rolls back when it rejects. */
+  transaction<T>(work: (tx: Queryable) => Promise<T>): Promise<T>;
+  /** Runs statements that take no values, separated by semicolons. */
+  execute(sql: string): Promise<void>;
+  close(): Promise<void>;
+}

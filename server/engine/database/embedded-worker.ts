@@ -1,0 +1,46 @@
+import { parentPort, workerData } from 'node:worker_threads';
+import { PGlite } from '@electric-sql/pglite';
+import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm';
+import type { SqlValue } from './database.ts';
+
+export interface DatabaseRequest {
+  id: number;
+  sql?: string;
+  values?: SqlValue[];
+  script?: boolean;
+  close?: boolean;
+}
+export interface DatabaseReply {
+  id: number;
+  rows?: object[];
+  error?: { message: string; code?: string };
+}
+
+const JSON_TYPES = { 114: (text: string) => text, 3802: (text: string) => text };
+
+const port = parentPort!;
+const reply = (message: DatabaseReply) => port.postMessage(message);
+
+try {
+  const database = await PGlite.create({
+    dataDir: workerData.folder,
+    extensions: { pg_trgm },
+    parsers: JSON_TYPES,
+  });
+  port.on('message', async ({ id, sql, values, script, close }: DatabaseRequest) => {
+    try {
+      if (close) await database.close();
+      else if (script) await database.exec(sql!);
+      else {
+        const result = await database.query<object>(sql!, values);
+        return reply({ id, rows: result.rows });
+      }
+      reply({ id, rows: [] });
+    } catch (error) {
+      reply({ id, error: { message: String((error as Error).message), code: (error as { code?: string }).code } });
+    }
+  });
+  reply({ id: 0, rows: [] });
+} catch (error) {
+  reply({ id: 0, error: { message: String((error as Error).stack) } });
+}

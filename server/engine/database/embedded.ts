@@ -1,0 +1,66 @@
+import { Worker } from 'node:worker_threads';
+import type { Database, Queryable, SqlValue } from './database.ts';
+import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
+
+/**
+ * The embedded database, in a thread of its own: in the server's thread each query would hold up every request and
+ * socket. It has one connection, so a transaction keeps the others waiting.
+ */
+export async function openEmbeddedDatabase(folder: string): Promise<Database> {
+  const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
+  const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void }>();
+  let lastId = 0;
+  let turn: Promise<unknown> = Promise.resolve();
+
+  worker.on('message', ({ id, rows, error }: DatabaseReply) => {
+    const request = waiting.get(id);
+    waiting.delete(id);
+    if (error) request?.reject(Object.assign(new Error(error.message), { code: error.code }));
+    else request?.resolve(rows!);
+  });
+  worker.on('error', (error) => {
+    for (const request of waiting.values()) request.reject(error as Error);
+    waiting.clear();
+  });
+
+  const answer = (id: number) =>
+    new Promise<object[]>((resolve, reject) => void waiting.set(id, { resolve, reject }));
+  const send = (request: Omit<DatabaseRequest, 'id'>) => {
+    const id = ++lastId;
+    const reply = answer(id);
+    worker.postMessage({ id, ...request });
+    return reply;
+  };
+  const inTurn = <T>(work: () => Promise<T>): Promise<T> => {
+    const result = turn.then(work);
+    turn = result.catch(() => undefined);
+    return result;
+  };
+  const connection: Queryable = {
+    query: <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
+      send({ sql, values: [...values] }) as Promise<Row[]>,
+  };
+
+  await answer(0);
+  return {
+    query: (sql, values) => inTurn(() => connection.query(sql, values)),
+    execute: (sql) => inTurn(async () => void (await send({ sql, script: true }))),
+    transaction: (work) =>
+      inTurn(async () => {
+        await send({ sql: 'begin' });
+        try {
+          const result = await work(connection);
+          await send({ sql: 'commit' });
+          return result;
+        } catch (error) {
+          await send({ sql: 'rollback' });
+          throw error;
+        }
+      }),
+    close: () =>
+      inTurn(async () => {
+        await send({ close: true });
+        await worker.terminate();
+      }),
+  };
+}

@@ -1,0 +1,79 @@
+import type { Database } from './database.ts';
+
+/** How many paths of a collection can have a column of their own. */
+export const KEY_COLUMNS = ['k1', 'k2', 'k3', 'k4', 'k5', 'k6'] as const;
+
+/** Seed records have ids below this one. */
+export const FIRST_ID = 100_001;
+
+/**
+ * All records lie in one table. Their contents are kept out of line, so that filtering, sorting and counting read only
+ * the narrow columns beside them: `k1` to `k6` hold what the collection declares as indexed, `search` what a text
+ * search looks into.
+ */
+const TABLES = `
+create table if not exists records (
+  collection text not null,
+  id bigint not null,
+  enterprise_id bigint not null,
+  updated_at text collate "C" not null,
+  ${KEY_COLUMNS.map((column) => `${column} text collate "C",`).join('\n  ')}
+  search text collate "C" not null,
+  data jsonb not null,
+  primary key (collection, id)
+) with (toast_tuple_target = 128);
+alter table records alter column data set storage external;
+create index if not exists records_by_enterprise on records (collection, enterprise_id, id);
+create index if not exists records_by_update on records (collection, enterprise_id, updated_at, id);
+${KEY_COLUMNS.map((column) => `create index if not exists records_${column} on records (collection, enterprise_id, ${column}, id);`).join('\n')}
+create sequence if not exists record_ids start ${FIRST_ID};
+
+-- The columns that each collection's declaration led to, to see at the start whether they must be filled again.
+create table if not exists key_columns (collection text primary key, paths text not null);
+
+create table if not exists sessions (
+  token_hash text primary key,
+  profile_id bigint not null,
+  enterprise_id bigint not null,
+  login_id bigint,
+  expires_at timestamptz not null,
+  idle_days int not null
+);
+create index if not exists sessions_by_profile on sessions (profile_id);
+create table if not exists credentials (user_id bigint primary key, password_hash text not null);
+create table if not exists one_time_codes (
+  purpose text not null,
+  code_hash text not null,
+  subject_id bigint not null,
+  expires_at timestamptz not null,
+  primary key (purpose, code_hash)
+);
+create table if not exists failed_tries (purpose text not null, subject text not null, at timestamptz not null);
+create index if not exists failed_tries_by_subject on failed_tries (purpose, subject, at);
+
+-- Published files that a stored change has made out of date.
+create table if not exists stale_files (
+  publication text, enterprise_id bigint, changes int not null default 1, primary key (publication, enterprise_id)
+);
+
+create or replace function sort_text(value jsonb) returns text language sql immutable as $$
+  select lower(case jsonb_typeof(value)
+    when 'object' then (select v from jsonb_each_text(value) as member(k, v) where k like '%name' order by k limit 1)
+    else value #>> '{}' end)
+$$;
+create or replace function sort_number(value jsonb) returns numeric language sql immutable as $$
+  select case when value #>> '{}' ~ '^-?[0-9]{1,30}([.][0-9]+)?$' then (value #>> '{}')::numeric end
+$$;
+`;
+
+export async function prepareDatabase(database: Database): Promise<void> {
+  await database.execute(TABLES);
+  try {
+    await database.execute(`
+      create extension if not exists pg_trgm;
+      create index if not exists records_search on records using gin (search gin_trgm_ops);
+    `);
+  } catch {
+    // A server without the extension still finds everything, only slower.
+  }
+}

@@ -1,0 +1,43 @@
+/** What a file is, told by its first bytes: names and declared types come from outside and prove nothing. */
+export interface FileKind {
+  readonly extension: string;
+  readonly kind: 'image' | 'video' | 'audio' | 'document';
+}
+
+const SIGNATURES: readonly [offset: number, bytes: string, extension: string, kind: FileKind['kind']][] = [
+  [0, '\x89PNG\r\n\x1a\n', 'png', 'image'],
+  [0, '\xff\xd8\xff', 'jpg', 'image'],
+  [0, 'GIF8', 'gif', 'image'],
+  [8, 'WEBP', 'webp', 'image'],
+  [8, 'WAVE', 'wav', 'audio'],
+  [4, 'ftypqt', 'mov', 'video'],
+  [4, 'ftypM4A', 'm4a', 'audio'],
+  [4, 'ftyp', 'mp4', 'video'],
+  [0, '\x1a\x45\xdf\xa3', 'webm', 'video'],
+  [0, 'OggS', 'ogg', 'audio'],
+  [0, 'ID3', 'mp3', 'audio'],
+  [0, '\xff\xfb', 'mp3', 'audio'],
+  [0, '\xff\xf3', 'mp3', 'audio'],
+  [0, '%PDF-', 'pdf', 'document'],
+  [0, '\xd0\xcf\x11\xe0', 'doc', 'document'],
+];
+
+const ZIPPED: readonly [marker: string, extension: string][] = [
+  ['xl/', 'xlsx'],
+  ['word/', 'docx'],
+  ['ppt/', 'pptx'],
+  ['opendocument.text', 'odt'],
+];
+
+export function fileKindOf(data: Buffer): FileKind | undefined {
+  const start = data.subarray(0, 64).toString('latin1');
+  const known = SIGNATURES.find(([offset, bytes]) => start.startsWith(bytes, offset));
+  if (known) return { extension: known[2], kind: known[3] };
+  if (start.startsWith('PK\x03\x04')) {
+    const names = data.toString('latin1');
+    return { extension: ZIPPED.find(([marker]) => names.includes(marker))?.[1] ?? 'zip', kind: 'document' };
+  }
+  const text = data.subarray(0, 1024).toString('utf8').trimStart();
+  if (/^(<\?xml[^>]*>\s*)?(<!--[\s\S]*?-->\s*)*<svg[\s>]/i.test(text)) return { extension: 'svg', kind: 'image' };
+  return undefined;
+}

@@ -1,0 +1,44 @@
+import { randomBytes } from 'node:crypto';
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { dirname, join, normalize, sep } from 'node:path';
+
+/** Files below one folder. No path leads out of it. */
+export class FileStore {
+  readonly folder: string;
+
+  constructor(folder: string) {
+    this.folder = folder;
+  }
+
+  /** The file's place on the disk, or nothing when the path would leave the folder. */
+  locate(path: string): string | undefined {
+    if (path.includes('\0')) return undefined;
+    const full = normalize(join(this.folder, path));
+    return full.startsWith(this.folder + sep) ? full : undefined;
+  }
+
+  async read(path: string): Promise<Buffer | undefined> {
+    const full = this.locate(path);
+    if (!full) return undefined;
+    try {
+      return await readFile(full);
+    } catch {
+      return undefined;
+    }
+  }
+
+  /** Whole or not at all: readers see the old file until the new one is complete. */
+  async write(path: string, data: string | Buffer): Promise<void> {
+    const full = this.locate(path);
+    if (!full) throw new Error(`Outside the folder: ${path}`);
+    await mkdir(dirname(full), { recursive: true });
+    const draft = `${full}.${randomBytes(4).toString('hex')}.part`;
+    await writeFile(draft, data);
+    await rename(draft, full);
+  }
+
+  async remove(path: string): Promise<void> {
+    const full = this.locate(path);
+    if (full) await rm(full, { force: true, recursive: true });
+  }
+}

@@ -1,0 +1,167 @@
+import fastifyMultipart from '@fastify/multipart';
+import fastifyStatic from '@fastify/static';
+import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
+import type { ServerError } from '../../../domain/records/list-reply.ts';
+import { readQuery } from '../records/list-request.ts';
+import type { Server } from '../server.ts';
+import type { Caller } from '../session/caller.ts';
+import type { Work } from '../work.ts';
+import { answerRead, answerWrite } from './collection-requests.ts';
+import { readForm } from './read-form.ts';
+import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
+import { FileReply, type RouteRequest } from './route.ts';
+
+const LARGEST_RECORD = 5 * 1024 * 1024;
+const LARGEST_FILE = 32 * 1024 * 1024;
+/** Media and published files come from people: whatever they hold, it may not run. */
+const NO_SCRIPTS = "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' data:; media-src 'self'; sandbox";
+
+const NOBODY: Caller = {
+  sessionId: '',
+  profileId: 0,
+  userId: 0,
+  person: { _id: 0, user_profile_id: 0, user_id: 0, f_name: '', l_name: '' },
+  enterprise: { enterprise_id: -1, enterprise_name: '', short_name: '' },
+  role: '',
+  userTypes: [],
+  enterprises: new Set(),
+};
+
+/** Paths are put together by callers: doubled and trailing slashes and "?&" mean nothing. */
+const tidyUrl = (url: string): string => {
+  const [path = '', ...rest] = url.split('?');
+  const tidy = path.replace(/\/{2,}/g, '/').replace(/(.)\/$/, '$1');
+  return rest.length ? `${tidy}?${rest.join('?')}` : tidy;
+};
+
+const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?').slice(1).join('?') ?? '');
+
+async function readRequest(request: FastifyRequest): Promise<RouteRequest> {
+  const about = {
+    origin: `${request.protocol}://${request.host}/`,
+    ip: request.ip,
+    params: request.params as Record<string, string>,
+    query: queryOf(request),
+  };
+  if (request.method === 'GET') return { ...about, body: {}, files: [] };
+  if (request.isMultipart()) return { ...about, ...(await readForm(request)) };
+  const body = request.body ?? {};
+  if (typeof body !== 'object' || Array.isArray(body)) throw badRequest('The body is no object');
+  return { ...about, body: body as Record<string, unknown>, files: [] };
+}
+
+export async function createHttpServer(server: Server): Promise<FastifyInstance> {
+  const http = Fastify({
+    bodyLimit: LARGEST_RECORD,
+    rewriteUrl: (request) => tidyUrl(request.url ?? '/'),
+    routerOptions: { ignoreDuplicateSlashes: true },
+    logger: false,
+  });
+  await http.register(fastifyMultipart, { limits: { fileSize: LARGEST_FILE, files: 60, fields: 200, fieldSize: LARGEST_RECORD } });
+
+  http.addHook('onRequest', async (request, reply) => {
+    reply.header('access-control-allow-origin', '*');
+    reply.header('access-control-expose-headers', 'token');
+    reply.header('x-content-type-options', 'nosniff');
+    if (request.method === 'OPTIONS')
+      return reply
+        .header('access-control-allow-methods', 'GET,POST,PUT,PATCH,DELETE')
+        .header('access-control-allow-headers', 'content-type,token')
+        .header('access-control-max-age', '600')
+        .code(204)
+        .send();
+  });
+
+  const callerOf = async (request: FastifyRequest, anonymous: boolean): Promise<Caller> => {
+    const token = request.headers['token'];
+    if (!token || Array.isArray(token)) return NOBODY;
+    const caller = await server.sessions.caller(server.database, token, new Date());
+    if (!caller && !anonymous) throw notSignedIn();
+    return caller ?? NOBODY;
+  };
+
+  const answer = async (
+    request: FastifyRequest,
+    reply: FastifyReply,
+    anonymous: boolean,
+    run: (work: Work, content: RouteRequest) => Promise<unknown>,
+  ) => {
+    const caller = await callerOf(request, anonymous);
+    const content = await readRequest(request);
+    const work = request.method === 'GET' ? server.read.bind(server) : server.write.bind(server);
+    const result = await work(caller, (scope) => run(scope, content));
+    if (result instanceof FileReply) {
+      if (result.name) reply.header('content-disposition', `attachment; filename="${encodeURIComponent(result.name)}"`);
+      return reply.header('content-security-policy', NO_SCRIPTS).type(result.type).send(result.data);
+    }
+    if (result !== null && typeof result === 'object' && 'replyToken' in result) {
+      const { replyToken, ...body } = result;
+      return reply.header('token', replyToken as string).send(body);
+    }
+    return reply.send(result ?? {});
+  };
+
+  for (const { method, path, anonymous = false, handle } of server.areas.all('route'))
+    http.route({
+      method,
+      url: `/${path}`,
+      handler: (request, reply) =>
+        answer(request, reply, anonymous, (work, content) => {
+          if (!anonymous && !work.caller.role) throw notSignedIn();
+          return handle(work, content);
+        }),
+    });
+
+  const collectionOf = (request: FastifyRequest) => {
+    const found = server.collection((request.params as { collection: string }).collection);
+    if (!found) throw notFound();
+    return found;
+  };
+  http.route({
+    method: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
+    url: '/api/v1/:collection/:id?',
+    handler: (request, reply) => {
+      const collection = collectionOf(request);
+      const { id } = request.params as { id?: string };
+      return answer(request, reply, true, (work, content) =>
+        request.method === 'GET'
+          ? answerRead(collection, id, content, work)
+          : answerWrite(request.method, collection, id, content, work),
+      );
+    },
+  });
+
+  await http.register(fastifyStatic, {
+    root: server.settings.clientFolder,
+    wildcard: false,
+    preCompressed: true,
+    setHeaders: (reply, path) =>
+      void reply.header('cache-control', /-[A-Z0-9]{8}\.\w+$/.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache'),
+  });
+  http.get('/assets/enterprises/*', (request, reply) => {
+    const path = (request.params as { '*': string })['*'];
+    reply.header('content-security-policy', NO_SCRIPTS);
+    return reply.sendFile(`assets/enterprises/${path}`, server.publicFiles.folder, {
+      cacheControl: false,
+      ...(!path.endsWith('.json') && { cacheControl: true, maxAge: '365d', immutable: true }),
+    });
+  });
+
+  http.setNotFoundHandler((request, reply) => {
+    const path = request.url.split('?')[0]!;
+    if (request.method !== 'GET' || path.startsWith('/api/') || /\.\w+$/.test(path))
+      return reply.code(404).send({ statusCode: 404, message: 'Not found' } satisfies ServerError);
+    // Any other address is a page of the app, which finds its way by itself.
+    return reply.header('cache-control', 'no-cache').type('text/html').sendFile('index.html', server.settings.clientFolder);
+  });
+
+  http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    if (error instanceof Refusal) return reply.code(error.body.statusCode).send(error.body);
+    const status = error.statusCode ?? 500;
+    if (status < 500) return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
+    server.log(`${request.method} ${request.url.split('?')[0]}`, error);
+    return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);
+  });
+
+  return http;
+}

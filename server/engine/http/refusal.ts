@@ -1,0 +1,24 @@
+import type { ServerError } from '../../../domain/records/list-reply.ts';
+
+/** A request that the server turns down, with what the app is told about it. */
+export class Refusal extends Error {
+  readonly body: ServerError;
+
+  constructor(statusCode: number, message: string, more: { code?: string; moreInfo?: unknown } = {}) {
+    super(message);
+    this.body = { statusCode, message, ...more };
+  }
+}
+
+export const badRequest = (message: string) => new Refusal(400, message);
+/** No session, or one that has ended. */
+export const notSignedIn = (message = 'Sign in again') => new Refusal(401, message);
+export const notAllowed = (message = 'Not allowed') => new Refusal(403, message);
+export const notFound = (message = 'Not found') => new Refusal(404, message);
+/** The record exists already. */
+export const duplicate = (message = 'The record exists already') => new Refusal(409, message);
+/** A rule of the area: the app shows its text for the code, with the value in its place. */
+export const ruleBroken = (code: number, message: string, value?: string | number) =>
+  new Refusal(409, value === undefined ? message : `${message} &&${value}&&`, { code: String(code) });
+/** Other records still depend on this one. */
+export const inUse = (message = 'The record is in use') => new Refusal(412, message);

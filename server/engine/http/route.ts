@@ -1,0 +1,43 @@
+import type { UploadedFile } from '../records/collection.ts';
+import type { Work } from '../work.ts';
+
+export interface RouteRequest {
+  /** The server's address as the caller reached it, ending in "/". Not for mails: callers choose it. */
+  readonly origin: string;
+  /** Where the request came from. */
+  readonly ip: string;
+  readonly params: Readonly<Record<string, string>>;
+  readonly query: Readonly<Record<string, string>>;
+  readonly body: Record<string, unknown>;
+  readonly files: readonly UploadedFile[];
+}
+
+/** A file that a reply sends instead of JSON. */
+export class FileReply {
+  readonly data: Buffer;
+  readonly type: string;
+  readonly name?: string;
+
+  constructor(data: Buffer, type: string, name?: string) {
+    this.data = data;
+    this.type = type;
+    this.name = name;
+  }
+}
+
+/** A request that belongs to no collection. */
+export interface Route {
+  readonly provides: 'route';
+  readonly method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+  /** Below the server's address, such as "api/v1/assetsdata". */
+  readonly path: string;
+  /** Answers callers without a session, too. */
+  readonly anonymous?: boolean;
+  handle(work: Work, request: RouteRequest): Promise<unknown>;
+}
+
+export const route = (
+  method: Route['method'],
+  path: string,
+  declaration: Omit<Route, 'provides' | 'method' | 'path'>,
+): Route => ({ provides: 'route', method, path, ...declaration });

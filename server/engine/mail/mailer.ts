@@ -1,0 +1,34 @@
+import { randomBytes } from 'node:crypto';
+import { createTransport } from 'nodemailer';
+import type { FileStore } from '../files/file-store.ts';
+import type { Settings } from '../settings.ts';
+
+export interface Mail {
+  readonly to: string;
+  readonly subject: string;
+  readonly text: string;
+  readonly html?: string;
+}
+
+/** Sends mails by the configured server; without one each mail stays in the outbox folder as a file of its own. */
+export class Mailer {
+  readonly #settings: Settings;
+  readonly #outbox: FileStore;
+
+  constructor(settings: Settings, outbox: FileStore) {
+    this.#settings = settings;
+    this.#outbox = outbox;
+  }
+
+  async send(mail: Mail): Promise<void> {
+    const oneLine = (text: string) => text.replace(/[\r\n]+/g, ' ').trim();
+    const message = { ...mail, to: oneLine(mail.to), subject: oneLine(mail.subject), from: this.#settings.mailSender };
+    if (this.#settings.smtpUrl) {
+      await createTransport(this.#settings.smtpUrl).sendMail(message);
+      return;
+    }
+    const composed = await createTransport({ streamTransport: true, buffer: true }).sendMail(message);
+    const name = `${new Date().toISOString().replace(/[:.]/g, '-')}-${randomBytes(3).toString('hex')}.eml`;
+    await this.#outbox.write(name, composed.message as Buffer);
+  }
+}

@@ -1,0 +1,76 @@
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { notAllowed, notFound, notSignedIn } from '../http/refusal.ts';
+import { isGuest, isPlatform, mayActIn } from '../session/caller.ts';
+import type { Work } from '../work.ts';
+import type { Collection } from './collection.ts';
+import type { Condition } from './conditions.ts';
+
+export const enterpriseIdOf = (record: object): number =>
+  Number((record as { enterprise?: { enterprise_id?: number } }).enterprise?.enterprise_id ?? 0);
+
+const has = async (collection: Collection, work: Work, field: RightsField, enterpriseId?: number) =>
+  collection.core.page !== undefined && (await work.server.rights.can(work.caller, collection.core.page, field, enterpriseId));
+
+const isOwn = (record: object, work: Work) => (record as StoredRecord).created_by?._id === work.caller.profileId;
+
+/** Narrows a list to the enterprise asked for and to what the caller may see there. */
+export async function readable(collection: Collection, work: Work, askedFor: string | undefined, picking: boolean): Promise<Condition> {
+  const { caller } = work;
+  if (!caller.role && !(picking && collection.access?.openPicks)) throw notSignedIn();
+  const scope = collection.scope ?? 'tenant';
+  const enterpriseId = Number(askedFor ?? caller.enterprise.enterprise_id);
+  const conditions: Condition[] = [];
+  if (scope === 'shared') conditions.push({ path: 'enterprise.enterprise_id', is: [0, enterpriseId] });
+  else if (scope !== 'platform') {
+    const all = isPlatform(caller) && enterpriseId === 0 && scope === 'tenant';
+    if (!all) conditions.push({ path: 'enterprise.enterprise_id', is: enterpriseId });
+  }
+  if (scope !== 'platform' && !mayActIn(caller, enterpriseId)) throw notAllowed();
+  const read = collection.access?.read ?? 'members';
+  if (read !== 'members' && !(await has(collection, work, 'VIEW', enterpriseId))) {
+    if (read === 'right' && !picking) throw notAllowed();
+    if (read === 'own') conditions.push({ path: 'created_by._id', is: caller.profileId });
+  }
+  const visible = await collection.visible?.(work, picking);
+  if (visible) conditions.push(visible);
+  return { all: conditions };
+}
+
+/** A record outside the caller's reach is answered like one that does not exist. */
+export async function checkReadable(collection: Collection, work: Work, record: object): Promise<void> {
+  if (!work.caller.role) throw notSignedIn();
+  const scope = collection.scope ?? 'tenant';
+  const owner = enterpriseIdOf(record);
+  const everybodys = scope === 'platform' || (scope === 'shared' && owner === 0);
+  if (!everybodys && !mayActIn(work.caller, owner)) throw notFound();
+  const read = collection.access?.read ?? 'members';
+  if (read === 'members' || (read === 'own' && isOwn(record, work))) return;
+  if (!(await has(collection, work, 'VIEW', everybodys ? undefined : owner))) throw notAllowed();
+}
+
+/** Whether the caller may write at all, and with which right. `record` is the stored one on a change. */
+export async function checkWritable(
+  collection: Collection,
+  work: Work,
+  rights: readonly RightsField[],
+  enterpriseId: number,
+  record?: object,
+): Promise<void> {
+  const { caller } = work;
+  const { write = 'right', guestsCreate = false } = collection.access ?? {};
+  if (!caller.role) throw notSignedIn();
+  if (!mayActIn(caller, enterpriseId)) throw record ? notFound() : notAllowed();
+  if (isGuest(caller)) {
+    if (guestsCreate && !record) return;
+    throw notAllowed();
+  }
+  if (write === 'nobody') throw notAllowed();
+  if (write === 'platform') {
+    if (isPlatform(caller)) return;
+    throw notAllowed();
+  }
+  if (write === 'own' && (!record || isOwn(record, work))) return;
+  for (const right of rights) if (await has(collection, work, right, enterpriseId)) return;
+  throw notAllowed();
+}

@@ -1,0 +1,107 @@
+import { badRequest } from '../http/refusal.ts';
+import { isPlainPath, plainPath, type Condition } from './conditions.ts';
+
+export type Query = Readonly<Record<string, string>>;
+
+/** The keys that every list understands; all others name fields or are declared by the collection. */
+const STANDARD = new Set([
+  'skip', 'limit', 'sort', 'type', 'search', 'condition', 'advSearchString', 'mobileview', 'filtertype', 'action',
+]);
+const MOST_ROWS = 5000;
+const FILTER_DAYS = /^LAST_(7|30|60|120|365)$/;
+
+export interface ListRequest {
+  readonly query: Query;
+  /** Pages count from 1. */
+  readonly page: number;
+  /** Without one the list is not divided into pages. */
+  readonly limit?: number;
+  readonly sort?: string;
+  readonly search: string;
+  /** A tile's field, a status word or the text of an advanced search. */
+  readonly condition: string;
+  readonly phone: boolean;
+}
+
+const wholeNumber = (text: string | undefined, name: string): number | undefined => {
+  if (text === undefined) return undefined;
+  const value = Number(text);
+  if (!Number.isSafeInteger(value) || value < 0) throw badRequest(`Not a whole number: ${name}`);
+  return value;
+};
+
+/** Absent, empty, "undefined" and "null" all mean that a key was not given. */
+export function readQuery(search: string): Query {
+  const query: Record<string, string> = {};
+  for (const [key, value] of new URLSearchParams(search))
+    if (key && value !== '' && value !== 'undefined' && value !== 'null') query[key] = value;
+  return query;
+}
+
+export function readListRequest(query: Query): ListRequest {
+  const limit = wholeNumber(query['limit'], 'limit');
+  const sort = query['sort'];
+  return {
+    query,
+    page: Math.max(1, wholeNumber(query['skip'], 'skip') ?? 1),
+    limit: limit ? Math.min(limit, MOST_ROWS) : undefined,
+    sort: sort?.includes('$') ? `${plainPath(sort.slice(0, sort.lastIndexOf('$')))}$${sort.endsWith('$1') ? 1 : -1}` : undefined,
+    search: query['search']?.trim() ?? '',
+    condition: query['condition'] ?? '',
+    phone: query['mobileview'] === 'true',
+  };
+}
+
+/** The fields that a query names directly. Keys that are neither standard, declared nor field-like mean nothing here. */
+export function fieldConditions(query: Query, declared: ReadonlySet<string>): Condition[] {
+  return Object.entries(query)
+    .filter(([key]) => !STANDARD.has(key) && !declared.has(key))
+    .filter(([key]) => isPlainPath(key) && (key.includes('.') || key.endsWith('_id') || key.startsWith('is_')))
+    .filter(([key]) => key !== 'enterprise.enterprise_id')
+    .map(([key, value]) => ({ path: plainPath(key), is: value }));
+}
+
+const isRange = (value: object): value is { start_date?: string; end_date?: string; is_time?: boolean } =>
+  'start_date' in value || 'end_date' in value;
+
+const instant = (text: unknown): string | undefined => {
+  if (text === undefined || text === null || text === '') return undefined;
+  const date = new Date(String(text));
+  if (Number.isNaN(date.getTime())) throw badRequest('Not a date');
+  return date.toISOString();
+};
+
+/** An advanced search: each member names a field; texts are contained, numbers and flags equal, lists mean any of them. */
+export function advancedSearch(text: string | undefined): Condition[] {
+  if (!text) return [];
+  let fields: unknown;
+  try {
+    fields = JSON.parse(text);
+  } catch {
+    throw badRequest('The search is not valid JSON');
+  }
+  if (fields === null || typeof fields !== 'object' || Array.isArray(fields)) throw badRequest('The search is no object');
+  return Object.entries(fields).flatMap(([key, value]): Condition[] => {
+    if (value === null || value === '' || value === undefined) return [];
+    const path = plainPath(key);
+    if (typeof value === 'string') return [{ path, contains: value }];
+    if (typeof value === 'number' || typeof value === 'boolean') return [{ path, is: value }];
+    if (Array.isArray(value)) {
+      if (!value.every((entry) => typeof entry === 'string' || typeof entry === 'number')) throw badRequest(`Not a value: ${key}`);
+      return value.length ? [{ path, is: value }] : [];
+    }
+    if (!isRange(value)) throw badRequest(`Not a value: ${key}`);
+    const to = instant(value.end_date);
+    const endOfDay = to && !value.is_time ? new Date(Date.parse(to.slice(0, 10)) + 86_400_000).toISOString() : to;
+    return [{ path, from: instant(value.start_date), to: endOfDay }];
+  });
+}
+
+/** The ready-made filters of a list's header. Words that are none of them ask for nothing. */
+export function filterType(word: string | undefined, profileId: number, now: Date): Condition[] {
+  if (word === 'ENABLED') return [{ path: 'is_enabled', is: true }];
+  if (word === 'DISABLED') return [{ path: 'is_enabled', is: false }];
+  if (word === 'MINE') return [{ path: 'created_by._id', is: profileId }];
+  const days = FILTER_DAYS.exec(word ?? '')?.[1];
+  return days ? [{ path: 'createdAt', from: new Date(now.getTime() - Number(days) * 86_400_000).toISOString() }] : [];
+}

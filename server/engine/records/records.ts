@@ -1,0 +1,149 @@
+import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
+import type { PersonRef, StoredRecord } from '../../../domain/records/references.ts';
+import type { Queryable, SqlValue } from '../database/database.ts';
+import { conditionSql, SqlValues, type Condition, type PathSql } from './conditions.ts';
+import { keysOf, pathsOf, searchTextOf } from './record-keys.ts';
+
+export interface Page {
+  /** "path$1" or "path$-1". */
+  readonly sort?: string;
+  readonly skip?: number;
+  readonly limit?: number;
+  /** The enterprise whose settings of shared records count. */
+  readonly seenBy?: number;
+}
+
+export type Stored<T> = T & Pick<StoredRecord, '_id' | 'createdAt' | 'updatedAt'>;
+
+/** Whom the store tells about each record that was written. */
+export type WriteListener = (collection: string, enterpriseId: number) => void;
+
+const column = (path: string, paths: PathSql) =>
+  path === '_id' || path === 'createdAt' ? 'id' : path === 'enterprise.enterprise_id' ? 'enterprise_id' : paths.column(path);
+
+function orderSql(sort: string, paths: PathSql): string {
+  const [path, order] = sort.split('$') as [string, string?];
+  const direction = order === '-1' ? 'desc' : 'asc';
+  const known = column(path, paths);
+  if (known === 'id') return `id ${direction}`;
+  if (known) return `${known} ${direction}, id ${direction}`;
+  const value = paths.special?.(path) ?? `data #> '{${path.replaceAll('.', ',')}}'`;
+  return `sort_number(${value}) ${direction}, sort_text(${value}) ${direction}, id ${direction}`;
+}
+
+/**
+ * The stored records, inside one transaction. It writes what it is given: rights, rules and the hooks of a collection
+ * belong to whoever calls it.
+ */
+export class Records {
+  readonly #tx: Queryable;
+  readonly #now: string;
+  readonly #author?: PersonRef;
+  readonly #written: WriteListener;
+
+  constructor(tx: Queryable, now: Date, author: PersonRef | undefined, written: WriteListener) {
+    this.#tx = tx;
+    this.#now = now.toISOString();
+    this.#author = author;
+    this.#written = written;
+  }
+
+  async get<T extends object = StoredRecord>(core: CoreOf<T>, id: number): Promise<Stored<T> | undefined> {
+    return this.#read(core, id, '');
+  }
+
+  async find<T extends object = StoredRecord>(core: CoreOf<T>, condition: Condition = { all: [] }, page: Page = {}): Promise<Stored<T>[]> {
+    const sql = new SqlValues();
+    const paths = pathsOf(core, page.seenBy);
+    const where = conditionSql(condition, paths, sql);
+    const limit = page.limit === undefined ? '' : ` limit ${Math.trunc(page.limit)} offset ${Math.trunc(page.skip ?? 0)}`;
+    const rows = await this.#tx.query<{ data: string }>(
+      `select data from records where collection = '${core.path}' and ${where} order by ${orderSql(page.sort ?? '_id$1', paths)}${limit}`,
+      sql.values,
+    );
+    return rows.map((row) => JSON.parse(row.data) as Stored<T>);
+  }
+
+  async first<T extends object = StoredRecord>(core: CoreOf<T>, condition: Condition, sort?: string): Promise<Stored<T> | undefined> {
+    return (await this.find(core, condition, { sort, limit: 1 }))[0];
+  }
+
+  /** How many records meet the condition, and how many of these meet each of the named ones. */
+  async count<Name extends string = never>(
+    core: AnyCore,
+    condition: Condition,
+    parts: Readonly<Record<Name, Condition>> = {} as Record<Name, Condition>,
+    seenBy?: number,
+  ): Promise<{ total: number } & Record<Name, number>> {
+    const sql = new SqlValues();
+    const paths = pathsOf(core, seenBy);
+    const names = Object.keys(parts) as Name[];
+    const columns = names.map((name, i) => `count(*) filter (where ${conditionSql(parts[name], paths, sql)})::int as c${i}`);
+    const where = conditionSql(condition, paths, sql);
+    const [row] = await this.#tx.query<Record<string, number>>(
+      `select ${['count(*)::int as total', ...columns].join(', ')} from records where collection = '${core.path}' and ${where}`,
+      sql.values,
+    );
+    return { total: row!['total'], ...Object.fromEntries(names.map((name, i) => [name, row![`c${i}`]])) } as never;
+  }
+
+  async insert<T extends object = StoredRecord>(core: CoreOf<T>, record: Partial<T> & { _id?: number }): Promise<Stored<T>> {
+    const id = record._id ?? (await this.nextId());
+    const stamp = { createdAt: this.#now, updatedAt: this.#now, created_by: this.#author, updated_by: this.#author };
+    const stored = { ...stamp, ...record, _id: id } as unknown as Stored<T>;
+    const values = this.#columns(core, stored);
+    const names = Object.keys(values);
+    await this.#tx.query(
+      `insert into records (collection, id, ${names.join(', ')}) values ('${core.path}', $1, ${names.map((_, i) => `$${i + 2}`).join(', ')})`,
+      [id, ...Object.values(values)],
+    );
+    this.#written(core.path, Number(values['enterprise_id']));
+    return stored;
+  }
+
+  /** Replaces the top-level fields that `changes` names and keeps the others; `undefined` removes a field. */
+  async update<T extends object = StoredRecord>(core: CoreOf<T>, id: number, changes: Partial<T>): Promise<Stored<T>> {
+    const before = await this.#read(core, id, ' for update');
+    if (!before) throw new Error(`No record ${id} in ${core.path}`);
+    const stored = { ...before, updated_by: this.#author, ...changes, _id: before._id, updatedAt: this.#now } as Stored<T>;
+    const values = this.#columns(core, stored);
+    await this.#tx.query(
+      `update records set ${Object.keys(values).map((name, i) => `${name} = $${i + 2}`).join(', ')} where collection = '${core.path}' and id = $1`,
+      [id, ...Object.values(values)],
+    );
+    this.#written(core.path, Number(values['enterprise_id']));
+    return stored;
+  }
+
+  async remove(core: AnyCore, id: number): Promise<void> {
+    const rows = await this.#tx.query<{ enterprise_id: number }>(
+      `delete from records where collection = '${core.path}' and id = $1 returning enterprise_id`,
+      [id],
+    );
+    for (const row of rows) this.#written(core.path, Number(row.enterprise_id));
+  }
+
+  async nextId(): Promise<number> {
+    const [row] = await this.#tx.query<{ id: number }>(`select nextval('record_ids')::int as id`);
+    return row!.id;
+  }
+
+  async #read<T extends object = StoredRecord>(core: CoreOf<T>, id: number, lock: string): Promise<Stored<T> | undefined> {
+    const [row] = await this.#tx.query<{ data: string }>(
+      `select data from records where collection = '${core.path}' and id = $1${lock}`,
+      [id],
+    );
+    return row && (JSON.parse(row.data) as Stored<T>);
+  }
+
+  #columns(core: AnyCore, record: object): Record<string, SqlValue> {
+    const owner = (record as { enterprise?: { enterprise_id?: number } }).enterprise?.enterprise_id;
+    return {
+      enterprise_id: Number(owner ?? 0),
+      updated_at: (record as StoredRecord).updatedAt.toLowerCase(),
+      ...keysOf(core, record),
+      search: searchTextOf(core, record),
+      data: JSON.stringify(record),
+    };
+  }
+}

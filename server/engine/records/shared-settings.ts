@@ -1,0 +1,44 @@
+import type { AnyCore } from '../../../domain/records/record-core.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import { badRequest, notAllowed } from '../http/refusal.ts';
+import type { Collection } from './collection.ts';
+
+/** One enterprise's settings of a record that all share; what it has not set is as the record says. */
+type Settings = { enterprise: EnterpriseRef } & Record<string, unknown>;
+type SharedRecord = { enterprise: EnterpriseRef; enterprises?: Settings[] } & Record<string, unknown>;
+
+const settingsOf = (record: SharedRecord, enterpriseId: number) =>
+  record.enterprises?.find((entry) => entry.enterprise.enterprise_id === enterpriseId);
+
+/** The record as one enterprise sees it; the reply names that enterprise's settings only. */
+export function asSeenBy<T extends object>(core: AnyCore, stored: T, enterprise: EnterpriseRef): T {
+  const record = stored as unknown as SharedRecord;
+  const own = settingsOf(record, enterprise.enterprise_id);
+  const fields = core.perEnterprise ?? [];
+  const settings = Object.fromEntries(fields.map((field) => [field, own?.[field] ?? record[field]]));
+  const seen = { ...settings, enterprise };
+  return { ...record, ...settings, enterprise: record.enterprise, enterpriseObj: seen, enterprises: seen } as unknown as T;
+}
+
+/** What a change by an enterprise other than the owner leads to: only its own settings, as far as the record lets it. */
+export function changeSettings(
+  collection: Collection,
+  stored: object,
+  changes: Readonly<Record<string, unknown>>,
+  enterprise: EnterpriseRef,
+): object {
+  const record = stored as SharedRecord;
+  const before = settingsOf(record, enterprise.enterprise_id);
+  const switches = record['non_zero_enterprise_settings'] as Record<string, boolean> | undefined;
+  const settings: Record<string, unknown> = { ...before };
+  for (const field of collection.core.perEnterprise ?? []) {
+    const value = changes[field];
+    if (value === undefined || JSON.stringify(value) === JSON.stringify(before?.[field] ?? record[field])) continue;
+    const needed = (collection.settingSwitches as Record<string, string> | undefined)?.[field];
+    if (needed && !switches?.[needed]) throw notAllowed('The platform keeps this setting');
+    settings[field] = value;
+  }
+  if (!Object.keys(settings).length) throw badRequest('Nothing to change');
+  const others = (record.enterprises ?? []).filter((entry) => entry !== before);
+  return { enterprises: [...others, { ...settings, enterprise }] };
+}

@@ -1,0 +1,144 @@
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { EnterpriseRef, LanguageTranslationEntry, StoredRecord } from '../../../domain/records/references.ts';
+import { badRequest, duplicate, notAllowed, notFound } from '../http/refusal.ts';
+import { isPlatform, mayActIn } from '../session/caller.ts';
+import type { Work } from '../work.ts';
+import { checkWritable, enterpriseIdOf } from './access.ts';
+import { cleanBody, isObject } from './clean-body.ts';
+import type { Collection, Draft, UploadedFile } from './collection.ts';
+import type { Condition } from './conditions.ts';
+import { present } from './present-records.ts';
+import { enterpriseOf } from './read-records.ts';
+import { changeSettings } from './shared-settings.ts';
+import { storeUploads } from './uploads.ts';
+
+type Fields = Record<string, unknown>;
+
+/** The enterprise that a body names, when the caller may act there; else the one signed in to. */
+async function namedEnterprise(body: unknown, work: Work): Promise<EnterpriseRef> {
+  const named = isObject(body) ? valueAt(body, 'enterprise.enterprise_id') : undefined;
+  if (named === undefined || named === null || named === '') return work.caller.enterprise;
+  const id = Number(named);
+  if (!Number.isSafeInteger(id)) throw badRequest('Not an enterprise');
+  if (!mayActIn(work.caller, id)) throw notAllowed();
+  return enterpriseOf(work, id);
+}
+
+/** Switching a record on or off is a right of its own, apart from editing it. */
+function rightsFor(changes: Fields): RightsField[] {
+  const names = Object.keys(changes).filter((name) => !name.startsWith('reason_'));
+  const status = valueAt(changes, 'status.lookup_name');
+  if (!names.length || !names.every((name) => name === 'is_enabled' || name === 'status')) return ['EDIT'];
+  const off = status === undefined ? changes['is_enabled'] === false : status !== 'ACTIVE';
+  return [off ? 'INACTIVATE' : 'ACTIVATE', 'EDIT'];
+}
+
+async function refuseDuplicates(collection: Collection, record: object, enterpriseId: number, work: Work, id?: number) {
+  for (const paths of collection.core.unique ?? []) {
+    const values = paths.map((path) => valueAt(record, path));
+    if (values.every((value) => value === undefined || value === null || value === '')) continue;
+    const same: Condition[] = paths.map((path, i) => ({ path, is: (values[i] ?? '') as string | number }));
+    const known = values.every((value) => value !== undefined && value !== null) ? same : same.filter((_, i) => values[i] != null);
+    const owner: Condition = { path: 'enterprise.enterprise_id', is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId };
+    const twins = await work.records.find<StoredRecord>(collection.core, { all: [owner, ...known] }, { limit: 2 });
+    if (twins.some((twin) => twin._id !== id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null))))
+      throw duplicate();
+  }
+}
+
+/** Gives new translations an id, stamps the changed ones and drops those named as deleted. */
+async function keepTranslations(draft: Fields, work: Work, before?: object): Promise<void> {
+  const deleted = draft['deleted_translation_ids'];
+  delete draft['deleted_translation_ids'];
+  const entries = draft['language_translations'] as LanguageTranslationEntry[] | undefined;
+  if (!Array.isArray(entries)) return;
+  const stored = new Map(
+    ((before as { language_translations?: LanguageTranslationEntry[] } | undefined)?.language_translations ?? []).map(
+      (entry) => [entry._id, entry],
+    ),
+  );
+  const kept: LanguageTranslationEntry[] = [];
+  for (const entry of entries) {
+    if (entry._id !== undefined && Array.isArray(deleted) && deleted.map(Number).includes(Number(entry._id))) continue;
+    const { is_enabled_value, language_name_value, updated_by_value, updatedAt, updated_by, ...texts } = entry;
+    const old = stored.get(entry._id);
+    const { updatedAt: oldDate, updated_by: oldPerson, ...oldTexts } = old ?? {};
+    const same = old && JSON.stringify({ ...oldTexts, ...texts }) === JSON.stringify(oldTexts);
+    kept.push({
+      ...(texts as LanguageTranslationEntry),
+      _id: old?._id ?? (await work.records.nextId()),
+      updatedAt: same ? oldDate : work.now.toISOString(),
+      updated_by: same ? oldPerson : work.caller.person,
+    });
+  }
+  draft['language_translations'] = kept;
+}
+
+const merge = (stored: unknown, change: unknown): unknown =>
+  isObject(stored) && isObject(change)
+    ? { ...stored, ...Object.fromEntries(Object.entries(change).map(([name, value]) => [name, merge(stored[name], value)])) }
+    : change;
+
+async function reply(collection: Collection, stored: StoredRecord, work: Work, enterprise: EnterpriseRef): Promise<object> {
+  return (await present(collection, [stored], work, enterprise))[0]!;
+}
+
+export async function createRecord(
+  collection: Collection,
+  body: unknown,
+  files: readonly UploadedFile[],
+  work: Work,
+): Promise<object> {
+  const enterprise = collection.scope === 'platform' ? await enterpriseOf(work, 0) : await namedEnterprise(body, work);
+  await checkWritable(collection, work, ['CREATE'], enterprise.enterprise_id);
+  const draft = await cleanBody(collection.core, body, collection.owned ?? [], true);
+  Object.assign(draft, { ...collection.defaults?.(work), ...draft, enterprise });
+  await keepTranslations(draft, work);
+  await storeUploads(collection.core, draft, files, enterprise.enterprise_id, work);
+  await collection.beforeWrite?.(draft as Draft<StoredRecord>, work);
+  await refuseDuplicates(collection, draft, enterprise.enterprise_id, work);
+  const stored = await work.records.insert<StoredRecord>(collection.core, draft);
+  await collection.afterWrite?.(stored, work);
+  return reply(collection, stored, work, enterprise);
+}
+
+/** Changes the fields that the body names and keeps all others. */
+export async function changeRecord(
+  collection: Collection,
+  id: number,
+  body: unknown,
+  files: readonly UploadedFile[],
+  work: Work,
+): Promise<object> {
+  const before = await work.records.get<StoredRecord>(collection.core, id);
+  if (!before) throw notFound();
+  const owner = enterpriseIdOf(before);
+  const shared = collection.scope === 'shared';
+  const enterprise = await (shared ? namedEnterprise(body, work) : enterpriseOf(work, owner));
+  if (shared && owner !== 0 && owner !== enterprise.enterprise_id && !isPlatform(work.caller)) throw notFound();
+  const changes = await cleanBody(collection.core, body, collection.owned ?? [], false);
+  await checkWritable(collection, work, rightsFor(changes), shared ? enterprise.enterprise_id : owner, before);
+  await keepTranslations(changes, work, before);
+  await storeUploads(collection.core, changes, files, owner, work, before);
+  for (const field of collection.deep ?? []) if (field in changes) changes[field] = merge(before[field as never], changes[field]);
+  await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, before);
+  await refuseDuplicates(collection, { ...before, ...changes }, owner, work, id);
+  const own = !shared || owner === enterprise.enterprise_id;
+  const stored = await work.records.update<StoredRecord>(
+    collection.core,
+    id,
+    own ? changes : changeSettings(collection, before, changes, enterprise),
+  );
+  await collection.afterWrite?.(stored, work, before);
+  return reply(collection, stored, work, enterprise);
+}
+
+export async function removeRecord(collection: Collection, id: number, work: Work): Promise<object> {
+  const record = await work.records.get<StoredRecord>(collection.core, id);
+  if (!record) throw notFound();
+  await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);
+  await collection.beforeRemove?.(record, work);
+  await work.records.remove(collection.core, id);
+  return { _id: id };
+}

@@ -1,0 +1,34 @@
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { pageSettingFieldsEnum, type RightsField } from '../../../domain/constants/rights.ts';
+import { grants, type RoleRightsByPageJson } from '../../../domain/rights/page-rights.ts';
+import { isPlatform, type Caller } from './caller.ts';
+
+/** Gives the page rights of a role, as the app reads them from the published files. */
+export type RightsSource = (enterpriseId: number, role: string, userTypes: readonly number[]) => Promise<RoleRightsByPageJson>;
+
+/** Answers whether a caller may do something on a page, from the same rights that the app shows its buttons by. */
+export class Rights {
+  readonly #source: RightsSource;
+  #known = new Map<string, Promise<RoleRightsByPageJson>>();
+
+  constructor(source: RightsSource) {
+    this.#source = source;
+  }
+
+  async can(caller: Caller, page: PageKind, field: RightsField, enterpriseId = caller.enterprise.enterprise_id): Promise<boolean> {
+    if (!caller.role) return false;
+    const home = isPlatform(caller) ? 0 : enterpriseId;
+    const key = `${home}/${caller.role}/${caller.userTypes.join()}`;
+    let rights = this.#known.get(key);
+    if (!rights) {
+      rights = this.#source(home, caller.role, caller.userTypes);
+      this.#known.set(key, rights);
+    }
+    return grants(await rights, page, pageSettingFieldsEnum[field]);
+  }
+
+  /** Called whenever rights or user types have changed. */
+  forget(): void {
+    this.#known = new Map();
+  }
+}

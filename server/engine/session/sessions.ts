@@ -1,0 +1,117 @@
+import { enterprise } from '../../../domain/tenants/enterprise.ts';
+import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
+import { userAccount, type UserAccount } from '../../../domain/users/user-account.ts';
+import { userProfile, type UserProfile } from '../../../domain/users/user-profile.ts';
+import type { Queryable } from '../database/database.ts';
+import { Records, type Stored } from '../records/records.ts';
+import type { Caller } from './caller.ts';
+import { fingerprint, newToken } from './secrets.ts';
+
+const DAY = 86_400_000;
+const IDLE_DAYS = { member: 30, guest: 1 };
+
+export const accountIdOf = (profile: UserProfile): number =>
+  Number(typeof profile.user_id === 'object' ? profile.user_id._id : profile.user_id);
+
+export const personOf = (profile: Stored<UserProfile>, account: UserAccount | undefined): PersonRef => ({
+  _id: profile._id,
+  user_profile_id: profile._id,
+  user_id: accountIdOf(profile),
+  f_name: profile.f_name,
+  l_name: profile.l_name,
+  user_image_path: profile.alternative_user_image_path || account?.user_image_path,
+  user_image_name: profile.alternative_user_image_name || account?.user_image_name,
+});
+
+export const enterpriseRefOf = (record: { _id: number; enterprise_name: string; short_name: string }): EnterpriseRef => ({
+  enterprise_id: record._id,
+  enterprise_name: record.enterprise_name,
+  short_name: record.short_name,
+});
+
+/** Who is signed in. A session belongs to one profile, that is to one person in one enterprise. */
+export class Sessions {
+  #callers = new Map<string, Caller>();
+
+  /** `enterpriseId` may differ from the profile's own: administrators also work in the enterprises below theirs. */
+  async open(tx: Queryable, profileId: number, enterpriseId: number, now: Date, guest = false, loginId?: number): Promise<string> {
+    const token = newToken();
+    const days = guest ? IDLE_DAYS.guest : IDLE_DAYS.member;
+    await tx.query('insert into sessions values ($1, $2, $3, $4, $5, $6)', [
+      fingerprint(token),
+      profileId,
+      enterpriseId,
+      loginId ?? null,
+      new Date(now.getTime() + days * DAY),
+      days,
+    ]);
+    return token;
+  }
+
+  async caller(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
+    const id = fingerprint(token);
+    const [session] = await db.query<{ profile_id: number; enterprise_id: number; expires_at: Date; idle_days: number }>(
+      'select profile_id::int as profile_id, enterprise_id::int as enterprise_id, expires_at, idle_days from sessions where token_hash = $1',
+      [id],
+    );
+    if (!session || new Date(session.expires_at) <= now) return undefined;
+    const until = now.getTime() + session.idle_days * DAY;
+    if (until - new Date(session.expires_at).getTime() > DAY / 24)
+      await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
+    let caller = this.#callers.get(id);
+    if (!caller) {
+      caller = await this.#load(db, id, session.profile_id, session.enterprise_id, now);
+      if (caller) this.#callers.set(id, caller);
+    }
+    return caller;
+  }
+
+  /** Whose session a token belongs to, also when it has run out since the given time. */
+  async lately(db: Queryable, token: string, since: Date): Promise<{ profile_id: number; enterprise_id: number } | undefined> {
+    const [session] = await db.query<{ profile_id: number; enterprise_id: number }>(
+      'select profile_id::int as profile_id, enterprise_id::int as enterprise_id from sessions where token_hash = $1 and expires_at > $2',
+      [fingerprint(token), since],
+    );
+    return session;
+  }
+
+  async close(tx: Queryable, sessionId: string): Promise<void> {
+    await tx.query('delete from sessions where token_hash = $1', [sessionId]);
+    this.#callers.delete(sessionId);
+  }
+
+  async closeAllOf(tx: Queryable, profileIds: readonly number[]): Promise<void> {
+    await tx.query('delete from sessions where profile_id = any($1::bigint[])', [profileIds]);
+    this.forget();
+  }
+
+  /** Called whenever people, their roles or enterprises have changed. */
+  forget(): void {
+    this.#callers = new Map();
+  }
+
+  async #load(db: Queryable, sessionId: string, profileId: number, enterpriseId: number, now: Date): Promise<Caller | undefined> {
+    const records = new Records(db, now, undefined, () => undefined);
+    const profile = await records.get(userProfile, profileId);
+    if (!profile || profile.is_enabled === false) return undefined;
+    const [home, account, memberships, children] = await Promise.all([
+      records.get(enterprise, enterpriseId),
+      records.get(userAccount, accountIdOf(profile)),
+      records.find(userProfile, { path: 'user_id', is: accountIdOf(profile) }),
+      records.find(enterprise, { path: 'parent_enterprise_id._id', is: enterpriseId }),
+    ]);
+    if (!home) return undefined;
+    const member = memberships.filter((other) => other.status?.lookup_name === 'ACTIVE').map((other) => other.enterprise.enterprise_id);
+    const role = profile.user_role.lookup_name;
+    return {
+      sessionId,
+      profileId,
+      userId: accountIdOf(profile),
+      person: personOf(profile, account),
+      enterprise: enterpriseRefOf(home),
+      role,
+      userTypes: profile.user_types?.map((type) => Number(type.user_type_id)) ?? [],
+      enterprises: new Set([home._id, ...(role === 'GUEST_USER' ? [] : [...member, ...children.map((child) => child._id)])]),
+    };
+  }
+}

@@ -1,0 +1,63 @@
+import type { Server as HttpServer } from 'node:http';
+import { Server as SocketServer, type Socket } from 'socket.io';
+import type { Server } from '../server.ts';
+import { isGuest, type Caller } from '../session/caller.ts';
+import type { SocketEvent } from './socket-event.ts';
+
+export interface Connection {
+  /** What the events of this connection remember between each other. */
+  readonly memory: Map<string, unknown>;
+}
+
+const profileRoom = (profileId: number) => `profile:${profileId}`;
+const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
+
+/**
+ * Sends named events to people. A connection joins only the rooms of its own profile and enterprise: what callers call
+ * a room is an event's name, and who receives it is decided when it is sent.
+ */
+export class SocketHub {
+  readonly #io: SocketServer;
+
+  constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
+    this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: 1_000_000 });
+    this.#io.use(async (socket, next) => {
+      const token = String(socket.handshake.query['token'] ?? '');
+      const caller = token && (await server.sessions.caller(server.database, token, new Date()));
+      if (!caller) return next(new Error('Not signed in'));
+      socket.data.caller = caller;
+      next();
+    });
+    this.#io.on('connection', (socket: Socket) => {
+      const caller = socket.data.caller as Caller;
+      const connection: Connection = { memory: new Map() };
+      void socket.join([profileRoom(caller.profileId), enterpriseRoom(caller.enterprise.enterprise_id)]);
+      for (const { event, guests, receive } of events)
+        socket.on(event, async (payload: unknown) => {
+          if (isGuest(caller) && !guests) return;
+          try {
+            await receive(payload, caller, connection, server);
+          } catch (error) {
+            server.log(`socket ${event}`, error);
+          }
+        });
+    });
+  }
+
+  toProfiles(profileIds: readonly number[], event: string, payload: unknown): void {
+    if (profileIds.length) this.#io.to(profileIds.map(profileRoom)).emit(event, payload);
+  }
+
+  toEnterprise(enterpriseId: number, event: string, payload: unknown): void {
+    this.#io.to(enterpriseRoom(enterpriseId)).emit(event, payload);
+  }
+
+  /** Ends the connections of people whose sessions are over. */
+  disconnect(profileIds: readonly number[]): void {
+    for (const id of profileIds) this.#io.in(profileRoom(id)).disconnectSockets(true);
+  }
+
+  async close(): Promise<void> {
+    await this.#io.close();
+  }
+}

@@ -1,0 +1,74 @@
+import { randomBytes } from 'node:crypto';
+import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { loadAreas } from './areas.ts';
+import { joinTransactions } from './database/current-transaction.ts';
+import type { Database } from './database/database.ts';
+import { openEmbeddedDatabase } from './database/embedded.ts';
+import { prepareDatabase } from './database/schema.ts';
+import { createHttpServer } from './http/http-server.ts';
+import { prepareKeys } from './records/record-keys.ts';
+import { registerPages } from './pages/register-pages.ts';
+import { phoneLinesFrom } from './records/list-view-lines.ts';
+import { setDemoPassword, type DemoAccounts } from './seeds/demo-accounts.ts';
+import { sowSeeds } from './seeds/sow.ts';
+import { Server } from './server.ts';
+import { rightsFromRecords } from './session/role-rights-source.ts';
+import type { Settings } from './settings.ts';
+import { SocketHub } from './sockets/socket-hub.ts';
+
+export interface RunningServer {
+  readonly server: Server;
+  readonly address: string;
+  /** The demo accounts, when their password was set at this start. */
+  readonly accounts?: DemoAccounts;
+  close(): Promise<void>;
+}
+
+async function openDatabase(settings: Settings): Promise<Database> {
+  if (!settings.databaseUrl) return joinTransactions(await openEmbeddedDatabase(join(settings.dataFolder, 'database')));
+  const { openPostgres } = await import('./database/postgres.ts');
+  return joinTransactions(await openPostgres(settings.databaseUrl));
+}
+
+/** Made once and kept with the data, readable by the server's user only. */
+async function signingKey(folder: string): Promise<string> {
+  const file = join(folder, 'signing-key');
+  try {
+    return await readFile(file, 'utf8');
+  } catch {
+    const key = randomBytes(32).toString('base64url');
+    await writeFile(file, key, { mode: 0o600 });
+    return key;
+  }
+}
+
+export async function startServer(settings: Settings): Promise<RunningServer> {
+  await mkdir(join(settings.dataFolder, 'public', 'assets', 'enterprises'), { recursive: true });
+  const [database, areas] = await Promise.all([openDatabase(settings), loadAreas(fileURLToPath(new URL('..', import.meta.url)))]);
+  await prepareDatabase(database);
+  await prepareKeys(database, areas.all('collection').map((collection) => collection.core));
+
+  const server = new Server(settings, database, areas, await signingKey(settings.dataFolder), rightsFromRecords(database));
+  server.phoneLines = phoneLinesFrom(server);
+  await sowSeeds(server, (order) => order < 10);
+  await registerPages(server);
+  await sowSeeds(server, (order) => order >= 10);
+  const accounts = await setDemoPassword(server);
+  await server.publisher.start();
+
+  const http = await createHttpServer(server);
+  server.sockets = new SocketHub(http.server, server, areas.all('socket'));
+  const address = await http.listen({ port: settings.port, host: settings.host });
+  server.startJobs();
+  return {
+    server,
+    address,
+    accounts,
+    close: async () => {
+      await server.close();
+      await http.close();
+    },
+  };
+}

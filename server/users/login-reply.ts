@@ -1,0 +1,93 @@
+import { configOption } from '../../domain/config/config-option.ts';
+import { enterprise } from '../../domain/tenants/enterprise.ts';
+import type { LoginReplyBody } from '../../domain/users/login.ts';
+import { loginHistory } from '../../domain/users/login-history.ts';
+import { userAccount } from '../../domain/users/user-account.ts';
+import type { UserProfile } from '../../domain/users/user-profile.ts';
+import { notFound } from '../engine/http/refusal.ts';
+import type { Stored } from '../engine/records/records.ts';
+import { accountIdOf, enterpriseRefOf, personOf } from '../engine/session/sessions.ts';
+import type { Work } from '../engine/work.ts';
+import { withoutSecrets } from '../config/option-secrets.ts';
+import { callToken } from './call-token.ts';
+
+export interface SignIn {
+  /** Where the person works now, when it is not the profile's own enterprise. */
+  readonly enterpriseId?: number;
+  readonly origin: string;
+  readonly ip: string;
+  readonly guest?: boolean;
+  /** What the app told about the device. */
+  readonly device?: Record<string, unknown>;
+}
+
+const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, 200) : '');
+
+/** Opens a session for a profile, notes the sign-in, and tells the app all that it keeps about the person. */
+export async function signIn(work: Work, profile: Stored<UserProfile>, from: SignIn): Promise<LoginReplyBody & { replyToken: string }> {
+  const enterpriseId = from.enterpriseId ?? profile.enterprise.enterprise_id;
+  const [account, home, [general]] = await Promise.all([
+    work.records.get(userAccount, accountIdOf(profile)),
+    work.records.get(enterprise, enterpriseId),
+    work.records.find(configOption, {
+      all: [
+        { path: 'enterprise.enterprise_id', is: enterpriseId },
+        { path: 'configoption_name', is: 'generalSettings' },
+      ],
+    }),
+  ]);
+  if (!account || !home) throw notFound();
+  const now = work.now.toISOString();
+  const person = personOf(profile, account);
+  const history = from.guest
+    ? undefined
+    : await work.records.insert(loginHistory, {
+        enterprise: enterpriseRefOf(home),
+        user_profile: { ...person, user_account: account.user_account },
+        login_datetime: now,
+        ip_address: from.ip,
+        device: text(from.device?.['device']),
+        os: text(from.device?.['os']),
+        browser: text(from.device?.['browser']),
+        browser_version: text(from.device?.['browser_version']),
+      });
+  const token = await work.server.sessions.open(work.tx, profile._id, enterpriseId, work.now, from.guest, history?._id);
+  const lastActive = account.last_active ?? account.createdAt;
+  if (!from.guest) await work.records.update(userAccount, account._id, { last_active: now });
+  const types = profile.user_types ?? [];
+  const role = profile.user_role.lookup_name;
+  return {
+    replyToken: token,
+    user: {
+      user_id: account._id,
+      user_profile_id: profile._id,
+      user_account: account.user_account,
+      user_alias_name: account.user_alias_name ?? '',
+      f_name: profile.f_name,
+      l_name: profile.l_name,
+      user_image_path: person.user_image_path ?? '',
+      user_image_name: person.user_image_name ?? '',
+      mobile_number: account.mobile_number ?? '',
+      enterprise: {
+        _id: home._id,
+        ...enterpriseRefOf(home),
+        enterprise_image_path: home.enterprise_icon ? `${home.enterprise_icon_file_path}/${home.enterprise_icon}` : '',
+        parent_enterprise_id: home.parent_enterprise_id?._id,
+        allow_child_enterprises: home.allow_child_enterprises,
+      },
+      preferences: { ...home.preferences, ...account.preferences, ...profile.preferences },
+      generalsettings: { configoption_json: withoutSecrets((general?.configoption_json ?? {}) as Record<string, unknown>) },
+      user_role: profile.user_role,
+      user_types: types.map((type) => ({ ...type, user_type_id: Number(type.user_type_id) })),
+      userRoleAndTypeHistoryTypeIds: types.map((type) => Number(type.user_type_id)),
+      userRoleAndTypeHistoryObj: {
+        [role]: Object.fromEntries(types.map((type) => [type.user_type_id, { is_active: true }])),
+      },
+      last_active: lastActive,
+      createdAt: account.createdAt,
+    },
+    s3BucketUrl: from.origin,
+    s3Url: from.origin,
+    callToken: callToken(work, profile._id, `${profile.f_name} ${profile.l_name}`),
+  };
+}
