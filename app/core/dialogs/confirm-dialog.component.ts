@@ -1,0 +1,32 @@
+import { Component, inject } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogModule } from '@angular/material/dialog';
+import { TranslatePipe } from '@ngx-translate/core';
+
+export interface Question {
+  /** Keys or finished texts. */
+  readonly title?: string;
+  readonly text: string;
+  readonly yes?: string;
+  readonly no?: string;
+}
+
+@Component({
+  selector: 'app-confirm-dialog',
+  imports: [MatButtonModule, MatDialogModule, TranslatePipe],
+  template: `
+    @if (question.title) {
+      <h2 mat-dialog-title>{{ question.title | translate }}</h2>
+    }
+    <mat-dialog-content>{{ question.text | translate }}</mat-dialog-content>
+    <mat-dialog-actions align="end">
+      <button matButton [mat-dialog-close]="false">{{ question.no ?? 'COMMON_BUTTONS.BUTTON_NO' | translate }}</button>
+      <button matButton="filled" [mat-dialog-close]="true" cdkFocusInitial>
+        {{ question.yes ?? 'COMMON_BUTTONS.BUTTON_YES' | translate }}
+      </button>
+    </mat-dialog-actions>
+  `,
+})
+export class ConfirmDialogComponent {
+  readonly question = inject<Question>(MAT_DIALOG_DATA);
+}

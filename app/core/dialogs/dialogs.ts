@@ -1,0 +1,25 @@
+import { inject, Injectable, type Type } from '@angular/core';
+import { MatDialog, type MatDialogConfig } from '@angular/material/dialog';
+import { firstValueFrom } from 'rxjs';
+import type { Question } from './confirm-dialog.component.ts';
+
+/** Questions and popups. Their code is loaded when the first one opens. */
+@Injectable({ providedIn: 'root' })
+export class Dialogs {
+  readonly #dialog = inject(MatDialog);
+
+  /** True only for a clear yes: closing the dialog in any other way is a no. */
+  async confirm(question: Question | string): Promise<boolean> {
+    const { ConfirmDialogComponent } = await import('./confirm-dialog.component.ts');
+    const data: Question = typeof question === 'string' ? { text: question } : question;
+    return (await this.open<boolean>(ConfirmDialogComponent, { data, width: '420px' })) === true;
+  }
+
+  open<Result>(component: Type<unknown>, config?: MatDialogConfig): Promise<Result | undefined> {
+    return firstValueFrom(this.#dialog.open<unknown, unknown, Result>(component, { maxWidth: '96vw', ...config }).afterClosed());
+  }
+
+  closeAll(): void {
+    this.#dialog.closeAll();
+  }
+}

@@ -1,0 +1,23 @@
+import { Injectable } from '@angular/core';
+import { Subject, type Subscription } from 'rxjs';
+
+/** Named topics without memory: who subscribes later does not hear what was said before. */
+@Injectable({ providedIn: 'root' })
+export class EventBusService {
+  readonly #channels = new Map<string, Subject<unknown>>();
+
+  subscribe<T = unknown>(topic: string, handler: (data: T) => void): Subscription {
+    let channel = this.#channels.get(topic);
+    if (!channel) this.#channels.set(topic, (channel = new Subject()));
+    return channel.subscribe((data) => handler(data as T));
+  }
+
+  publish(topic: string, data?: unknown): void {
+    this.#channels.get(topic)?.next(data);
+  }
+
+  destroy(topic: string): void {
+    this.#channels.get(topic)?.complete();
+    this.#channels.delete(topic);
+  }
+}

@@ -1,0 +1,77 @@
+import { Injectable } from '@angular/core';
+import type { ActivatedRouteSnapshot, DetachedRouteHandle, RouteReuseStrategy } from '@angular/router';
+
+/** A kept page is only set aside: no lifecycle hook fires, so one that ticks or listens is told here. */
+export interface KeptPage {
+  left?(): void;
+  entered?(): void;
+}
+
+type Handle = DetachedRouteHandle & { componentRef?: { instance: KeptPage; destroy(): void } };
+
+const segments = (route: ActivatedRouteSnapshot) => route.url.map((segment) => segment.path).join('/');
+
+/** The whole way to a page, and "////" before the pages shown inside it. */
+export function routeKey(route: ActivatedRouteSnapshot): string {
+  const path = route.pathFromRoot.map(segments).join('/');
+  const below: string[] = [];
+  for (let child = route.firstChild; child; child = child.firstChild) below.push(segments(child));
+  return `${path}////${below.join('/')}`;
+}
+
+/**
+ * Keeps pages that say `keep: true` in their route data (lists and feeds) as they were left. Other parts of the app drop
+ * them by a text that their key contains.
+ */
+@Injectable({ providedIn: 'root' })
+export class AppRouteReuseStrategy implements RouteReuseStrategy {
+  readonly #pages = new Map<string, Handle>();
+
+  shouldDetach(route: ActivatedRouteSnapshot): boolean {
+    return route.data['keep'] === true && route.component !== null;
+  }
+
+  store(route: ActivatedRouteSnapshot, handle: DetachedRouteHandle | null): void {
+    const key = routeKey(route);
+    if (!handle) {
+      this.#pages.delete(key);
+      return;
+    }
+    (handle as Handle).componentRef?.instance.left?.();
+    this.#pages.set(key, handle as Handle);
+  }
+
+  shouldAttach(route: ActivatedRouteSnapshot): boolean {
+    return this.#pages.has(routeKey(route));
+  }
+
+  retrieve(route: ActivatedRouteSnapshot): DetachedRouteHandle | null {
+    const handle = this.#pages.get(routeKey(route)) ?? null;
+    if (handle) queueMicrotask(() => handle.componentRef?.instance.entered?.());
+    return handle;
+  }
+
+  /** The same record's page stays; another record of the same kind gets a page of its own. */
+  shouldReuseRoute(future: ActivatedRouteSnapshot, current: ActivatedRouteSnapshot): boolean {
+    if (future.routeConfig !== current.routeConfig) return false;
+    return future.routeConfig?.children !== undefined || future.routeConfig?.loadChildren !== undefined || segments(future) === segments(current);
+  }
+
+  clearModuleRouteCache(text: string): void {
+    this.#drop((key) => key.includes(text));
+  }
+  clearAllRoutesCache(): void {
+    this.#drop(() => true);
+  }
+  clearModuleRoutesCacheExceptToBeCachedRoute(text: string, kept: string): void {
+    this.#drop((key) => key.includes(text) && !key.includes(kept));
+  }
+
+  #drop(which: (key: string) => boolean): void {
+    for (const [key, handle] of this.#pages)
+      if (which(key)) {
+        this.#pages.delete(key);
+        handle.componentRef?.destroy();
+      }
+  }
+}

@@ -1,0 +1,37 @@
+import { inject, Injectable } from '@angular/core';
+import { MatSnackBar } from '@angular/material/snack-bar';
+import { TranslateService } from '@ngx-translate/core';
+
+const SUCCESS_MS = 3000;
+const WARNING_MS = 5000;
+
+/** Short notices, which stay on when the page that showed them is left. */
+@Injectable({ providedIn: 'root' })
+export class UiUtilsService {
+  readonly #bar = inject(MatSnackBar);
+  readonly #translate = inject(TranslateService);
+
+  /** A translation key, or a text that is already translated. */
+  displaytoastMessage(message: string): void {
+    this.#show(message, 'notice-success', SUCCESS_MS);
+  }
+  displayWarningMessage(message: string): void {
+    this.#show(message, 'notice-warning', WARNING_MS);
+  }
+  displayCallOrangeMessage(message: string): void {
+    this.#show(message, 'notice-call', WARNING_MS);
+  }
+  dismissToastMessage(): void {
+    this.#bar.dismiss();
+  }
+
+  #show(message: string, panelClass: string, duration: number): void {
+    if (!message) return;
+    this.#bar.open(this.#translate.instant(message) as string, undefined, {
+      duration,
+      panelClass,
+      politeness: panelClass === 'notice-success' ? 'polite' : 'assertive',
+      verticalPosition: 'top',
+    });
+  }
+}

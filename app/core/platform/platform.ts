@@ -1,0 +1,74 @@
+import { Injectable } from '@angular/core';
+import { Capacitor } from '@capacitor/core';
+
+export type PlatformName = 'ios' | 'android' | 'ipad' | 'iphone' | 'tablet' | 'phone' | 'desktop';
+
+const agent = () => navigator.userAgent;
+
+/** What the app runs on. All device features go through this folder; in a browser each has a version that works there. */
+@Injectable({ providedIn: 'root' })
+export class Platform {
+  /** Resolves when device features can be used. */
+  ready(): Promise<void> {
+    return Promise.resolve();
+  }
+
+  /** In a desktop or mobile browser, rather than as the installed app. */
+  isBrowserApp(): boolean {
+    return !Capacitor.isNativePlatform();
+  }
+
+  is(name: PlatformName): boolean {
+    switch (name) {
+      case 'android':
+        return Capacitor.getPlatform() === 'android' || /android/i.test(agent());
+      case 'ios':
+        return Capacitor.getPlatform() === 'ios' || /iphone|ipad|ipod/i.test(agent());
+      case 'ipad':
+        return /ipad/i.test(agent());
+      case 'iphone':
+        return /iphone/i.test(agent());
+      case 'tablet':
+        return /ipad|tablet|android(?!.*mobile)/i.test(agent());
+      case 'phone':
+        return /iphone|ipod|android.*mobile/i.test(agent());
+      case 'desktop':
+        return !this.is('android') && !this.is('ios');
+    }
+  }
+
+  /** A phone or tablet. */
+  isHandheld(): boolean {
+    return !this.is('desktop');
+  }
+
+  async exitApp(): Promise<void> {
+    if (this.isBrowserApp()) return;
+    const { App } = await import('@capacitor/app');
+    await App.exitApp();
+  }
+
+  /** Hands over each address that opens the app. */
+  async onOpenUrl(handler: (url: string) => void): Promise<void> {
+    if (this.isBrowserApp()) return;
+    const { App } = await import('@capacitor/app');
+    await App.addListener('appUrlOpen', ({ url }) => handler(url));
+  }
+
+  /** The hardware back button; `canGoBack` tells whether there is a page to return to. */
+  async onBackButton(handler: (canGoBack: boolean) => void): Promise<void> {
+    if (this.isBrowserApp()) return;
+    const { App } = await import('@capacitor/app');
+    await App.addListener('backButton', ({ canGoBack }) => handler(canGoBack));
+  }
+
+  async position(): Promise<{ longitude: number; latitude: number } | undefined> {
+    try {
+      const { Geolocation } = await import('@capacitor/geolocation');
+      const { coords } = await Geolocation.getCurrentPosition();
+      return { longitude: coords.longitude, latitude: coords.latitude };
+    } catch {
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,18 @@
+import type { ServerError } from '../../../domain/records/list-reply.ts';
+
+/** What callers read of a failed request; `status` is 0 when the server could not be reached. */
+export interface ApiError {
+  status: number;
+  error?: Partial<ServerError> | null;
+}
+
+/** Failures travel as text. Anything else that was thrown counts as a fault of the app itself. */
+export function parseApiError(failure: unknown): ApiError {
+  try {
+    const parsed = JSON.parse(String(failure)) as unknown;
+    if (parsed !== null && typeof parsed === 'object' && 'status' in parsed) return parsed as ApiError;
+  } catch {
+    // Not the text of a failed request.
+  }
+  return { status: 500 };
+}

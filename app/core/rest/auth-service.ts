@@ -1,0 +1,183 @@
+import { HttpClient, HttpHeaders, type HttpErrorResponse } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { catchError, lastValueFrom, Subject, Subscription, tap, throwError, type Observable } from 'rxjs';
+import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { API_END_POINT, environment } from '../environment.ts';
+import { EventBusService } from '../event-bus.ts';
+import { stored, storedObject } from '../local-storage.ts';
+import { SharedService } from '../shared-service.ts';
+import { RateLimiter } from './rate-limiter.ts';
+import { ResponseCache } from './response-cache.ts';
+
+type FileKind = 'image' | 'image/svg+xml' | 'html' | '' | undefined;
+
+/** Replies of one collection share a group: the address after its last "v1/", up to its query. */
+export function cacheGroup(url: string): string {
+  const version = url.lastIndexOf('v1/');
+  return url.slice(version < 0 ? 0 : version + 3).split('?')[0]!;
+}
+
+/** The one door through which the app reaches its server and the published files. */
+@Injectable({ providedIn: 'root' })
+export class AuthService {
+  readonly #http = inject(HttpClient);
+  readonly #cache = inject(ResponseCache);
+  readonly #notifier = inject(SharedService);
+  readonly apiEndPoint = inject(API_END_POINT);
+  readonly CACHETTLSEC = 100;
+  /** Paces writes only: a page that opens reads many things at once. */
+  readonly rateLimiter = new RateLimiter(5, 1000);
+  readonly datarefreshrate = storedObject<{ datarefreshrate: number }>(storageKeysEnum.CONFIG_JSON)?.datarefreshrate ?? 1;
+  /** The clients of the hosted sign-in service. */
+  readonly webAuth = { domain: environment.webauth.domain, clientID: environment.webauth.clientID };
+  readonly mobileAuth = {
+    domain: environment.mobileauth.domain,
+    clientID: environment.mobileauth.clientID,
+    packageIdentifier: environment.mobileauth.packageIdentifier,
+  };
+  userToken = stored(storageKeysEnum.TOKEN) ?? '';
+
+  /** Says that the server no longer knows the session. */
+  readonly sessionEnded = new Subject<void>();
+  readonly #lastWrites = new Map<string, number>();
+  #loaderWatch?: Subscription;
+
+  constructor() {
+    this.#cache.defaultSeconds = this.CACHETTLSEC;
+    inject(EventBusService).subscribe(eventTopicsEnum.Counts, () => (this.userToken = stored(storageKeysEnum.TOKEN) ?? ''));
+  }
+
+  /** When a collection was last written to from here, in milliseconds. */
+  lastWrite(collection: string): number {
+    return this.#lastWrites.get(collection) ?? 0;
+  }
+
+  getApiCall<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Observable<T> {
+    return this.getApiCallFromCache(path, force, _ignored, seconds);
+  }
+  getApiCallAsync<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Promise<T> {
+    return this.getApiCallFromCacheAsync(path, force, _ignored, seconds);
+  }
+
+  getApiCallFromCache<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Observable<T> {
+    const url = this.apiEndPoint + path;
+    if (!this.#cache.has(url)) this.#notifier.emitChangeLoadersV2(true);
+    const hide = () => this.#notifier.emitChangeLoadersV2(false);
+    this.#loaderWatch?.unsubscribe();
+    const watch = (this.#loaderWatch = new Subscription());
+    let first = true;
+    return this.#cachedRead<T>(url, force, seconds).pipe(
+      tap({
+        next: () => {
+          if (first && !watch.closed) hide();
+          first = false;
+        },
+        error: hide,
+      }),
+    );
+  }
+  async getApiCallFromCacheAsync<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Promise<T> {
+    const url = this.apiEndPoint + path;
+    if (!this.#cache.has(url)) this.#notifier.emitChangeLoadersV2(true);
+    try {
+      return await lastValueFrom(this.#cachedRead<T>(url, force, seconds));
+    } finally {
+      this.#notifier.emitChangeLoadersV2(false);
+    }
+  }
+
+  getApiCallWithOutToken<T>(path: string): Observable<T> {
+    return this.#http.get<T>(this.apiEndPoint + path).pipe(catchError((error) => this.#fail(error)));
+  }
+
+  postApiCall<T>(path: string, body: unknown): Observable<T> {
+    return this.#write('POST', path, body);
+  }
+  putApiCall<T>(path: string, body: unknown): Observable<T> {
+    return this.#write('PUT', path, body);
+  }
+  patchApiCall<T>(path: string, body: unknown): Observable<T> {
+    return this.#write('PATCH', path, body);
+  }
+  deleteApiCall<T>(path: string): Observable<T> {
+    return this.#write('DELETE', path);
+  }
+  patchApiCallWithoutToken<T>(path: string, body: unknown): Observable<T> {
+    return this.#write('PATCH', path, body, false);
+  }
+  /** Sign-ins and registrations, which have no token yet. */
+  postApiCallWithoutToken<T>(path: string, body: unknown): Observable<T> {
+    return this.#write('POST', path, body, false);
+  }
+
+  clearAllApiCache(): void {
+    this.#cache.clearAll();
+  }
+
+  getReport(fileName: string): Observable<Blob> {
+    const path = fileName.startsWith('static/') ? fileName : `static/${fileName}`;
+    return this.#http
+      .get(this.apiEndPoint + path, { headers: this.#tokenHeader(), responseType: 'blob' })
+      .pipe(catchError((error) => this.#fail(error)));
+  }
+  getStaticJSONFile<T>(path: string): Observable<T> {
+    return this.#file<T>((stored(storageKeysEnum.S3BUCKETURL) ?? this.apiEndPoint) + path);
+  }
+  getStaticApiCall<T>(path: string): Observable<T> {
+    return this.#http
+      .get<T>(this.apiEndPoint + path, { headers: this.#tokenHeader() })
+      .pipe(catchError((error) => this.#fail(error)));
+  }
+  getS3ApiCall<T>(path: string): Observable<T> {
+    return this.#file<T>((stored(storageKeysEnum.S3_URL) ?? '') + path);
+  }
+  getJSONFromS3Bucket<T>(path: string): Observable<T> {
+    return this.#file<T>((stored(storageKeysEnum.S3BUCKETURL) ?? '') + path);
+  }
+  getS3ApiCallAsync<T>(path: string): Promise<T> {
+    const inBucket = path.includes('.json') && stored(storageKeysEnum.S3BUCKETURL);
+    return lastValueFrom(inBucket ? this.getJSONFromS3Bucket<T>(path) : this.getS3ApiCall<T>(path));
+  }
+  getSyncApiCall<T>(path: string, kind?: FileKind): Observable<T> {
+    const bucket = path.includes('.json') ? stored(storageKeysEnum.S3BUCKETURL) : undefined;
+    const url = (bucket ?? stored(storageKeysEnum.S3_URL) ?? '') + path;
+    const responseType = kind === 'image' ? 'blob' : kind ? 'text' : 'json';
+    return this.#file<T>(url, responseType);
+  }
+
+  #cachedRead<T>(url: string, force: boolean, seconds = 0): Observable<T> {
+    const request = this.#http.get<T>(url, { headers: this.#tokenHeader() });
+    return this.#cache
+      .load(url, request, cacheGroup(url), seconds > 0 ? seconds : this.CACHETTLSEC, force ? 'all' : 'none')
+      .pipe(catchError((error) => this.#fail(error)));
+  }
+
+  #write<T>(method: string, path: string, body?: unknown, withToken = true): Observable<T> {
+    const request = this.#http.request<T>(method, this.apiEndPoint + path, {
+      body,
+      headers: withToken ? this.#tokenHeader() : undefined,
+    });
+    return this.rateLimiter.limit(request).pipe(
+      tap(() => this.#lastWrites.set(cacheGroup(path).split('/')[0]!, Date.now())),
+      catchError((error) => this.#fail(error)),
+    );
+  }
+
+  #file<T>(url: string, responseType: 'json' | 'text' | 'blob' = 'json'): Observable<T> {
+    return (this.#http.get(url, { responseType: responseType as 'json' }) as Observable<T>).pipe(
+      catchError((error) => this.#fail(error)),
+    );
+  }
+
+  #tokenHeader(): HttpHeaders {
+    const headers = new HttpHeaders();
+    return this.userToken ? headers.set(storageKeysEnum.TOKEN, this.userToken) : headers;
+  }
+
+  #fail(error: HttpErrorResponse): Observable<never> {
+    const refused = error.status === 401 && !(error.error as { code?: string } | null)?.code;
+    if (refused && this.userToken) this.sessionEnded.next();
+    return throwError(() => JSON.stringify(error));
+  }
+}

@@ -1,0 +1,90 @@
+import { inject, Injectable } from '@angular/core';
+import { lastValueFrom } from 'rxjs';
+import type { ListReply } from '../../../domain/records/list-reply.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
+import { AuthService } from './auth-service.ts';
+import { queryText, type QueryPart } from './query-text.ts';
+
+/** The files of a record, by the part that carries them; an empty text or nothing keeps the stored one. */
+export type RecordFiles = Readonly<Record<string, Blob | readonly (Blob | '' | undefined)[] | '' | undefined>>;
+
+/** The requests of one collection. A read after a write is always fresh, and gives the last value that comes in. */
+export class CollectionClient<T extends object> {
+  readonly #core: CoreOf<T>;
+  readonly #rest: AuthService;
+  readonly #reads = new Map<string, number>();
+
+  constructor(core: CoreOf<T>, rest: AuthService) {
+    this.#core = core;
+    this.#rest = rest;
+  }
+
+  list(query: readonly QueryPart[], force = false, seconds?: number): Promise<ListReply<T>> {
+    return this.#read(`?${queryText([['type', 'list'], ...query])}`, force, seconds);
+  }
+  pick<Option = { ID: number; NAME: string }>(query: readonly QueryPart[] = [], force = false): Promise<Option[]> {
+    return this.#read(`?${queryText([['type', 'drop'], ...query])}`, force);
+  }
+  /** A read that the collection offers by name. */
+  special<Reply>(type: string, query: readonly QueryPart[] = [], force = false): Promise<Reply> {
+    return this.#read(`?${queryText([['type', type], ...query])}`, force);
+  }
+  get(id: number | string, query: readonly QueryPart[] = [], force = false): Promise<T> {
+    const text = queryText(query);
+    return this.#read(`/${id}${text && `?${text}`}`, force);
+  }
+
+  create(record: object, files?: RecordFiles): Promise<T> {
+    return lastValueFrom(this.#rest.postApiCall<T>(this.#path(), this.#body(record, files)));
+  }
+  /** Fields that the record does not name keep their stored values. */
+  update(id: number | string, record: object, files?: RecordFiles): Promise<T> {
+    return lastValueFrom(this.#rest.putApiCall<T>(this.#path(`/${id}`), this.#body(record, files)));
+  }
+  patch(id: number | string, changes: object): Promise<T> {
+    return lastValueFrom(this.#rest.patchApiCall<T>(this.#path(`/${id}`), changes));
+  }
+  remove(id: number | string): Promise<{ _id: number }> {
+    return lastValueFrom(this.#rest.deleteApiCall(this.#path(`/${id}`)));
+  }
+  /** An operation of its own, on a record or on the collection. */
+  run<Reply>(action: string, body: object = {}, id?: number | string): Promise<Reply> {
+    return id === undefined
+      ? lastValueFrom(this.#rest.postApiCall<Reply>(this.#path(`?action=${action}`), body))
+      : lastValueFrom(this.#rest.patchApiCall<Reply>(this.#path(`/${id}?action=${action}`), body));
+  }
+
+  #path(rest = ''): string {
+    return `api/v1/${this.#core.path}${rest}`;
+  }
+
+  #read<Reply>(rest: string, force: boolean, seconds?: number): Promise<Reply> {
+    const path = this.#path(rest);
+    const stale = (this.#reads.get(path) ?? 0) <= this.#rest.lastWrite(this.#core.path);
+    this.#reads.set(path, Date.now());
+    return this.#rest.getApiCallAsync<Reply>(path, force || (stale && this.#rest.lastWrite(this.#core.path) > 0), '', seconds);
+  }
+
+  #body(record: object, files: RecordFiles | undefined): object {
+    if (!files) return record;
+    const form = new FormData();
+    form.append(this.#core.json ?? `${this.#core.path}Data`, JSON.stringify(record));
+    for (const [part, value] of Object.entries(files))
+      for (const file of Array.isArray(value) ? (value as readonly (Blob | '' | undefined)[]) : [value as Blob | '' | undefined])
+        form.append(part, file ?? '');
+    return form;
+  }
+}
+
+/** Hands out the client of a collection; all who ask for the same one share it. */
+@Injectable({ providedIn: 'root' })
+export class Collections {
+  readonly #rest = inject(AuthService);
+  readonly #clients = new Map<string, CollectionClient<never>>();
+
+  of<T extends object>(core: CoreOf<T>): CollectionClient<T> {
+    let client = this.#clients.get(core.path) as CollectionClient<T> | undefined;
+    if (!client) this.#clients.set(core.path, (client = new CollectionClient(core, this.#rest)) as CollectionClient<never>);
+    return client;
+  }
+}

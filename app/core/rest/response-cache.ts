@@ -1,0 +1,60 @@
+import { Injectable } from '@angular/core';
+import { Observable } from 'rxjs';
+
+interface Entry {
+  readonly value: unknown;
+  readonly group: string;
+  readonly until: number;
+}
+
+/** "none": a valid entry answers alone. "all": the entry answers first, and the request's reply follows it. */
+export type DelayMode = 'none' | 'all';
+
+/** Replies and pages' own copies, each with a group and a time to live in seconds. */
+@Injectable({ providedIn: 'root' })
+export class ResponseCache {
+  defaultSeconds = 100;
+  readonly #entries = new Map<string, Entry>();
+
+  has(key: string): boolean {
+    const entry = this.#entries.get(key);
+    return entry !== undefined && entry.until > Date.now();
+  }
+
+  get<T>(key: string): T | undefined {
+    return this.has(key) ? (this.#entries.get(key)!.value as T) : undefined;
+  }
+
+  set(key: string, value: unknown, group = '', seconds = this.defaultSeconds): void {
+    this.#entries.set(key, { value, group, until: Date.now() + seconds * 1000 });
+  }
+
+  remove(key: string): void {
+    this.#entries.delete(key);
+  }
+
+  clearGroup(group: string): void {
+    for (const [key, entry] of this.#entries) if (entry.group === group) this.#entries.delete(key);
+  }
+
+  clearAll(): void {
+    this.#entries.clear();
+  }
+
+  /** Delivers the entry, the reply of the request, or one after the other, as the mode says. Replies are kept. */
+  load<T>(key: string, request: Observable<T>, group: string, seconds: number, mode: DelayMode): Observable<T> {
+    return new Observable<T>((subscriber) => {
+      const known = this.has(key);
+      if (known) subscriber.next(this.get<T>(key)!);
+      if (known && mode === 'none') return subscriber.complete();
+      return request.subscribe({
+        next: (value) => {
+          this.set(key, value, group, seconds);
+          subscriber.next(value);
+        },
+        error: (error) => subscriber.error(error),
+        complete: () => subscriber.complete(),
+      });
+    });
+  }
+}
