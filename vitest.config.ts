@@ -1,0 +1,34 @@
+import { defineConfig } from 'vitest/config';
+
+const node = { environment: 'node', testTimeout: 20_000, hookTimeout: 60_000 } as const;
+
+export default defineConfig({
+  test: {
+    projects: [
+      { test: { ...node, name: 'server', include: ['domain/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'] } },
+      {
+        // Classes without templates: services, rules and engines. Pages are tried in the browser flows.
+        oxc: { decorator: { legacy: true } },
+        test: {
+          name: 'app',
+          include: ['app/**/*.test.ts'],
+          environment: 'jsdom',
+          setupFiles: ['app/test-injector.ts'],
+        },
+      },
+      {
+        test: {
+          ...node,
+          name: 'e2e',
+          include: ['e2e/**/*.test.ts'],
+          globalSetup: ['e2e/build-once.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 120_000,
+          // Each file has a server and a browser of its own: a few at once, when the other tests are done.
+          maxWorkers: 3,
+          sequence: { groupOrder: 1 },
+        },
+      },
+    ],
+  },
+});
