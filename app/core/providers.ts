@@ -6,7 +6,7 @@ import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { routes } from '../routes.ts';
 import { stored } from './local-storage.ts';
 import { AppRouteReuseStrategy } from './navigation/route-reuse.ts';
-import { TextLoader } from './texts.ts';
+import { TextLoader } from './texts/text-loader.ts';
 
 export const appProviders: ApplicationConfig = {
   providers: [

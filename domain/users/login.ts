@@ -17,7 +17,10 @@ export interface LoginUser {
     enterprise_image_path: string;
     parent_enterprise_id?: number;
     allow_child_enterprises: boolean;
+    enterprise_category?: LookupRef;
   };
+  /** The part that the person has in approvals, such as "HR_MANAGER". */
+  approver_role?: string;
   preferences: UserPreferences;
   generalsettings: { configoption_json: Record<string, unknown> };
   user_role: LookupRef;

@@ -74,6 +74,7 @@ export async function signIn(work: Work, profile: Stored<UserProfile>, from: Sig
         enterprise_image_path: home.enterprise_icon ? `${home.enterprise_icon_file_path}/${home.enterprise_icon}` : '',
         parent_enterprise_id: home.parent_enterprise_id?._id,
         allow_child_enterprises: home.allow_child_enterprises,
+        enterprise_category: home.enterprise_category,
       },
       preferences: { ...home.preferences, ...account.preferences, ...profile.preferences },
       generalsettings: { configoption_json: withoutSecrets((general?.configoption_json ?? {}) as Record<string, unknown>) },

@@ -1,8 +1,9 @@
-import { HttpClient, HttpHeaders, type HttpErrorResponse } from '@angular/common/http';
+import { HttpClient, HttpHeaders, type HttpErrorResponse, type HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { catchError, lastValueFrom, Subject, Subscription, tap, throwError, type Observable } from 'rxjs';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { LoginReplyBody } from '../../../domain/users/login.ts';
 import { API_END_POINT, environment } from '../environment.ts';
 import { EventBusService } from '../event-bus.ts';
 import { stored, storedObject } from '../local-storage.ts';
@@ -109,6 +110,16 @@ export class AuthService {
   /** Sign-ins and registrations, which have no token yet. */
   postApiCallWithoutToken<T>(path: string, body: unknown): Observable<T> {
     return this.#write('POST', path, body, false);
+  }
+
+  /** Sign-ins need the reply's header, which carries the new token. */
+  signIn(action: string, body: unknown, withToken = false): Observable<HttpResponse<LoginReplyBody>> {
+    return this.#http
+      .post<LoginReplyBody>(`${this.apiEndPoint}api/v1/users?action=${action}`, body, {
+        observe: 'response',
+        headers: withToken ? this.#tokenHeader() : undefined,
+      })
+      .pipe(catchError((error) => this.#fail(error)));
   }
 
   clearAllApiCache(): void {

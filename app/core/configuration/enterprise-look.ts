@@ -1,0 +1,68 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { ConfigOption } from '../../../domain/config/config-option.ts';
+import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { ListReply } from '../../../domain/records/list-reply.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { Enterprise } from '../../../domain/tenants/enterprise.ts';
+import { sportsIndex, type SportPaths, type SportRecord } from '../../../domain/sports/sports-index.ts';
+import { stored, storedObject } from '../local-storage.ts';
+import { AuthService } from '../rest/auth-service.ts';
+import { ConfigOptionsService } from './config-options-service.ts';
+import { enterpriseFolder, PublishedFiles } from './published-files.ts';
+
+const PACKAGED_BACKGROUND = '/assets/img/login_bg.jpg';
+
+/** How an enterprise presents itself in the app. */
+@Injectable({ providedIn: 'root' })
+export class EnterpriseLook {
+  readonly #rest = inject(AuthService);
+  readonly #files = inject(PublishedFiles);
+  readonly #options = inject(ConfigOptionsService);
+
+  getBackGroundImage(): string {
+    const base = stored(storageKeysEnum.S3_URL) ?? this.#rest.apiEndPoint;
+    const image = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA)?.enterpriseBackgroundImage;
+    return image ? base + image : PACKAGED_BACKGROUND;
+  }
+
+  /** The settings that the public pages of an enterprise live by. */
+  async getEnterpriseData(enterpriseId: string | number): Promise<DefaultUiSettings & { generalSettings: { listType: string } }> {
+    const settings = await this.#settings(enterpriseId);
+    const listType = settings.general_settings?.facility_list_type?.lookup_name || 'Listing';
+    return { ...settings, generalSettings: { listType } };
+  }
+  async getEnterpriseConfigData(enterpriseId: string | number) {
+    const settings = await this.#settings(enterpriseId);
+    const enterprise = await this.#rest.getApiCallAsync<Enterprise>(`api/v1/enterprises/${enterpriseId}`);
+    return {
+      applicationColor: settings.application_color,
+      textColor: settings.text_color,
+      enterprise_name: enterprise.enterprise_name,
+      isCityEnabled: settings.general_settings?.is_city_enabled === true,
+      contact_details: enterprise.contact_details,
+    };
+  }
+  getconfigPaygatedata(enterpriseId: string | number): Promise<ListReply<ConfigOption>> {
+    return firstValueFrom(this.#options.getAll(configOptionNamesEnum.paygatesettings, enterpriseId));
+  }
+
+  getJsonData<T>(folder: string, file: string): Promise<T> {
+    const path = `assets/enterprises/${folder}`;
+    return this.#files.getStaticApiCall<T>(`${path}/${file}`, path, file);
+  }
+  async getJsonFileData<T>(url: string): Promise<T> {
+    const reply = await fetch(url);
+    if (!reply.ok) throw new Error(`${reply.status} ${url}`);
+    return (await reply.json()) as T;
+  }
+  getFormattedSportsJSONBySport<T extends SportRecord>(sports: readonly T[]): Record<string, T & { pathsJson?: SportPaths }> {
+    return sportsIndex(sports);
+  }
+
+  #settings(enterpriseId: string | number): Promise<DefaultUiSettings> {
+    const folder = `${enterpriseFolder(enterpriseId)}default_ui_settings/`;
+    return this.#files.getStaticApiCall(`${folder}defaultUI.json`, folder, 'defaultUI.json');
+  }
+}

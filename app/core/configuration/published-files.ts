@@ -1,0 +1,83 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { HttpClient } from '@angular/common/http';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { stored } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
+import { Platform } from '../platform/platform.ts';
+import { AuthService } from '../rest/auth-service.ts';
+import { SyncService } from '../sync/sync-service.ts';
+
+export const enterpriseFolder = (enterpriseId: string | number) => `assets/enterprises/${enterpriseId}/`;
+
+const isEmpty = (content: unknown) =>
+  content === '' || content === null || content === undefined || (typeof content === 'object' && !Object.keys(content).length);
+
+/**
+ * The JSON files that the server publishes per enterprise: from the asset bucket in a browser; on a device from the
+ * synced copy, else from the files that were packaged with the app.
+ */
+@Injectable({ providedIn: 'root' })
+export class PublishedFiles {
+  readonly #rest = inject(AuthService);
+  readonly #http = inject(HttpClient);
+  readonly #platform = inject(Platform);
+  readonly #sync = inject(SyncService);
+  readonly #logger = inject(LoggerService);
+
+  getStaticApiCall<T>(filePath: string, folderPath: string, fileName: string, kind = ''): Promise<T> {
+    return this.#read(filePath, folderPath, fileName, kind, () => firstValueFrom(this.#bucket<T>(filePath)));
+  }
+
+  getStaticApiCallAsync<T>(filePath: string, folderPath: string, fileName: string, kind = ''): Promise<T> {
+    return this.#read(filePath, folderPath, fileName, kind, () => this.#rest.getS3ApiCallAsync<T>(filePath));
+  }
+
+  /** The synced copy's content, or an empty text when there is none that can be read. */
+  async checkLocalMobileData(_filePath: string, folderPath: string, fileName: string, kind = ''): Promise<unknown> {
+    try {
+      if (!(await this.#sync.checkMobileAssetsFileExist(folderPath, fileName))) return '';
+      const content = await this.#sync.getMobileAssetsData(folderPath, fileName, kind);
+      return kind === 'image' ? content : JSON.parse(String(content));
+    } catch {
+      return '';
+    }
+  }
+
+  getAppAssetsData<T>(path: string): Promise<T> {
+    return firstValueFrom(this.#http.get<T>(`/${path}`));
+  }
+
+  /** A file of an enterprise in the person's language; an empty list when it can't be read. */
+  getDynamicJson<T = unknown>(enterpriseId: string | number, folder: string, level = '', fromBucket = false): Promise<T> {
+    const folderPath = `${enterpriseFolder(enterpriseId)}${folder}/${level ? `${level}/` : ''}`;
+    return this.getDynamicJsonByPath(folderPath, `${this.language()}.json`, fromBucket);
+  }
+
+  async getDynamicJsonByPath<T = unknown>(folderPath: string, fileName: string, fromBucket = false): Promise<T> {
+    try {
+      return fromBucket
+        ? await this.#rest.getS3ApiCallAsync<T>(folderPath + fileName)
+        : await this.getStaticApiCallAsync<T>(folderPath + fileName, folderPath, fileName);
+    } catch (error) {
+      this.#logger.setLoggerError('common.service', 'getDynamicJson', error);
+      return [] as T;
+    }
+  }
+
+  language(): string {
+    return stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
+  }
+
+  #bucket<T>(filePath: string) {
+    const inBucket = filePath.includes('.json') && stored(storageKeysEnum.S3BUCKETURL);
+    return inBucket ? this.#rest.getJSONFromS3Bucket<T>(filePath) : this.#rest.getS3ApiCall<T>(filePath);
+  }
+
+  async #read<T>(filePath: string, folderPath: string, fileName: string, kind: string, bucket: () => Promise<T>): Promise<T> {
+    await this.#platform.ready();
+    if (this.#platform.isBrowserApp()) return bucket();
+    const synced = await this.checkLocalMobileData(filePath, folderPath, fileName, kind);
+    return isEmpty(synced) ? this.getAppAssetsData<T>(filePath) : (synced as T);
+  }
+}

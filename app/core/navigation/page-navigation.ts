@@ -1,0 +1,87 @@
+import { inject, Injectable } from '@angular/core';
+import { type ActivatedRoute, type NavigationExtras, type Params, Router } from '@angular/router';
+import { BehaviorSubject } from 'rxjs';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { ModuleManagerListJson } from '../configuration/configuration-service.ts';
+import { PublishedFiles } from '../configuration/published-files.ts';
+import { stored } from '../local-storage.ts';
+import { Platform } from '../platform/platform.ts';
+import { NavigationService } from './navigation-service.ts';
+import { AppRouteReuseStrategy } from './route-reuse.ts';
+
+export type QueryParams = Params | '';
+
+/** A page's word in addresses and announcements: its name without underscores, in lower case. */
+export const moduleKey = (pageName: string) => pageName.replaceAll('_', '').toLowerCase();
+
+/** The last page of the file whose word stands in the address. */
+export function moduleOf(pages: ModuleManagerListJson, url: string): string {
+  const keys = Object.values(pages ?? {})
+    .filter(Array.isArray)
+    .flat()
+    .map((page) => moduleKey(page.module.page_name));
+  return keys.findLast((key) => url.includes(key)) ?? '';
+}
+
+/** Moves between pages, and tells kept lists when their data has changed. */
+@Injectable({ providedIn: 'root' })
+export class PageNavigation {
+  readonly #router = inject(Router);
+  readonly #kept = inject(AppRouteReuseStrategy);
+  readonly #history = inject(NavigationService);
+  readonly #files = inject(PublishedFiles);
+  readonly #platform = inject(Platform);
+  readonly #event = new BehaviorSubject<unknown>('');
+  readonly #message = new BehaviorSubject<unknown>('');
+
+  /** The module whose data changed last; new listeners hear it at once. */
+  readonly currentEvent = this.#event.asObservable();
+  readonly currentMessage = this.#message.asObservable();
+
+  changeEvent(value: unknown): void {
+    this.#event.next(value);
+  }
+  changeMessage(value: unknown): void {
+    this.#message.next(value);
+  }
+
+  /** Drops the kept pages of the module that an address belongs to, and announces it. */
+  async clearRouteCache(url: string): Promise<string> {
+    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const key = moduleOf(await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list'), url);
+    if (key) {
+      this.#kept.clearModuleRouteCache(key);
+      this.changeEvent(key);
+    }
+    return key;
+  }
+
+  async redirectToUrl(
+    commands: readonly unknown[],
+    clearCache = false,
+    relative = false,
+    queryParams: QueryParams = '',
+    route?: ActivatedRoute,
+  ): Promise<void> {
+    if (!commands.length) return;
+    if (clearCache) await this.clearRouteCache(commands.join('/'));
+    const options: NavigationExtras = {
+      ...(relative && { relativeTo: route }),
+      ...(queryParams && { queryParams }),
+    };
+    await (Object.keys(options).length ? this.#router.navigate([...commands], options) : this.#router.navigate([...commands]));
+  }
+
+  async redirectToPreviousUrl(): Promise<void> {
+    const previous = this.#history.getPreviousUrl();
+    if (!previous) return this.#platform.exitApp();
+    const [path = '', ...query] = previous.split('?');
+    const queryParams = query.length ? (JSON.parse(query.join('?')) as Params) : undefined;
+    await this.clearRouteCache(previous);
+    await (queryParams ? this.#router.navigate([path], { queryParams }) : this.#router.navigateByUrl(path));
+  }
+
+  clearAllModuleCache(): void {
+    this.#kept.clearAllRoutesCache();
+  }
+}

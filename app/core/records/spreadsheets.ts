@@ -1,0 +1,64 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { UiUtilsService } from '../notices/ui-utils.ts';
+import { AuthService } from '../rest/auth-service.ts';
+import { queryText } from '../rest/query-text.ts';
+
+export interface ImportDescription {
+  enterpriseId: number | string;
+  pageName: string;
+  type?: 'update';
+  updateColums?: readonly string[];
+}
+export interface ImportReply {
+  /** The workbook that tells what became of each row. */
+  fileName: string;
+}
+
+const IMPORTS: Readonly<Record<string, string>> = {
+  users: 'api/v1/userprofiles/importdata',
+  groups: 'api/v1/groups/importdata',
+};
+const SPREADSHEET_TYPES = ['/xls', '/xlsx', '/vnd.openxmlformats-officedocument.spreadsheetml.sheet', '/vnd.ms-excel'];
+
+/** The key of what is wrong with a chosen file, or nothing when it can be imported. */
+export function importFault(file: File | undefined): string | undefined {
+  if (!file) return 'COMMON_VALIDATION_MESSAGES.VALID_FILE_SELECT';
+  return SPREADSHEET_TYPES.includes(file.type.slice(file.type.lastIndexOf('/')))
+    ? undefined
+    : 'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE';
+}
+
+/** Brings records in from workbooks. */
+@Injectable({ providedIn: 'root' })
+export class Spreadsheets {
+  readonly #rest = inject(AuthService);
+  readonly #notices = inject(UiUtilsService);
+
+  importExcelFile(file: File, description: ImportDescription): Promise<ImportReply> {
+    return this.importExcelFileV2(file, description, IMPORTS[description.pageName] ?? 'api/v1/importsdataapi');
+  }
+
+  importExcelFileV2(file: File, description: ImportDescription, path: string): Promise<ImportReply> {
+    const form = new FormData();
+    form.append('excelFile', file);
+    form.append('importsData', JSON.stringify(description));
+    return firstValueFrom(this.#rest.postApiCall<ImportReply>(path, form));
+  }
+
+  async generateImportDataSheets(enterpriseId: number | string, pageName: string): Promise<ImportReply> {
+    try {
+      const query = queryText([['enterprise_id', enterpriseId], ['pagename', pageName]]);
+      const reply = await this.#rest.getApiCallAsync<ImportReply>(`api/v1/importdatasheets?${query}`, true);
+      this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_IMPORT_TEMPLATE_GENERATE');
+      return reply;
+    } catch (error) {
+      this.#notices.displayWarningMessage('COMMON_TOAST_MESSAGES.TOAST_FAILED_IMPORT_TEMPLATE_GENERATE');
+      throw error;
+    }
+  }
+
+  reportlist(fileName: string): Observable<Blob> {
+    return this.#rest.getReport(fileName);
+  }
+}

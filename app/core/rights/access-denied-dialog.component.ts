@@ -1,0 +1,23 @@
+import { Component } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatDialogModule } from '@angular/material/dialog';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** What guests see instead of an action that needs an account. The links load the app anew. */
+@Component({
+  selector: 'app-access-denied-dialog',
+  imports: [MatButtonModule, MatDialogModule, TranslatePipe],
+  template: `
+    <h2 mat-dialog-title>{{ 'NEW_VARIABLES.ACCESS_DENIED' | translate }}</h2>
+    <mat-dialog-content>
+      {{ 'NEW_VARIABLES.LOGIN_MANDATORY_POPUP_MESSAGE' | translate }}<br />
+      {{ 'NEW_VARIABLES.CLICK_HERE_TO_LOGIN' | translate }}
+      <a href="/login"><b>{{ 'LOGIN_FIELDS.LOGIN' | translate }}</b></a> /
+      <a href="/register"><b>{{ 'LOGIN_FIELDS.REGISTER' | translate }}</b></a>
+    </mat-dialog-content>
+    <mat-dialog-actions align="end">
+      <button matButton mat-dialog-close>{{ 'COMMON_BUTTONS.BUTTON_CLOSE' | translate }}</button>
+    </mat-dialog-actions>
+  `,
+})
+export class AccessDeniedDialogComponent {}

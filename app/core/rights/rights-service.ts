@@ -1,0 +1,117 @@
+import { inject, Injectable } from '@angular/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { pageSettingEnum, responsibilityLevelsEnum, type RightsField, pageSettingFieldsEnum } from '../../../domain/constants/rights.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import {
+  grants,
+  mergeMenuSettings,
+  mergePageRights,
+  type MenuSettingsByRoleJson,
+  type RoleRightsByPageJson,
+} from '../../../domain/rights/page-rights.ts';
+import { enterpriseFolder, PublishedFiles } from '../configuration/published-files.ts';
+import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+
+const PAGE_FILE = 'role_rights_by_page';
+const MENU_FILE = 'menu_settings_by_role';
+
+/** A parsed snapshot is good for as long as the stored text stays the same. */
+class Snapshot<T extends object> {
+  readonly #key: string;
+  #text: string | undefined;
+  #value = {} as T;
+
+  constructor(key: string) {
+    this.#key = key;
+  }
+
+  read(): T {
+    const text = stored(this.#key);
+    if (text !== this.#text) {
+      this.#text = text;
+      this.#value = storedObject<T>(this.#key) ?? ({} as T);
+    }
+    return this.#value;
+  }
+}
+
+/** What the signed-in role may see and do: two snapshots, written at sign-in, that every page asks. */
+@Injectable({ providedIn: 'root' })
+export class RightsService {
+  readonly #files = inject(PublishedFiles);
+  readonly #pages = new Snapshot<RoleRightsByPageJson>(storageKeysEnum.ROLE_BY_PAGE_JSON);
+  readonly #menus = new Snapshot<MenuSettingsByRoleJson>(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON);
+
+  /** Reads the files of the person's user types one after the other, or the role's own for a person without any. */
+  async getLoginRoleRightsObj(
+    enterpriseId: string | number,
+    role: string,
+    userTypes: readonly { user_type_id: number }[] = [],
+  ): Promise<void> {
+    const base = enterpriseFolder(enterpriseId);
+    const menus: MenuSettingsByRoleJson = {};
+    const pages: RoleRightsByPageJson = {};
+    const places = userTypes.length ? userTypes.map((type) => `${role}/user_types/${type.user_type_id}/`) : [`${role}/`];
+    for (const place of places) {
+      const menuFile = await this.#read<MenuSettingsByRoleJson>(`${base}${MENU_FILE}/user_roles/${place}`, `${MENU_FILE}.json`);
+      this.getRoleRightsDataJson(menuFile, menus);
+      const pageFile = await this.#read<RoleRightsByPageJson>(`${base}${PAGE_FILE}/user_roles/${place}`, `${PAGE_FILE}.json`);
+      this.getRoleRightsByPageDataJson(pageFile, pages);
+    }
+    LocalStorageUtils.storeValue(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON, menus);
+    LocalStorageUtils.storeValue(storageKeysEnum.ROLE_BY_PAGE_JSON, pages);
+  }
+
+  getRoleRightsDataJson(file: MenuSettingsByRoleJson, merged: MenuSettingsByRoleJson): void {
+    mergeMenuSettings(merged, file);
+  }
+  getRoleRightsByPageDataJson(file: RoleRightsByPageJson, merged: RoleRightsByPageJson): void {
+    mergePageRights(merged, file);
+  }
+
+  /** Whether the role may use the page at all, or one field of the page's settings. */
+  page(page: string, setting: string = pageSettingEnum.ACTIONS, field?: string): boolean {
+    const rights = this.#pages.read();
+    return field === undefined ? rights[page]?.enabled === true : grants(rights, page, field, setting);
+  }
+
+  /** The usual question: one of the page's actions. */
+  can(page: PageKind, field: RightsField): boolean {
+    return this.page(page, pageSettingEnum.ACTIONS, pageSettingFieldsEnum[field]);
+  }
+
+  /** A right that is asked for by menu and sub-menu; the sub-menu is the page whose rights answer. */
+  byMenu(_menu: string, submenu: string, field: string): boolean {
+    const wanted = submenu.replace(/_/g, '').toLowerCase();
+    const pages = this.#pages.read();
+    const name = Object.keys(pages).find((page) => page.replace(/_/g, '').toLowerCase() === wanted);
+    if (!name) return false;
+    return field.toLowerCase() === 'enabled' ? pages[name]!.enabled === true : grants(pages, name, field.toLowerCase());
+  }
+
+  getRoleBasedMenuFlagFromJson(menuId: number | string, submenuId: number | string): boolean {
+    return this.#menus.read()[menuId]?.[submenuId]?.['enabled'] === true;
+  }
+
+  /**
+   * "MENUS.<menu>.SUBMENUS.<sub-menu>.<field>", with or without the middle word. An entry is visible when the role may
+   * open its page; pages that rights don't know (such as the login page in the profile menu) are open to all.
+   */
+  getRoleFlagFromJson(path: string, pageName: string): boolean {
+    const steps = path.split('.').filter((step) => !(step in responsibilityLevelsEnum));
+    const field = steps.at(-1) ?? 'ENABLED';
+    const page = this.#pages.read()[pageName];
+    if (!page) return field.toUpperCase() === 'ENABLED';
+    return field.toUpperCase() === 'ENABLED' ? page.enabled === true : grants(this.#pages.read(), pageName, field.toLowerCase());
+  }
+
+  /** True for a guest, who must sign in before doing more than looking around. */
+  validateAccess(): boolean {
+    return stored(storageKeysEnum.LOGIN_USER_ROLE) === 'GUEST_USER';
+  }
+
+  async #read<T extends object>(folder: string, file: string): Promise<T> {
+    const content = await this.#files.getDynamicJsonByPath<T | []>(folder, file, true);
+    return Array.isArray(content) ? ({} as T) : content;
+  }
+}

@@ -1,0 +1,279 @@
+import type { HttpResponse } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { firstValueFrom } from 'rxjs';
+import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { demoUsersEnum, instancesEnum } from '../../../domain/constants/vocabulary.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { LoginReplyBody, LoginUser } from '../../../domain/users/login.ts';
+import { CallService } from '../calls/call-service.ts';
+import { ConfigurationService, type LookupCodeViewJson } from '../configuration/configuration-service.ts';
+import { PublishedFiles } from '../configuration/published-files.ts';
+import { INSTANCE_NAME } from '../environment.ts';
+import { EventBusService } from '../event-bus.ts';
+import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { PageNavigation } from '../navigation/page-navigation.ts';
+import { AppRouteReuseStrategy } from '../navigation/route-reuse.ts';
+import { Platform } from '../platform/platform.ts';
+import { StatusBar } from '../platform/status-bar.ts';
+import { AuthService } from '../rest/auth-service.ts';
+import { RightsService } from '../rights/rights-service.ts';
+import { SocketService } from '../sockets/socket-service.ts';
+import { SyncDecisions } from '../sync/sync-decisions.ts';
+
+export type LoginReply = HttpResponse<LoginReplyBody>;
+
+/** An account that has signed in on this device. "logout" stands for one that is signed in: it is what the app offers. */
+export interface StoredLogin {
+  enterpriseinfo: LoginUser['enterprise'];
+  user_id: number;
+  user_name: string;
+  enterprise_id: number;
+  user_image_path: string;
+  user_image_name: string;
+  user_alias_name: string;
+  user_token: string;
+  user_signin_info: 'login' | 'logout';
+  user_profile_id: number;
+}
+
+/** What a stored reply is made of again after a reload. */
+export interface StoredReply {
+  body: LoginReplyBody & { user: LoginUser & { token: string } };
+}
+
+export interface FirstPage {
+  navigationURL: string;
+  isOnboarding?: true;
+}
+
+export const STANDARD_HOME = '/posts/posts/list';
+const INDUSTRIES = '/industries/industries/list';
+
+/** What the login screen needs to look like the same enterprise again. */
+const KEPT_AT_LOGOUT = [
+  storageKeysEnum.ENTERPRISE,
+  storageKeysEnum.ENTERPRISE_WEB_LOGO,
+  storageKeysEnum.ENTERPRISE_MOBILE_LOGO,
+  storageKeysEnum.ENTERPRISE_LOGIN_LOGO,
+  storageKeysEnum.LOGIN_BACKGROUND_IMAGE,
+  storageKeysEnum.ONBOARDING_STATUS,
+  storageKeysEnum.DEFAULT_UI_SETTINGS_DATA,
+] as const;
+
+const { storeValue } = LocalStorageUtils;
+
+/** Turns sign-in replies into the stored session that all pages read, and wipes it at sign-out. */
+@Injectable({ providedIn: 'root' })
+export class SessionService {
+  readonly #rest = inject(AuthService);
+  readonly #files = inject(PublishedFiles);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #rights = inject(RightsService);
+  readonly #calls = inject(CallService);
+  readonly #sockets = inject(SocketService);
+  readonly #sync = inject(SyncDecisions);
+  readonly #navigation = inject(PageNavigation);
+  readonly #keptPages = inject(AppRouteReuseStrategy);
+  readonly #events = inject(EventBusService);
+  readonly #platform = inject(Platform);
+  readonly #statusBar = inject(StatusBar);
+  readonly #router = inject(Router);
+  readonly #instance = inject(INSTANCE_NAME);
+  /** The server's address, held across a sign-out. */
+  changeApiEndPoint: string | undefined;
+
+  async afterLoginSetup(reply: LoginReply): Promise<void> {
+    const body = reply.body;
+    const token = reply.headers.get(storageKeysEnum.TOKEN) ?? '';
+    if (!body?.user?.enterprise) throw new Error('The sign-in reply is incomplete');
+    const { user } = body;
+    const kept: StoredReply = { body: { ...body, user: { ...user, token } } };
+    storeValue(`${storageKeysEnum.LOGIN_DATA}_${user.user_id}_${user.enterprise.enterprise_id}`, kept);
+    storeValue(storageKeysEnum.TOKEN, token);
+    storeValue(storageKeysEnum.LOG_IN_USER_ID, user.user_profile_id);
+    this.#rememberAccount(user, token);
+    if (body.s3BucketUrl) storeValue(storageKeysEnum.S3BUCKETURL, body.s3BucketUrl);
+    if (body.s3Url) storeValue(storageKeysEnum.S3_URL, body.s3Url);
+    await this.setLoginInformations(kept);
+  }
+
+  /**
+   * Stores what pages read of the person, the enterprise, its menus and the role's rights. The reply itself says whose
+   * session it is, so that a guest entry or a switch never goes on with somebody else's.
+   */
+  async setLoginInformations(reply: StoredReply, profileId: string | number = '', enterpriseId: string | number = ''): Promise<void> {
+    const { user, s3BucketUrl } = reply.body;
+    const { enterprise } = user;
+    const preferences = user.preferences ?? {};
+    storeValue(storageKeysEnum.TOKEN, user.token);
+    storeValue(storageKeysEnum.LOG_IN_USER_ID, user.user_profile_id ?? profileId);
+    const home = enterprise.enterprise_id ?? enterpriseId;
+    const selected = { ...enterprise, ID: home, NAME: enterprise.short_name };
+    const values: Partial<Record<keyof typeof storageKeysEnum, unknown>> = {
+      USER: user,
+      USER_ID: user.user_id,
+      USERID: user.user_id,
+      USER_ACCOUNT: user.user_account,
+      LOGIN_USER_NAME: [user.l_name, user.f_name].filter(Boolean).join(', '),
+      FIRST_NAME: user.f_name,
+      LAST_NAME: user.l_name,
+      FIRSTNAME: user.f_name,
+      LASTNAME: user.l_name,
+      MOBILE_NUMBER: user.mobile_number,
+      USER_IMAGE: user.user_image_name ? `${user.user_image_path}/${user.user_image_name}` : '',
+      USER_ROLE: user.user_role,
+      LOGIN_USER_ROLE: user.user_role.lookup_name,
+      LOG_IN_ENTERPRISE_ID: home,
+      LOGIN_ENTERPRISE_ID: home,
+      ENTERPRISE: { ...enterprise, _id: home },
+      ENTERPRISE_ID: home,
+      SELECTED_ENTERPRISE: home,
+      SELECTED_ENTERPRISE_OBJ: selected,
+      SELECTED_ENTERPRISE_NAME: enterprise.short_name,
+      PARENT_ENTERPRISE_ID: enterprise.parent_enterprise_id ?? '',
+      ENTERPRISE_IMAGE: enterprise.enterprise_image_path,
+      ENTERPRISE_CATEGORY: enterprise.enterprise_category?.lookup_name ?? '',
+      LOGIN_APPROVER_ROLE: user.approver_role ?? '',
+      LOGIN_USER_PREFERENCES: preferences,
+      LOGIN_USER_LANGUAGE: preferences.default_language?.language_code ?? 'en',
+      DATE_FORMATE_OBJ: preferences.default_date_format ?? {},
+      LOGIN_USER_DATE_FORMAT: preferences.default_date_format?.lookup_name ?? '',
+      TIMEZONE_OBJ: preferences.default_timezone ?? {},
+      USER_TIME_ZONE: preferences.default_timezone?.description ?? '',
+      USER_TIMEZONE_CODE: preferences.default_timezone?.lookup_name ?? '',
+      DEFAULT_CURRENCY: preferences.default_currency ?? {},
+      LOGIN_USER_CURRENCY_FORMAT: preferences.default_currency_format?.description ?? '',
+      DEFAULT_ROWS_PER_PAGE: preferences.default_rows_per_page ?? 10,
+    };
+    for (const [name, value] of Object.entries(values)) storeValue(storageKeysEnum[name as keyof typeof storageKeysEnum], value);
+    // From here on every request belongs to the new session.
+    this.#sockets.reset();
+    this.#events.publish(eventTopicsEnum.Counts);
+    await Promise.all([
+      this.setMenuDataInLocalStorage(home, s3BucketUrl),
+      this.#rights.getLoginRoleRightsObj(home, user.user_role.lookup_name, user.user_types),
+    ]);
+  }
+
+  async setMenuDataInLocalStorage(enterpriseId: number | string, _bucketUrl?: string): Promise<void> {
+    const menus = await this.#files.getDynamicJson(enterpriseId, 'menu_manager', '', true);
+    storeValue(storageKeysEnum.MENU_DATA, menus);
+    const names = await this.#files.getDynamicJson<LookupCodeViewJson>(enterpriseId, 'lookup_codes', 'view', true);
+    storeValue(storageKeysEnum.LOOKUPS_VIEW_JSON, names);
+  }
+
+  /** Where a person goes after signing in or switching the enterprise. */
+  async getLoadingPageURLAfterLogin(
+    enterpriseId: number | string,
+    settings: DefaultUiSettings | undefined,
+    isFirstSignIn: boolean,
+  ): Promise<FirstPage> {
+    if (stored(storageKeysEnum.TOKEN)) void this.updateUserLocation();
+    if (isFirstSignIn && settings?.screens?.onBoardingScreen?.is_screen_enabled)
+      return { navigationURL: '/onboardingui/list', isOnboarding: true };
+    const requested = stored(storageKeysEnum.REQUEST_URL);
+    if (requested) {
+      LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
+      return { navigationURL: requested };
+    }
+    return { navigationURL: await this.#home(enterpriseId) };
+  }
+
+  storeLoginUserData(enterpriseId: number | string, force = false): void {
+    const failed = () => undefined;
+    void this.#configuration.getDefaultSettingsData(enterpriseId).catch(failed);
+    this.#statusBar.statusBarColor();
+    this.#configuration.getUserApprovarsData(enterpriseId, force);
+    this.#configuration.getUserApprovalData(enterpriseId, force);
+    this.#configuration.getCallfeatureData(enterpriseId, force);
+    void this.#configuration.getSyncSettingJson(enterpriseId);
+    void this.#calls.generateJWTtoken(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '').catch(failed);
+    void this.#configuration.getUserCallStatuses(enterpriseId);
+    this.#sync.startSyncFromAws();
+  }
+
+  /** The guest of an enterprise, entered without an account. */
+  guestUserLogin(entry: { enterprise: { enterprise_id: number | string } }): Promise<LoginReply> {
+    return firstValueFrom(this.#rest.signIn('GuestLogin', entry));
+  }
+
+  logoutUser(): void {
+    const kept = KEPT_AT_LOGOUT.map((key) => [key, LocalStorageUtils.getValue(key)] as const);
+    const loginEnterprise = LocalStorageUtils.getValue(storageKeysEnum.LOG_IN_ENTERPRISE_ID);
+    this.changeApiEndPoint = stored(storageKeysEnum.API_END_POINT);
+    localStorage.clear();
+    sessionStorage.clear();
+    this.#rest.clearAllApiCache();
+    void this.#router.navigate(['login']);
+    if (this.changeApiEndPoint) storeValue(storageKeysEnum.API_END_POINT, this.changeApiEndPoint);
+    if (this.#configuration.isDemoEnterprisesEnabled) storeValue(storageKeysEnum.LOG_IN_ENTERPRISE_ID, loginEnterprise);
+    storeValue(storageKeysEnum.LOGOUT_EVENT, `logout${Math.random()}`);
+    for (const [key, value] of kept) storeValue(key, value);
+    storeValue(storageKeysEnum.DEFAULT_FONT_SIZE, '1');
+    storeValue(storageKeysEnum.DEFAULT_FONT, 'Open Sans');
+    this.#calls.unSubscribeForSocketCall();
+    this.#navigation.clearAllModuleCache();
+    this.forgetToken();
+  }
+
+  /** Takes the ended session out of memory: the next requests and the next socket go without it. */
+  forgetToken(): void {
+    this.#sockets.reset();
+    this.#events.publish(eventTopicsEnum.Counts);
+  }
+
+  /** The end of every change of session: no page, reply or service of the earlier one is left. */
+  reloadApp(keepLogin = true): void {
+    if (keepLogin) this.#keptPages.clearModuleRoutesCacheExceptToBeCachedRoute('', 'login');
+    else this.#keptPages.clearAllRoutesCache();
+    this.#rest.clearAllApiCache();
+    location.reload();
+  }
+
+  async updateUserLocation(): Promise<void> {
+    const position = await this.#platform.position();
+    if (position) storeValue(storageKeysEnum.CURRENT_POSITION, position);
+  }
+
+  async #home(enterpriseId: number | string): Promise<string> {
+    let path = STANDARD_HOME;
+    try {
+      const settings = await this.#configuration.getDefaultSettingsData(enterpriseId);
+      const account = storedObject<LoginUser>(storageKeysEnum.USER)?.user_account;
+      const instance = (stored(storageKeysEnum.INSTANCE) ?? this.#instance).toUpperCase();
+      if (Object.values<string | undefined>(demoUsersEnum).includes(account) && instance in instancesEnum) return INDUSTRIES;
+      path = settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME;
+    } catch {
+      // Without readable settings the standard home is right.
+    }
+    storeValue(storageKeysEnum.LANDING_PAGE_URL, path);
+    return path;
+  }
+
+  #rememberAccount(user: LoginUser, token: string): void {
+    const accounts = storedObject<StoredLogin[]>(storageKeysEnum.LOGIN_INFO_ARRAY) ?? [];
+    const known = accounts.find(
+      (account) =>
+        account.user_signin_info === 'login' &&
+        (account.user_name === user.user_account || (!!user.user_alias_name && account.user_alias_name === user.user_alias_name)),
+    );
+    if (known) Object.assign(known, { user_token: token, user_signin_info: 'logout' });
+    else
+      accounts.push({
+        enterpriseinfo: user.enterprise,
+        user_id: user.user_id,
+        user_name: user.user_account,
+        enterprise_id: user.enterprise.enterprise_id,
+        user_image_path: user.user_image_path,
+        user_image_name: user.user_image_name,
+        user_alias_name: user.user_alias_name,
+        user_token: token,
+        user_signin_info: 'logout',
+        user_profile_id: user.user_profile_id,
+      });
+    storeValue(storageKeysEnum.LOGIN_INFO_ARRAY, accounts);
+    storeValue(storageKeysEnum.TERMS_USERS, accounts);
+  }
+}

@@ -1,0 +1,87 @@
+import { Injectable } from '@angular/core';
+import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
+
+const LINK = /\bhttps?:\/\/[^\s<>"']+[^\s<>"'.,;:!?)]/g;
+const COLOUR_MS = 5 * 60_000;
+/** Dark enough for white initials. */
+const COLOURS = ['#8c1d40', '#00719c', '#2f6b3f', '#6b2fa0', '#95611f', '#0f766e', '#3a4fb8', '#b3402a', '#5b6470', '#a3275f'];
+
+/** Small forms in which pages show names, amounts and texts. */
+@Injectable({ providedIn: 'root' })
+export class TextForms {
+  readonly #colours = new Map<string, { colour: string; until: number }>();
+  readonly #titles = new Map<string, string>();
+
+  changeUserNameFormat(person: { f_name?: string; l_name?: string } | undefined): string {
+    return [person?.l_name, person?.f_name].filter(Boolean).join(', ');
+  }
+  getListIconAltText(name: string): string {
+    return name ? `Picture of ${name}` : '';
+  }
+
+  /** A colour that stays with its key for five minutes. */
+  getDynamicColor(key: string | number): string {
+    const now = Date.now();
+    const known = this.#colours.get(String(key));
+    if (known && known.until > now) return known.colour;
+    const colour = COLOURS[Math.floor(Math.random() * COLOURS.length)]!;
+    this.#colours.set(String(key), { colour, until: now + COLOUR_MS });
+    return colour;
+  }
+
+  /** Thousands apart; a number as second argument fixes the decimals, a text is put behind the amount. */
+  numberWithCommas(amount: number | string | undefined, form: number | string = ''): string {
+    if (amount === undefined || amount === '' || amount === null) return '';
+    const number = Number(amount);
+    if (!Number.isFinite(number)) return String(amount);
+    const [whole = '', decimals] = (typeof form === 'number' ? number.toFixed(form) : String(number)).split('.');
+    const grouped = whole.replace(/\B(?=(\d{3})+(?!\d))/g, ',');
+    return `${grouped}${decimals ? `.${decimals}` : ''}${typeof form === 'string' ? form : ''}`;
+  }
+
+  strip(markup: string): string {
+    return new DOMParser().parseFromString(markup, 'text/html').body.textContent ?? '';
+  }
+  /** Markup: the text with its links made clickable and everything else escaped. */
+  linkify(text: string): string {
+    let end = 0;
+    let markup = '';
+    for (const match of text.matchAll(LINK)) {
+      const link = escapeMarkup(match[0]);
+      markup += `${escapeMarkup(text.slice(end, match.index))}<a href="${link}" target="_blank" rel="noopener noreferrer">${link}</a>`;
+      end = match.index + match[0].length;
+    }
+    return markup + escapeMarkup(text.slice(end));
+  }
+  shuffle<T>(entries: readonly T[]): T[] {
+    const shuffled = [...entries];
+    for (let i = shuffled.length - 1; i > 0; i--) {
+      const j = Math.floor(Math.random() * (i + 1));
+      [shuffled[i], shuffled[j]] = [shuffled[j]!, shuffled[i]!];
+    }
+    return shuffled;
+  }
+
+  dataURItoImgBlob(dataUri: string, type: string): File {
+    const bytes = Uint8Array.from(atob(dataUri.slice(dataUri.indexOf(',') + 1)), (sign) => sign.charCodeAt(0));
+    return new File([bytes], `image.${type.split('/')[1] ?? 'jpeg'}`, { type });
+  }
+  /** The file types that an extension set accepts. */
+  getExtension(set: object): string[] {
+    const types = Object.keys(set).find((name) => name !== '0') ?? '';
+    return types.split(',').map((type) => type.trim());
+  }
+  getPaginator(entries: readonly unknown[] | undefined): number {
+    return entries?.length ?? 0;
+  }
+  getLocationMapUrl(place: string): [url: string, target: string] {
+    return [`https://www.openstreetmap.org/search?query=${encodeURIComponent(place)}`, '_blank'];
+  }
+
+  setCurrentPageTitle(title: string, recordId: string | number): void {
+    this.#titles.set(String(recordId), title);
+  }
+  getCurrentPageTitle(recordId: string | number): string {
+    return this.#titles.get(String(recordId)) ?? '';
+  }
+}
