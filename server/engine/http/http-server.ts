@@ -57,6 +57,15 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     routerOptions: { ignoreDuplicateSlashes: true },
     logger: false,
   });
+  // Set before any plugin loads: a route keeps the handler that is there by then.
+  http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    if (error instanceof Refusal) return reply.code(error.body.statusCode).send(error.body);
+    const status = error.statusCode ?? 500;
+    if (status < 500) return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
+    server.log(`${request.method} ${request.url.split('?')[0]}`, error);
+    return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);
+  });
+
   await http.register(fastifyMultipart, { limits: { fileSize: LARGEST_FILE, files: 60, fields: 200, fieldSize: LARGEST_RECORD } });
 
   http.addHook('onRequest', async (request, reply) => {
@@ -153,14 +162,6 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       return reply.code(404).send({ statusCode: 404, message: 'Not found' } satisfies ServerError);
     // Any other address is a page of the app, which finds its way by itself.
     return reply.header('cache-control', 'no-cache').type('text/html').sendFile('index.html', server.settings.clientFolder);
-  });
-
-  http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
-    if (error instanceof Refusal) return reply.code(error.body.statusCode).send(error.body);
-    const status = error.statusCode ?? 500;
-    if (status < 500) return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
-    server.log(`${request.method} ${request.url.split('?')[0]}`, error);
-    return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);
   });
 
   return http;
