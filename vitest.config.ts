@@ -1,6 +1,11 @@
 import { defineConfig } from 'vitest/config';
 
-const node = { environment: 'node', testTimeout: 20_000, hookTimeout: 60_000 } as const;
+const node = {
+  environment: 'node',
+  globalSetup: ['server/engine/testing/shared-folder.ts'],
+  testTimeout: 20_000,
+  hookTimeout: 60_000,
+} as const;
 
 export default defineConfig({
   test: {
@@ -21,7 +26,7 @@ export default defineConfig({
           ...node,
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
-          globalSetup: ['e2e/build-once.ts'],
+          globalSetup: [...node.globalSetup, 'e2e/build-once.ts'],
           testTimeout: 60_000,
           hookTimeout: 120_000,
           // Each file has a server and a browser of its own: a few at once, when the other tests are done.

@@ -1,23 +1,27 @@
 // Runs on any Node from 20 on: it brings the packages, among them the runtime that everything else needs.
-import { spawnSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { spawn, spawnSync } from 'node:child_process';
+import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
-const stamp = join(root, 'node_modules', '.installed');
 const runtime = join(root, 'node_modules', 'node', 'bin', process.platform === 'win32' ? 'node.exe' : 'node');
 
-const wanted = () =>
-  createHash('sha256')
-    .update(readFileSync(join(root, 'package-lock.json')))
-    .digest('hex');
+const packagesIn = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
 
-/** Installs the packages when they are missing or were made for another lock file. */
+/** npm notes at the end of each installation what it has put there. */
+function isInstalled() {
+  const noted = join(root, 'node_modules', '.package-lock.json');
+  if (!existsSync(noted)) return false;
+  const present = packagesIn(noted);
+  return Object.entries(packagesIn(join(root, 'package-lock.json'))).every(
+    ([path, { version, optional }]) => !path || optional || present[path]?.version === version,
+  );
+}
+
+/** Installs the packages when some are missing or have another version than the lock file says. */
 export function install() {
-  const lock = wanted();
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === lock) return;
+  if (isInstalled()) return;
   console.log('Installing packages…');
   const npm = process.env.npm_execpath;
   const command = npm ? [process.execPath, npm] : ['npm'];
@@ -30,7 +34,6 @@ export function install() {
     console.error('The packages could not be installed.');
     process.exit(1);
   }
-  writeFileSync(stamp, lock);
 }
 
 /** The Node that the system is written for, or the end with a word about what is missing. */
@@ -49,6 +52,9 @@ export function continueWith(script, args = process.argv.slice(2)) {
   install();
   const node = findRuntime();
   const path = `${dirname(node)}${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`;
-  const result = spawnSync(node, [join(root, script), ...args], { cwd: root, stdio: 'inherit', env: { ...process.env, PATH: path } });
-  process.exit(result.status ?? 1);
+  const child = spawn(node, [join(root, script), ...args], { cwd: root, stdio: 'inherit', env: { ...process.env, PATH: path } });
+  // A terminal tells the child of Ctrl-C itself; whoever ends only this process means both.
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
+    process.on(signal, () => signal === 'SIGINT' && process.stdin.isTTY ? undefined : child.kill(signal));
+  child.on('exit', (code) => process.exit(code ?? 1));
 }

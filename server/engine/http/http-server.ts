@@ -1,3 +1,4 @@
+import { sep } from 'node:path';
 import fastifyMultipart from '@fastify/multipart';
 import fastifyStatic from '@fastify/static';
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
@@ -33,6 +34,9 @@ const tidyUrl = (url: string): string => {
   const tidy = path.replace(/\/{2,}/g, '/').replace(/(.)\/$/, '$1');
   return rest.length ? `${tidy}?${rest.join('?')}` : tidy;
 };
+
+/** The builder puts a hash into the names of scripts, styles and fonts: they never change. */
+const isHashed = (path: string) => !path.includes(`${sep}assets${sep}`) && /-[\w-]{8}\.\w+(\.(br|gz))?$/.test(path);
 
 const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?').slice(1).join('?') ?? '');
 
@@ -145,7 +149,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     wildcard: false,
     preCompressed: true,
     setHeaders: (reply, path) =>
-      void reply.header('cache-control', /-[A-Z0-9]{8}\.\w+$/.test(path) ? 'public, max-age=31536000, immutable' : 'no-cache'),
+      void reply.header('cache-control', isHashed(path) ? 'public, max-age=31536000, immutable' : 'no-cache'),
   });
   http.get('/assets/enterprises/*', (request, reply) => {
     const path = (request.params as { '*': string })['*'];

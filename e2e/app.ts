@@ -1,0 +1,47 @@
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import { afterAll } from 'vitest';
+import { findChromium } from '../scripts/find-chromium.ts';
+import { startTestServer, type TestServer } from '../server/engine/testing/test-server.ts';
+
+const WINDOWS = {
+  phone: { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, deviceScaleFactor: 2 },
+  desktop: { viewport: { width: 1440, height: 900 } },
+} satisfies Record<string, BrowserContextOptions>;
+
+export type WindowKind = keyof typeof WINDOWS;
+
+export interface AppWindow {
+  readonly page: Page;
+  /** Errors that the page logged or threw since it was opened. */
+  readonly errors: readonly string[];
+}
+
+export interface App {
+  readonly server: TestServer;
+  /** Opens the app for a new visitor: nothing is remembered from other windows. */
+  open(kind: WindowKind, path?: string): Promise<AppWindow>;
+}
+
+/** Starts a server and a browser for a test file: `const app = await startApp()` at its top. */
+export async function startApp(env: Readonly<Record<string, string>> = {}): Promise<App> {
+  let browser: Browser | undefined;
+  afterAll(() => browser?.close());
+  const executablePath = findChromium();
+  if (!executablePath) throw new Error('The browser flows need Chromium: install it, or name it in CHROMIUM_PATH');
+  const server = await startTestServer(env);
+  browser = await chromium.launch({ executablePath, args: ['--disable-background-networking'] });
+  const running = browser;
+  return {
+    server,
+    async open(kind, path = '') {
+      const context = await running.newContext({ ...WINDOWS[kind], locale: 'en-US', timezoneId: 'UTC', reducedMotion: 'reduce' });
+      const page = await context.newPage();
+      page.setDefaultTimeout(15_000);
+      const errors: string[] = [];
+      page.on('console', (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`));
+      page.on('pageerror', (error) => errors.push(error.message));
+      await page.goto(new URL(path, server.address).href);
+      return { page, errors };
+    },
+  };
+}

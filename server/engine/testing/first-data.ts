@@ -1,0 +1,35 @@
+import { existsSync } from 'node:fs';
+import { cp, mkdir, mkdtemp, rename } from 'node:fs/promises';
+import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
+import { startServerProcess } from './server-process.ts';
+
+const MOST_SECONDS = 60;
+
+/** The data of a first start: the test file that asks first makes it, the others wait for it. */
+async function firstData(folder: string): Promise<string> {
+  const ready = join(folder, 'first-data');
+  const draft = `${ready}.draft`;
+  const isMine = await mkdir(draft).then(
+    () => true,
+    () => false,
+  );
+  if (isMine) {
+    const server = await startServerProcess(draft);
+    await server.stop();
+    await rename(draft, ready);
+    await mkdir(draft);
+  }
+  for (const end = Date.now() + MOST_SECONDS * 1000; !existsSync(ready); await pause(50))
+    if (Date.now() > end) throw new Error('The first data were not made');
+  return ready;
+}
+
+/** A data folder of one's own, as a first start leaves it. */
+export async function newDataFolder(): Promise<string> {
+  const folder = process.env['TEST_FOLDER'];
+  if (!folder) throw new Error('Tests of the server need the folder that the test run makes for them');
+  const own = await mkdtemp(join(folder, 'data-'));
+  await cp(await firstData(folder), own, { recursive: true });
+  return own;
+}

@@ -1,0 +1,46 @@
+import { spawn, type ChildProcess } from 'node:child_process';
+import { once } from 'node:events';
+import { fileURLToPath } from 'node:url';
+
+const main = fileURLToPath(new URL('../../main.ts', import.meta.url));
+/** A server must not outlive the tests, however these end. */
+const ENDS_WITH_ITS_PARENT = 'data:text/javascript,process.on("disconnect", () => process.exit())';
+
+export interface ServerProcess {
+  /** Ends in "/". */
+  readonly address: string;
+  /** Everything that the server has logged. */
+  readonly log: () => string;
+  /** Lets the server finish what it has begun. */
+  stop(): Promise<void>;
+  /** Ends it in the middle of whatever it does. */
+  kill(): Promise<void>;
+}
+
+const ended = async (child: ChildProcess, signal: 'SIGTERM' | 'SIGKILL') => {
+  if (child.exitCode !== null || child.signalCode !== null) return;
+  const exit = once(child, 'exit');
+  child.kill(signal);
+  await exit;
+};
+
+/** Starts the real server as it starts for people, on a free port. */
+export async function startServerProcess(dataFolder: string, env: Readonly<Record<string, string>> = {}): Promise<ServerProcess> {
+  const child = spawn(process.execPath, ['--import', ENDS_WITH_ITS_PARENT, main], {
+    stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
+    env: { PATH: process.env['PATH'], CLIENT_DIR: process.env['CLIENT_DIR'], PORT: '0', DATA_DIR: dataFolder, DEMO_PASSWORD: 'secret', ...env },
+  });
+  child.channel?.unref();
+  let said = '';
+  const address = await new Promise<string>((resolve, reject) => {
+    const listen = (text: Buffer) => {
+      said += text.toString();
+      const ready = /^Ready after .* at (\S+)$/m.exec(said);
+      if (ready) resolve(ready[1]!);
+    };
+    child.stdout!.on('data', listen);
+    child.stderr!.on('data', listen);
+    child.on('exit', () => reject(new Error(`The server did not start:\n${said}`)));
+  });
+  return { address, log: () => said, stop: () => ended(child, 'SIGTERM'), kill: () => ended(child, 'SIGKILL') };
+}

@@ -1,0 +1,11 @@
+import { mkdtemp, rm } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+
+/** One folder for all test files of a run, gone at its end. */
+export default async function setup(): Promise<(() => Promise<void>) | void> {
+  if (process.env['TEST_FOLDER']) return;
+  const folder = await mkdtemp(join(tmpdir(), 'tests-'));
+  process.env['TEST_FOLDER'] = folder;
+  return () => rm(folder, { recursive: true, force: true });
+}
