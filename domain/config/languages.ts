@@ -26,3 +26,18 @@ export function textIn(
   );
   return String(entry?.[field] || (record as Record<string, unknown>)[field] || '');
 }
+
+/** A text in the languages other than English, by language code. */
+export interface Translations {
+  readonly hd?: string;
+  readonly sp?: string;
+}
+
+/** The entries with which a record carries the translations of one of its texts. */
+export const translationsOf = (texts: Translations, field: string): LanguageTranslationEntry[] =>
+  LANGUAGES.filter(({ language_code }) => texts[language_code as keyof Translations]).map(({ language_display_name: _, ...language }) => ({
+    _id: language.language_id,
+    language,
+    [field]: texts[language.language_code as keyof Translations],
+    is_enabled: true,
+  }));

@@ -36,3 +36,10 @@ export const lookupCode = core<LookupCode>({
   unique: [['lookupType.lookup_type_name', 'lookup_name']],
   perEnterprise: ['lookup_display_name', 'description', 'is_enabled', 'start_date', 'end_date', 'language_translations'],
 });
+
+/** A code's key is made from its first display name and never changes. */
+export const lookupKeyOf = (displayName: string): string =>
+  displayName
+    .toUpperCase()
+    .replace(/[^\p{L}\p{N}]+/gu, '_')
+    .replace(/^_|_$/g, '');

@@ -1,44 +1,68 @@
-/** A code's key, the text shown for it where that is not simply its words, and its description. */
-export interface FirstCode {
+import type { Translations } from '../../domain/config/languages.ts';
+import { lookupKeyOf } from '../../domain/config/lookup-code.ts';
+import { commerceLookups } from './lookups/commerce.ts';
+import { configurationLookups } from './lookups/configuration.ts';
+import { countryLookups } from './lookups/countries.ts';
+import { customerLookups } from './lookups/customers.ts';
+import { enterpriseLookups } from './lookups/enterprises.ts';
+import { eventLookups } from './lookups/events.ts';
+import { facilityLookups } from './lookups/facilities.ts';
+import { financeLookups } from './lookups/finance.ts';
+import type { FirstCode, FirstLookups } from './lookups/first-code.ts';
+import { healthLookups } from './lookups/health.ts';
+import { peopleLookups } from './lookups/people.ts';
+import { preferenceLookups } from './lookups/preferences.ts';
+import { projectLookups } from './lookups/projects.ts';
+import { reportLookups } from './lookups/reports.ts';
+import { socialLookups } from './lookups/social.ts';
+import { sportsLookups } from './lookups/sports.ts';
+import { commerceWords } from './lookups/words/commerce.ts';
+import { communityWords } from './lookups/words/community.ts';
+import { configurationWords } from './lookups/words/configuration.ts';
+import { enterprisesWords } from './lookups/words/enterprises.ts';
+import { everydayWords } from './lookups/words/everyday.ts';
+import { peopleWords } from './lookups/words/people.ts';
+import type { Words } from './lookups/words/words.ts';
+import { workWords } from './lookups/words/work.ts';
+import { workforceLookups } from './lookups/workforce.ts';
+
+/** The lookup types of a new installation, by the application that they belong to. */
+const BY_APPLICATION: readonly (readonly [application: string, lookups: FirstLookups])[] = [
+  ['CORE_FEATURES_MANAGER', { ...configurationLookups, ...preferenceLookups, ...peopleLookups, ...enterpriseLookups, ...countryLookups }],
+  ['SOCIAL', socialLookups],
+  ['EVENTS', eventLookups],
+  ['SPORTS', sportsLookups],
+  ['COMMERCE', commerceLookups],
+  ['FACILITIES', facilityLookups],
+  ['HEALTH', healthLookups],
+  ['WORK', { ...projectLookups, ...workforceLookups }],
+  ['CRM', customerLookups],
+  ['FINANCE', financeLookups],
+  ['REPORTS', reportLookups],
+];
+
+const WORDS: Words = {
+  ...everydayWords, ...configurationWords, ...peopleWords, ...enterprisesWords, ...communityWords, ...commerceWords, ...workWords,
+};
+
+export interface CatalogueCode {
   readonly key: string;
-  readonly text?: string;
-  readonly about?: string;
+  readonly text: string;
+  readonly about: string;
+  readonly translations: Translations;
+}
+export interface CatalogueType {
+  readonly name: string;
+  readonly application: string;
+  readonly codes: readonly CatalogueCode[];
 }
 
-const zone = (key: string, offset: string, places: string): FirstCode => ({ key, text: key, about: `(UTC${offset}) ${places}` });
+function catalogueCode(code: FirstCode): CatalogueCode {
+  const { text, key = lookupKeyOf(text), about = '' }: Exclude<FirstCode, string> = typeof code === 'string' ? { text: code } : code;
+  const [hd, sp] = WORDS[text] ?? [];
+  return { key, text, about, translations: { hd, sp } };
+}
 
-/** The lookup types and codes of a new installation. */
-export const FIRST_LOOKUPS: Readonly<Record<string, readonly (string | FirstCode)[]>> = {
-  APPLICATION_NAMES: ['CORE_FEATURES_MANAGER', 'ALUMNI_MANAGER', 'COLLABORATION', 'OMBERLY'],
-  USER_ROLES: [
-    'SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP', 'ADMIN', 'ENTERPRISE_ADMIN', 'ENTERPRISE_END_USER',
-    'ENTERPRISE_EXTERNAL_USER', 'GUEST_USER',
-  ],
-  USER_STATUSES: ['ACTIVE', 'INACTIVE', { key: 'DEACTIVATE', text: 'Deactivated' }],
-  ENTERPRISE_STATUSES: ['ACTIVE', 'INACTIVE'],
-  ENTERPRISE_TYPES: ['SCHOOLS', 'BUSINESSES'],
-  MENU_TYPES: ['HEADER', 'FOOTER', 'DRAWER'],
-  UI_THEMES: [
-    'BLUE', 'BURGANDY', 'CERULEAN', 'CHAMOISEE', 'HUNTER_GREEN', 'LIGHT_CYAN', 'LIGHT_BROWN', 'PURPLE_HEART', 'VERDIGRIS',
-    'CALVENTO', 'DARK',
-  ],
-  TIME_ZONES: [
-    zone('UTC', '+00:00', 'Coordinated universal time'),
-    zone('IST', '+05:30', 'Chennai, Kolkata, Mumbai, New Delhi'),
-    zone('CET', '+01:00', 'Amsterdam, Berlin, Madrid, Paris, Rome'),
-    zone('EST', '-05:00', 'New York, Toronto'),
-  ],
-  DATE_FORMATS: [
-    { key: 'DD_MMM_YYYY', text: 'DD-MMM-YYYY' },
-    { key: 'YYYY_MM_DD', text: 'YYYY-MM-DD' },
-    { key: 'MM_DD_YYYY', text: 'MM/DD/YYYY' },
-  ],
-  CURRENCIES: [
-    { key: 'USD', text: 'USD', about: 'US dollar' },
-    { key: 'EUR', text: 'EUR', about: 'Euro' },
-    { key: 'INR', text: 'INR', about: 'Indian rupee' },
-  ],
-  AMOUNT_FORMATS: [{ key: 'COMMA_POINT', text: '123,456.00' }, { key: 'POINT_COMMA', text: '123.456,00' }],
-  FONT_NAMES: ['OPEN_SANS', 'ROBOTO', 'GEORGIA'],
-  CALL_PARTICIPANT_STATUSES: ['ADDED', 'JOINED', 'LEFT', 'REJECTED', 'NOT_AVAILABLE'],
-};
+export const FIRST_LOOKUPS: readonly CatalogueType[] = BY_APPLICATION.flatMap(([application, lookups]) =>
+  Object.entries(lookups).map(([name, codes]) => ({ name, application, codes: codes.map(catalogueCode) })),
+);

@@ -1,14 +1,7 @@
-import { lookupCode } from '../../domain/config/lookup-code.ts';
+import { lookupCode, lookupKeyOf } from '../../domain/config/lookup-code.ts';
 import { lookupType } from '../../domain/config/lookup-type.ts';
 import { badRequest, notAllowed } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
-
-/** A code's key is made from its first display name and never changes. */
-const keyFrom = (displayName: string) =>
-  displayName
-    .toUpperCase()
-    .replace(/[^\p{L}\p{N}]+/gu, '_')
-    .replace(/^_|_$/g, '');
 
 export default collection(lookupCode, {
   scope: 'shared',
@@ -36,7 +29,7 @@ export default collection(lookupCode, {
         lookup_type_name: type.lookup_type_name,
         lookup_type_display_name: type.lookup_type_display_name,
       };
-      draft.lookup_name ||= keyFrom(String(draft.lookup_display_name));
+      draft.lookup_name ||= lookupKeyOf(String(draft.lookup_display_name));
     }
     const { start_date = before?.start_date, end_date = before?.end_date } = draft;
     if (start_date && end_date && end_date < start_date) throw badRequest('The end lies before the start');

@@ -1,24 +1,14 @@
-import { LANGUAGES } from '../../../domain/config/languages.ts';
+import { translationsOf } from '../../../domain/config/languages.ts';
 import { lookupCode } from '../../../domain/config/lookup-code.ts';
 import { menuItem, type SubmenuItem } from '../../../domain/config/menu.ts';
 import { moduleSettings, type ApplicationPage } from '../../../domain/config/module-settings.ts';
 import { pageSettingFieldsEnum } from '../../../domain/constants/rights.ts';
-import type { EnterpriseRef, LanguageTranslationEntry, LookupRef } from '../../../domain/records/references.ts';
+import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
 import { menuSettingsByRole, roleRightsByPage, type RightsRow } from '../../../domain/users/role-rights.ts';
 import type { Server } from '../server.ts';
 import type { Work } from '../work.ts';
-import { pageIdOf, type Menu, type MenuPlace, type Names, type Page } from './page.ts';
+import { pageIdOf, type Menu, type MenuPlace, type Page } from './page.ts';
 import { fieldsOf, firstRights } from './role-access.ts';
-
-const translationsOf = (names: Names, field: string): LanguageTranslationEntry[] =>
-  LANGUAGES.filter(({ language_code }) => language_code !== 'en' && names[language_code as keyof Names]).map(
-    ({ language_display_name: _, ...language }) => ({
-      _id: language.language_id,
-      language,
-      [field]: names[language.language_code as keyof Names],
-      is_enabled: true,
-    }),
-  );
 
 export const applicationPage = (page: Page): ApplicationPage => ({
   page_id: pageIdOf(page.page),

@@ -88,17 +88,31 @@ export class Records {
   }
 
   async insert<T extends object = StoredRecord>(core: CoreOf<T>, record: Partial<T> & { _id?: number }): Promise<Stored<T>> {
-    const id = record._id ?? (await this.nextId());
-    const stamp = { createdAt: this.#now, updatedAt: this.#now, created_by: this.#author, updated_by: this.#author };
-    const stored = { ...stamp, ...record, _id: id } as unknown as Stored<T>;
+    const stored = this.#stamped<T>(record, record._id ?? (await this.nextId()));
     const values = this.#columns(core, stored);
     const names = Object.keys(values);
     await this.#tx.query(
       `insert into records (collection, id, ${names.join(', ')}) values ('${core.path}', $1, ${names.map((_, i) => `$${i + 2}`).join(', ')})`,
-      [id, ...Object.values(values)],
+      [stored._id, ...Object.values(values)],
     );
     this.#written(core.path, Number(values['enterprise_id']));
     return stored;
+  }
+
+  /** Any number of records in one statement. */
+  async insertAll<T extends object = StoredRecord>(core: CoreOf<T>, records: readonly (Partial<T> & { _id: number })[]): Promise<Stored<T>[]> {
+    const all = records.map((record) => this.#stamped<T>(record, record._id));
+    const rows = all.map((stored) => ({ id: stored._id, ...this.#columns(core, stored), data: stored }) as Record<string, unknown>);
+    const names = Object.keys(rows[0] ?? {});
+    if (!names.length) return [];
+    const typeOf = (name: string) => (name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text');
+    await this.#tx.query(
+      `insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')}
+       from jsonb_to_recordset($1::jsonb) as r(${names.map((name) => `${name} ${typeOf(name)}`).join(', ')})`,
+      [JSON.stringify(rows)],
+    );
+    for (const owner of new Set(rows.map((row) => Number(row['enterprise_id'])))) this.#written(core.path, owner);
+    return all;
   }
 
   /** Replaces the top-level fields that `changes` names and keeps the others; `undefined` removes a field. */
@@ -126,6 +140,11 @@ export class Records {
   async nextId(): Promise<number> {
     const [row] = await this.#tx.query<{ id: number }>(`select nextval('record_ids')::int as id`);
     return row!.id;
+  }
+
+  #stamped<T>(record: Partial<T>, id: number): Stored<T> {
+    const stamp = { createdAt: this.#now, updatedAt: this.#now, created_by: this.#author, updated_by: this.#author };
+    return { ...stamp, ...record, _id: id } as unknown as Stored<T>;
   }
 
   async #read<T extends object = StoredRecord>(core: CoreOf<T>, id: number, lock: string): Promise<Stored<T> | undefined> {

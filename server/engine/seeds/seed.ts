@@ -7,6 +7,8 @@ export interface SeedWork {
   readonly work: Work;
   /** Adds a record with an id below those of people's own records. */
   add<T extends object>(core: CoreOf<T>, record: Partial<T> & { _id?: number }): Promise<Stored<T>>;
+  /** Adds many at once, which takes far less time. */
+  addAll<T extends object>(core: CoreOf<T>, records: readonly (Partial<T> & { _id?: number })[]): Promise<Stored<T>[]>;
   /** The code of a lookup type that is already there. */
   lookup(type: string, name?: string): LookupRef;
   enterprise(id: number): EnterpriseRef;
