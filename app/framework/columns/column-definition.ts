@@ -1,0 +1,18 @@
+/** One column of a list. */
+export interface ColumnDefinition {
+  /** Translation key of the title; "COMMON_FIELDS.ACTIONS" marks the column of the row's actions. */
+  header: string;
+  /** Dotted path into the row. */
+  field: string;
+  /** The path that is sorted by, where it is not the field itself. */
+  sortfield?: string;
+  /** "disableth": the column can't be sorted. */
+  headersort?: string;
+  /** Width and alignment classes of the cells. */
+  class?: string;
+  /** "LOOKUPS": the field holds a lookup id, the cell shows its name. */
+  type?: string;
+}
+
+/** The visible columns, then those of the expanded row. */
+export type ColumnLists = [ColumnDefinition[], ColumnDefinition[]] | [ColumnDefinition[]];

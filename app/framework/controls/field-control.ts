@@ -1,0 +1,81 @@
+import { booleanAttribute, Directive, effect, input, output, signal, untracked } from '@angular/core';
+import { FormControl } from '@angular/forms';
+
+/** A key or finished text, with the values that stand in it. */
+export interface FieldMessage {
+  readonly text: string;
+  readonly values?: Readonly<Record<string, string | number>>;
+}
+
+export interface FieldChange<T> {
+  readonly value: T;
+}
+
+/**
+ * What all form controls share. Inside is a form control of its own, so that Material shows its state; forms see only
+ * the inputs, the outputs and these operations. A control is asked whether it is valid when the form is sent, and shows
+ * its message then; typing clears it.
+ */
+@Directive()
+export abstract class FieldControl<T> {
+  /** A translation key, or a text. */
+  readonly label = input('');
+  readonly mandatory = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly valueChange = output<FieldChange<T>>();
+
+  protected readonly control: FormControl<T>;
+  protected readonly message = signal<FieldMessage | undefined>(undefined);
+
+  constructor(empty: T) {
+    this.control = new FormControl(empty, { nonNullable: true });
+    effect(() => {
+      const off = this.disabled();
+      untracked(() => (off ? this.control.disable({ emitEvent: false }) : this.control.enable({ emitEvent: false })));
+    });
+  }
+
+  /** What is wrong with the value, or nothing. */
+  protected abstract fault(value: T): FieldMessage | undefined;
+
+  get value(): T {
+    return this.control.value;
+  }
+
+  /** Shows what is wrong, if anything is. A control that can't be changed is never at fault. */
+  isValid(): boolean {
+    const fault = this.control.disabled ? undefined : this.fault(this.control.value);
+    this.showMessage(fault);
+    return !fault;
+  }
+
+  showMessage(message: FieldMessage | undefined): void {
+    this.message.set(message);
+    this.control.setErrors(message ? { fault: true } : null);
+    if (message) this.control.markAsTouched();
+  }
+  clearMessage(): void {
+    this.showMessage(undefined);
+  }
+  /** The other spelling that callers use. */
+  clearmessage(): void {
+    this.clearMessage();
+  }
+  clearSelectInput(): void {
+    this.control.reset();
+    this.clearMessage();
+  }
+
+  /** A value from outside: shown, but not reported as a change. */
+  protected show(value: T): void {
+    this.control.setValue(value, { emitEvent: false });
+  }
+  /** A value from the person. */
+  protected change(value: T): void {
+    this.clearMessage();
+    this.valueChange.emit({ value });
+  }
+}
+
+export const isBlank = (value: unknown): boolean =>
+  value === undefined || value === null || (typeof value === 'string' && !value.trim()) || (Array.isArray(value) && !value.length);

@@ -1,0 +1,46 @@
+import { Component, computed, effect, input, signal, untracked } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatButtonModule } from '@angular/material/button';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FieldControl, isBlank, type FieldMessage } from './field-control.ts';
+
+const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+
+/** One line of text: plain, e-mail, web address, or a password that can be shown. */
+@Component({
+  selector: 'app-input',
+  imports: [MatButtonModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './input.component.html',
+})
+export class InputComponent extends FieldControl<string> {
+  readonly value$ = input<string | number | null | undefined>('', { alias: 'value' });
+  readonly type = input('text');
+  readonly placeholder = input('');
+  readonly minlength = input<number | string>();
+  readonly maxlength = input<number | string>();
+  readonly autocomplete = input('off');
+
+  protected readonly shown = signal(false);
+  protected readonly inputType = computed(() => (this.type() === 'password' && this.shown() ? 'text' : this.type()));
+  protected readonly most = computed(() => Number(this.maxlength()) || null);
+
+  constructor() {
+    super('');
+    effect(() => {
+      const value = this.value$();
+      untracked(() => this.show(value === null || value === undefined ? '' : String(value)));
+    });
+  }
+
+  protected fault(value: string): FieldMessage | undefined {
+    if (isBlank(value)) return this.mandatory() ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED' } : undefined;
+    const [least, most] = [Number(this.minlength()) || 0, this.most() ?? Infinity];
+    if (value.trim().length < least) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_LENGTH', values: { length: least } };
+    if (value.length > most) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH', values: { length: most } };
+    if (this.type() === 'email' && !EMAIL.test(value.trim())) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_EMAIL' };
+    if (this.type() === 'url' && !URL.canParse(value.trim())) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_URL' };
+    return undefined;
+  }
+}

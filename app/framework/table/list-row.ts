@@ -1,0 +1,30 @@
+import type { PhoneRow } from '../../../domain/records/phone-list-lines.ts';
+
+/** A record in a list, with what pages add to it for display. */
+export interface ListRow extends PhoneRow {
+  _id: number;
+  /** The kind of list, which chooses the rules of the row's actions. */
+  page_name?: string;
+  /** "Yes" or "No". */
+  is_enabled?: string | boolean;
+  isEnabled?: boolean;
+  checked?: boolean;
+  rowIndex?: number;
+  /** Folder and name of the picture; null shows the initials of `imageName`. */
+  imageDisplay?: string | null;
+  imageName?: string;
+  display_grid_title?: string;
+  is_recordDisable?: boolean;
+  is_recordDisableClass?: string;
+  status_lookup_name?: string;
+  [field: string]: unknown;
+}
+
+/** What a row's control reports; `data` is the row itself. */
+export interface RowActionEvent {
+  action: string;
+  data: ListRow;
+}
+
+/** Which row actions a page offers; missing ones are not. */
+export type RowActionRights = Record<string, boolean>;
