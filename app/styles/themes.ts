@@ -47,12 +47,14 @@ export const contrast = (first: string, second: string): number => {
   return (light + 0.05) / (dark + 0.05);
 };
 
-/** Black or white, whichever is easier to read on the colour. */
-export const readableOn = (colour: string): string =>
-  contrast('#ffffff', colour) >= contrast('#1b1f24', colour) ? '#ffffff' : '#1b1f24';
+/** White or ink, whichever is easier to read on the colour; black where neither is easy enough. */
+export const readableOn = (colour: string): string => {
+  const easier = contrast('#ffffff', colour) >= contrast('#1b1f24', colour) ? '#ffffff' : '#1b1f24';
+  return contrast(easier, colour) >= 4.5 ? easier : '#000000';
+};
 
 /** The colour moved towards the text colour until it can be read on the surface. */
-const legible = (colour: string, surface: string, text: string): string => {
+export const legible = (colour: string, surface: string, text: string): string => {
   for (let share = 1; share > 0; share -= 0.1) {
     const found = mix(colour, text, share);
     if (contrast(found, surface) >= 4.5) return found;
@@ -113,7 +115,7 @@ export function themeVariables(palette: Palette): Record<string, string> {
     '--calendar-views-active-text-color': onAccent,
     '--calendar-header-bg-color': quiet,
     '--calendar-header-text-color': text,
-    '--calendar-header-link-color': link,
+    '--calendar-header-link-color': legible(accent, quiet, text),
     '--calendar-body-link-color': text,
     '--calendar-body-active-bg-color': chosen,
     '--calendar-body-active-text-color': linkOnChosen,
@@ -124,9 +126,14 @@ export function themeVariables(palette: Palette): Record<string, string> {
     '--button-secondary-bg-color': mix(text, surface, 0.1),
     '--button-secondary-text-color': text,
   };
-  for (const name of WITH_RGB) variables[`${name}-rgb`] = components(variables[name]!).join(', ');
-  return variables;
+  return withComponents(variables);
 }
+
+/** The variables with the forms of three components that follow from them. */
+export const withComponents = (variables: Readonly<Record<string, string>>): Record<string, string> => ({
+  ...variables,
+  ...Object.fromEntries(WITH_RGB.map((name) => [`${name}-rgb`, components(variables[name]!).join(', ')])),
+});
 
 const WITH_RGB = [
   '--body-text-color',
@@ -150,7 +157,7 @@ const INK = '#1b1f24';
 export const LIGHT = { page: '#f6f7f9', surface: '#ffffff', text: INK, header: '#ffffff', onHeader: INK } as const;
 export const DARK = { page: '#14171b', surface: '#1d2126', text: '#e8eaed', header: '#1d2126', onHeader: '#e8eaed' } as const;
 
-const light = (accent: string): Palette => ({ ...LIGHT, accent, onAccent: readableOn(accent) });
+export const light = (accent: string): Palette => ({ ...LIGHT, accent, onAccent: readableOn(accent) });
 export const dark = (accent: string): Palette => {
   const bright = legible(accent, DARK.surface, DARK.text);
   return { ...DARK, accent: bright, onAccent: readableOn(bright) };
@@ -185,8 +192,16 @@ export const styleRule = (selector: string, variables: Readonly<Record<string, s
     .map(([name, value]) => `  ${name}: ${value};`)
     .join('\n')}\n}\n`;
 
+/**
+ * The style text of a theme, which also tells the browser how to draw what is its own, such as scroll bars. What is laid
+ * over another theme wins by its weight, wherever it stands in the document.
+ */
+export const themeStyle = (variables: Readonly<Record<string, string>>, page: string, over = false): string =>
+  styleRule(over ? 'html:root' : ':root', { 'color-scheme': readableOn(page) === '#ffffff' ? 'dark' : 'light' }) +
+  styleRule(over ? 'html body' : 'body', variables);
+
 export const themeSheet = ({ palette, without }: Theme): string =>
-  styleRule(
-    'body',
+  themeStyle(
     Object.fromEntries(Object.entries(themeVariables(palette)).filter(([name]) => !without?.test(name))),
+    palette.page,
   );

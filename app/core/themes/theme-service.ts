@@ -1,0 +1,149 @@
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { themeModesEnum, uiThemesEnum } from '../../../domain/constants/vocabulary.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { UserPreferences } from '../../../domain/users/preferences.ts';
+import { BASE_THEME, dark, light, type Palette, styleRule, THEMES, themeStyle, themeVariables } from '../../styles/themes.ts';
+import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
+import { AppRouteReuseStrategy } from '../navigation/route-reuse.ts';
+import { ResponseCache } from '../rest/response-cache.ts';
+import { enterpriseTheme } from './enterprise-theme.ts';
+import { areaFontSizes, fontFamily } from './font-scaling.ts';
+
+const SHEET = 'client-theme';
+const DYNAMIC_THEME = 'themeadded';
+const LIGHT_MODE = 'userlightmodeadded';
+const DARK_MODE = 'userdarkmodeadded';
+
+/** How the app looks for a person: the theme, the mode laid over it, and the font. */
+@Injectable({ providedIn: 'root' })
+export class ThemeService {
+  readonly #logger = inject(LoggerService);
+  readonly #routes = inject(AppRouteReuseStrategy);
+  readonly #replies = inject(ResponseCache);
+
+  /** Puts back the look that is stored: when the app starts, and after each change of who is signed in. */
+  applyStoredLook(): void {
+    const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES);
+    this.#removeModes();
+    this.#applyTheme(preferences?.default_theme);
+    const mode = stored(storageKeysEnum.LIGHT_MODE);
+    if (mode === themeModesEnum.LIGHT_MODE) this.userLightMode();
+    if (mode === themeModesEnum.DARK_MODE) this.userDarkMode();
+    const size = preferences?.default_font_size || stored(storageKeysEnum.DEFAULT_FONT_SIZE);
+    if (size) this.changeDaynamicFontsize(size);
+    const font = preferences?.default_font?.lookup_name || stored(storageKeysEnum.DEFAULT_FONT);
+    if (font) this.DynamicFontfamily(font);
+  }
+
+  setDefaultTheme(preferences: UserPreferences | undefined): void {
+    try {
+      document.body.classList.remove('loginbody');
+      this.#resetLoginImages();
+      this.#routes.clearModuleRoutesCacheExceptToBeCachedRoute('', 'login');
+      this.#replies.clearAll();
+      this.#applyTheme(preferences?.default_theme);
+    } catch (error) {
+      this.#logger.setLoggerError('common.service', 'setDefaultTheme', error);
+    }
+  }
+
+  loadtheme(sheet: string): void {
+    try {
+      LocalStorageUtils.storeValue('styleName', sheet);
+      remove(DYNAMIC_THEME);
+      let link = document.getElementById(SHEET) as HTMLLinkElement | null;
+      if (!link) {
+        link = Object.assign(document.createElement('link'), { id: SHEET, rel: 'stylesheet' });
+        document.head.append(link);
+      }
+      link.setAttribute('href', sheet);
+    } catch (error) {
+      this.#logger.setLoggerError('common.service', 'loadtheme', error);
+    }
+  }
+
+  dynamicTheme(): void {
+    this.#removeModes();
+    remove(DYNAMIC_THEME);
+    const { palette, variables } = this.#enterpriseTheme();
+    install(DYNAMIC_THEME, themeStyle(variables, palette.page));
+  }
+
+  userLightMode(): void {
+    this.#layOver(LIGHT_MODE, light(this.#accent()));
+  }
+  userDarkMode(): void {
+    this.#layOver(DARK_MODE, dark(this.#accent()));
+  }
+  /** Back to the theme of the preferences. */
+  userDefaultMode(): void {
+    LocalStorageUtils.removeValue(storageKeysEnum.LIGHT_MODE);
+    this.#removeModes();
+    this.setDefaultTheme(storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES));
+  }
+
+  /** The style text of the font sizes of all areas of the screen, for a base size in rem. */
+  addFontSizesAllElements(base: number | string): string {
+    return areaFontSizes(Number(base));
+  }
+
+  changeDaynamicFontsize(size: number | string, _ignored?: unknown): void {
+    const rem = Number(size);
+    if (!(rem > 0)) return;
+    install('fontsizechanged', styleRule(':root', { '--bs-body-font-size': `${rem}rem` }) + styleRule('html', { 'font-size': `${rem}rem` }));
+  }
+
+  DynamicFontfamily(lookupName: string, _ignored?: unknown): void {
+    const family = fontFamily(lookupName).replace(/[^\p{L}\p{M}\d _-]/gu, '');
+    // The device may know the font under its plain name, and the fonts that come with the app are the variable ones.
+    const names = new Set([family, family.replaceAll('_', ' '), `${family} Variable`].map((name) => `'${name}'`));
+    install('fontfamilyadded', styleRule(':root', { '--app-font-family': `${[...names].join(', ')}, system-ui, sans-serif !important` }));
+  }
+
+  #applyTheme(theme: LookupRef | undefined): void {
+    const withSheet = THEMES.find(({ name }) => name === theme?.lookup_name && name in uiThemesEnum);
+    if (withSheet) this.loadtheme(withSheet.sheet);
+    else this.dynamicTheme();
+  }
+
+  #layOver(id: string, palette: Palette): void {
+    this.#removeModes();
+    install(id, themeStyle(themeVariables(palette), palette.page, true));
+  }
+
+  #removeModes(): void {
+    remove(LIGHT_MODE);
+    remove(DARK_MODE);
+  }
+
+  #accent(): string {
+    if (document.getElementById(DYNAMIC_THEME)) return this.#enterpriseTheme().palette.accent;
+    const sheet = document.getElementById(SHEET)?.getAttribute('href');
+    return (THEMES.find((theme) => theme.sheet === sheet) ?? BASE_THEME).palette.accent;
+  }
+
+  #enterpriseTheme() {
+    return enterpriseTheme(storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA));
+  }
+
+  #resetLoginImages(): void {
+    const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    const { imageFilePath, imageName } = settings?.homeScreen?.shortcutFilter ?? {};
+    const mediaBase = stored(storageKeysEnum.S3BUCKET_URL) ?? stored(storageKeysEnum.S3_URL) ?? '/';
+    const image = !settings ? '/assets/img/login_bg.jpg' : imageFilePath && imageName ? `${mediaBase}${imageFilePath}/${imageName}` : undefined;
+    if (image) LocalStorageUtils.storeValue(storageKeysEnum.LOGIN_BACKGROUND_IMAGE, image);
+    LocalStorageUtils.storeValue(storageKeysEnum.ENTERPRISE_MOBILE_LOGO, '/assets/img/favicon-b.png');
+  }
+}
+
+const remove = (id: string): void => document.getElementById(id)?.remove();
+
+/** Fills the style element, made when there is none, and makes it the last of the head, where it wins over earlier rules. */
+function install(id: string, text: string): void {
+  const element = document.getElementById(id) ?? Object.assign(document.createElement('style'), { id });
+  element.textContent = text;
+  document.head.append(element);
+}
