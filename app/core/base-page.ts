@@ -1,0 +1,61 @@
+import { Directive, inject, signal } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import { pageSettingEnum } from '../../domain/constants/rights.ts';
+import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
+import { CommonService } from './common-service.ts';
+import { ActionSheet, type SheetEntry } from './dialogs/action-sheet.ts';
+import { stored } from './local-storage.ts';
+import type { QueryParams } from './navigation/page-navigation.ts';
+import type { ApiError } from './rest/api-error.ts';
+import { Refusals } from './rest/refusals.ts';
+import { isEditable, secondInitial } from './records/record-owner.ts';
+import { saveFile } from './save-file.ts';
+
+/** What pages with a layout of their own share; pages of the record engines get the same from there. */
+@Directive()
+export abstract class BasePageComponent {
+  protected readonly route = inject(ActivatedRoute);
+  readonly commonService = inject(CommonService);
+  readonly #refusals = inject(Refusals);
+  readonly #sheet = inject(ActionSheet);
+  /** The error line: a key or a finished text. */
+  readonly error = signal('');
+
+  roleRightsValidationByPage(page: string, setting?: string, field?: string): boolean {
+    return this.commonService.page(page, setting ?? pageSettingEnum.ACTIONS, field);
+  }
+  roleRightsValidation(menu: string, submenu: string, field: string): boolean {
+    return this.commonService.byMenu(menu, submenu, field);
+  }
+  lookupLanguageTranslations(lookupId: number | string | undefined): string {
+    return this.commonService.lookupLanguageTranslations(lookupId);
+  }
+  /** Explains a refusal in the error line, or in a notice when it has no line of its own. */
+  commonErrorCodes(error: ApiError): void {
+    const line = this.#refusals.explain(JSON.stringify(error));
+    if (line) this.error.set(line);
+  }
+  downLoadFile(data: BlobPart, name: string, type?: string): void {
+    saveFile(data, name, type);
+  }
+  redirectToPageByNavigationURL(segments: readonly string[], _flag: boolean, queryParams: QueryParams): Promise<void> {
+    return this.commonService.redirectToUrl(segments, false, false, queryParams);
+  }
+  getSecondChar(name: string): string {
+    return secondInitial(name);
+  }
+  presentActionSheet(entries: readonly SheetEntry[]): Promise<void> {
+    return this.#sheet.present(entries);
+  }
+  getIsEditAction(record: object | undefined): boolean {
+    return isEditable(record, {
+      profileId: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
+      enterpriseId: Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID)),
+      role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
+    });
+  }
+  /** Leaves without saving. */
+  cancel(): Promise<void> {
+    return this.commonService.redirectToPreviousUrl();
+  }
+}
