@@ -57,7 +57,7 @@ export class Server {
   sockets!: SocketHub;
   readonly #collections = new Map<string, Collection>();
   #enterprises?: Promise<Map<number, EnterpriseRef>>;
-  #stopJobs?: () => void;
+  #stopJobs?: () => Promise<void>;
 
   constructor(settings: Settings, database: Database, areas: Areas, signingKey: string, rights: RightsSource) {
     this.settings = settings;
@@ -121,7 +121,11 @@ export class Server {
   enterpriseNames(): Promise<Map<number, EnterpriseRef>> {
     this.#enterprises ??= new Records(this.database, new Date(), undefined, () => undefined)
       .find(enterprise)
-      .then((all) => new Map(all.map((one) => [one._id, enterpriseRefOf(one)])));
+      .then((all) => new Map(all.map((one) => [one._id, enterpriseRefOf(one)])))
+      .catch((error: unknown) => {
+        this.#enterprises = undefined;
+        throw error;
+      });
     return this.#enterprises;
   }
 
@@ -134,9 +138,9 @@ export class Server {
     console.error(`${new Date().toISOString()} ${where}: ${error instanceof Error ? error.stack : String(error)}`);
   }
 
+  /** Requests must have ended before. */
   async close(): Promise<void> {
-    this.#stopJobs?.();
-    await this.sockets?.close();
+    await this.#stopJobs?.();
     await this.database.close();
   }
 

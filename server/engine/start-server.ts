@@ -1,11 +1,12 @@
 import { randomBytes } from 'node:crypto';
-import { mkdir, readFile, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { loadAreas } from './areas.ts';
 import { joinTransactions } from './database/current-transaction.ts';
 import type { Database } from './database/database.ts';
 import { openEmbeddedDatabase } from './database/embedded.ts';
+import { lockFolder } from './database/folder-lock.ts';
 import { prepareDatabase } from './database/schema.ts';
 import { createHttpServer } from './http/http-server.ts';
 import { prepareKeys } from './records/record-keys.ts';
@@ -27,7 +28,11 @@ export interface RunningServer {
 }
 
 async function openDatabase(settings: Settings): Promise<Database> {
-  if (!settings.databaseUrl) return joinTransactions(await openEmbeddedDatabase(join(settings.dataFolder, 'database')));
+  if (!settings.databaseUrl) {
+    const unlock = lockFolder(settings.dataFolder);
+    const database = joinTransactions(await openEmbeddedDatabase(join(settings.dataFolder, 'database')));
+    return { ...database, close: () => database.close().finally(unlock) };
+  }
   const { openPostgres } = await import('./database/postgres.ts');
   return joinTransactions(await openPostgres(settings.databaseUrl));
 }
@@ -35,13 +40,12 @@ async function openDatabase(settings: Settings): Promise<Database> {
 /** Made once and kept with the data, readable by the server's user only. */
 async function signingKey(folder: string): Promise<string> {
   const file = join(folder, 'signing-key');
-  try {
-    return await readFile(file, 'utf8');
-  } catch {
-    const key = randomBytes(32).toString('base64url');
-    await writeFile(file, key, { mode: 0o600 });
-    return key;
-  }
+  const known = await readFile(file, 'utf8').catch(() => '');
+  if (known) return known;
+  const key = randomBytes(32).toString('base64url');
+  await writeFile(`${file}.part`, key, { mode: 0o600 });
+  await rename(`${file}.part`, file);
+  return key;
 }
 
 export async function startServer(settings: Settings): Promise<RunningServer> {
@@ -67,8 +71,10 @@ export async function startServer(settings: Settings): Promise<RunningServer> {
     address,
     accounts,
     close: async () => {
-      await server.close();
+      // Sockets first: an open one keeps the HTTP server waiting.
+      await server.sockets.close();
       await http.close();
+      await server.close();
     },
   };
 }

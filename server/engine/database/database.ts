@@ -1,6 +1,13 @@
 /** A value that SQL parameters take; objects travel as JSON text. */
 export type SqlValue = string | number | boolean | Date | null | readonly (string | number)[];
 
+/** Texts in the database hold no zero character. */
+export const storable = (values: readonly SqlValue[]): SqlValue[] =>
+  values.map((value) => {
+    if (typeof value === 'string') return value.replaceAll('\0', '');
+    return Array.isArray(value) ? (storable(value) as string[]) : value;
+  });
+
 export interface Queryable {
   /** Runs one statement. `jsonb` columns come back as JSON text, so that each caller parses only what it needs. */
   query<Row extends object>(sql: string, values?: readonly SqlValue[]): Promise<Row[]>;

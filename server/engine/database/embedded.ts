@@ -1,5 +1,5 @@
 import { Worker } from 'node:worker_threads';
-import type { Database, Queryable, SqlValue } from './database.ts';
+import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
 
 /**
@@ -10,6 +10,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
   const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void }>();
   let lastId = 0;
+  let ended: Error | undefined;
   let turn: Promise<unknown> = Promise.resolve();
 
   worker.on('message', ({ id, rows, error }: DatabaseReply) => {
@@ -18,13 +19,16 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     if (error) request?.reject(Object.assign(new Error(error.message), { code: error.code }));
     else request?.resolve(rows!);
   });
-  worker.on('error', (error) => {
-    for (const request of waiting.values()) request.reject(error as Error);
+  const end = (error: Error) => {
+    ended ??= error;
+    for (const request of waiting.values()) request.reject(error);
     waiting.clear();
-  });
+  };
+  worker.on('error', (error) => end(error as Error));
+  worker.on('exit', () => end(new Error('The database has ended')));
 
   const answer = (id: number) =>
-    new Promise<object[]>((resolve, reject) => void waiting.set(id, { resolve, reject }));
+    new Promise<object[]>((resolve, reject) => (ended ? reject(ended) : void waiting.set(id, { resolve, reject })));
   const send = (request: Omit<DatabaseRequest, 'id'>) => {
     const id = ++lastId;
     const reply = answer(id);
@@ -38,7 +42,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   };
   const connection: Queryable = {
     query: <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
-      send({ sql, values: [...values] }) as Promise<Row[]>,
+      send({ sql, values: storable(values) }) as Promise<Row[]>,
   };
 
   await answer(0);
@@ -53,7 +57,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
           await send({ sql: 'commit' });
           return result;
         } catch (error) {
-          await send({ sql: 'rollback' });
+          await send({ sql: 'rollback' }).catch(() => undefined);
           throw error;
         }
       }),

@@ -1,5 +1,5 @@
 import pg from 'pg';
-import type { Database, Queryable, SqlValue } from './database.ts';
+import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 
 const JSON_TYPES = new Set([114, 3802]);
 
@@ -12,7 +12,7 @@ export async function openPostgres(url: string): Promise<Database> {
   const pool = new pg.Pool({ connectionString: url, types: types as never, max: 10 });
   const queryable = (client: pg.Pool | pg.PoolClient): Queryable => ({
     query: async <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
-      (await client.query(sql, [...values])).rows as Row[],
+      (await client.query(sql, storable(values))).rows as Row[],
   });
   await pool.query('select 1');
   return {
@@ -26,7 +26,8 @@ export async function openPostgres(url: string): Promise<Database> {
         await client.query('commit');
         return result;
       } catch (error) {
-        await client.query('rollback');
+        // When the connection itself is gone, there is nothing to undo.
+        await client.query('rollback').catch(() => undefined);
         throw error;
       } finally {
         client.release();

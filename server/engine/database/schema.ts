@@ -24,8 +24,8 @@ create table if not exists records (
 ) with (toast_tuple_target = 128);
 alter table records alter column data set storage external;
 create index if not exists records_by_enterprise on records (collection, enterprise_id, id);
-create index if not exists records_by_update on records (collection, enterprise_id, updated_at, id);
-${KEY_COLUMNS.map((column) => `create index if not exists records_${column} on records (collection, enterprise_id, ${column}, id);`).join('\n')}
+create index if not exists records_by_update on records (collection, enterprise_id, updated_at nulls first, id);
+${KEY_COLUMNS.map((column) => `create index if not exists records_by_${column} on records (collection, enterprise_id, ${column} nulls first, id);`).join('\n')}
 create sequence if not exists record_ids start ${FIRST_ID};
 
 -- The columns that each collection's declaration led to, to see at the start whether they must be filled again.

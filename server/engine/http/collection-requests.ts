@@ -1,8 +1,9 @@
 import { notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, Collection } from '../records/collection.ts';
-import { checkReadable, checkWritable, enterpriseIdOf } from '../records/access.ts';
+import { checkReadable, checkRight, checkWritable } from '../records/access.ts';
 import { listRecords, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
+import { enterpriseIdOf } from '../records/records.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { RouteRequest } from './route.ts';
@@ -22,7 +23,8 @@ async function run(collection: Collection, action: Action<never>, id: number | u
     if (!work.caller.role) throw notSignedIn();
     if (isGuest(work.caller) && writes && !action.guests) throw notAllowed();
     const owner = record ? enterpriseIdOf(record) : work.caller.enterprise.enterprise_id;
-    if (action.right) await checkWritable(collection, work, [action.right], owner, record);
+    if (action.right && record) await checkWritable(collection, work, [action.right], owner, record);
+    else if (action.right) await checkRight(collection, work, action.right, owner);
     else if (record) await checkReadable(collection, work, record);
   }
   return action.run(work, { ...request, id, record } as ActionRequest<never>);
@@ -31,7 +33,8 @@ async function run(collection: Collection, action: Action<never>, id: number | u
 export async function answerRead(collection: Collection, idText: string | undefined, request: RouteRequest, work: Work): Promise<unknown> {
   const { query } = request;
   const id = idOf(idText);
-  const read = collection.reads?.[query['type'] ?? ''];
+  const type = query['type'] ?? '';
+  const read = Object.hasOwn(collection.reads ?? {}, type) ? collection.reads![type] : undefined;
   if (read) return run(collection, read as Action<never>, id, request, work, false);
   const picking = query['type'] === 'drop';
   if (id === undefined) return picking ? pickRecords(collection, query, work) : listRecords(collection, query, work);

@@ -14,6 +14,7 @@ import { FileReply, type RouteRequest } from './route.ts';
 
 const LARGEST_RECORD = 5 * 1024 * 1024;
 const LARGEST_FILE = 32 * 1024 * 1024;
+const FOR_EVER = 'public, max-age=31536000, immutable';
 /** Media and published files come from people: whatever they hold, it may not run. */
 const NO_SCRIPTS = "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' data:; media-src 'self'; sandbox";
 
@@ -40,6 +41,9 @@ const isHashed = (path: string) => !path.includes(`${sep}assets${sep}`) && /-[\w
 
 const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?').slice(1).join('?') ?? '');
 
+/** HEAD asks for a GET's headers only. */
+const isReading = (request: FastifyRequest) => request.method === 'GET' || request.method === 'HEAD';
+
 async function readRequest(request: FastifyRequest): Promise<RouteRequest> {
   const about = {
     origin: `${request.protocol}://${request.host}/`,
@@ -47,7 +51,7 @@ async function readRequest(request: FastifyRequest): Promise<RouteRequest> {
     params: request.params as Record<string, string>,
     query: queryOf(request),
   };
-  if (request.method === 'GET') return { ...about, body: {}, files: [] };
+  if (isReading(request)) return { ...about, body: {}, files: [] };
   if (request.isMultipart()) return { ...about, ...(await readForm(request)) };
   const body = request.body ?? {};
   if (typeof body !== 'object' || Array.isArray(body)) throw badRequest('The body is no object');
@@ -63,6 +67,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   });
   // Set before any plugin loads: a route keeps the handler that is there by then.
   http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
+    reply.header('cache-control', 'no-store');
     if (error instanceof Refusal) return reply.code(error.body.statusCode).send(error.body);
     const status = error.statusCode ?? 500;
     if (status < 500) return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
@@ -76,6 +81,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     reply.header('access-control-allow-origin', '*');
     reply.header('access-control-expose-headers', 'token');
     reply.header('x-content-type-options', 'nosniff');
+    reply.header('cache-control', 'no-store');
     if (request.method === 'OPTIONS')
       return reply
         .header('access-control-allow-methods', 'GET,POST,PUT,PATCH,DELETE')
@@ -101,10 +107,10 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   ) => {
     const caller = await callerOf(request, anonymous);
     const content = await readRequest(request);
-    const work = request.method === 'GET' ? server.read.bind(server) : server.write.bind(server);
+    const work = isReading(request) ? server.read.bind(server) : server.write.bind(server);
     const result = await work(caller, (scope) => run(scope, content));
     if (result instanceof FileReply) {
-      if (result.name) reply.header('content-disposition', `attachment; filename="${encodeURIComponent(result.name)}"`);
+      if (result.name) reply.header('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(result.name)}`);
       return reply.header('content-security-policy', NO_SCRIPTS).type(result.type).send(result.data);
     }
     if (result !== null && typeof result === 'object' && 'replyToken' in result) {
@@ -137,7 +143,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       const collection = collectionOf(request);
       const { id } = request.params as { id?: string };
       return answer(request, reply, true, (work, content) =>
-        request.method === 'GET'
+        isReading(request)
           ? answerRead(collection, id, content, work)
           : answerWrite(request.method, collection, id, content, work),
       );
@@ -149,21 +155,19 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     wildcard: false,
     preCompressed: true,
     setHeaders: (reply, path) =>
-      void reply.header('cache-control', isHashed(path) ? 'public, max-age=31536000, immutable' : 'no-cache'),
+      void reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache'),
   });
   http.get('/assets/enterprises/*', (request, reply) => {
     const path = (request.params as { '*': string })['*'];
-    reply.header('content-security-policy', NO_SCRIPTS);
-    return reply.sendFile(`assets/enterprises/${path}`, server.publicFiles.folder, {
-      cacheControl: false,
-      ...(!path.endsWith('.json') && { cacheControl: true, maxAge: '365d', immutable: true }),
-    });
+    // Media never change; published files do with every change of their records.
+    reply.header('cache-control', path.endsWith('.json') ? 'no-cache' : FOR_EVER).header('content-security-policy', NO_SCRIPTS);
+    return reply.sendFile(`assets/enterprises/${path}`, server.publicFiles.folder, { cacheControl: false });
   });
 
   http.setNotFoundHandler((request, reply) => {
     const path = request.url.split('?')[0]!;
-    if (request.method !== 'GET' || path.startsWith('/api/') || /\.\w+$/.test(path))
-      return reply.code(404).send({ statusCode: 404, message: 'Not found' } satisfies ServerError);
+    if (!isReading(request) || path.startsWith('/api/') || /\.\w+$/.test(path))
+      return reply.header('cache-control', 'no-store').code(404).send({ statusCode: 404, message: 'Not found' } satisfies ServerError);
     // Any other address is a page of the app, which finds its way by itself.
     return reply.header('cache-control', 'no-cache').type('text/html').sendFile('index.html', server.settings.clientFolder);
   });

@@ -1,7 +1,9 @@
 import type { MultipartFile, MultipartValue } from '@fastify/multipart';
 import type { FastifyRequest } from 'fastify';
 import type { UploadedFile } from '../records/collection.ts';
-import { badRequest } from './refusal.ts';
+import { badRequest, Refusal } from './refusal.ts';
+
+const LARGEST_FORM = 256 * 1024 * 1024;
 
 export interface Form {
   /** The record, or the plain fields when no part carries one. */
@@ -26,11 +28,15 @@ export async function readForm(request: FastifyRequest): Promise<Form> {
   const records: [part: string, record: unknown][] = [];
   const files: UploadedFile[] = [];
   const positions = new Map<string, number>();
+  let size = 0;
   for await (const part of request.parts() as AsyncIterable<MultipartFile | MultipartValue>) {
     const position = positions.get(part.fieldname) ?? 0;
     positions.set(part.fieldname, position + 1);
     if (part.type === 'file') {
-      files.push({ part: part.fieldname, name: part.filename, data: await part.toBuffer(), position });
+      const data = await part.toBuffer();
+      size += data.length;
+      if (size > LARGEST_FORM) throw new Refusal(413, 'The files are too large');
+      files.push({ part: part.fieldname, name: part.filename, data, position });
     } else if (part.fieldname.endsWith('Data')) {
       records.push([part.fieldname, parse(String(part.value), part.fieldname)]);
     } else if (Object.hasOwn(Object.prototype, part.fieldname)) {

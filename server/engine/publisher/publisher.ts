@@ -48,13 +48,17 @@ export class Publisher {
       const stale = await this.#server.database.query<{ publication: string; enterprise_id: number; changes: number }>(
         'select publication, enterprise_id::int as enterprise_id, changes from stale_files',
       );
-      for (const { publication, enterprise_id, changes } of stale) {
-        await this.#publish(publication, enterprise_id);
-        await this.#server.database.query(
-          'delete from stale_files where publication = $1 and enterprise_id = $2 and changes = $3',
-          [publication, enterprise_id, changes],
-        );
-      }
+      for (const { publication, enterprise_id, changes } of stale)
+        try {
+          await this.#publish(publication, enterprise_id);
+          await this.#server.database.query(
+            'delete from stale_files where publication = $1 and enterprise_id = $2 and changes = $3',
+            [publication, enterprise_id, changes],
+          );
+        } catch (error) {
+          // The change itself is stored: the files follow with the next one.
+          this.#server.log(`publishing ${publication} of ${enterprise_id}`, error);
+        }
     });
     this.#turn = run.catch(() => undefined);
     return run;

@@ -5,9 +5,7 @@ import { isGuest, isPlatform, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
 import type { Condition } from './conditions.ts';
-
-export const enterpriseIdOf = (record: object): number =>
-  Number((record as { enterprise?: { enterprise_id?: number } }).enterprise?.enterprise_id ?? 0);
+import { enterpriseIdOf } from './records.ts';
 
 const has = async (collection: Collection, work: Work, field: RightsField, enterpriseId?: number) =>
   collection.core.page !== undefined && (await work.server.rights.can(work.caller, collection.core.page, field, enterpriseId));
@@ -17,7 +15,7 @@ const isOwn = (record: object, work: Work) => (record as StoredRecord).created_b
 /** Narrows a list to the enterprise asked for and to what the caller may see there. */
 export async function readable(collection: Collection, work: Work, askedFor: string | undefined, picking: boolean): Promise<Condition> {
   const { caller } = work;
-  if (!caller.role && !(picking && collection.access?.openPicks)) throw notSignedIn();
+  if (!caller.role && !(picking ? collection.access?.openPicks : collection.access?.openLists)) throw notSignedIn();
   const scope = collection.scope ?? 'tenant';
   const enterpriseId = Number(askedFor ?? caller.enterprise.enterprise_id);
   const conditions: Condition[] = [];
@@ -49,6 +47,12 @@ export async function checkReadable(collection: Collection, work: Work, record: 
   if (!(await has(collection, work, 'VIEW', everybodys ? undefined : owner))) throw notAllowed();
 }
 
+/** For what concerns no record of the caller's own: only the page's right counts. */
+export async function checkRight(collection: Collection, work: Work, right: RightsField, enterpriseId: number): Promise<void> {
+  if (!work.caller.role) throw notSignedIn();
+  if (!mayActIn(work.caller, enterpriseId) || !(await has(collection, work, right, enterpriseId))) throw notAllowed();
+}
+
 /** Whether the caller may write at all, and with which right. `record` is the stored one on a change. */
 export async function checkWritable(
   collection: Collection,
@@ -66,6 +70,10 @@ export async function checkWritable(
     throw notAllowed();
   }
   if (write === 'nobody') throw notAllowed();
+  if (typeof write === 'function') {
+    if (await write(work, enterpriseId, record)) return;
+    throw notAllowed();
+  }
   if (write === 'platform') {
     if (isPlatform(caller)) return;
     throw notAllowed();

@@ -23,13 +23,15 @@ type Fields = Record<string, unknown>;
 export const isObject = (value: unknown): value is Fields =>
   value !== null && typeof value === 'object' && !Array.isArray(value);
 
+const ODD_NAMES = new Set(['__proto__', 'constructor', 'prototype']);
+
 /** Refuses names that a store or an object could take for more than a field, at any depth. */
 function refuseOddNames(value: unknown, depth = 0): void {
   if (depth > 40) throw badRequest('The record is nested too deeply');
   if (Array.isArray(value)) return value.forEach((entry) => refuseOddNames(entry, depth + 1));
   if (!isObject(value)) return;
   for (const [name, entry] of Object.entries(value)) {
-    if (name.startsWith('$') || name === '__proto__' || name === 'constructor' || name === 'prototype')
+    if (name.startsWith('$') || ODD_NAMES.has(name) || name.includes('\0') || !name.isWellFormed())
       throw badRequest(`Not a field: ${name}`);
     refuseOddNames(entry, depth + 1);
   }

@@ -9,12 +9,14 @@ import type { ListRequest } from './list-request.ts';
 export interface Access {
   /** `members` (default): all who are signed in. `right`: who has the page's VIEW right; pick lists stay open to members. `own`: one's own records, and those with the right. */
   readonly read?: 'members' | 'right' | 'own';
-  /** `right` (default): who has the page's right. `own`: anyone their own records, others by right. `platform`: platform roles. `nobody`: only the server itself. */
-  readonly write?: 'right' | 'own' | 'platform' | 'nobody';
+  /** `right` (default): who has the page's right. `own`: anyone their own records, others by right. `platform`: platform roles. `nobody`: only the server itself. A function decides for itself. */
+  readonly write?: 'right' | 'own' | 'platform' | 'nobody' | ((work: Work, enterpriseId: number, record?: object) => boolean | Promise<boolean>);
   /** Guests may make records; otherwise they only read. */
   readonly guestsCreate?: boolean;
   /** Pick lists are open to visitors who have not signed in. */
   readonly openPicks?: boolean;
+  /** Whole lists are open to them too: for what everybody may know. */
+  readonly openLists?: boolean;
 }
 
 /**

@@ -45,7 +45,8 @@ export class SqlValues {
   }
 }
 
-const jsonPath = (path: string) => `'$.${path.split('.').map((step) => (/^\d+$/.test(step) ? `"${step}"` : step)).join('.')}'`;
+/** Goes through lists on its way and gives the entries of one at its end. */
+const jsonPath = (path: string) => `'$${path.split('.').map((step) => (/^\d+$/.test(step) ? `[${step}]` : `.${step}`)).join('')}[*]'`;
 const oneOf = (values: readonly (string | number)[], sql: SqlValues) =>
   `any(${sql.place(values.map((value) => String(value).toLowerCase()))}::text[])`;
 

@@ -18,8 +18,8 @@ const meets = (criterion: AnyCriterion): Condition => ({
 function chosen(collection: Collection, condition: string): Condition[] {
   if (!condition) return [];
   if (condition.startsWith('{')) return advancedSearch(condition);
-  const tile = collection.core.tiles?.[condition];
-  if (tile) return [meets(tile)];
+  const { tiles = {} } = collection.core;
+  if (Object.hasOwn(tiles, condition)) return [meets(tiles[condition]!)];
   if (/^\w+$/.test(condition)) return [{ path: 'status.lookup_name', is: condition }];
   throw badRequest('Not a condition');
 }

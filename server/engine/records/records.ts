@@ -1,6 +1,7 @@
 import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
-import type { PersonRef, StoredRecord } from '../../../domain/records/references.ts';
+import type { PersonRef, StoredRecord, TenantRecord } from '../../../domain/records/references.ts';
 import type { Queryable, SqlValue } from '../database/database.ts';
+import { jsonText } from '../database/json-text.ts';
 import { conditionSql, SqlValues, type Condition, type PathSql } from './conditions.ts';
 import { keysOf, pathsOf, searchTextOf } from './record-keys.ts';
 
@@ -18,17 +19,24 @@ export type Stored<T> = T & Pick<StoredRecord, '_id' | 'createdAt' | 'updatedAt'
 /** Whom the store tells about each record that was written. */
 export type WriteListener = (collection: string, enterpriseId: number) => void;
 
+/** The enterprise that a record belongs to; 0 is the platform. */
+export const enterpriseIdOf = (record: object) => Number((record as Partial<TenantRecord>).enterprise?.enterprise_id ?? 0);
+
 const column = (path: string, paths: PathSql) =>
   path === '_id' || path === 'createdAt' ? 'id' : path === 'enterprise.enterprise_id' ? 'enterprise_id' : paths.column(path);
 
-function orderSql(sort: string, paths: PathSql): string {
+/** Records without a value come before all others, the other way round after them. */
+function orderSql(sort: string, core: AnyCore, paths: PathSql): string {
   const [path, order] = sort.split('$') as [string, string?];
-  const direction = order === '-1' ? 'desc' : 'asc';
+  const down = order === '-1';
+  const direction = down ? 'desc' : 'asc';
+  const by = (value: string) => `${value} ${down ? 'desc nulls last' : 'asc nulls first'}`;
   const known = column(path, paths);
   if (known === 'id') return `id ${direction}`;
-  if (known) return `${known} ${direction}, id ${direction}`;
+  const isNumber = core.fields?.[path]?.kind === 'number';
+  if (known) return `${by(isNumber ? `sort_number(to_jsonb(${known}))` : known)}, id ${direction}`;
   const value = paths.special?.(path) ?? `data #> '{${path.replaceAll('.', ',')}}'`;
-  return `sort_number(${value}) ${direction}, sort_text(${value}) ${direction}, id ${direction}`;
+  return `${by(`sort_number(${value})`)}, ${by(`sort_text(${value})`)}, id ${direction}`;
 }
 
 /**
@@ -58,7 +66,7 @@ export class Records {
     const where = conditionSql(condition, paths, sql);
     const limit = page.limit === undefined ? '' : ` limit ${Math.trunc(page.limit)} offset ${Math.trunc(page.skip ?? 0)}`;
     const rows = await this.#tx.query<{ data: string }>(
-      `select data from records where collection = '${core.path}' and ${where} order by ${orderSql(page.sort ?? '_id$1', paths)}${limit}`,
+      `select data from records where collection = '${core.path}' and ${where} order by ${orderSql(page.sort ?? '_id$1', core, paths)}${limit}`,
       sql.values,
     );
     return rows.map((row) => JSON.parse(row.data) as Stored<T>);
@@ -109,7 +117,7 @@ export class Records {
     await this.#tx.query(
       `insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')}
        from jsonb_to_recordset($1::jsonb) as r(${names.map((name) => `${name} ${typeOf(name)}`).join(', ')})`,
-      [JSON.stringify(rows)],
+      [jsonText(rows)],
     );
     for (const owner of new Set(rows.map((row) => Number(row['enterprise_id'])))) this.#written(core.path, owner);
     return all;
@@ -125,7 +133,7 @@ export class Records {
       `update records set ${Object.keys(values).map((name, i) => `${name} = $${i + 2}`).join(', ')} where collection = '${core.path}' and id = $1`,
       [id, ...Object.values(values)],
     );
-    this.#written(core.path, Number(values['enterprise_id']));
+    for (const record of [before, stored]) this.#written(core.path, enterpriseIdOf(record));
     return stored;
   }
 
@@ -156,13 +164,12 @@ export class Records {
   }
 
   #columns(core: AnyCore, record: object): Record<string, SqlValue> {
-    const owner = (record as { enterprise?: { enterprise_id?: number } }).enterprise?.enterprise_id;
     return {
-      enterprise_id: Number(owner ?? 0),
+      enterprise_id: enterpriseIdOf(record),
       updated_at: (record as StoredRecord).updatedAt.toLowerCase(),
       ...keysOf(core, record),
       search: searchTextOf(core, record),
-      data: JSON.stringify(record),
+      data: jsonText(record),
     };
   }
 }

@@ -9,6 +9,20 @@ import type { UploadedFile } from './collection.ts';
 
 type FileSpec = Extract<FieldSpec, { part: string }>;
 
+/** Keeps a file with the media of an enterprise's collection, under a name that can't be guessed. */
+export async function keepMedia(
+  work: Work,
+  collection: string,
+  enterpriseId: number,
+  data: Buffer,
+  extension: string,
+): Promise<{ folder: string; file: string }> {
+  const folder = `assets/enterprises/${enterpriseId}/media/${collection}`;
+  const file = `${randomBytes(12).toString('hex')}.${extension}`;
+  await work.server.publicFiles.write(`${folder}/${file}`, data);
+  return { folder, file };
+}
+
 /**
  * Stores the uploaded files of a record under names of the server's own and notes their places in the draft. Without a
  * new file the stored one stays, unless its field stands in `removed_files`.
@@ -39,6 +53,7 @@ export async function storeUploads(
     if (!found || (kind === 'image' && found.kind !== 'image')) throw badRequest(`Not a file of the right kind: ${part}`);
     const folder = `assets/enterprises/${enterpriseId}/media/${core.path}`;
     const file = `${randomBytes(12).toString('hex')}.${found.extension}`;
+    work.afterRefusal(() => work.server.publicFiles.remove(`${folder}/${file}`));
     await work.server.publicFiles.write(`${folder}/${file}`, upload.data);
     setAt(draft, path, folder);
     setAt(draft, name, file);

@@ -4,12 +4,13 @@ import type { EnterpriseRef, LanguageTranslationEntry, StoredRecord } from '../.
 import { badRequest, duplicate, notAllowed, notFound } from '../http/refusal.ts';
 import { isPlatform, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
-import { checkWritable, enterpriseIdOf } from './access.ts';
+import { checkWritable } from './access.ts';
 import { cleanBody, isObject } from './clean-body.ts';
 import type { Collection, Draft, UploadedFile } from './collection.ts';
 import type { Condition } from './conditions.ts';
 import { present } from './present-records.ts';
 import { enterpriseOf } from './read-records.ts';
+import { enterpriseIdOf } from './records.ts';
 import { changeSettings } from './shared-settings.ts';
 import { storeUploads } from './uploads.ts';
 
@@ -35,13 +36,16 @@ function rightsFor(changes: Fields): RightsField[] {
 }
 
 async function refuseDuplicates(collection: Collection, record: object, enterpriseId: number, work: Work, id?: number) {
-  for (const paths of collection.core.unique ?? []) {
+  const { unique = [], path: name } = collection.core;
+  // One after the other: two that are written at once must see each other.
+  if (unique.length) await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [name]);
+  for (const paths of unique) {
     const values = paths.map((path) => valueAt(record, path));
     if (values.every((value) => value === undefined || value === null || value === '')) continue;
     const same: Condition[] = paths.map((path, i) => ({ path, is: (values[i] ?? '') as string | number }));
     const known = values.every((value) => value !== undefined && value !== null) ? same : same.filter((_, i) => values[i] != null);
     const owner: Condition = { path: 'enterprise.enterprise_id', is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId };
-    const twins = await work.records.find<StoredRecord>(collection.core, { all: [owner, ...known] }, { limit: 2 });
+    const twins = await work.records.find<StoredRecord>(collection.core, { all: [owner, ...known] });
     if (twins.some((twin) => twin._id !== id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null))))
       throw duplicate();
   }

@@ -58,10 +58,12 @@ export class Sessions {
     const until = now.getTime() + session.idle_days * DAY;
     if (until - new Date(session.expires_at).getTime() > DAY / 24)
       await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
-    let caller = this.#callers.get(id);
+    // What changes while it is read must not be remembered as it was.
+    const callers = this.#callers;
+    let caller = callers.get(id);
     if (!caller) {
       caller = await this.#load(db, id, session.profile_id, session.enterprise_id, now);
-      if (caller) this.#callers.set(id, caller);
+      if (caller) callers.set(id, caller);
     }
     return caller;
   }
