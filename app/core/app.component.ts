@@ -2,14 +2,19 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { RouterOutlet } from '@angular/router';
+import { lookupTypesEnum } from '../../domain/constants/lookup-types.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
+import { CallService } from './calls/call-service.ts';
 import { ConfigOptionsService } from './configuration/config-options-service.ts';
 import { Dialogs } from './dialogs/dialogs.ts';
 import { API_END_POINT } from './environment.ts';
 import { LocalStorageUtils, stored } from './local-storage.ts';
 import { LoggerService } from './logger.ts';
+import { BackgroundMode } from './platform/background-mode.ts';
 import { Platform } from './platform/platform.ts';
+import { HostedSignIn } from './session/hosted-sign-in.ts';
 import { SharedService } from './shared-service.ts';
+import { ThemeService } from './themes/theme-service.ts';
 
 @Component({
   selector: 'app-root',
@@ -30,6 +35,9 @@ export class AppComponent {
   readonly #logger = inject(LoggerService);
   readonly #dialogs = inject(Dialogs);
   readonly #configOptions = inject(ConfigOptionsService);
+  readonly #calls = inject(CallService);
+  readonly #hostedSignIn = inject(HostedSignIn);
+  readonly #background = inject(BackgroundMode);
   readonly #reading = signal(false);
   readonly loading = computed(() => this.#reading());
 
@@ -40,6 +48,8 @@ export class AppComponent {
   connDeviceHandler?: (notice: string) => void;
 
   constructor() {
+    inject(ThemeService).applyStoredLook();
+    this.initiateHandlers();
     inject(SharedService).changeEmittedLoader.pipe(takeUntilDestroyed()).subscribe((on) => this.#reading.set(on));
     void this.initializeApp();
   }
@@ -48,10 +58,31 @@ export class AppComponent {
     this.apiEndPoint = stored(storageKeysEnum.S3_URL) ?? this.#endPoint;
     await this.#platform.ready();
     LocalStorageUtils.storeValue(storageKeysEnum.API_END_POINT, this.#endPoint);
+    if (this.#platform.isHandheld()) await this.#platform.onOpenUrl((url) => this.#hostedSignIn.onRedirectUri(url));
     this.platformIs = this.#platform.is('ios');
     LocalStorageUtils.storeValue(storageKeysEnum.IS_IOS, this.platformIs);
     await this.#platform.onBackButton((canGoBack) => (canGoBack ? history.back() : void this.presentAlertConfirm1()));
+    if (stored(storageKeysEnum.LOGIN_USER_ROLE) !== lookupTypesEnum.GUEST_USER) void this.#keepPosition();
     this.myId = stored(storageKeysEnum.LOG_IN_USER_ID);
+    // Every sign-in ends with a reload, so this is where all signed-in people start to listen. Guests are never called.
+    if (this.myId && stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'GUEST_USER') this.#calls.subscribeForAudioVideoCall(this.myId);
+  }
+
+  async getToken(userProfileId: number | string): Promise<void> {
+    await this.#platform.ready();
+    this.#calls.storeCallToken(await this.#calls.generateJWTtoken(userProfileId));
+  }
+
+  initiateHandlers(): void {
+    this.backgroundModeStateHandler = (state) => {
+      this.#logger.setLoggerInfo(1, 'app.component', 'initiateHandlers:BACKGROUNDMODESTATE', state);
+      if (state === 'activate') this.#background.disableWebViewOptimizations();
+    };
+    this.connDeviceHandler = (notice) => {
+      this.#logger.setLoggerInfo(1, 'app.component', 'initiateHandlers:CONNDEV:ENABLINGBACKGROUNDMODE', notice);
+      this.#background.enable();
+    };
+    this.#background.listen(this.backgroundModeStateHandler);
   }
 
   async presentAlertConfirm1(): Promise<void> {
@@ -62,6 +93,11 @@ export class AppComponent {
       yes: 'Close App',
     });
     if (leave) await this.#platform.exitApp();
+  }
+
+  async #keepPosition(): Promise<void> {
+    const position = await this.#platform.position();
+    if (position) LocalStorageUtils.storeValue(storageKeysEnum.CURRENT_POSITION, position);
   }
 
   async getSyncSettingJson(): Promise<void> {
