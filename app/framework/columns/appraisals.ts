@@ -1,6 +1,6 @@
 import { actions, businessEntity, enabled, enterprise, figure, fixed, lookup, pair, status, text } from './column.ts';
 
-export const appraisalsColumns = {
+export const appraisalColumns = {
   getAppraisalElementsColumnHeaders: pair(
     enterprise,
     businessEntity,

@@ -12,6 +12,8 @@ export interface ColumnDefinition {
   class?: string;
   /** "LOOKUPS": the field holds a lookup id, the cell shows its name. */
   type?: string;
+  /** The column should stay in view; tables don't keep it there. */
+  frozen?: boolean;
 }
 
 /** The visible columns, then those of the expanded row. */

@@ -3,7 +3,11 @@ import type { ColumnDefinition } from './column-definition.ts';
 type Column = Readonly<ColumnDefinition>;
 
 /** `sortfield` is given where rows are sorted by something else than what the cell shows. */
-export const text = (field: string, header: string, sortfield?: string): Column => ({ header, field, ...(sortfield && { sortfield }) });
+export const text = (field: string, header: string, sortfield?: string): Column => ({
+  header,
+  field,
+  ...(sortfield && { sortfield }),
+});
 
 /** A date, time, number or amount. */
 export const figure = (field: string, header: string, sortfield?: string): Column => ({
@@ -36,7 +40,9 @@ export type PairOfLists = () => [ColumnDefinition[], ColumnDefinition[]];
 
 /** A table without anything more in an expanded row. */
 export const single = (...columns: readonly Column[]): SingleList => () => [copies(columns)];
-export const expandable = (columns: readonly Column[], details: readonly Column[]): PairOfLists => () => [copies(columns), copies(details)];
+export const expandable =
+  (columns: readonly Column[], details: readonly Column[]): PairOfLists =>
+  () => [copies(columns), copies(details)];
 export const pair = (...columns: readonly Column[]): PairOfLists => expandable(columns, []);
 
 /** Tables of which no column can be sorted. */

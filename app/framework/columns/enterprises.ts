@@ -1,36 +1,24 @@
 import { billsAndPayments, organisation, postalAddress } from './column-sets.ts';
 import { actions, enabled, enterprise, figure, fixed, fixedSingle, lookup, pair, status, text } from './column.ts';
 
-export const enterprisesColumns = {
+const whereabouts = [
+  text('website_URL', 'COMMON_FIELDS.WEBSITE'),
+  text('address.country', 'COMMON_ADDRESS_BLOCK.COUNTRY'),
+  text('address.state', 'COMMON_ADDRESS_BLOCK.STATE'),
+  text('address.city', 'COMMON_ADDRESS_BLOCK.CITY'),
+  status,
+  actions('enterprises'),
+];
+
+export const enterpriseColumns = {
   getenterprisesColumnHeaders: pair(
     text('short_name', 'ENTERPRISES.ENTERPRISE_SHORTNAME'),
     fixed(text('parent_enterprise_short_name', 'COMMON_FIELDS.PARENT_ENTERPRISE')),
     lookup('enterprise_type', 'COMMON_FIELDS.TYPE'),
-    text('website_URL', 'COMMON_FIELDS.WEBSITE'),
-    text('address.country', 'COMMON_ADDRESS_BLOCK.COUNTRY'),
-    text('address.state', 'COMMON_ADDRESS_BLOCK.STATE'),
-    text('address.city', 'COMMON_ADDRESS_BLOCK.CITY'),
-    status,
-    actions('enterprises'),
+    ...whereabouts,
   ),
-  getSchoolsColumnHeaders: pair(
-    text('shortNameLink', 'ENTERPRISES.SCHOOL_SHORTNAME'),
-    text('website_URL', 'COMMON_FIELDS.WEBSITE'),
-    text('address.country', 'COMMON_ADDRESS_BLOCK.COUNTRY'),
-    text('address.state', 'COMMON_ADDRESS_BLOCK.STATE'),
-    text('address.city', 'COMMON_ADDRESS_BLOCK.CITY'),
-    status,
-    actions('enterprises'),
-  ),
-  getCountriesColumnHeaders: pair(
-    text('short_name', 'ENTERPRISES.COUNTRY_SHORTNAME'),
-    text('website_URL', 'COMMON_FIELDS.WEBSITE'),
-    text('address.country', 'COMMON_ADDRESS_BLOCK.COUNTRY'),
-    text('address.state', 'COMMON_ADDRESS_BLOCK.STATE'),
-    text('address.city', 'COMMON_ADDRESS_BLOCK.CITY'),
-    status,
-    actions('enterprises'),
-  ),
+  getSchoolsColumnHeaders: pair(text('shortNameLink', 'ENTERPRISES.SCHOOL_SHORTNAME'), ...whereabouts),
+  getCountriesColumnHeaders: pair(text('short_name', 'ENTERPRISES.COUNTRY_SHORTNAME'), ...whereabouts),
   getBranchesColumnHeaders: organisation('branch_short_name', 'BRANCHES.BRANCH_SHORT_NAME', 'branch_type'),
   getEnterpriseAddressColumnHeaders: postalAddress('phone_number', 'Enabled'),
   getContractColumnHeaders: pair(

@@ -1,6 +1,6 @@
 import { actions, enabled, enterprise, figure, fixed, fixedPair, lookup, pair, status, text } from './column.ts';
 
-export const eventsColumns = {
+export const eventColumns = {
   getEventsColumnHeaders: pair(
     enterprise,
     text('event_name', 'COMMON_PAGE_TITLES.EVENT'),

@@ -1,6 +1,6 @@
 import { actions, enabled, enterprise, figure, fixed, lookup, pair, status, text } from './column.ts';
 
-export const facilitiesColumns = {
+export const facilityColumns = {
   getFacilitiesColumnHeaders: pair(
     enterprise,
     text('branch.branch_short_name', 'COMMON_PAGE_TITLES.BRANCH'),

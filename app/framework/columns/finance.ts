@@ -1,4 +1,21 @@
-import { actions, businessEntity, enabled, enterprise, figure, fixedPair, lookup, pair, status, text } from './column.ts';
+import {
+  actions, businessEntity, enabled, enterprise, expandable, figure, fixed, fixedPair, lookup, pair, status, text,
+} from './column.ts';
+
+const profitAndLoss = pair(
+  figure('sno', '#'),
+  text('account_code', 'Account Code'),
+  text('account_name', 'Account Name'),
+  text('account_class_type', 'Type'),
+  text('account_class', 'Account Class'),
+  text('account_group', 'Account Group'),
+  figure('bdebit', 'P/P Debit'),
+  figure('bcredit', 'P/P Credit'),
+  figure('bnet', 'P/P Net'),
+  figure('cdebit', 'C/P Debit'),
+  figure('ccredit', 'C/P Credit'),
+  figure('cnet', 'C/P Net'),
+);
 
 export const financeColumns = {
   getFiscalYearSettingsColumnHeaders: pair(
@@ -58,16 +75,23 @@ export const financeColumns = {
     figure('je_amount', 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_AMOUNT'),
     actions('journalentries'),
   ),
-  getGLAcctTrxColumnHeaders: pair(
-    text('enterprise_short_name', 'COMMON_PAGE_TITLES.ENTERPRISE', 'enterprise.short_name'),
-    businessEntity,
-    figure('gl_account_trx_num', 'FINANCE_JOURNAL_ENTRIES.FINANCE_GL_ACCOUNT_TRX_NUM'),
-    figure('je_trx_num', 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_TRX_NUM'),
-    figure('je_date', 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_DATE'),
-    figure('gl_account_code', 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE'),
-    text('gl_account_name', 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_NAME'),
-    figure('debit_amount', 'FINANCE_JOURNAL_ENTRIES.FINANCE_DEBIT_AMOUNT'),
-    figure('credit_amount', 'FINANCE_JOURNAL_ENTRIES.FINANCE_CREDIT_AMOUNT'),
+  getGLAcctTrxColumnHeaders: expandable(
+    [
+      text('enterprise_short_name', 'COMMON_PAGE_TITLES.ENTERPRISE', 'enterprise.short_name'),
+      businessEntity,
+      figure('gl_account_trx_num', 'FINANCE_JOURNAL_ENTRIES.FINANCE_GL_ACCOUNT_TRX_NUM'),
+      figure('je_trx_num', 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_TRX_NUM'),
+      figure('je_date', 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_DATE'),
+      figure('gl_account_code', 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE'),
+      text('gl_account_name', 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_NAME'),
+      figure('debit_amount', 'FINANCE_JOURNAL_ENTRIES.FINANCE_DEBIT_AMOUNT'),
+      figure('credit_amount', 'FINANCE_JOURNAL_ENTRIES.FINANCE_CREDIT_AMOUNT'),
+    ],
+    [
+      text('gl_account_class.gl_account_class_name', 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CLASS'),
+      text('gl_account_group.gl_account_group_name', 'COMMON_PAGE_TITLES.FINANCE_GL_ACCOUNT_GROUPS'),
+      fixed(text('dependencysubmenus', '')),
+    ],
   ),
   getGlAmountColumnHeaders: pair(
     text('gl_account_trx_num', 'FINANCE_JOURNAL_ENTRIES.FINANCE_GL_ACCOUNT_TRX_NUM'),
@@ -98,18 +122,6 @@ export const financeColumns = {
     figure('tcredit', 'C/F Credit'),
     figure('tnet', 'C/F Net'),
   ),
-  getProfitAndLossColumnHeaders: pair(
-    figure('sno', '#'),
-    text('account_code', 'Account Code'),
-    text('account_name', 'Account Name'),
-    text('account_class_type', 'Type'),
-    text('account_class', 'Account Class'),
-    text('account_group', 'Account Group'),
-    figure('bdebit', 'P/P Debit'),
-    figure('bcredit', 'P/P Credit'),
-    figure('bnet', 'P/P Net'),
-    figure('cdebit', 'C/P Debit'),
-    figure('ccredit', 'C/P Credit'),
-    figure('cnet', 'C/P Net'),
-  ),
+  getProfitAndLossColumnHeaders: profitAndLoss,
+  getBalanceColumnHeaders: profitAndLoss,
 };

@@ -1,6 +1,15 @@
 import { postalAddress } from './column-sets.ts';
 import { actions, enabled, enterprise, figure, fixed, lookup, pair, single, status, text } from './column.ts';
 
+const graduates = pair(
+  enterprise,
+  text('user_profile.f_name', 'COMMON_FIELDS.FIRST_NAME'),
+  text('user_profile.l_name', 'COMMON_FIELDS.LAST_NAME'),
+  text('imageName', 'COMMON_FIELDS.USER_NAME'),
+  lookup('userdata.user_role', 'COMMON_PAGE_TITLES.USER_ASSIGN_ROLES'),
+  lookup('userdata.status', 'COMMON_FIELDS.STATUS'),
+);
+
 export const peopleColumns = {
   getUserTypeHeaders: pair(
     text('enterpriseObj.enterprise.short_name', 'COMMON_PAGE_TITLES.ENTERPRISE'),
@@ -41,14 +50,8 @@ export const peopleColumns = {
     fixed(text('sportNameStr', 'COMMON_PAGE_TITLES.SPORTS')),
     actions('users'),
   ),
-  getRankersColumnHeaders: pair(
-    enterprise,
-    text('user_profile.f_name', 'COMMON_FIELDS.FIRST_NAME'),
-    text('user_profile.l_name', 'COMMON_FIELDS.LAST_NAME'),
-    text('imageName', 'COMMON_FIELDS.USER_NAME'),
-    lookup('userdata.user_role', 'COMMON_PAGE_TITLES.USER_ASSIGN_ROLES'),
-    lookup('userdata.status', 'COMMON_FIELDS.STATUS'),
-  ),
+  getRankersColumnHeaders: graduates,
+  getDistAlumniColumnHeaders: graduates,
   getTeachersColumnHeaders: pair(
     enterprise,
     text('teacher_name', 'COMMON_PAGE_TITLES.TEACHER'),

@@ -1,26 +1,34 @@
 import { billsAndPayments, organisation } from './column-sets.ts';
-import { actions, businessEntity, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, single, status, text } from './column.ts';
+import {
+  actions, businessEntity, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, single, status,
+  text,
+} from './column.ts';
 
-export const projectsColumns = {
-  getWorkProjectsColumnHeaders: pair(
-    enterprise,
-    text('project_short_name', 'WORK_PROJECTS.WORK_PROJECT_SHORT_NAME'),
-    lookup('department', 'COMMON_FIELDS.DEPARTMENT'),
-    lookup('project_type', 'WORK_PROJECTS.WORK_PROJECT_TYPE'),
-    lookup('project_priority', 'WORK_PROJECTS.WORK_PROJECT_PRIORITY'),
-    lookup('project_on_track_status', 'WORK_PROJECTS.WORK_PROJECT_ON_TRACK_STATUS'),
-    lookup('project_status', 'COMMON_FIELDS.STATUS'),
-    actions('health_elements'),
-  ),
-  getEmployeeWorkProjectsColumnHeaders: pair(
-    enterprise,
-    text('project_short_name', 'WORK_PROJECTS.WORK_PROJECT_SHORT_NAME'),
-    lookup('department', 'COMMON_FIELDS.DEPARTMENT'),
-    lookup('project_type', 'WORK_PROJECTS.WORK_PROJECT_TYPE'),
-    lookup('project_priority', 'WORK_PROJECTS.WORK_PROJECT_PRIORITY'),
-    lookup('project_on_track_status', 'WORK_PROJECTS.WORK_PROJECT_ON_TRACK_STATUS'),
-    lookup('project_status', 'COMMON_FIELDS.STATUS'),
-  ),
+const project = [
+  enterprise,
+  text('project_short_name', 'WORK_PROJECTS.WORK_PROJECT_SHORT_NAME'),
+  lookup('department', 'COMMON_FIELDS.DEPARTMENT'),
+  lookup('project_type', 'WORK_PROJECTS.WORK_PROJECT_TYPE'),
+  lookup('project_priority', 'WORK_PROJECTS.WORK_PROJECT_PRIORITY'),
+  lookup('project_on_track_status', 'WORK_PROJECTS.WORK_PROJECT_ON_TRACK_STATUS'),
+  lookup('project_status', 'COMMON_FIELDS.STATUS'),
+];
+const worker = [
+  enterprise,
+  businessEntity,
+  text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE'),
+];
+const dayTotals = [
+  fixed(figure('effort_log_status.tot_hours_b', 'WORK_EFFORT_LOGS.WORK_DAY_BILLABLE_HOURS')),
+  fixed(figure('effort_log_status.tot_hours_nb', 'NEW_VARIABLES.WORK_DAY_NONBILLABLE_HOURS')),
+  fixed(figure('effort_log_status.tot_hours_tot', 'Day TotHrs')),
+  lookup('status', 'Status'),
+  actions('workresourcepaysettings'),
+];
+
+export const projectColumns = {
+  getWorkProjectsColumnHeaders: pair(...project, actions('health_elements')),
+  getEmployeeWorkProjectsColumnHeaders: pair(...project),
   getWorkTasksColumnHeaders: pair(
     enterprise,
     text('task_number', 'WORK_PROJECTS.WORK_TASK_NUMBER'),
@@ -71,31 +79,10 @@ export const projectsColumns = {
     text('days_past_to_edit_approved_log', 'WORK_EFFORT_LOGS.WORK_DAYS_PAST_TO_EDIT_APPROVED_EFFORT_LOG'),
     actions('COMMON_FIELDS.ACTIONS'),
   ),
-  getEffortLogsColumnHeaders: pair(
-    enterprise,
-    businessEntity,
-    text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE'),
-    fixed(figure('effort_log_date', 'Date')),
-    fixed(figure('effort_log_status.tot_hours_b', 'WORK_EFFORT_LOGS.WORK_DAY_BILLABLE_HOURS')),
-    fixed(figure('effort_log_status.tot_hours_nb', 'NEW_VARIABLES.WORK_DAY_NONBILLABLE_HOURS')),
-    fixed(figure('effort_log_status.tot_hours_tot', 'Day TotHrs')),
-    lookup('status', 'Status'),
-    actions('workresourcepaysettings'),
-  ),
-  getClientEffortLogsColumnHeaders: pair(
-    enterprise,
-    businessEntity,
-    text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE'),
-    fixed(figure('effort_log_status.tot_hours_b', 'WORK_EFFORT_LOGS.WORK_DAY_BILLABLE_HOURS')),
-    fixed(figure('effort_log_status.tot_hours_nb', 'NEW_VARIABLES.WORK_DAY_NONBILLABLE_HOURS')),
-    fixed(figure('effort_log_status.tot_hours_tot', 'Day TotHrs')),
-    lookup('status', 'Status'),
-    actions('workresourcepaysettings'),
-  ),
+  getEffortLogsColumnHeaders: pair(...worker, fixed(figure('effort_log_date', 'Date')), ...dayTotals),
+  getClientEffortLogsColumnHeaders: pair(...worker, ...dayTotals),
   getEffortLogsProjectListColumnHeaders: pair(
-    enterprise,
-    businessEntity,
-    text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE'),
+    ...worker,
     text('work_project.work_project_name', 'WORK_EFFORT_LOGS.PROJECT_NAME'),
     fixed(text('effort_log_date', 'COMMON_FIELDS.DATE')),
     fixed(figure('project_hours_b', 'WORK_EFFORT_LOGS.P_BHRS')),

@@ -1,6 +1,8 @@
-import { actions, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, single, status, text } from './column.ts';
+import {
+  actions, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, single, status, text,
+} from './column.ts';
 
-export const reportsColumns = {
+export const reportColumns = {
   getReportsDefinitionColumnHeaders: single(
     enterprise,
     text('report_group', 'REPORTS.REPORT_GROUP'),

@@ -1,16 +1,24 @@
-import { actions, enabled, enterprise, figure, fixed, fixedPair, lookup, pair, single, status, text } from './column.ts';
+import {
+  actions, enabled, enterprise, figure, fixed, fixedPair, lookup, pair, single, status, text,
+} from './column.ts';
 
-export const sportsColumns = {
-  getiotEventsColumnHeaders: pair(
-    enterprise,
-    text('tournament.tournament_name', 'COMMON_PAGE_TITLES.TOURNAMENT'),
-    text('iot_event_name', 'COMMON_PAGE_TITLES.EVENT'),
-    text('sport_name', 'COMMON_PAGE_TITLES.SPORT'),
-    figure('start_datetime', 'COMMON_FIELDS.START_DATE'),
-    figure('end_datetime', 'COMMON_FIELDS.END_DATE'),
-    text('statusDisplay', 'COMMON_FIELDS.STATUS'),
-    actions('events'),
-  ),
+const tournamentEvent = [
+  enterprise,
+  text('tournament.tournament_name', 'COMMON_PAGE_TITLES.TOURNAMENT'),
+  text('iot_event_name', 'COMMON_PAGE_TITLES.EVENT'),
+  text('sport_name', 'COMMON_PAGE_TITLES.SPORT'),
+  figure('start_datetime', 'COMMON_FIELDS.START_DATE'),
+  figure('end_datetime', 'COMMON_FIELDS.END_DATE'),
+  text('statusDisplay', 'COMMON_FIELDS.STATUS'),
+];
+const member = [
+  lookup('user_role', 'COMMON_PAGE_TITLES.USER_ROLE'),
+  text('user_type.user_type_display_name', 'COMMON_PAGE_TITLES.USER_TYPE'),
+  text('star_profile.displayName', 'COMMON_PAGE_TITLES.STAR'),
+];
+
+export const sportColumns = {
+  getiotEventsColumnHeaders: pair(...tournamentEvent, actions('events')),
   getLiveEventsColumnHeaders: pair(
     enterprise,
     text('tournament_name', 'COMMON_PAGE_TITLES.TOURNAMENT'),
@@ -21,16 +29,7 @@ export const sportsColumns = {
     fixed(text('statusDisplay', 'COMMON_FIELDS.STATUS')),
     actions('liveevents'),
   ),
-  getTicketsColumnHeaders: pair(
-    enterprise,
-    text('tournament.tournament_name', 'COMMON_PAGE_TITLES.TOURNAMENT'),
-    text('iot_event_name', 'COMMON_PAGE_TITLES.EVENT'),
-    text('sport_name', 'COMMON_PAGE_TITLES.SPORT'),
-    figure('start_datetime', 'COMMON_FIELDS.START_DATE'),
-    figure('end_datetime', 'COMMON_FIELDS.END_DATE'),
-    text('statusDisplay', 'COMMON_FIELDS.STATUS'),
-    actions('tickets'),
-  ),
+  getTicketsColumnHeaders: pair(...tournamentEvent, actions('tickets')),
   gettournamentColumnHeaders: pair(
     enterprise,
     text('tournament_name', 'COMMON_PAGE_TITLES.TOURNAMENT'),
@@ -75,13 +74,7 @@ export const sportsColumns = {
     text('isNonregisteredEnterprise', 'NEW_VARIABLES.UNREGISTERED'),
     actions('event_partcipants'),
   ),
-  geteventsParticipantsLinesCreateColumnHeaders: fixedPair(
-    lookup('user_role', 'COMMON_PAGE_TITLES.USER_ROLE'),
-    text('user_type.user_type_display_name', 'COMMON_PAGE_TITLES.USER_TYPE'),
-    text('star_profile.displayName', 'COMMON_PAGE_TITLES.STAR'),
-    enabled,
-    actions('COMMON_FIELDS.ACTIONS'),
-  ),
+  geteventsParticipantsLinesCreateColumnHeaders: fixedPair(...member, enabled, actions('COMMON_FIELDS.ACTIONS')),
   geteventsParticipantsLinesCreateColumnHeadersForOtherEnterprises: fixedPair(
     text('user_type', 'COMMON_PAGE_TITLES.USER_TYPE'),
     text('f_name', 'COMMON_FIELDS.FIRST_NAME'),
@@ -98,9 +91,7 @@ export const sportsColumns = {
     actions('teams'),
   ),
   getTeamMembersColumnHeaders: fixedPair(
-    lookup('user_role', 'COMMON_PAGE_TITLES.USER_ROLE'),
-    text('user_type.user_type_display_name', 'COMMON_PAGE_TITLES.USER_TYPE'),
-    text('star_profile.displayName', 'COMMON_PAGE_TITLES.STAR'),
+    ...member,
     text('is_enabled_value', 'COMMON_FIELDS.ENABLED'),
     actions('COMMON_FIELDS.ACTIONS'),
   ),

@@ -1,4 +1,6 @@
-import { actions, businessEntity, enabled, enterprise, figure, fixed, fixedSingle, lookup, pair, status, text } from './column.ts';
+import {
+  actions, businessEntity, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, status, text,
+} from './column.ts';
 
 export const workforceColumns = {
   getWorkresourcesColumnHeaders: pair(
@@ -55,6 +57,21 @@ export const workforceColumns = {
     fixed(text('status', 'COMMON_FIELDS.STATUS')),
     actions('health_elements'),
   ),
+  /** The edit page puts its inputs into columns 4 to 8 and 11. */
+  getWorkAttendanceViewColumnHeaders: fixedPair(
+    text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE'),
+    text('resource_number', 'WORK_ATTENDANCE.WORK_RESOURCE_NUMBER'),
+    figure('pay_hours', 'WORK_ATTENDANCE.WORK_PAY_HOURS'),
+    figure('total_week_ends', 'WORK_ATTENDANCE.WORK_TOTAL_WEEK_ENDS'),
+    figure('misc_hours_adjust_minus', 'WORK_ATTENDANCE.WORK_MISC_HOURS_ADJUST_MINUS'),
+    figure('training_hours_adjust_minus', 'WORK_ATTENDANCE.WORK_TRAINING_HOURS_ADJUST_MINUS'),
+    figure('research_dev_hours_adjust_minus', 'WORK_ATTENDANCE.WORK_RESEARCH_DEV_HOURS_ADJUST_MINUS'),
+    figure('misc_hours_adjust_plus', 'WORK_ATTENDANCE.WORK_MISC_HOURS_ADJUST_PLUS'),
+    figure('annual_leave_hours_balance', 'WORK_ATTENDANCE.WORK_ANNUAL_LEAVE_HOURS_BALANCE'),
+    figure('net_hours_adjust', 'WORK_ATTENDANCE.WORK_NET_HOURS_ADJUST'),
+    figure('new_pay_hours', 'WORK_ATTENDANCE.WORK_NEW_PAY_HOURS'),
+    lookup('hr_action', 'WORK_ATTENDANCE.WORK_HR_ACTION'),
+  ),
   getWorkpayrollColumnHeaders: pair(
     enterprise,
     lookup('business_entity', 'COMMON_FIELDS.BUSINESS_ENTITY'),
@@ -64,6 +81,41 @@ export const workforceColumns = {
     fixed(figure('end_date', 'COMMON_FIELDS.END_DATE')),
     text('status', 'COMMON_FIELDS.STATUS'),
     actions('skilltemplates'),
+  ),
+  /** The edit page puts its inputs into columns 20 to 28 and 31. */
+  getPayrollDetailsViewColumnHeaders: fixedPair(
+    text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE'),
+    text('resource_number', 'WORK_ATTENDANCE.WORK_RESOURCE_NUMBER'),
+    lookup('designation', 'COMMON_FIELDS.WORK_DESIGNATION'),
+    lookup('department', 'COMMON_FIELDS.DEPARTMENT'),
+    lookup('work_location', 'COMMON_FIELDS.LOCATION'),
+    figure('joining_date', 'WORK_PAYROLL.WORK_PAY_JOINING_DATE'),
+    text('pay_type.pay_type_name', 'WORK_RESOURCE_PAY_PROFILES.WORK_PAY_TYPE'),
+    lookup('currency_code', 'COMMON_FIELDS.CURRENCY'),
+    lookup('bank_name', 'WORK_PAYROLL.WORK_PAY_BANK_NAME'),
+    text('bank_account_number', 'WORK_PAYROLL.WORK_PAY_BANK_ACCOUNT_NUMBER'),
+    text('pf_details.pf_account_number', 'WORK_PAYROLL.WORK_PAY_PF_ACCOUNT_NUMBER'),
+    figure('total_cost_to_company', 'WORK_RESOURCE_PAY_PROFILES.WORK_TOTAL_COST_TO_COMPANY'),
+    figure('gross_salary', 'WORK_PAYROLL.WORK_PAY_GROSS_SALARY'),
+    figure('performance_incentives', 'WORK_PAYROLL.WORK_PAY_PERFORMANCE_INCENTIVES'),
+    figure('pay_hours', 'WORK_ATTENDANCE.WORK_PAY_HOURS'),
+    figure('net_hours_adjust', 'WORK_ATTENDANCE.WORK_NET_HOURS_ADJUST'),
+    figure('new_pay_hours', 'WORK_ATTENDANCE.WORK_NEW_PAY_HOURS'),
+    figure('earnings', 'WORK_PAYROLL.WORK_PAY_EARNINGS'),
+    figure('deductions', 'WORK_PAYROLL.WORK_PAY_DEDUCTIONS'),
+    figure('gross_pay', 'WORK_PAYROLL.WORK_PAY_GROSS_PAY'),
+    figure('TDS_minus', 'WORK_PAYROLL.WORK_PAY_TDS_MINUS'),
+    figure('Adv_Lns_minus', 'WORK_PAYROLL.WORK_PAY_ADV_LNS_MINUS'),
+    figure('O_Deds_minus', 'WORK_PAYROLL.WORK_PAY_OTHER_DEDUCTIONS_MINUS'),
+    figure('Inc_Bon_plus', 'WORK_PAYROLL.WORK_PAY_INCENTIVE_BONUS_PLUS'),
+    figure('Arrs_LEnc_plus', 'WORK_PAYROLL.WORK_PAY_ARR_LENC_PLUS'),
+    figure('O_Deds_plus', 'WORK_PAYROLL.WORK_PAY_OTHER_DEDUCTIONS_PLUS'),
+    figure('C_Deds_plus', 'WORK_PAYROLL.WORK_PAY_C_DUES_PLUS'),
+    figure('PI1_plus', 'WORK_PAYROLL.WORK_PAY_PERFORMANCE_INCENTIVE_01_PLUS'),
+    figure('PI2_plus', 'WORK_PAYROLL.WORK_PAY_PERFORMANCE_INCENTIVE_02_PLUS'),
+    figure('net_adjust', 'WORK_PAYROLL.WORK_PAY_NET_ADJUST'),
+    figure('net_pay', 'WORK_PAYROLL.WORK_PAY_NET_PAY'),
+    { ...text('ActgAction', 'WORK_PAYROLL.WORK_PAY_ACTG_ACTION'), type: 'LOOKUPS' },
   ),
   getWorkPayslipColumnHeaders: pair(
     text('enterprise', 'COMMON_PAGE_TITLES.ENTERPRISE'),
