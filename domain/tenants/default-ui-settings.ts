@@ -89,7 +89,17 @@ export const firstUiSettings = {
   },
   guest_user_settings: { is_guest_user_enabled: true, is_guest_user_link_enable: true },
   general_settings: { group_locate_selection_limit: 5, is_city_enabled: false, show_facility_name: true, show_grid_name: true },
-  map_settings: {} as Record<string, unknown>,
+  map_settings: {
+    is_reservations_enabled_on_map: true,
+    locate_cool_off_period: 5,
+    is_bookmarks_enabled: true,
+    is_facility_icon_enabled: true,
+    is_directions_enabled: true,
+    cluster_level_zoom: 17,
+    is_floor_details_enabled: true,
+    radius_meters: 500,
+    show_facilities: true,
+  } as Record<string, unknown>,
   footer_menu_info: { background_color: '#0057b2' },
 } satisfies Partial<DefaultUiSettings>;
 

@@ -1,7 +1,10 @@
 import { configOption, type ConfigOption } from '../../domain/config/config-option.ts';
+import { syncSetting } from '../../domain/config/sync-setting.ts';
 import { configOptionNamesEnum } from '../../domain/constants/config-options.ts';
+import type { PageKind } from '../../domain/constants/pages.ts';
 import { collection } from '../engine/records/collection.ts';
-import { isPlatform } from '../engine/session/caller.ts';
+import { listRecords } from '../engine/records/read-records.ts';
+import { isPlatform, type Caller } from '../engine/session/caller.ts';
 import { keepSecrets, withoutSecrets } from './option-secrets.ts';
 
 /** Options that every member's app reads; the others are for administrators. */
@@ -24,16 +27,39 @@ const OPEN_TO_MEMBERS: readonly string[] = [
   'emailSettings',
 ];
 
-const ADMINISTRATORS = ['ADMIN', 'ENTERPRISE_ADMIN'];
+/** The settings page that edits an option; administrators edit the others. */
+const PAGES: Readonly<Record<string, PageKind>> = {
+  [configOptionNamesEnum.SPONSOR_SETTINGS]: 'SPONSOR_SETTINGS',
+  [configOptionNamesEnum.splashConfigOptions]: 'SPLASH_SCREEN_SETTINGS',
+  [configOptionNamesEnum.profileViewSettings]: 'PROFILE_VIEW_SETTINGS',
+  [configOptionNamesEnum.paygatesettings]: 'PAYMENT_GATEWAY_SETTINGS',
+  [configOptionNamesEnum.cacheConfigOptions]: 'CACHE_SETTINGS',
+  [configOptionNamesEnum.tavrinpluginsettings]: 'TAVRIN_PLUGIN_SETTINGS',
+  emailSettings: 'EMAIL_SETTINGS',
+  estoreSettings: 'ESTORE_SETTINGS',
+};
+
+const isAdministrator = ({ role }: Caller) => role === 'ADMIN' || role === 'ENTERPRISE_ADMIN';
 
 export default collection(configOption, {
   scope: 'settings',
-  // Not a page of its own: each option is edited on its own settings page.
-  access: { write: 'right' },
+  access: {
+    write: ({ caller, server }, enterpriseId, option) => {
+      const page = PAGES[(option as ConfigOption | undefined)?.configoption_name ?? ''];
+      return page ? server.rights.can(caller, page, 'EDIT', enterpriseId) : isPlatform(caller) || isAdministrator(caller);
+    },
+  },
   visible: ({ caller }) =>
-    isPlatform(caller) || ADMINISTRATORS.includes(caller.role)
-      ? undefined
-      : { path: 'configoption_name', is: OPEN_TO_MEMBERS },
+    isPlatform(caller) || isAdministrator(caller) ? undefined : { path: 'configoption_name', is: OPEN_TO_MEMBERS },
+  filters: { configoption_name: (name) => ({ path: 'configoption_name', is: name }) },
+  reads: {
+    list: {
+      run(work, { query }) {
+        const asksForSync = query['configoption_name'] === configOptionNamesEnum.SYNC_SETTINGS;
+        return listRecords(work.server.collection(asksForSync ? syncSetting.path : configOption.path)!, query, work);
+      },
+    },
+  },
   pick: { fields: ['configoption_name', 'configoption_json', 'enterprise'] },
   beforeWrite(draft, work, before) {
     if (before) delete draft.configoption_name;

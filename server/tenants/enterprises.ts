@@ -1,6 +1,8 @@
 import { enterprise, type Enterprise } from '../../domain/tenants/enterprise.ts';
 import { collection } from '../engine/records/collection.ts';
 import { isPlatform } from '../engine/session/caller.ts';
+import { enterpriseRefOf } from '../engine/session/sessions.ts';
+import { addFirstSettings } from './first-settings.ts';
 
 export default collection(enterprise, {
   aliases: ['schools', 'countries', 'enterprise'],
@@ -21,6 +23,9 @@ export default collection(enterprise, {
     parent_enterprise_id: (value) => ({ path: 'parent_enterprise_id._id', is: value }),
     freeenterprise: () => ({ path: 'is_predefined', is: false }),
     isadmin: () => undefined,
+  },
+  async afterWrite(record, work, before) {
+    if (!before) await addFirstSettings(work, enterpriseRefOf(record));
   },
   present: (records) => {
     for (const record of records as (Enterprise & { enterprise_id?: number })[]) {

@@ -1,30 +1,124 @@
+import { readFile } from 'node:fs/promises';
+import { configOption } from '../../domain/config/config-option.ts';
+import type { EnterpriseRef } from '../../domain/records/references.ts';
+import { defaultUiSettings, firstUiSettings, type DefaultUiSettings } from '../../domain/tenants/default-ui-settings.ts';
 import { enterprise, type Enterprise } from '../../domain/tenants/enterprise.ts';
-import { seed } from '../engine/seeds/seed.ts';
+import { firstOptions } from '../config/first-options.ts';
+import { keepMedia } from '../engine/records/uploads.ts';
+import { seed, type SeedWork } from '../engine/seeds/seed.ts';
+import { addressOf, addressText, DEMO_ENTERPRISES, mailOf, PLATFORM, preferencesOf, type DemoEnterprise } from './demo-enterprises.ts';
 
-const enterpriseOf = (_id: number, enterprise_name: string, short_name: string, more: Partial<Enterprise> = {}) => ({
-  _id,
-  enterprise: { enterprise_id: 0, enterprise_name: 'Platform', short_name: 'Platform' },
-  enterprise_name,
-  short_name,
-  address: [],
-  allow_child_enterprises: false,
-  is_predefined: true,
-  apk_types: [],
-  ...more,
-});
+const WHITE = '#ffffff';
+const TEXT = '#1b1f24';
+
+const picture = async ({ work }: SeedWork, collection: string, { id, picture: name }: DemoEnterprise, kind: 'logo' | 'background') =>
+  keepMedia(work, collection, id, await readFile(new URL(`pictures/${name}-${kind}.svg`, import.meta.url)), 'svg');
+
+async function recordOf(demo: DemoEnterprise, work: SeedWork): Promise<Partial<Enterprise> & { _id: number }> {
+  const { lookup } = work;
+  const [icon, background, address] = await Promise.all([
+    picture(work, enterprise.path, demo, 'logo'),
+    picture(work, enterprise.path, demo, 'background'),
+    addressOf(demo, work),
+  ]);
+  return {
+    _id: demo.id,
+    enterprise: { enterprise_id: 0, enterprise_name: PLATFORM.name, short_name: PLATFORM.short },
+    enterprise_name: demo.name,
+    short_name: demo.short,
+    description: demo.about,
+    email: mailOf(demo),
+    address: [address],
+    contact_details: {
+      contact_type: lookup('CONTACT_TYPES', 'PRIMARY'),
+      fname: demo.short,
+      lname: 'Office',
+      email: mailOf(demo),
+      phone_country_code: lookup('COUNTRY_CODES', demo.address.dial),
+      phone: demo.address.phone,
+      phone_extn: '',
+    },
+    preferences: preferencesOf(demo, lookup),
+    status: lookup('ENTERPRISE_STATUSES', 'ACTIVE'),
+    enterprise_category: lookup('ENTERPRISE_CATEGORIES', 'ENTERPRISE'),
+    ...(demo.type && { enterprise_type: lookup('ENTERPRISE_TYPES', demo.type) }),
+    allow_child_enterprises: false,
+    is_predefined: true,
+    apk_types: [],
+    enterprise_icon_file_path: icon.folder,
+    enterprise_icon: icon.file,
+    enterprise_background_image_path: background.folder,
+    enterprise_background_image: background.file,
+    ...demo.more,
+  };
+}
+
+/** The enterprise's own colour on its bars and buttons, its pictures and its address. */
+async function lookOf(demo: DemoEnterprise, owner: EnterpriseRef, work: SeedWork): Promise<Partial<DefaultUiSettings>> {
+  const [logo, background] = await Promise.all([
+    picture(work, defaultUiSettings.path, demo, 'logo'),
+    picture(work, defaultUiSettings.path, demo, 'background'),
+  ]);
+  const { colour } = demo;
+  return {
+    ...structuredClone(firstUiSettings),
+    enterprise: owner,
+    enterprise_top_image_file_path: logo.folder,
+    enterprise_top_image_file_name: logo.file,
+    enterpriseBackgroundImage: `${background.folder}/${background.file}`,
+    enterprise_address: addressText(demo),
+    theme_settings: {
+      topmenu_bg_color: colour,
+      topmenu_text_color: WHITE,
+      topmenu_link_color: WHITE,
+      topmenu_link_active_color: WHITE,
+      header_bg_color: colour,
+      header_text_color: WHITE,
+      button_primary_bg_color: colour,
+      button_primary_text_color: WHITE,
+    },
+    header_bg_color: colour,
+    application_color: colour,
+    background_color: colour,
+    text_color: TEXT,
+    button_text_color: WHITE,
+    link_text_color: colour,
+    homeScreen: {
+      shortcutFilter: { home_screen_path: '', imageFilePath: background.folder, imageName: background.file },
+      topText: `Welcome to ${demo.name}`,
+      bottomText: 'Questions? Call our office:',
+      phoneNumber: `${demo.address.dial.split('-')[0]} ${demo.address.phone}`,
+    },
+    general_settings: { ...firstUiSettings.general_settings, facility_list_type: work.lookup('CALENDAR_DISPLAY_TYPES', 'GRID_VIEW') },
+    map_settings: { ...firstUiSettings.map_settings, current_location_sensors: work.lookup('CURRENT_LOCATION_SENSORS', 'GPS') },
+    footer_menu_info: { background_color: colour },
+  };
+}
 
 /** The platform itself comes first of all: every other record belongs to it or to an enterprise below it. */
 export default [
-  seed('platform', 0, async ({ add }) => void (await add(enterprise, enterpriseOf(0, 'Platform', 'Platform')))),
-  seed('enterprises', 10, async ({ add, lookup, work }) => {
-    const active = lookup('ENTERPRISE_STATUSES', 'ACTIVE');
-    const school = lookup('ENTERPRISE_TYPES', 'SCHOOLS');
-    const business = lookup('ENTERPRISE_TYPES', 'BUSINESSES');
-    await work.records.update(enterprise, 0, { status: active });
-    const ridge = { _id: 1, short_name: 'Ridge' };
-    await add(enterprise, enterpriseOf(1, 'Ridge School', 'Ridge', { status: active, enterprise_type: school, allow_child_enterprises: true }));
-    await add(enterprise, enterpriseOf(2, 'Lakeside School', 'Lakeside', { status: active, enterprise_type: school, parent_enterprise_id: ridge }));
-    await add(enterprise, enterpriseOf(3, 'Harbour Works', 'Harbour', { status: active, enterprise_type: business }));
-    await add(enterprise, enterpriseOf(4, 'Maple Grove School', 'Maple', { status: active, enterprise_type: school, is_predefined: false }));
+  seed('platform', 0, async ({ add }) => {
+    const { id, name, short } = PLATFORM;
+    await add(enterprise, {
+      _id: id,
+      enterprise: { enterprise_id: id, enterprise_name: name, short_name: short },
+      enterprise_name: name,
+      short_name: short,
+      address: [],
+      allow_child_enterprises: false,
+      is_predefined: true,
+      apk_types: [],
+    });
+  }),
+  seed('enterprises', 10, async (work) => {
+    await work.work.records.update(enterprise, PLATFORM.id, await recordOf(PLATFORM, work));
+    for (const demo of DEMO_ENTERPRISES) await work.add(enterprise, await recordOf(demo, work));
+  }),
+  seed('settings', 11, async (work) => {
+    for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
+      const owner = work.enterprise(demo.id);
+      await work.add(defaultUiSettings, await lookOf(demo, owner, work));
+      await work.addAll(configOption, firstOptions(owner));
+    }
   }),
 ];

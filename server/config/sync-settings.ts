@@ -1,0 +1,15 @@
+import { syncSetting } from '../../domain/config/sync-setting.ts';
+import { collection } from '../engine/records/collection.ts';
+
+const FIRST_FREQUENCY = 600;
+
+export default collection(syncSetting, {
+  scope: 'settings',
+  owned: ['last_synced_date'],
+  defaults: () => ({ sync_frequency: FIRST_FREQUENCY }),
+  beforeWrite(draft, _work, before) {
+    if (!before) return;
+    delete draft.application;
+    delete draft.page;
+  },
+});
