@@ -1,0 +1,24 @@
+import { menu, page } from '../engine/pages/page.ts';
+
+/** Who keeps the books; members and guests don't see them. */
+const keepers = { admin: ['VIEW', 'CREATE', 'EDIT', 'FILTERS'] } as const;
+
+export default [
+  menu('FINANCE', { names: { en: 'Finance', hd: 'वित्त', sp: 'Finanzas' }, icon: 'coins', order: 70, types: ['DRAWER'] }),
+  page('FINANCE_FISCAL_YEAR_SETTINGS', {
+    names: { en: 'Fiscal years', hd: 'वित्तीय वर्ष', sp: 'Ejercicios fiscales' },
+    application: 'FINANCE',
+    route: '/configoptions/financesettings/fiscalyearsettings',
+    tables: ['financefiscalyears'],
+    access: keepers,
+    places: [{ menu: 'FINANCE', icon: 'calendar', order: 10 }],
+  }),
+  page('GL_ACCOUNT_CLASSES', {
+    names: { en: 'GL account classes', hd: 'जीएल खाता वर्ग', sp: 'Clases de cuentas contables' },
+    application: 'FINANCE',
+    route: '/configoptions/financesettings/glaccountclassessettings',
+    tables: ['financeglaccountclasses'],
+    access: keepers,
+    places: [{ menu: 'FINANCE', icon: 'layer-group', order: 20 }],
+  }),
+];
