@@ -1,0 +1,17 @@
+import type { ListedRows } from './listed-rows.ts';
+import { isAhead, isMe, isPrivileged, type RowContext } from './row-context.ts';
+
+type Reservation = ListedRows['Reservations'];
+
+/** For whom the reservation was made, and those who may act for them. */
+export const holdsReservation = (row: Reservation, context: RowContext): boolean =>
+  isMe(row.reserved_by?.user_profile_id, context) || isPrivileged(context);
+/** These, and whoever made it. */
+export const hasReserved = (row: Reservation, context: RowContext): boolean =>
+  isMe(row.created_by, context) || holdsReservation(row, context);
+
+/** An extended reservation ends at its new end. */
+export const isBeforeEnd = (row: Reservation, context: RowContext): boolean => isAhead(row.extended_end_datetime, context);
+
+/** Nothing has happened to it yet. */
+export const isWaiting = (row: Reservation): boolean => !row.is_canceled && !row.check_in_datetime && !row.check_out_datetime;

@@ -1,0 +1,53 @@
+import type { PageKind } from '../constants/pages.ts';
+import type { RightsField } from '../constants/rights.ts';
+import { type DateValue, readDate } from '../dates/date-text.ts';
+import { moved } from '../dates/utc-offset.ts';
+
+/** Who looks at a list, and when: all that the rules of row actions know beside the row. */
+export interface RowContext {
+  /** The person's profile id. */
+  readonly me: number;
+  readonly role: string;
+  /** The enterprise that the person signed in to; 0 is the platform. */
+  readonly enterpriseId: number;
+  readonly selectedEnterpriseId: number;
+  readonly now: Date;
+  /** The person's date format and the minutes that their clock is ahead of UTC. */
+  readonly datePattern: string;
+  readonly utcOffset: number;
+  readonly voiceCalling: boolean;
+  readonly can: (page: PageKind, right: RightsField) => boolean;
+}
+
+/** What a rule says of a row. Titles and labels are translation keys; a title's keys are put together with blanks. */
+export interface RuleAnswer {
+  readonly answer: boolean;
+  readonly title?: readonly string[];
+  readonly label?: string;
+}
+/** No answer where the rule has nothing to say about the row's kind. */
+export type RowRule = (row: object, context: RowContext) => RuleAnswer | undefined;
+
+/** A person's id, or the profile that holds it. */
+export type PersonId = number | string | { readonly _id?: number | string } | null;
+
+export const isMe = (person: PersonId | undefined, { me }: RowContext): boolean => {
+  const id = person !== null && typeof person === 'object' ? person._id : person;
+  return id !== undefined && id !== null && id !== '' && Number(id) === me;
+};
+
+/** People of the platform, and administrators of the enterprise. */
+export const isPrivileged = ({ enterpriseId, role }: RowContext): boolean => enterpriseId === 0 || role === 'ENTERPRISE_ADMIN';
+
+const INSTANT = /^\d{4}-\d{2}-\d{2}T/;
+
+/** Rows hold stored dates in UTC, or texts in the person's own zone and format. */
+export function instantOf(value: DateValue, { datePattern, utcOffset }: RowContext): Date {
+  const date = readDate(value, datePattern);
+  return typeof value === 'string' && !INSTANT.test(value.trim()) ? moved(date, -utcOffset) : date;
+}
+
+/** Has come by now. A missing date never has. */
+export const isReached = (date: DateValue, context: RowContext): boolean => instantOf(date, context) <= context.now;
+/** Is still to come. A missing date never is. */
+export const isAhead = (date: DateValue, context: RowContext): boolean => instantOf(date, context) > context.now;
