@@ -4,6 +4,7 @@ import type { LoginReplyBody } from '../../domain/users/login.ts';
 import { loginHistory } from '../../domain/users/login-history.ts';
 import { userAccount } from '../../domain/users/user-account.ts';
 import type { UserProfile } from '../../domain/users/user-profile.ts';
+import { userTypeRegistration } from '../../domain/users/user-type-registration.ts';
 import { notFound } from '../engine/http/refusal.ts';
 import type { Stored } from '../engine/records/records.ts';
 import { accountIdOf, enterpriseRefOf, personOf } from '../engine/session/sessions.ts';
@@ -22,6 +23,21 @@ export interface SignIn {
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, 200) : '');
+
+/** The user types that a person holds or has asked for, below the role that they belong to. */
+async function typesOf(work: Work, profile: Stored<UserProfile>) {
+  const held = (profile.user_types ?? []).map((type) => Number(type.user_type_id));
+  const asked = await work.records.find(userTypeRegistration, {
+    all: [{ path: 'user_profile_id', is: profile._id }, { path: 'status', is: 'REQUESTED' }],
+  });
+  const states = new Map([...asked.map((one) => [one.user_type_id, false] as const), ...held.map((id) => [id, true] as const)]);
+  return {
+    userRoleAndTypeHistoryTypeIds: [...states.keys()],
+    userRoleAndTypeHistoryObj: {
+      [profile.user_role.lookup_name]: Object.fromEntries([...states].map(([id, is_active]) => [id, { is_active }])),
+    },
+  };
+}
 
 /** Opens a session for a profile, notes the sign-in, and tells the app all that it keeps about the person. */
 export async function signIn(work: Work, profile: Stored<UserProfile>, from: SignIn): Promise<LoginReplyBody & { replyToken: string }> {
@@ -55,7 +71,6 @@ export async function signIn(work: Work, profile: Stored<UserProfile>, from: Sig
   const lastActive = account.last_active ?? account.createdAt;
   if (!from.guest) await work.records.update(userAccount, account._id, { last_active: now });
   const types = profile.user_types ?? [];
-  const role = profile.user_role.lookup_name;
   return {
     replyToken: token,
     user: {
@@ -80,10 +95,7 @@ export async function signIn(work: Work, profile: Stored<UserProfile>, from: Sig
       generalsettings: { configoption_json: withoutSecrets((general?.configoption_json ?? {}) as Record<string, unknown>) },
       user_role: profile.user_role,
       user_types: types.map((type) => ({ ...type, user_type_id: Number(type.user_type_id) })),
-      userRoleAndTypeHistoryTypeIds: types.map((type) => Number(type.user_type_id)),
-      userRoleAndTypeHistoryObj: {
-        [role]: Object.fromEntries(types.map((type) => [type.user_type_id, { is_active: true }])),
-      },
+      ...(await typesOf(work, profile)),
       last_active: lastActive,
       createdAt: account.createdAt,
     },

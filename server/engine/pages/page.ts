@@ -23,6 +23,8 @@ export interface PageAccess {
 export interface MenuPlace {
   /** The key of the menu that shows the page. */
   readonly menu: string;
+  /** When the page's own name doesn't say what the entry does. */
+  readonly caption?: string;
   readonly icon: string;
   readonly order: number;
   readonly phone?: boolean;
@@ -41,6 +43,7 @@ export interface Page {
   readonly page: PageKind;
   readonly names: Names;
   readonly application: string;
+  /** The page's address in the app, as menus open it. */
   readonly route?: string;
   readonly tables: readonly string[];
   readonly access: PageAccess;
@@ -54,6 +57,7 @@ export const page = (name: PageKind, declaration: Omit<Page, 'provides' | 'page'
   page: name,
   places: [],
   ...declaration,
+  ...(declaration.route && { route: declaration.route.replace(/^(?!\/)/, '/') }),
 });
 
 /** A menu that pages ask to be shown in. */

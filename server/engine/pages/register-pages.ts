@@ -25,7 +25,7 @@ function submenuOf(page: Page, place: MenuPlace, id: number, parentId: number | 
     submenu_id: id,
     submenu_name: page.names.en,
     submenu_page: applicationPage(page),
-    submenu_display_name: page.names.en,
+    submenu_display_name: place.caption ?? page.names.en,
     display_sequence: String(place.order),
     icon_name: place.icon,
     icon_display_name: place.icon,

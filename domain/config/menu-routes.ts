@@ -1,0 +1,55 @@
+import type { DropdownMenuItem, MenuItem, SubmenuItem } from './menu.ts';
+
+/** An address as menus compare it: its first step is empty, the second names the module, the third the page. */
+export const stepsOf = (address: string): string[] => address.split(/[?#]/)[0]!.split('/');
+
+export interface MenuMatch {
+  readonly menu: MenuItem;
+  readonly entry: SubmenuItem;
+  /** The drop-down entry that the address belongs to. */
+  readonly item?: DropdownMenuItem;
+}
+
+export interface MatchRule {
+  /** Only entries that are offered on the device. */
+  readonly device?: 'is_web_enabled' | 'is_mobile_enabled';
+  /** Pages below "facilitiesui" are told apart by their fourth step. */
+  readonly facilities?: true;
+  /** The page of one conversation belongs to the entry of its module. */
+  readonly conversations?: true;
+  /** Entries with drop-down entries match through these. */
+  readonly dropdowns?: true;
+}
+
+/** Who asks which entry an address belongs to. */
+export const matchRules = {
+  plain: {},
+  sidebar: { facilities: true },
+  phoneWindow: { dropdowns: true },
+  webTitle: { device: 'is_web_enabled', facilities: true, conversations: true },
+  phoneTitle: { device: 'is_mobile_enabled', facilities: true, conversations: true },
+} satisfies Record<string, MatchRule>;
+
+function leadsTo(entry: SubmenuItem, route: readonly string[], rule: MatchRule): boolean {
+  const path = stepsOf(entry.navigation_path);
+  const key = entry.parent_submenu_id || (rule.facilities && route[2] === 'facilitiesui') ? 3 : 2;
+  const samePage = path[key] === route[key] || (rule.conversations === true && route[2] === 'chatdetails');
+  return path[1] === route[1] && samePage && (route.at(-1) !== 'list' || path.at(-2) === route.at(-2));
+}
+
+/** The first entry that an address belongs to, so that a page knows its menu however it was reached. */
+export function matchRoute(menus: readonly MenuItem[], address: string, rule: MatchRule = matchRules.plain): MenuMatch | undefined {
+  const route = stepsOf(address);
+  for (const menu of menus)
+    for (const entry of menu.submenu) {
+      if (rule.device && !entry[rule.device]) continue;
+      if (rule.dropdowns && entry.dropdown_menu?.length) {
+        const item = entry.dropdown_menu.find(({ navigation_path }) => {
+          const path = stepsOf(navigation_path);
+          return !!path[5] && path[4] === route[4];
+        });
+        if (item) return { menu, entry, item };
+      } else if (leadsTo(entry, route, rule)) return { menu, entry };
+    }
+  return undefined;
+}

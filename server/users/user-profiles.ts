@@ -1,0 +1,43 @@
+import { lookupCode } from '../../domain/config/lookup-code.ts';
+import { recordStatusEnum } from '../../domain/constants/record-statuses.ts';
+import { userAccount } from '../../domain/users/user-account.ts';
+import { userProfile, type UserProfile } from '../../domain/users/user-profile.ts';
+import { notAllowed } from '../engine/http/refusal.ts';
+import { collection } from '../engine/records/collection.ts';
+import { nothing } from '../engine/records/conditions.ts';
+import { GUEST_ROLE, isGuest } from '../engine/session/caller.ts';
+import { accountIdOf, personOf } from '../engine/session/sessions.ts';
+
+type Shown = UserProfile & { user_image_path?: string; user_image_name?: string };
+
+/** People see each other in pick lists and read their own profile. All that they can change there is to close it. */
+export default collection<Shown>(userProfile, {
+  visible: ({ caller }, picking) => {
+    if (!picking) return { path: '_id', is: caller.profileId };
+    return isGuest(caller) ? nothing : { not: { path: 'user_role.lookup_name', is: GUEST_ROLE } };
+  },
+  pick: { fields: ['f_name', 'l_name'] },
+  access: { write: (work, _enterpriseId, record) => (record as Shown | undefined)?._id === work.caller.profileId },
+  async beforeWrite(draft, work) {
+    if (draft.status?.lookup_name !== recordStatusEnum.DEACTIVATE) throw notAllowed();
+    const code = await work.records.first(lookupCode, {
+      all: [{ path: 'lookupType.lookup_type_name', is: 'USER_STATUSES' }, { path: 'lookup_name', is: recordStatusEnum.DEACTIVATE }],
+    });
+    for (const field of Object.keys(draft) as (keyof Shown)[]) delete draft[field];
+    draft.status = { lookup_id: code!._id, lookup_name: code!.lookup_name };
+  },
+  async afterWrite({ _id }, work) {
+    await work.server.sessions.closeAllOf(work.tx, [_id]);
+    work.afterCommit(() => work.server.sockets.disconnect([_id]));
+  },
+  beforeRemove() {
+    throw notAllowed();
+  },
+  async present(profiles, { records }) {
+    const accounts = new Map((await records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) })).map((one) => [one._id, one]));
+    for (const profile of profiles) {
+      const { user_image_path, user_image_name } = personOf(profile, accounts.get(accountIdOf(profile)));
+      Object.assign(profile, { user_image_path, user_image_name });
+    }
+  },
+});
