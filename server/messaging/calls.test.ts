@@ -1,51 +1,48 @@
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import { io, type Socket } from 'socket.io-client';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { socketEventsEnum } from '../../domain/constants/channels.ts';
-import type { ListReply } from '../../domain/records/list-reply.ts';
 import type { CallRecord } from '../../domain/messaging/call-record.ts';
 import { callRoomOf, signalEvents } from '../../domain/messaging/call-signals.ts';
-import { settingsFrom } from '../engine/settings.ts';
-import { startServer, type RunningServer } from '../engine/start-server.ts';
+import type { LoginReplyBody } from '../../domain/users/login.ts';
+import { startTestServer } from '../engine/testing/test-server.ts';
+import { Visitor } from '../engine/testing/visitor.ts';
 
 interface Person {
   readonly id: number;
-  readonly token: string;
+  readonly http: Visitor;
   readonly socket: Socket;
   readonly heard: [event: string, payload: unknown][];
 }
 
-let folder: string;
-let running: RunningServer;
-let owen: Person;
-let maya: Person;
-let clara: Person;
-let emil: Person;
-let guest: Person;
-
-const request = async <T>(method: string, path: string, token?: string, body?: object): Promise<{ status: number; body: T; headers: Headers }> => {
-  const reply = await fetch(`${running.address}/api/v1/${path}`, {
-    method,
-    headers: { 'content-type': 'application/json', ...(token && { token }) },
-    body: body && JSON.stringify(body),
-  });
-  return { status: reply.status, body: (await reply.json()) as T, headers: reply.headers };
-};
+const server = await startTestServer();
+const connect = (token: string) => io(server.address, { query: { token }, transports: ['websocket'], reconnection: false });
+const connected = (socket: Socket) =>
+  new Promise<void>((resolve, reject) => socket.on('connect', resolve).on('connect_error', reject));
 
 async function enter(action: string, body: object): Promise<Person> {
-  const reply = await request<{ user: { user_profile_id: number } }>('POST', `users?action=${action}`, undefined, body);
+  const reply = await server.visitor.ask('POST', `users?action=${action}`, body);
+  expect(reply.status).toBe(200);
   const token = reply.headers.get('token')!;
-  const socket = io(running.address, { query: { token }, transports: ['websocket'] });
+  const socket = connect(token);
   const heard: Person['heard'] = [];
   socket.onAny((event: string, payload: unknown) => heard.push([event, payload]));
-  await new Promise<void>((resolve, reject) => socket.on('connect', resolve).on('connect_error', reject));
-  return { id: reply.body.user.user_profile_id, token, socket, heard };
+  await connected(socket);
+  return { id: (reply.body as LoginReplyBody).user.user_profile_id, http: new Visitor(server.address, token), socket, heard };
 }
 const signIn = (user_account: string) => enter('Login', { user_account, password: 'secret' });
 
-const everyone = () => [owen, maya, clara, emil, guest];
+const owen = await signIn('ridge.office');
+const maya = await signIn('ridge.member');
+const clara = await signIn('ridge.coach');
+const emil = await signIn('harbour.employee');
+const guest = await enter('GuestLogin', { enterprise: { enterprise_id: 1 } });
+const everyone = [owen, maya, clara, emil, guest];
+
+afterAll(() => everyone.forEach((person) => person.socket.close()));
+beforeEach(() => {
+  for (const person of everyone) person.heard.length = 0;
+});
+
 const LAST = 'the last ring';
 
 function ring(from: Person, to: Person, signal: object): void {
@@ -59,31 +56,13 @@ async function settled(): Promise<string[][]> {
   ring(clara, owen, { room: LAST });
   await vi.waitFor(() => expect(owen.heard.some(isLast)).toBe(true), 5000);
   await new Promise((resolve) => setTimeout(resolve, 100));
-  return everyone().map((person) => person.heard.filter((event) => !isLast(event)).map(([event]) => event));
+  owen.heard.splice(owen.heard.findIndex(isLast), 1);
+  return everyone.map((person) => person.heard.map(([event]) => event));
 }
-const start = (from: Person, to: readonly Person[], roomnumber: string) =>
-  request<CallRecord>('POST', 'callrecords?action=start', from.token, { Name: 'User', Id: to.map((person) => person.id), roomnumber });
-const missed = async (person: Person) => (await request('GET', 'callrecords?type=missedcount', person.token)).body;
-
-beforeAll(async () => {
-  folder = await mkdtemp(join(tmpdir(), 'calls-'));
-  running = await startServer({ ...settingsFrom({ DATA_DIR: folder, CLIENT_DIR: folder, DEMO_PASSWORD: 'secret' }), port: 0 });
-  [owen, maya, clara, emil, guest] = await Promise.all([
-    signIn('ridge.office'),
-    signIn('ridge.member'),
-    signIn('ridge.coach'),
-    signIn('harbour.employee'),
-    enter('GuestLogin', { enterprise: { enterprise_id: 1 } }),
-  ]);
-});
-afterAll(async () => {
-  for (const person of everyone()) person?.socket.close();
-  await running?.close();
-  await rm(folder, { recursive: true, force: true });
-});
-beforeEach(() => {
-  for (const person of everyone()) person.heard.length = 0;
-});
+const callMessage = (to: readonly Person[], roomnumber: string) => ({ Name: 'User', Id: to.map((person) => person.id), roomnumber });
+const start = (from: Person, to: readonly Person[], room: string) =>
+  from.http.post<CallRecord>('callrecords?action=start', callMessage(to, room));
+const missed = (person: Person) => person.http.get<object>('callrecords?type=missedcount');
 
 test('a call signal reaches the callee alone, with the sender that the session names', async () => {
   ring(owen, maya, { room: 'k3Tz', status: '', user: { _id: clara.id, f_name: 'Clara', l_name: 'Bennett' } });
@@ -106,8 +85,7 @@ test('guests, strangers and sockets without a session call nobody', async () => 
   owen.socket.emit(signalEvents.MENU_NOTIFICATION, { msg: { notifyroom: `${emil.id}-menunotification` } });
   expect(await settled()).toEqual([[], [], [], [], []]);
 
-  const forged = io(running.address, { query: { token: 'forged' }, transports: ['websocket'], reconnection: false });
-  await expect(new Promise((resolve, reject) => forged.on('connect', () => resolve('in')).on('connect_error', reject))).rejects.toThrow('Not signed in');
+  await expect(connected(connect('forged'))).rejects.toThrow('Not signed in');
 });
 
 test('a taken call is told to the own devices, and changed menus to the person they belong to', async () => {
@@ -131,33 +109,36 @@ test('only participants of a call hear and send its caller tune', async () => {
 
 test('an unanswered call is missed once, however many devices rang, and seen by its participants only', async () => {
   const call = await start(owen, [maya, emil], 'quiet');
-  expect(call.body).toMatchObject({ status: 'ACTIVE', initiated_user: 'Pratt Owen' });
-  expect(call.body.participants.map((one) => one.user_profile_id._id)).toEqual([owen.id, maya.id]);
+  expect(call).toMatchObject({ status: 'ACTIVE', initiated_user: 'Pratt Owen' });
+  expect(call.participants.map((one) => one.user_profile_id._id)).toEqual([owen.id, maya.id]);
   expect(await missed(maya)).toEqual({ missed_calls_count: 0 });
 
-  const giveUp = { Name: 'User', Id: [maya.id], roomnumber: 'quiet', status: 'NOT_AVAILABLE', intiated_user: 'Somebody Else' };
-  expect((await request('POST', 'callrecords?action=status', maya.token, { room: 'quiet', status: 'NOT_AVAILABLE' })).body).toMatchObject({
+  expect(await maya.http.post('callrecords?action=status', { room: 'quiet', status: 'NOT_AVAILABLE' })).toMatchObject({
     status: 'NOT_AVAILABLE',
     participants: [{ status: 'JOINED' }, { status: 'NOT_AVAILABLE' }],
   });
-  const entries = await Promise.all([1, 2].map(() => request<CallRecord>('POST', 'callrecords?action=start', maya.token, giveUp)));
-  expect(entries[0]!.body).toMatchObject({ missed_by: maya.id, initiated_user: 'Pratt Owen' });
-  expect(entries[1]!.body._id).toBe(entries[0]!.body._id);
+  const giveUp = { ...callMessage([maya], 'quiet'), status: 'NOT_AVAILABLE', intiated_user: 'Somebody Else' };
+  const [entry, again] = await Promise.all([1, 2].map(() => maya.http.post<CallRecord>('callrecords?action=start', giveUp)));
+  expect(entry).toMatchObject({ missed_by: maya.id, initiated_user: 'Pratt Owen' });
+  expect(again!._id).toBe(entry!._id);
   expect([await missed(maya), await missed(owen)]).toEqual([{ missed_calls_count: 1 }, { missed_calls_count: 0 }]);
 
-  const roomsOf = async (person: Person) =>
-    (await request<ListReply<CallRecord>>('GET', 'callrecords?type=list&search=quiet', person.token)).body.rows.map((row) => row._id);
-  expect(await roomsOf(owen)).toEqual([call.body._id]);
-  expect(await roomsOf(maya)).toEqual([entries[0]!.body._id, call.body._id]);
-  expect(await roomsOf(clara)).toEqual([]);
-  expect((await request('GET', `callrecords/${call.body._id}`, clara.token)).status).toBe(404);
+  const seenBy = async (person: Person) => (await person.http.list('callrecords?type=list&search=quiet')).rows.map((row) => row._id);
+  expect(await seenBy(owen)).toEqual([call._id]);
+  expect(await seenBy(maya)).toEqual([entry!._id, call._id]);
+  expect(await seenBy(clara)).toEqual([]);
+  expect((await clara.http.ask('GET', `callrecords/${call._id}`)).status).toBe(404);
 });
 
 test('a call can be neither taken over nor written from outside', async () => {
   const call = await start(owen, [maya], 'private');
-  expect((await start(clara, [maya], 'private')).status).toBe(409);
-  expect((await start(emil, [owen], 'other')).status).toBe(403);
-  expect((await request('POST', 'callrecords?action=status', clara.token, { room: 'private', status: 'JOINED' })).status).toBe(404);
-  expect((await request('PUT', `callrecords/${call.body._id}`, owen.token, { room: 'renamed' })).status).toBe(403);
-  expect((await request('POST', 'callrecords?action=start', guest.token, { Id: [maya.id], roomnumber: 'guest' })).status).toBe(403);
+  const refusals: [Person, string, string, object, number][] = [
+    [clara, 'POST', 'callrecords?action=start', callMessage([maya], 'private'), 409],
+    [emil, 'POST', 'callrecords?action=start', callMessage([owen], 'other'), 403],
+    [guest, 'POST', 'callrecords?action=start', callMessage([maya], 'other'), 403],
+    [clara, 'POST', 'callrecords?action=status', { room: 'private', status: 'JOINED' }, 404],
+    [owen, 'PUT', `callrecords/${call._id}`, { room: 'renamed' }, 403],
+  ];
+  for (const [person, method, path, body, status] of refusals)
+    expect(await person.http.ask(method, path, body), `${method} ${path}`).toMatchObject({ status });
 });

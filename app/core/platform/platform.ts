@@ -5,7 +5,11 @@ export type PlatformName = 'ios' | 'android' | 'ipad' | 'iphone' | 'tablet' | 'p
 
 const agent = () => navigator.userAgent;
 
-/** What the app runs on. All device features go through this folder; in a browser each has a version that works there. */
+/**
+ * What the app runs on. All device features go through this folder; in a browser each has a version that works there.
+ * A browser passes for a device when `CapacitorCustomPlatform = { name: 'android', plugins: {} }` is set before the app
+ * starts: its own versions then stand in for the device's.
+ */
 @Injectable({ providedIn: 'root' })
 export class Platform {
   /** Resolves when device features can be used. */
@@ -40,6 +44,12 @@ export class Platform {
   /** A phone or tablet. */
   isHandheld(): boolean {
     return !this.is('desktop');
+  }
+
+  /** The address under which the web view shows a file of the device. */
+  fileUrl(path: string): string | undefined {
+    // A web view without a server of its own leaves the place of the origin open.
+    return Capacitor.convertFileSrc?.(path)?.replace(/^undefined(?=\/)/, location.origin);
   }
 
   async exitApp(): Promise<void> {

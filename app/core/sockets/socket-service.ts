@@ -1,0 +1,94 @@
+import { inject, Injectable } from '@angular/core';
+import { defer, Subject, type Observable } from 'rxjs';
+import type { Socket } from 'socket.io-client';
+import { socketEventsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { AUDIO_VIDEO_CALL, callRoomOf, signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
+import { appConfig } from '../environment.ts';
+import { stored } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
+
+/**
+ * The app's one connection to the socket server, as named events. What is sent while there is no connection is dropped;
+ * who listens before there is one hears the events of the next.
+ */
+@Injectable({ providedIn: 'root' })
+export class SocketService {
+  readonly #logger = inject(LoggerService);
+  readonly AUDIO_VIDEO_CALL = AUDIO_VIDEO_CALL;
+  userToken = stored(storageKeysEnum.TOKEN) ?? '';
+  readonly #streams = new Map<string, Subject<unknown>>();
+  #connection?: Promise<Socket | undefined>;
+
+  constructor() {
+    this.init();
+  }
+
+  /** Opens the connection unless there is one; it keeps the token that it was opened with. */
+  init(): void {
+    this.userToken ||= stored(storageKeysEnum.TOKEN) ?? '';
+    if (!this.userToken || this.#connection) return;
+    const opening = this.#open(this.userToken).catch((error: unknown) => {
+      this.#logger.setLoggerError('socket.service', 'init', error);
+      if (this.#connection === opening) this.#connection = undefined;
+      return undefined;
+    });
+    this.#connection = opening;
+  }
+
+  /** Closes the connection for good: `init` opens no other one. */
+  destroy(): void {
+    void this.#connection?.then((socket) => socket?.close());
+  }
+
+  /** Discards the connection with its session, so that the next `init` opens one for whoever has signed in by then. */
+  reset(): void {
+    this.destroy();
+    this.#connection = undefined;
+    this.userToken = '';
+    for (const event of this.#streams.keys()) this.unSubscribeEvent(event);
+  }
+
+  emitEvent(event: string, payload: unknown): void {
+    void this.#connection?.then((socket) => socket?.emit(event, payload));
+  }
+
+  subscribeEvent<T = unknown>(event: string): Observable<T> {
+    return defer(() => {
+      const stream = this.#streams.get(event) ?? new Subject();
+      this.#streams.set(event, stream);
+      return stream as Subject<T>;
+    });
+  }
+
+  /** Silences the event for everyone who listens to it. */
+  unSubscribeEvent(event: string): void {
+    this.#streams.get(event)?.complete();
+    this.#streams.delete(event);
+  }
+
+  /** Joins a person's call room: it is heard here if it is one's own, else the next signals go there. */
+  subscribeForAudioVideoCall(profileId: number | string, _unused?: unknown): Observable<{ msg: { data: CallSignal } }> {
+    const room = callRoomOf(profileId);
+    this.emitEvent(socketEventsEnum.SET_VIDEO_AUDIO_ROOM, room);
+    return this.subscribeEvent(room);
+  }
+  emitForAudioVideoCall(signal: CallSignal, _unused?: unknown): void {
+    this.emitEvent(signalEvents.CALL_SIGNAL, { data: signal });
+  }
+
+  subscribeChatSummary<T = unknown>(room: string): Observable<T> {
+    return this.subscribeEvent(room);
+  }
+  subscribeForPostsList<T = unknown>(room: string): Observable<T> {
+    return this.subscribeEvent(room);
+  }
+
+  /** The client's code comes with the first connection. */
+  async #open(token: string): Promise<Socket> {
+    const { io } = await import('socket.io-client');
+    const socket = io(appConfig.socketUrl, { query: { token } });
+    socket.onAny((event: string, payload: unknown) => this.#streams.get(event)?.next(payload));
+    return socket;
+  }
+}

@@ -1,0 +1,109 @@
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { grants, type RoleRightsByPageJson } from '../../../domain/rights/page-rights.ts';
+import { ConfigOptionsService } from '../configuration/config-options-service.ts';
+import { ConfigurationService, type ModuleManagerListJson, type PublishedPage } from '../configuration/configuration-service.ts';
+import { PublishedFiles } from '../configuration/published-files.ts';
+import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+
+const STANDARD_SECONDS = 600;
+
+/** How a page may use its caches; an empty object when it may not. */
+export interface CacheSettings {
+  /** When the page's data last changed on the server. */
+  storageSyncDate?: string;
+  /** Something has changed since the page was asked for last. */
+  forceRefresh: boolean;
+  syncEnabled: boolean;
+  cacheEnabled: boolean;
+  /** Seconds that cached data may be used. */
+  syncFreq: number;
+  /** Pictures may come from the device's copy. */
+  publishEnabled: boolean;
+}
+export type SyncFlags = Pick<CacheSettings, 'forceRefresh' | 'syncEnabled' | 'syncFreq' | 'publishEnabled'>;
+
+/** The server's sync record of one page. */
+interface SyncSetting {
+  page?: { page_name?: string };
+  is_syncable?: boolean;
+  last_synced_date?: string;
+  sync_frequency?: number;
+  is_publishable?: boolean;
+}
+
+const frequencyOf = (page: PublishedPage) => page.page_configurations?.cache_config?.cache_frequency || STANDARD_SECONDS;
+const pageIn = <T extends { module: { page_name: string } }>(pages: readonly T[], name: string) =>
+  pages.find((page) => page.module?.page_name === name);
+const rowIn = (rows: readonly SyncSetting[], name: string) => rows.find((row) => row.page?.page_name === name);
+const asList = <T>(value: unknown): T[] => (Array.isArray(value) ? (value as T[]) : []);
+
+@Injectable({ providedIn: 'root' })
+export class PageCacheSettings {
+  readonly #files = inject(PublishedFiles);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #options = inject(ConfigOptionsService);
+
+  async getCacheSettings(pageName: string): Promise<Partial<CacheSettings>> {
+    const before = storedObject<Partial<CacheSettings>>(storageKeysEnum.SYNC_SETTINGS)?.storageSyncDate;
+    const rights = storedObject<RoleRightsByPageJson>(storageKeysEnum.ROLE_BY_PAGE_JSON) ?? {};
+    const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(this.#enterprise(), 'module_manager', 'list');
+    const page = pageIn(await this.#configuration.getAllPagesFromModuleManagerJSON(settings), pageName);
+    const mayCache = rights[pageName]?.enabled === true && grants(rights, pageName, 'is_enabled', 'cache_settings');
+    const result = page && mayCache ? cacheSettingsOf(page, before) : {};
+    LocalStorageUtils.storeValue(storageKeysEnum.SYNC_SETTINGS, result);
+    return result;
+  }
+
+  /** The flags that the app was built with. */
+  getSyncSettingsForOffileApk(pageName: string): SyncFlags {
+    const page = pageIn(asList<PublishedPage>(storedObject(storageKeysEnum.SYNC_SETTINGS_JSON)), pageName);
+    return {
+      syncEnabled: page?.sync_settings?.['is_enabled'] ?? false,
+      syncFreq: page ? frequencyOf(page) : STANDARD_SECONDS,
+      forceRefresh: false,
+      publishEnabled: page?.sync_settings?.['is_publishable'] ?? false,
+    };
+  }
+
+  /** The flags of the server's sync records, of which the app holds a copy. */
+  async getSyncSettings(pageName: string): Promise<SyncFlags> {
+    const rows = asList<SyncSetting>(storedObject(storageKeysEnum.SYNC_SETTINGS));
+    const row = rowIn(rows, pageName);
+    const flags: SyncFlags = {
+      syncEnabled: row?.is_syncable ?? false,
+      syncFreq: row ? row.sync_frequency! : STANDARD_SECONDS,
+      forceRefresh: false,
+      publishEnabled: row?.is_publishable ?? false,
+    };
+    const current = await this.#getSyncSetting(pageName).catch(() => undefined);
+    if (!row || !isLater(current?.last_synced_date, row.last_synced_date)) return flags;
+    row.last_synced_date = current!.last_synced_date;
+    LocalStorageUtils.storeValue(storageKeysEnum.SYNC_SETTINGS, rows);
+    return { ...flags, forceRefresh: true };
+  }
+
+  async #getSyncSetting(pageName: string): Promise<SyncSetting | undefined> {
+    const { rows } = await this.#options.getsyncSettingsData(this.#enterprise());
+    return rowIn(rows, pageName);
+  }
+
+  #enterprise(): string {
+    return stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+  }
+}
+
+/** Dates of one form, which compare as texts. */
+const isLater = (date: string | undefined, before: string | undefined) => !!date && date > (before ?? '');
+
+function cacheSettingsOf(page: PublishedPage, before: string | undefined): CacheSettings {
+  const storageSyncDate = page.page_configurations?.sync_config?.last_synced_date;
+  return {
+    storageSyncDate,
+    forceRefresh: !before || isLater(storageSyncDate, before),
+    syncEnabled: page.sync_settings?.['is_enabled'] ?? false,
+    cacheEnabled: page.cache_settings?.['is_enabled'] ?? false,
+    syncFreq: frequencyOf(page),
+    publishEnabled: page.sync_settings?.['is_publishable'] ?? false,
+  };
+}

@@ -1,0 +1,57 @@
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { ConfigurationService, type GeneralSettings, type ModuleManagerListJson } from '../configuration/configuration-service.ts';
+import { PublishedFiles } from '../configuration/published-files.ts';
+import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
+import { DeviceFiles } from '../platform/device-files.ts';
+import { Platform } from '../platform/platform.ts';
+import { SyncService } from './sync-service.ts';
+
+const START_DELAY = 10_000;
+
+/** Decides whether and when this device copies the enterprise's published folders. */
+@Injectable({ providedIn: 'root' })
+export class SyncDecisions {
+  readonly #platform = inject(Platform);
+  readonly #deviceFiles = inject(DeviceFiles);
+  readonly #files = inject(PublishedFiles);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #sync = inject(SyncService);
+  readonly #logger = inject(LoggerService);
+  /** What pages put in front of media paths. */
+  endPoint = stored(storageKeysEnum.S3BUCKET_URL) ?? '';
+
+  isOfflineSyncEnabled(settings: GeneralSettings): boolean {
+    return settings.rows?.[0]?.configoption_json?.generalConfigOptions?.['is_offline_sync_enabled'] === true;
+  }
+
+  async enterprisesyncEnabled(): Promise<boolean> {
+    await this.#platform.ready();
+    const settings = storedObject<GeneralSettings>(storageKeysEnum.GENERAL_SETTINGS);
+    const enabled = !!settings && !this.#platform.isBrowserApp() && this.isOfflineSyncEnabled(settings);
+    this.endPoint = enabled ? '/' : (stored(storageKeysEnum.S3_URL) ?? '');
+    LocalStorageUtils.storeValue(storageKeysEnum.IS_SYNC_ENABLED, enabled);
+    LocalStorageUtils.storeValue(storageKeysEnum.S3BUCKET_URL, this.endPoint);
+    return enabled;
+  }
+
+  /** The first screen comes first: the copy is made a little later. */
+  startSyncFromAws(): void {
+    void this.enterprisesyncEnabled();
+    setTimeout(() => {
+      this.#run().catch((error: unknown) => this.#logger.setLoggerError('common.service', 'startSyncFromAws', error));
+    }, START_DELAY);
+  }
+
+  async #run(): Promise<void> {
+    const enabled = await this.enterprisesyncEnabled();
+    if (this.#platform.isBrowserApp()) return;
+    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID);
+    if (!enterprise) return;
+    const folder = await this.#deviceFiles.dataFolder();
+    const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list', true);
+    const pages = await this.#configuration.getAllPagesFromModuleManagerJSON(settings);
+    await this.#sync.setIntialFolders(folder, enterprise, enabled, pages);
+  }
+}
