@@ -8,6 +8,15 @@ export function valueAt(record: unknown, path: string): unknown {
   return value;
 }
 
+/** The values at a dotted path that may lead through lists. */
+export function valuesAt(record: unknown, path: string): unknown[] {
+  return path
+    .split('.')
+    .reduce<unknown[]>((found, step) => found.flat().map((value) => valueAt(value, step)), [record])
+    .flat()
+    .filter((value) => value !== undefined && value !== null);
+}
+
 /** Writes a value at a dotted path and makes the objects on the way there. */
 export function setAt(record: object, path: string, value: unknown): void {
   const steps = path.split('.');

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { loadAreas } from './areas.ts';
+import { loadAreas, type Provided } from './areas.ts';
 import { joinTransactions } from './database/current-transaction.ts';
 import type { Database } from './database/database.ts';
 import { openEmbeddedDatabase } from './database/embedded.ts';
@@ -48,9 +48,9 @@ async function signingKey(folder: string): Promise<string> {
   return key;
 }
 
-export async function startServer(settings: Settings): Promise<RunningServer> {
+export async function startServer(settings: Settings, more: readonly Provided[] = []): Promise<RunningServer> {
   await mkdir(join(settings.dataFolder, 'public', 'assets', 'enterprises'), { recursive: true });
-  const [database, areas] = await Promise.all([openDatabase(settings), loadAreas(fileURLToPath(new URL('..', import.meta.url)))]);
+  const [database, areas] = await Promise.all([openDatabase(settings), loadAreas(fileURLToPath(new URL('..', import.meta.url)), more)]);
   await prepareDatabase(database);
   await prepareKeys(database, areas.all('collection').map((collection) => collection.core));
 

@@ -1,6 +1,6 @@
 import { SIGN_IN_REFUSALS } from '../../domain/users/login.ts';
 import { userAccount, type UserAccount } from '../../domain/users/user-account.ts';
-import { userProfile, type UserProfile } from '../../domain/users/user-profile.ts';
+import { userProfile } from '../../domain/users/user-profile.ts';
 import { enterprise } from '../../domain/tenants/enterprise.ts';
 import { loginHistory } from '../../domain/users/login-history.ts';
 import { badRequest, notAllowed, notFound, notSignedIn, Refusal } from '../engine/http/refusal.ts';
@@ -9,6 +9,7 @@ import type { Action, ActionRequest } from '../engine/records/collection.ts';
 import type { Stored } from '../engine/records/records.ts';
 import { isPlatform, PLATFORM_ROLES } from '../engine/session/caller.ts';
 import { passwordMatches } from '../engine/session/secrets.ts';
+import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { callToken } from './call-token.ts';
 import { signIn } from './login-reply.ts';
@@ -19,7 +20,6 @@ const tries = new Tries('sign-in', 5, MINUTES);
 const RENEWAL_DAYS = 7;
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
-const isActive = (profile: UserProfile) => profile.is_enabled !== false && profile.status?.lookup_name === 'ACTIVE';
 
 /** People sign in by their account name or their alias. */
 async function accountNamed(name: string, work: Work): Promise<Stored<UserAccount> | undefined> {

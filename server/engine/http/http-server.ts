@@ -70,6 +70,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     reply.header('cache-control', 'no-store');
     if (error instanceof Refusal) return reply.code(error.body.statusCode).send(error.body);
     const status = error.statusCode ?? 500;
+    // Who is cut off while still sending never hears the reason.
+    if (status === 413) reply.removeHeader('connection');
     if (status < 500) return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
     server.log(`${request.method} ${request.url.split('?')[0]}`, error);
     return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);

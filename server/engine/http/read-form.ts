@@ -19,6 +19,15 @@ const parse = (text: string, part: string): unknown => {
   }
 };
 
+/** The parser's own errors name no status where the form itself is broken. */
+async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile | MultipartValue> {
+  try {
+    yield* request.parts() as AsyncIterable<MultipartFile | MultipartValue>;
+  } catch (error) {
+    throw (error as { statusCode?: number }).statusCode ? error : badRequest('The form is broken');
+  }
+}
+
 /**
  * Reads a multipart form. The part whose name ends in "Data" is the record as JSON text; where several do, all of them
  * stand under their names. Files keep their order, and one without contents counts as none.
@@ -29,7 +38,7 @@ export async function readForm(request: FastifyRequest): Promise<Form> {
   const files: UploadedFile[] = [];
   const positions = new Map<string, number>();
   let size = 0;
-  for await (const part of request.parts() as AsyncIterable<MultipartFile | MultipartValue>) {
+  for await (const part of partsOf(request)) {
     const position = positions.get(part.fieldname) ?? 0;
     positions.set(part.fieldname, position + 1);
     if (part.type === 'file') {
@@ -44,7 +53,7 @@ export async function readForm(request: FastifyRequest): Promise<Form> {
     } else fields[part.fieldname] = part.value;
   }
   const [only, ...others] = records;
-  const body = only && !others.length ? only[1] : { ...fields, records };
+  const body = only && !others.length ? only[1] : { ...fields, ...(only && { records }) };
   if (body === null || typeof body !== 'object' || Array.isArray(body)) throw badRequest('The record is no object');
   return { body: body as Record<string, unknown>, files };
 }

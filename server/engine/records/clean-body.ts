@@ -4,6 +4,7 @@ import utc from 'dayjs/plugin/utc.js';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
+import { jsonText } from '../database/json-text.ts';
 import { badRequest } from '../http/refusal.ts';
 import { cleanMarkup } from './clean-markup.ts';
 
@@ -104,7 +105,7 @@ export const isFileField = (spec: FieldSpec | undefined) => spec?.kind === 'imag
 export async function cleanBody(core: AnyCore, body: unknown, owned: readonly string[], isNew: boolean): Promise<Fields> {
   if (!isObject(body)) throw badRequest('The record is no object');
   refuseOddNames(body);
-  const record: Fields = structuredClone(body);
+  const record = JSON.parse(jsonText(body)) as Fields;
   for (const name of [...NEVER_TAKEN, ...owned]) delete record[name];
   for (const [path, spec] of Object.entries(core.fields ?? {})) {
     if (!spec) continue;

@@ -1,4 +1,4 @@
-import { valueAt } from '../../../domain/records/paths.ts';
+import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Database, SqlValue } from '../database/database.ts';
 import { KEY_COLUMNS } from '../database/schema.ts';
@@ -44,7 +44,7 @@ export const keysOf = (core: AnyCore, record: object): Record<string, SqlValue> 
 /** The searched texts, one below the other, so that no match spans two of them. */
 export const searchTextOf = (core: AnyCore, record: object): string =>
   (core.search ?? [core.display])
-    .map((path) => asText(valueAt(record, path)) ?? '')
+    .flatMap((path) => valuesAt(record, path).map(asText))
     .join('\n');
 
 /** Fills the columns again where a declaration has changed since they were written. */

@@ -1,7 +1,7 @@
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { pageSettingFieldsEnum, type RightsField } from '../../../domain/constants/rights.ts';
 import { grants, type RoleRightsByPageJson } from '../../../domain/rights/page-rights.ts';
-import { isPlatform, type Caller } from './caller.ts';
+import { isPlatform, membershipIn, type Caller } from './caller.ts';
 
 /** Gives the page rights of a role, as the app reads them from the published files. */
 export type RightsSource = (enterpriseId: number, role: string, userTypes: readonly number[]) => Promise<RoleRightsByPageJson>;
@@ -18,10 +18,11 @@ export class Rights {
   async can(caller: Caller, page: PageKind, field: RightsField, enterpriseId = caller.enterprise.enterprise_id): Promise<boolean> {
     if (!caller.role) return false;
     const home = isPlatform(caller) ? 0 : enterpriseId;
-    const key = `${home}/${caller.role}/${caller.userTypes.join()}`;
+    const { role, userTypes } = membershipIn(caller, enterpriseId);
+    const key = `${home}/${role}/${userTypes.join()}`;
     let rights = this.#known.get(key);
     if (!rights) {
-      rights = this.#source(home, caller.role, caller.userTypes);
+      rights = this.#source(home, role, userTypes);
       this.#known.set(key, rights);
     }
     return grants(await rights, page, pageSettingFieldsEnum[field]);

@@ -4,10 +4,11 @@ import { userAccount, type UserAccount } from '../../../domain/users/user-accoun
 import { userProfile, type UserProfile } from '../../../domain/users/user-profile.ts';
 import type { Queryable } from '../database/database.ts';
 import { Records, type Stored } from '../records/records.ts';
-import type { Caller } from './caller.ts';
+import { GUEST_ROLE, type Caller, type Membership } from './caller.ts';
 import { fingerprint, newToken } from './secrets.ts';
 
 const DAY = 86_400_000;
+const ADMINISTRATORS = ['ADMIN', 'ENTERPRISE_ADMIN'];
 const IDLE_DAYS = { member: 30, guest: 1 };
 
 export const accountIdOf = (profile: UserProfile): number =>
@@ -21,6 +22,14 @@ export const personOf = (profile: Stored<UserProfile>, account: UserAccount | un
   l_name: profile.l_name,
   user_image_path: profile.alternative_user_image_path || account?.user_image_path,
   user_image_name: profile.alternative_user_image_name || account?.user_image_name,
+});
+
+/** Only who is active may sign in and stay signed in. */
+export const isActive = (profile: UserProfile) => profile.is_enabled !== false && profile.status?.lookup_name === 'ACTIVE';
+
+const membershipOf = (profile: UserProfile): Membership => ({
+  role: profile.user_role.lookup_name,
+  userTypes: profile.user_types?.map((type) => Number(type.user_type_id)) ?? [],
 });
 
 export const enterpriseRefOf = (record: { _id: number; enterprise_name: string; short_name: string }): EnterpriseRef => ({
@@ -95,7 +104,7 @@ export class Sessions {
   async #load(db: Queryable, sessionId: string, profileId: number, enterpriseId: number, now: Date): Promise<Caller | undefined> {
     const records = new Records(db, now, undefined, () => undefined);
     const profile = await records.get(userProfile, profileId);
-    if (!profile || profile.is_enabled === false) return undefined;
+    if (!profile || !isActive(profile)) return undefined;
     const [home, account, memberships, children] = await Promise.all([
       records.get(enterprise, enterpriseId),
       records.get(userAccount, accountIdOf(profile)),
@@ -103,17 +112,25 @@ export class Sessions {
       records.find(enterprise, { path: 'parent_enterprise_id._id', is: enterpriseId }),
     ]);
     if (!home) return undefined;
-    const member = memberships.filter((other) => other.status?.lookup_name === 'ACTIVE').map((other) => other.enterprise.enterprise_id);
     const role = profile.user_role.lookup_name;
+    const below = new Set(children.map((child) => child._id));
+    const elsewhere = new Map(
+      memberships
+        .filter(isActive)
+        .filter((other) => other.enterprise.enterprise_id !== home._id)
+        // Who administers an enterprise does so in those below it, too.
+        .filter((other) => !(ADMINISTRATORS.includes(role) && below.has(other.enterprise.enterprise_id)))
+        .map((other) => [other.enterprise.enterprise_id, membershipOf(other)]),
+    );
     return {
       sessionId,
       profileId,
       userId: accountIdOf(profile),
       person: personOf(profile, account),
       enterprise: enterpriseRefOf(home),
-      role,
-      userTypes: profile.user_types?.map((type) => Number(type.user_type_id)) ?? [],
-      enterprises: new Set([home._id, ...(role === 'GUEST_USER' ? [] : [...member, ...children.map((child) => child._id)])]),
+      ...membershipOf(profile),
+      enterprises: new Set([home._id, ...(role === GUEST_ROLE ? [] : [...elsewhere.keys(), ...below])]),
+      elsewhere,
     };
   }
 }

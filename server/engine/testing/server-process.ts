@@ -2,7 +2,7 @@ import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { fileURLToPath } from 'node:url';
 
-const main = fileURLToPath(new URL('../../main.ts', import.meta.url));
+const main = fileURLToPath(new URL('./main-with-boats.ts', import.meta.url));
 /** A server must not outlive the tests, however these end. */
 const ENDS_WITH_ITS_PARENT = 'data:text/javascript,process.on("disconnect", () => process.exit())';
 
@@ -24,7 +24,7 @@ const ended = async (child: ChildProcess, signal: 'SIGTERM' | 'SIGKILL') => {
   await exit;
 };
 
-/** Starts the real server as it starts for people, on a free port. */
+/** Starts the real server as it starts for people, on a free port; it also knows boats, which only tests need. */
 export async function startServerProcess(dataFolder: string, env: Readonly<Record<string, string>> = {}): Promise<ServerProcess> {
   const child = spawn(process.execPath, ['--import', ENDS_WITH_ITS_PARENT, main], {
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],

@@ -1,0 +1,35 @@
+import type { Provided } from './areas.ts';
+import { settingsFrom } from './settings.ts';
+import { startServer } from './start-server.ts';
+
+const LONGEST_CLOSE = 10_000;
+
+/** Runs the server until it is told to end, with what the areas bring and anything `more`. */
+export async function serve(more: readonly Provided[] = []): Promise<void> {
+  const started = performance.now();
+  const settings = settingsFrom(process.env);
+  const running = await startServer(settings, more).catch((error: Error & { code?: string }) => {
+    const taken = error.code === 'EADDRINUSE' && `Port ${settings.port} is taken: name another one in PORT.`;
+    console.error(taken || (error.cause ? error.message : error));
+    process.exit(1);
+  });
+
+  const address = settings.host === '127.0.0.1' ? `http://localhost:${new URL(running.address).port}/` : `${running.address}/`;
+  console.log(`\nReady after ${((performance.now() - started) / 1000).toFixed(1)} s at ${address}\n`);
+  if (running.accounts) {
+    console.log('Demo accounts (this password is shown only now):');
+    console.log(`  password  ${running.accounts.password}`);
+    for (const name of running.accounts.names) console.log(`  account   ${name}`);
+    console.log();
+  }
+
+  let closing = false;
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+    process.on(signal, async () => {
+      if (closing) return;
+      closing = true;
+      setTimeout(() => process.exit(1), LONGEST_CLOSE).unref();
+      await running.close();
+      process.exit(0);
+    });
+}
