@@ -42,3 +42,37 @@ export interface LoginReplyBody {
 
 /** The server's reasons for refusing a sign-in. */
 export const SIGN_IN_REFUSALS = { WRONG: 2009, INACTIVE: 2011, NO_MEMBERSHIP: 2015, LOCKED: 2034 } as const;
+
+/** What the app tells about the device of a sign-in, for the login history. */
+export interface LoginHistoryInfo {
+  username: string;
+  user_account: string;
+  /** Where push messages reach the device or the browser. */
+  fcmtoken: string;
+  browsertoken: string;
+  browser_name: string;
+  browser_version: string;
+  OS: string;
+  user_agent: string;
+  device_type: string;
+  ip_address: string | null;
+}
+
+export interface LoginRequest {
+  /** The account's name or its alias. */
+  user_account: string;
+  password: string;
+  loginEnterpriseId: string | null;
+  historyObj: LoginHistoryInfo;
+}
+
+/** What the app tells about the device of a sign-out. */
+export interface LogoutInfo {
+  device_type: string;
+  user_agent: string;
+  browser_name: string;
+  browser_version: string;
+  OS: string;
+  ip_address: string;
+  user_id: string;
+}

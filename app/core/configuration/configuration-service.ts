@@ -209,6 +209,11 @@ export class ConfigurationService {
     const folder = `${enterpriseFolder(enterprise)}default_ui_settings/`;
     const file = 'defaultUI.json';
     const settings = await this.#files.getStaticApiCall<DefaultUiSettings>(folder + file, folder, file);
+    this.keepDefaultSettings(settings);
+    return settings;
+  }
+
+  keepDefaultSettings(settings: DefaultUiSettings): void {
     const store = LocalStorageUtils.storeValue;
     store(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA, settings);
     if (settings.buildingCode?.[0]) store(storageKeysEnum.BUILDING_CODE, settings.buildingCode[0]);
@@ -221,7 +226,6 @@ export class ConfigurationService {
     }
     const limit = settings.general_settings?.group_locate_selection_limit;
     if (limit !== undefined) store(storageKeysEnum.SELECT_LIMIT, limit);
-    return settings;
   }
 
   getUserApprovarsData(enterpriseId: string | number, force = false): void {

@@ -1,5 +1,222 @@
-import { Component } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatButtonModule } from '@angular/material/button';
+import { Router, RouterLink } from '@angular/router';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { appEventsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { LoginHistoryInfo, LoginRequest } from '../../../domain/users/login.ts';
+import { CallService } from '../../core/calls/call-service.ts';
+import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { BUILD_JSON } from '../../core/environment.ts';
+import { EventBusService } from '../../core/event-bus.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { DeviceFacts } from '../../core/platform/device-facts.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { type LoginReply, SessionService, STANDARD_HOME, type StoredLogin } from '../../core/session/session-service.ts';
+import { ThemeService } from '../../core/themes/theme-service.ts';
+import { InputComponent } from '../../framework/controls/input.component.ts';
+import { EnterpriseEntry } from '../public/enterprise-entry.ts';
+import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { ShortFormComponent } from '../public/short-form.component.ts';
+import { LoginService } from './login-service.ts';
+import { signInRefusal } from './sign-in-refusals.ts';
 
-@Component({ selector: 'app-login', imports: [TranslatePipe], template: `<h1>{{ 'LOGIN_FIELDS.LOGIN' | translate }}</h1>` })
-export class LoginComponent {}
+const SETTLE_MS = 500;
+const INDUSTRIES = '/industries/industries/list';
+
+const { storeValue } = LocalStorageUtils;
+const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+
+@Component({
+  selector: 'app-login',
+  imports: [InputComponent, MatButtonModule, PublicFrameComponent, RouterLink, ShortFormComponent, TranslatePipe],
+  templateUrl: './login.component.html',
+  styles: `
+    .forgot { align-self: end; }
+    nav { display: flex; flex-direction: column; align-items: center; gap: 8px; margin-top: 24px; }
+    .fas { margin-inline-end: 8px; }
+  `,
+})
+export class LoginComponent {
+  readonly #loginService = inject(LoginService);
+  readonly #session = inject(SessionService);
+  readonly #entry = inject(EnterpriseEntry);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #calls = inject(CallService);
+  readonly #theme = inject(ThemeService);
+  readonly #device = inject(DeviceFacts);
+  readonly #dialogs = inject(Dialogs);
+  readonly #events = inject(EventBusService);
+  readonly #logger = inject(LoggerService);
+  readonly #translate = inject(TranslateService);
+  readonly #router = inject(Router);
+  readonly #build = inject(BUILD_JSON);
+
+  /** The person who was picked among the device's accounts. */
+  protected readonly userName = signal(stored(storageKeysEnum.CLICK_USER) ?? '');
+  protected readonly password = signal('');
+  protected readonly error = signal('');
+  protected readonly disableSubmitBtn = signal(false);
+  protected readonly spinner = signal(false);
+  protected readonly isRegistrationEnabled = signal(false);
+  protected readonly isGuestUserEnabled = signal(false);
+  protected readonly isDemoEnterprisesEnabled = this.#configuration.isDemoEnterprisesEnabled;
+  protected readonly loginEnterpriseId = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '';
+  protected readonly enterpriseName = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name ?? '';
+  readonly #defaultUiData = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+  #forceRefresh = false;
+
+  constructor() {
+    void this.getBuildJSON();
+    void this.#device.getIpAddress();
+    inject(PageNavigation)
+      .currentEvent.pipe(takeUntilDestroyed())
+      .subscribe((module) => (this.#forceRefresh ||= module === 'login'));
+    storeValue(storageKeysEnum.DEVICE_NAME, this.#device.deviceInfo.device);
+    LocalStorageUtils.removeValue(storageKeysEnum.ROUTE_HISTORY);
+    this.#showEnterpriseLook();
+    inject(DestroyRef).onDestroy(() => document.body.classList.remove('loginbody'));
+  }
+
+  /** Decides what the page offers beside the sign-in. */
+  async getBuildJSON(): Promise<void> {
+    const settings = this.#defaultUiData;
+    const build = this.#build;
+    this.isRegistrationEnabled.set(settings ? !!settings.screens?.loginScreen?.is_signup_enabled : build.is_registration_link_enable);
+    this.isGuestUserEnabled.set(settings ? !!settings.guest_user_settings?.is_guest_user_enabled : build.is_guest_user_link_enable);
+    if (!build.enterprise_id) return;
+    try {
+      const { guest_user_settings } = await this.#configuration.getDefaultSettingsData(build.enterprise_id);
+      this.isGuestUserEnabled.set(!!guest_user_settings?.is_guest_user_link_enable);
+    } catch (error) {
+      this.#logger.setLoggerError('LoginComponent', 'getBuildJSON', error);
+    }
+  }
+
+  async authentication(): Promise<void> {
+    const blank = !this.userName() ? 'COMMON_FIELDS.USER_NAME' : !this.password() ? 'USERS.PASSWORD' : undefined;
+    if (blank) {
+      const [field, text] = [blank, 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK'].map((key) => this.#translate.instant(key) as string);
+      this.error.set(`${field}${text}`);
+      return;
+    }
+    this.#wait(true);
+    void this.#device.getDeviceId();
+    try {
+      await this.#signedIn(await this.#loginService.getLogin(this.#request()));
+    } catch (failure) {
+      this.#wait(false);
+      const refusal = signInRefusal(parseApiError(failure));
+      if (refusal) this.error.set(refusal);
+      else this.#logger.setLoggerError('LoginComponent', 'getLoginwebAuthentication', failure);
+    }
+  }
+
+  /** Enters the enterprise of the build, or the one that was worked in last, without an account. */
+  async redirectToEnterprises(): Promise<void> {
+    const enterpriseId = Number.parseInt(this.#build.enterprise_id || this.loginEnterpriseId, 10);
+    if (Number.isNaN(enterpriseId)) {
+      void this.#router.navigateByUrl(INDUSTRIES);
+      return;
+    }
+    this.#wait(true);
+    try {
+      const settings = await this.#entry.enterAsGuest(enterpriseId);
+      setTimeout(() => this.#entry.loadSettings(enterpriseId, true), SETTLE_MS);
+      await this.#router.navigateByUrl(settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME);
+    } catch (error) {
+      this.#logger.setLoggerError('LoginComponent', 'getDefaultSettingsData', error);
+    }
+    this.#wait(false);
+  }
+
+  redirectToDemoEnterprises(): void {
+    void this.#router.navigateByUrl('/');
+  }
+
+  /** A person who is new on this device agrees to the terms first; until then nothing is kept of the sign-in. */
+  async #signedIn(reply: LoginReply): Promise<void> {
+    const { user } = reply.body!;
+    this.#theme.setDefaultTheme(user.preferences);
+    if (!this.#isKnown(this.userName()) && !(await this.#agreesToTerms(reply))) {
+      this.#showEnterpriseLook();
+      this.#wait(false);
+      return;
+    }
+    const { enterprise_id } = user.enterprise;
+    await this.#session.afterLoginSetup(reply);
+    this.#calls.setJassCallDetails(reply);
+    if (!stored(storageKeysEnum.ONBOARDING_STATUS)) storeValue(storageKeysEnum.ONBOARDING_STATUS, 'onboarding');
+    this.#entry.loadSettings(enterprise_id, this.#forceRefresh);
+    await settle();
+    await this.#openFirstPage(enterprise_id, user.last_active === user.createdAt);
+  }
+
+  async #openFirstPage(enterpriseId: number, isFirstSignIn: boolean): Promise<void> {
+    let page: string;
+    try {
+      const settings = await this.#configuration.getDefaultSettingsData(enterpriseId).catch(() => this.#defaultUiData);
+      page = (await this.#session.getLoadingPageURLAfterLogin(enterpriseId, settings, isFirstSignIn)).navigationURL;
+    } catch {
+      page = STANDARD_HOME;
+      storeValue(storageKeysEnum.LANDING_PAGE_URL, page);
+    }
+    await this.#router.navigateByUrl(page);
+    this.#session.reloadApp();
+  }
+
+  #isKnown(name: string): boolean {
+    const known = storedObject<StoredLogin[]>(storageKeysEnum.TERMS_USERS) ?? [];
+    return known.some((account) => account.user_name === name || account.user_alias_name === name);
+  }
+
+  async #agreesToTerms(reply: LoginReply): Promise<boolean> {
+    const { TermsPopupComponent } = await import('./terms-popup.component.ts');
+    const data = { data: reply, statusName: 'Cancel', enterprise_id: this.loginEnterpriseId, pageName: 'enterprises' };
+    return (
+      (await this.#dialogs.open<boolean>(TermsPopupComponent, { data, panelClass: 'cancelstatuspopup', disableClose: true, width: '520px' })) ===
+      true
+    );
+  }
+
+  #request(): LoginRequest {
+    const { browser, browser_version, os, userAgent } = this.#device.deviceInfo;
+    storeValue(storageKeysEnum.USER_AGENT, userAgent);
+    const historyObj: LoginHistoryInfo = {
+      username: this.userName(),
+      user_account: this.userName(),
+      fcmtoken: '',
+      browsertoken: '',
+      browser_name: browser,
+      browser_version,
+      OS: os,
+      user_agent: userAgent,
+      device_type: this.#device.epicFunction(),
+      ip_address: stored(storageKeysEnum.IPADDRESS) ?? null,
+    };
+    return {
+      user_account: this.userName(),
+      password: this.password(),
+      loginEnterpriseId: stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? null,
+      historyObj,
+    };
+  }
+
+  #showEnterpriseLook(): void {
+    document.body.classList.add('loginbody');
+    this.#theme.dynamicTheme();
+    if (stored(storageKeysEnum.LIGHT_MODE) === themeModesEnum.DARK_MODE) this.#theme.userDarkMode();
+  }
+
+  #wait(on: boolean): void {
+    this.disableSubmitBtn.set(on);
+    this.spinner.set(on);
+  }
+}

@@ -1,0 +1,79 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { LocalStorageUtils } from '../local-storage.ts';
+import { AuthService } from '../rest/auth-service.ts';
+import { Platform } from './platform.ts';
+
+export interface DeviceInfo {
+  readonly device: string;
+  readonly os: string;
+  readonly browser: string;
+  readonly browser_version: string;
+  readonly userAgent: string;
+}
+
+type Pattern = readonly [name: string, pattern: RegExp];
+
+/** Several browsers also name those that they are made from, so the order counts. */
+const BROWSERS: readonly Pattern[] = [
+  ['Edge', /Edg\w*\/([\d.]+)/],
+  ['Opera', /OPR\/([\d.]+)/],
+  ['Samsung Internet', /SamsungBrowser\/([\d.]+)/],
+  ['Firefox', /(?:Firefox|FxiOS)\/([\d.]+)/],
+  ['Chrome', /(?:Chrome|CriOS)\/([\d.]+)/],
+  ['Safari', /Version\/([\d.]+).*Safari/],
+];
+const SYSTEMS: readonly Pattern[] = [
+  ['iOS', /iPhone|iPad|iPod/],
+  ['Android', /Android/],
+  ['Windows', /Windows/],
+  ['macOS', /Mac OS X/],
+  ['ChromeOS', /CrOS/],
+  ['Linux', /Linux/],
+];
+const DEVICES: readonly Pattern[] = [
+  ['Phone', /iPhone|iPod|Android.*Mobile/],
+  ['Tablet', /iPad|Android|Tablet/],
+];
+
+const named = (patterns: readonly Pattern[], agent: string) => patterns.find(([, pattern]) => pattern.test(agent));
+
+export function readUserAgent(userAgent: string): DeviceInfo {
+  const [browser = 'Unknown', version] = named(BROWSERS, userAgent) ?? [];
+  return {
+    device: named(DEVICES, userAgent)?.[0] ?? 'Desktop',
+    os: named(SYSTEMS, userAgent)?.[0] ?? 'Unknown',
+    browser,
+    browser_version: version?.exec(userAgent)?.[1] ?? '',
+    userAgent,
+  };
+}
+
+/** What the app can tell about the device that it runs on. */
+@Injectable({ providedIn: 'root' })
+export class DeviceFacts {
+  readonly #platform = inject(Platform);
+  readonly #rest = inject(AuthService);
+  readonly deviceInfo = readUserAgent(navigator.userAgent);
+
+  /** As the login history names it. */
+  epicFunction(): 'Mobile' | 'Desktop' {
+    return this.#platform.isHandheld() ? 'Mobile' : 'Desktop';
+  }
+
+  async getDeviceId(): Promise<void> {
+    const { Device } = await import('@capacitor/device');
+    LocalStorageUtils.storeValue(storageKeysEnum.DEVICE_ID, (await Device.getId()).identifier);
+  }
+
+  /** The address under which the server sees the device; none is stored while the server can't be asked. */
+  async getIpAddress(): Promise<void> {
+    try {
+      const { ip_address } = await firstValueFrom(this.#rest.getApiCallWithOutToken<{ ip_address: string }>('api/v1/ipaddress'));
+      LocalStorageUtils.storeValue(storageKeysEnum.IPADDRESS, ip_address);
+    } catch {
+      LocalStorageUtils.removeValue(storageKeysEnum.IPADDRESS);
+    }
+  }
+}

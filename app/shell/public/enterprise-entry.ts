@@ -1,0 +1,75 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { appEventsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { EventBusService } from '../../core/event-bus.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { SessionService } from '../../core/session/session-service.ts';
+import { ThemeService } from '../../core/themes/theme-service.ts';
+import { DemoEnterprisesService } from './demo-enterprises-service.ts';
+
+/** What is known of an enterprise that someone works in from now on. */
+export interface ChosenEnterprise {
+  readonly id: number;
+  readonly name: string;
+  readonly record: object;
+}
+
+const { storeValue } = LocalStorageUtils;
+
+/** What an enterprise without pictures of its own must not take over from the last one. */
+const LOOK = [storageKeysEnum.ENTERPRISE_LOGIN_LOGO, storageKeysEnum.ENTERPRISE_WEB_LOGO, storageKeysEnum.LOGIN_BACKGROUND_IMAGE];
+
+/** Takes visitors into an enterprise as its guests, and starts the loads that follow every way in. */
+@Injectable({ providedIn: 'root' })
+export class EnterpriseEntry {
+  readonly #enterprises = inject(DemoEnterprisesService);
+  readonly #session = inject(SessionService);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #rest = inject(AuthService);
+  readonly #navigation = inject(PageNavigation);
+  readonly #theme = inject(ThemeService);
+  readonly #events = inject(EventBusService);
+  readonly #logger = inject(LoggerService);
+
+  /** The settings come first: the look and the next page depend on them. Without them nobody enters. */
+  async enterAsGuest(enterpriseId: number, chosen?: ChosenEnterprise): Promise<DefaultUiSettings> {
+    const settings = await firstValueFrom(this.#enterprises.getDefaultviewData(enterpriseId, 'default_ui_settings'));
+    const { headers, body } = await this.#session.guestUserLogin({ enterprise: { enterprise_id: enterpriseId } });
+    const user = { ...body!.user, token: headers.get(storageKeysEnum.TOKEN) ?? '' };
+    storeValue(storageKeysEnum.S3_URL, body!.s3Url);
+    if (body!.s3BucketUrl) storeValue(storageKeysEnum.S3BUCKETURL, body!.s3BucketUrl);
+    // Nothing that was read or shown for an earlier session may be seen in this one.
+    this.#rest.clearAllApiCache();
+    this.#navigation.clearAllModuleCache();
+    await this.#session.setLoginInformations({ body: { ...body!, user } });
+    for (const key of LOOK) LocalStorageUtils.removeValue(key);
+    this.#configuration.keepDefaultSettings(settings);
+    const { enterprise } = user;
+    this.#select(chosen ?? { id: enterprise.enterprise_id, name: enterprise.enterprise_name, record: enterprise }, settings);
+    this.#theme.applyStoredLook();
+    return settings;
+  }
+
+  /** Starts what pages find in storage a moment later. Each load fails by itself. */
+  loadSettings(enterpriseId: number, force: boolean): void {
+    this.#events.publish(appEventsEnum.LoadData);
+    this.#session.storeLoginUserData(enterpriseId, force);
+    this.#configuration
+      .getgeneralsettings(enterpriseId)
+      .catch((error: unknown) => this.#logger.setLoggerError('EnterpriseEntry', 'getgeneralsettings', error));
+  }
+
+  #select({ id, name, record }: ChosenEnterprise, settings: DefaultUiSettings): void {
+    storeValue(storageKeysEnum.SELECTED_ENTERPRISE_NAME, name);
+    storeValue(storageKeysEnum.SELECTED_ENTERPRISE, id);
+    storeValue(storageKeysEnum.SELECTED_ENTERPRISE_OBJ, record);
+    const home = settings.homeScreen?.shortcutFilter?.home_screen_path;
+    if (home) storeValue(storageKeysEnum.LANDING_PAGE_URL, home);
+  }
+}

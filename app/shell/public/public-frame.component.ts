@@ -1,0 +1,30 @@
+import { booleanAttribute, Component, inject, input } from '@angular/core';
+import { MatProgressBarModule } from '@angular/material/progress-bar';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { stored } from '../../core/local-storage.ts';
+
+const PRODUCT_LOGO = '/assets/img/logo.svg';
+
+/** What all pages look like that people see before they have signed in: the enterprise's picture with a sheet on it. */
+@Component({
+  selector: 'app-public-frame',
+  imports: [MatProgressBarModule, RouterLink, TranslatePipe],
+  templateUrl: './public-frame.component.html',
+  styleUrl: './public-frame.component.scss',
+  host: { '[style.--picture]': 'picture', '[class.wide]': 'wide()' },
+})
+export class PublicFrameComponent {
+  readonly title = input('');
+  /** A sentence below the title. */
+  readonly lead = input('');
+  readonly wide = input(false, { transform: booleanAttribute });
+  readonly busy = input(false);
+  /** For those who have an account already. */
+  readonly loginLink = input(false, { transform: booleanAttribute });
+
+  protected readonly picture = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
+  protected readonly logo = stored(storageKeysEnum.ENTERPRISE_LOGIN_LOGO) ?? PRODUCT_LOGO;
+}

@@ -1,0 +1,15 @@
+import { SIGN_IN_REFUSALS } from '../../../domain/users/login.ts';
+import type { ApiError } from '../../core/rest/api-error.ts';
+
+const TEXTS: Readonly<Record<string, string>> = {
+  [SIGN_IN_REFUSALS.WRONG]: 'COMMON_VALIDATION_MESSAGES.VALID_USER_ACCOUNT_OR_PASSWORD_IS_INCORRECT',
+  [SIGN_IN_REFUSALS.INACTIVE]: 'VALIDATION_MESSAGES.2011',
+  [SIGN_IN_REFUSALS.NO_MEMBERSHIP]: 'VALIDATION_MESSAGES.2015',
+  [SIGN_IN_REFUSALS.LOCKED]: 'VALIDATION_MESSAGES.2034',
+};
+
+/** What the login page says to a refused sign-in; nothing for a refusal that it has no words for. */
+export function signInRefusal({ status, error }: ApiError): string | undefined {
+  if (status === 0) return 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED';
+  return status === 401 ? TEXTS[String(error?.code)] : undefined;
+}
