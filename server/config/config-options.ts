@@ -4,7 +4,7 @@ import { configOptionNamesEnum } from '../../domain/constants/config-options.ts'
 import type { PageKind } from '../../domain/constants/pages.ts';
 import { collection } from '../engine/records/collection.ts';
 import { listRecords } from '../engine/records/read-records.ts';
-import { isPlatform, type Caller } from '../engine/session/caller.ts';
+import { isPlatform, membershipIn, type Caller } from '../engine/session/caller.ts';
 import { keepSecrets, withoutSecrets } from './option-secrets.ts';
 
 /** Options that every member's app reads; the others are for administrators. */
@@ -39,18 +39,26 @@ const PAGES: Readonly<Record<string, PageKind>> = {
   estoreSettings: 'ESTORE_SETTINGS',
 };
 
-const isAdministrator = ({ role }: Caller) => role === 'ADMIN' || role === 'ENTERPRISE_ADMIN';
+const administers = (caller: Caller, enterpriseId: number) =>
+  isPlatform(caller) || ['ADMIN', 'ENTERPRISE_ADMIN'].includes(membershipIn(caller, enterpriseId).role);
 
 export default collection(configOption, {
   scope: 'settings',
   access: {
     write: ({ caller, server }, enterpriseId, option) => {
       const page = PAGES[(option as ConfigOption | undefined)?.configoption_name ?? ''];
-      return page ? server.rights.can(caller, page, 'EDIT', enterpriseId) : isPlatform(caller) || isAdministrator(caller);
+      return page ? server.rights.can(caller, page, 'EDIT', enterpriseId) : administers(caller, enterpriseId);
     },
   },
   visible: ({ caller }) =>
-    isPlatform(caller) || isAdministrator(caller) ? undefined : { path: 'configoption_name', is: OPEN_TO_MEMBERS },
+    isPlatform(caller)
+      ? undefined
+      : {
+          any: [
+            { path: 'enterprise.enterprise_id', is: [...caller.enterprises].filter((id) => administers(caller, id)) },
+            { path: 'configoption_name', is: OPEN_TO_MEMBERS },
+          ],
+        },
   filters: { configoption_name: (name) => ({ path: 'configoption_name', is: name }) },
   reads: {
     list: {

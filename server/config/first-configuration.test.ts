@@ -39,6 +39,9 @@ it('gives every enterprise its options, which administrators edit and members re
   expect(settings.languages.map((language) => language.language_code)).toEqual(['en', 'hd', 'sp']);
   const configoption_json = { ...settings, generalConfigOptions: { ...settings.generalConfigOptions, max_group_members: 7 } };
   expect((await member!.ask('PUT', `configoptions/${general!._id}`, { configoption_json })).status).toBe(403);
+  // Nobody administers an enterprise that is not theirs.
+  const { rows: [harbour] } = await platform!.list<ConfigOption>(optionPath(configOptionNamesEnum.GENERAL_SETTINGS, 3));
+  expect((await admin!.ask('PUT', `configoptions/${harbour!._id}`, { configoption_json })).status).toBe(404);
   await admin!.put(`configoptions/${general!._id}`, { configoption_json });
   const published = await server.visitor.get<GeneralSettings>('assetsdata?filepath=assets/enterprises/1/enterprise_settings/enterprise_settings.json');
   expect(published.generalConfigOptions.max_group_members).toBe(7);
