@@ -3,8 +3,6 @@ import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 
 const LINK = /\bhttps?:\/\/[^\s<>"']+[^\s<>"'.,;:!?)]/g;
 const COLOUR_MS = 5 * 60_000;
-/** Dark enough for white initials. */
-const COLOURS = ['#8c1d40', '#00719c', '#2f6b3f', '#6b2fa0', '#95611f', '#0f766e', '#3a4fb8', '#b3402a', '#5b6470', '#a3275f'];
 
 /** Small forms in which pages show names, amounts and texts. */
 @Injectable({ providedIn: 'root' })
@@ -19,12 +17,12 @@ export class TextForms {
     return name ? `Picture of ${name}` : '';
   }
 
-  /** A colour that stays with its key for five minutes. */
+  /** Any colour, which stays with its key for five minutes. */
   getDynamicColor(key: string | number): string {
     const now = Date.now();
     const known = this.#colours.get(String(key));
     if (known && known.until > now) return known.colour;
-    const colour = COLOURS[Math.floor(Math.random() * COLOURS.length)]!;
+    const colour = `#${Math.floor(Math.random() * 2 ** 24).toString(16).padStart(6, '0')}`;
     this.#colours.set(String(key), { colour, until: now + COLOUR_MS });
     return colour;
   }

@@ -1,0 +1,36 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
+import DOMPurify, { type Config } from 'dompurify';
+import { HARMLESS_MARKUP } from '../../../domain/records/harmless-markup.ts';
+
+/** The attribute of links that lead into another enterprise; its value is the enterprise as JSON text. */
+export const SWITCH_ENTERPRISE = 'switchEnterpriseDetails';
+
+const LINK = ['href', 'class', 'id', SWITCH_ENTERPRISE.toLowerCase()];
+const KINDS = {
+  /** What people write: text with its formats, links, lists and pictures. */
+  text: HARMLESS_MARKUP,
+  /** A value in a list: the links and marked words that pages put there. */
+  cell: {
+    ALLOWED_TAGS: ['a', 'span', 'b', 'strong', 'i', 'em', 'u', 's', 'br', 'p', 'div', 'ul', 'ol', 'li'],
+    ALLOWED_ATTR: [],
+    ADD_ATTR: (attribute: string, tag: string) => (tag === 'a' ? LINK.includes(attribute) : tag === 'span' && attribute === 'class'),
+    ADD_URI_SAFE_ATTR: [SWITCH_ENTERPRISE.toLowerCase()],
+    ALLOW_DATA_ATTR: false,
+    ALLOW_ARIA_ATTR: false,
+  },
+} satisfies Readonly<Record<string, Config>>;
+export type MarkupKind = keyof typeof KINDS;
+
+/** Markup from records without anything that could run or reach out of its place. */
+export const safeMarkup = (markup: string, kind: MarkupKind = 'text'): string => DOMPurify.sanitize(markup, KINDS[kind]);
+
+/** For `[innerHTML]`, which would otherwise drop the attributes that links of lists need. */
+@Pipe({ name: 'safeMarkup' })
+export class SafeMarkupPipe implements PipeTransform {
+  readonly #trust = inject(DomSanitizer);
+
+  transform(markup: string | null | undefined, kind?: MarkupKind): SafeHtml {
+    return this.#trust.bypassSecurityTrustHtml(markup ? safeMarkup(markup, kind) : '');
+  }
+}

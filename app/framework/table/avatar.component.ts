@@ -1,0 +1,62 @@
+import { Component, computed, inject, input, linkedSignal, resource } from '@angular/core';
+import { secondInitial } from '../../core/records/record-owner.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { readableOn } from '../../styles/themes.ts';
+
+/** Published pictures change under their names, so each start of the app asks for them anew. */
+const FRESH = `?aa=${Date.now()}`;
+
+/** The picture of a record, or the initials of its name on a colour of its own. */
+@Component({
+  selector: 'app-avatar',
+  template: `
+    @if (address(); as source) {
+      <img [src]="source" alt="" loading="lazy" (error)="isMissing.set(true)" />
+    } @else {
+      <span [style.background]="colour()" [style.color]="ink()">{{ initials() }}</span>
+    }
+  `,
+  styles: `
+    :host { display: block; width: 40px; aspect-ratio: 1; }
+    img, span { width: 100%; height: 100%; border-radius: var(--avatar-radius, 50%); }
+    img { display: block; object-fit: cover; background: var(--quiet-color); }
+    span { display: grid; place-items: center; font-weight: 600; }
+  `,
+  host: { 'aria-hidden': 'true' },
+})
+export class AvatarComponent {
+  readonly #media = inject(MediaUrls);
+  readonly #forms = inject(TextForms);
+
+  /** The picture's folder and name below the asset base. */
+  readonly picture = input<string | null>();
+  readonly name = input<string | undefined>('');
+  /** The colour stays with the record, not with its name. */
+  readonly recordId = input<number | string>(1);
+  /** The picture is published under a name that stays the same. */
+  readonly isPublished = input(false);
+
+  protected readonly isMissing = linkedSignal({ source: this.picture, computation: () => false });
+  protected readonly colour = computed(() => this.#forms.getDynamicColor(this.recordId()));
+  protected readonly ink = computed(() => readableOn(this.colour()));
+  protected readonly initials = computed(() => {
+    const name = (this.name() ?? '').trim();
+    return name.charAt(0).toUpperCase() + secondInitial(name);
+  });
+  protected readonly address = computed(() => {
+    const picture = this.picture();
+    if (!picture || this.isMissing()) return undefined;
+    if (this.isPublished()) return this.#media.imageManipulation(picture) + FRESH;
+    return this.#copy.value() ?? this.#media.imageManipulation(picture);
+  });
+
+  /** On a device the synced copy, when there is one. */
+  readonly #copy = resource({
+    params: () => (this.isPublished() ? undefined : (this.picture() ?? undefined)),
+    loader: async ({ params: picture }) => {
+      const end = picture.lastIndexOf('/');
+      return this.#media.getOfflineMediaFiles(picture.slice(0, end), picture.slice(end + 1)).catch(() => undefined);
+    },
+  });
+}

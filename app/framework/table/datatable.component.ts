@@ -1,0 +1,278 @@
+import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatPaginator, MatPaginatorIntl, type PageEvent } from '@angular/material/paginator';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { debounceTime, startWith } from 'rxjs';
+import { pageOf } from '../../../domain/config/pick-lists.ts';
+import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
+import { actionsFor } from '../../../domain/row-actions/offered-actions.ts';
+import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { stored } from '../../core/local-storage.ts';
+import { Screen } from '../../core/screen.ts';
+import { SharedService } from '../../core/shared-service.ts';
+import type { ColumnDefinition, ColumnLists } from '../columns/column-definition.ts';
+import { StatsComponent } from '../tiles/stats.component.ts';
+import type { ListStatTile } from '../tiles/list-stats.ts';
+import { CellLinks } from './cell-links.ts';
+import { cellText } from './cell-text.ts';
+import type { DrawnCell, DrawnRow } from './drawn-row.ts';
+import type { ListRow, RowActionEvent, RowActionRights } from './list-row.ts';
+import type { ListingVariables, LoadPageDataEvent } from './listing-variables.ts';
+import { PaginatorTexts } from './paginator-texts.ts';
+import { controlOf } from './row-control.ts';
+import { RowContexts } from './row-contexts.ts';
+import { TableViewComponent, type TableSort } from './table-view.component.ts';
+
+/** A request for rows, for pages that count their pages themselves. */
+export interface PagingRequest {
+  readonly first: number;
+  readonly rows: number;
+  readonly selectedFilterType?: string;
+  readonly selectedAdvancedSearchObj?: object;
+  readonly isLoadMoreClicked?: boolean;
+}
+
+interface Rows {
+  readonly table: readonly ListRow[] | undefined;
+  readonly phone: readonly ListRow[] | undefined;
+}
+
+const STANDARD_ROWS = 15;
+const GRID_ROWS = paginationCountsEnum.GRID_VIEW_PAGINATION_PER_PAGE_COUNT;
+/** A page whose read has failed may never bring rows: when nothing is asked any more, the wait is over. */
+const QUIET_MS = 5000;
+
+const rowsPerPage = () => Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE) ?? '', 10) || STANDARD_ROWS;
+const isMarkup = (text: string) => /[<&]/.test(text);
+
+/**
+ * The list view of pages. The page owns the rows and reads them; the table asks for them, shows them in the chosen view,
+ * and reports what is done with them.
+ */
+@Component({
+  selector: 'app-datatable',
+  imports: [MatPaginator, StatsComponent, TableViewComponent, TranslatePipe],
+  providers: [CellLinks, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
+  templateUrl: './datatable.component.html',
+  styleUrl: './datatable.component.scss',
+})
+export class DatatableComponent {
+  readonly #screen = inject(Screen);
+  readonly #texts = inject(TranslateService);
+  readonly #lookups = inject(LookupNames);
+  readonly #contexts = inject(RowContexts);
+  readonly #links = inject(CellLinks);
+
+  readonly header = input<Readonly<ColumnLists> | undefined>();
+  readonly data = input<readonly ListRow[] | undefined>([]);
+  readonly mobileListData = input<readonly ListRow[] | undefined>([]);
+  /** Pages without one count their pages themselves. */
+  readonly listingVariables = input<ListingVariables>();
+  readonly totalRecords = input<number>();
+  readonly totalPages = input<number>();
+  readonly actions = input<RowActionRights>();
+  readonly expand = input(false);
+  /** Empty for the list; nothing while the page does not know it yet. */
+  readonly selectedDisplayViewType = input<string | undefined>('');
+  readonly selectedFilterType = input<string>();
+  readonly selectedAdvancedSearchObj = input<object>();
+  readonly pageName = input('');
+  readonly selectedMenuId = input<number | string>();
+  readonly selectedSubMenuId = input<number | string>();
+  readonly paginator = input<boolean>();
+  readonly ignoreDisplayView = input(false);
+  readonly enablethreedots = input<boolean>();
+  /** Off for pages that hand over all their rows at once. */
+  readonly lazy = input(true);
+  readonly lazyLoadOnInIt = input(true);
+  readonly statsShow = input(false);
+  readonly showRights = input(false);
+  readonly statsDisplay = input<readonly ListStatTile[]>([]);
+  readonly statData = input<Readonly<Record<string, number>>>({});
+  readonly statusDisplay = input<string>();
+  readonly syncPublishEnabled = input(false);
+  readonly mobileListChexkBox = input<string>();
+
+  readonly loadPageData = output<LoadPageDataEvent>();
+  readonly valueChange = output<PagingRequest>();
+  readonly sortChange = output<TableSort>();
+  readonly infiniteScrollCalled = output<number>();
+  readonly actionClicked = output<RowActionEvent>();
+  readonly itemClickEvent = output<ListRow>();
+  readonly redirectionEvent = output<ListRow>();
+  readonly changeStats = output<{ value: string }>();
+
+  protected readonly first = signal(0);
+  protected readonly rows = signal(rowsPerPage()).asReadonly();
+  protected readonly sort = signal<TableSort | undefined>(undefined);
+  /** Until rows come: the page empties its phone rows when it begins to read, which is no reply. */
+  protected readonly enabledSpineer = linkedSignal<Rows, boolean>({
+    source: () => ({ table: this.data(), phone: this.mobileListData() }),
+    computation: ({ table, phone }, before) => {
+      if (!before) return this.lazy() && !table?.length && !phone?.length;
+      return before.value && table === before.source.table && (phone === before.source.phone || !phone?.length);
+    },
+  });
+  /** Rows are changed in place, here and by pages. */
+  readonly #version = signal(0);
+  #isShown = false;
+  #isAsking = false;
+  readonly #drawn = new WeakMap<ListRow, unknown>();
+  /** The state that a switch had before it was pressed. */
+  readonly #switched = new WeakMap<ListRow, boolean>();
+
+  protected readonly view = computed(() => (this.ignoreDisplayView() ? displayViewsEnum.LIST_VIEW : this.#chosenView()));
+  readonly #chosenView = computed(() => {
+    const chosen = this.selectedDisplayViewType();
+    return chosen === undefined ? undefined : chosen || displayViewsEnum.LIST_VIEW;
+  });
+  protected readonly total = computed(() => {
+    const shown = this.data()?.length ?? 0;
+    return this.lazy() ? (this.totalRecords() ?? this.listingVariables()?.totalRecords ?? shown) : shown;
+  });
+  /** Pages that hand over all their rows leave sorting and paging to the table. */
+  readonly #shownRows = computed(() => {
+    const rows = this.data() ?? [];
+    if (this.lazy()) return rows;
+    const [sort, size] = [this.sort(), this.rows()];
+    const page = this.paginator() === false ? undefined : this.first() / size + 1;
+    return pageOf(rows, undefined, undefined, sort && `${sort.field}$${sort.order}`, page, size).data;
+  });
+  protected readonly columns = computed(() => this.header()?.[0] ?? []);
+  readonly #details = computed(() => this.header()?.[1] ?? []);
+  readonly #offer = computed(() => actionsFor(this.actions() ?? {}));
+  protected readonly drawnRows = computed(() => this.#drawRows());
+
+  constructor() {
+    inject(SharedService)
+      .changeEmittedLoader.pipe(startWith(false), debounceTime(QUIET_MS), takeUntilDestroyed())
+      .subscribe((isBusy) => isBusy || this.enabledSpineer.set(false));
+    effect(() => {
+      const view = this.view();
+      this.#screen.phoneWindow();
+      if (view) untracked(() => this.#showView());
+    });
+  }
+
+  /** Back to the first page; the page brings its rows by itself. */
+  reset(): void {
+    this.first.set(0);
+  }
+
+  /** Puts a status switch back when the change could not be stored. */
+  restoreSwitch(row: ListRow): void {
+    const before = this.#switched.get(row);
+    if (before === undefined) return;
+    this.#switched.delete(row);
+    row.isEnabled = before;
+    this.#version.update((version) => version + 1);
+  }
+
+  /** The display view is new, or the window is: both show other rows. Several changes at once ask but once. */
+  #showView(): void {
+    const isAtStart = !this.#isShown;
+    this.#isShown = true;
+    if (this.#isAsking || (this.ignoreDisplayView() && (!this.lazy() || (isAtStart && !this.lazyLoadOnInIt())))) return;
+    this.#isAsking = true;
+    queueMicrotask(() => {
+      this.#isAsking = false;
+      const view = this.view();
+      if (view === displayViewsEnum.CALENDAR_VIEW) return;
+      this.first.set(0);
+      this.paginate(0, view === displayViewsEnum.GRID_VIEW ? GRID_ROWS : this.rows());
+    });
+  }
+
+  protected paginate(first: number, rows: number, isLoadMoreClicked?: boolean): void {
+    this.enabledSpineer.set(true);
+    const request = {
+      selectedFilterType: this.selectedFilterType(),
+      selectedAdvancedSearchObj: this.selectedAdvancedSearchObj(),
+      isLoadMoreClicked,
+    };
+    const listingVariables = this.listingVariables();
+    if (!listingVariables) {
+      this.valueChange.emit({ first, rows, ...request });
+      return;
+    }
+    listingVariables.pageNumbers = Math.floor((first + rows) / rows);
+    listingVariables.rowsPerPage = rows;
+    this.loadPageData.emit({ listingVariables, forceRefresh: false, clearMobileData: first === 0, isPaginationChange: true, ...request });
+  }
+
+  protected turnPage({ pageIndex, pageSize }: PageEvent): void {
+    this.first.set(pageIndex * pageSize);
+    if (this.lazy()) this.paginate(this.first(), pageSize);
+  }
+
+  protected onSort(column: ColumnDefinition): void {
+    const field = column.sortfield || column.field;
+    const before = this.sort();
+    const sort = { field, order: before?.field === field ? -before.order : 1 };
+    this.sort.set(sort);
+    this.first.set(0);
+    const listing = this.listingVariables();
+    if (listing) {
+      listing.sortField = listing.sortColumn = field;
+      listing.sortOrder = listing.sortOrderAscDsc = sort.order;
+      listing.sortOrderColumn = `${field}$${sort.order}`;
+    } else this.sortChange.emit(sort);
+    if (this.lazy()) this.paginate(0, this.rows());
+  }
+
+  protected press(action: RowAction, row: ListRow): void {
+    if (action.control === 'tick') row.checked = !row.checked;
+    if (action.control === 'switch') this.#switched.set(row, !!row.isEnabled);
+    this.#report(action.action, row);
+    // Pages send the opposite of the state that the row still has; one that has refused already keeps it.
+    if (action.control === 'switch' && this.#switched.has(row)) row.isEnabled = !row.isEnabled;
+    if (action.control !== 'button') this.#version.update((version) => version + 1);
+  }
+
+  protected tick(rows: readonly ListRow[], checked: boolean): void {
+    for (const row of rows) {
+      if (!!row.checked === checked) continue;
+      row.checked = checked;
+      this.#report('CHECKBOX', row);
+    }
+    this.#version.update((version) => version + 1);
+  }
+
+  protected navigate(event: MouseEvent): void {
+    this.#links.follow(event);
+  }
+
+  #report(action: string, row: ListRow): void {
+    row.rowIndex = (this.data() ?? []).indexOf(row);
+    this.actionClicked.emit({ action, data: row });
+  }
+
+  #drawRows(): DrawnRow[] {
+    this.#version();
+    const context = this.#contexts.now();
+    const textOf = (key: string) => this.#texts.instant(key) as string;
+    const cellOf = (row: ListRow) => (column: ColumnDefinition): DrawnCell => {
+      const text = cellText(row, column, (lookupId) => this.#lookups.lookupLanguageTranslations(lookupId));
+      return { column, text, isMarkup: isMarkup(text) };
+    };
+    return this.#shownRows().map((row) => {
+      this.#markEnabled(row);
+      return {
+        row,
+        cells: this.columns().map(cellOf(row)),
+        details: this.expand() ? this.#details().map(cellOf(row)) : [],
+        controls: this.#offer()(row, context).map((offered) => controlOf(offered, row, textOf)),
+      };
+    });
+  }
+
+  /** A row comes with a word for its state; a switch that has been pressed since counts more. */
+  #markEnabled(row: ListRow): void {
+    if (this.#drawn.has(row) && this.#drawn.get(row) === row.is_enabled) return;
+    this.#drawn.set(row, row.is_enabled);
+    row.isEnabled = row.is_enabled === 'Yes';
+  }
+}

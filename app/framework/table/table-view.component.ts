@@ -1,0 +1,71 @@
+import { Component, computed, input, output, signal } from '@angular/core';
+import { TranslatePipe, translate } from '@ngx-translate/core';
+import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
+import type { ColumnDefinition } from '../columns/column-definition.ts';
+import type { DrawnRow } from './drawn-row.ts';
+import type { ListRow } from './list-row.ts';
+import { RowActionsComponent } from './row-actions.component.ts';
+
+export interface TableSort {
+  readonly field: string;
+  readonly order: number;
+}
+export interface PressedAction {
+  readonly action: RowAction;
+  readonly row: ListRow;
+}
+
+const ACTIONS = 'COMMON_FIELDS.ACTIONS';
+const SKELETON_ROWS = 8;
+
+const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style ?? '')?.[1];
+
+/** Rows in columns, for wide windows. */
+@Component({
+  selector: 'app-table-view',
+  imports: [RowActionsComponent, SafeMarkupPipe, TranslatePipe],
+  templateUrl: './table-view.component.html',
+  styleUrl: './table-view.component.scss',
+})
+export class TableViewComponent {
+  readonly columns = input.required<readonly ColumnDefinition[]>();
+  readonly rows = input.required<readonly DrawnRow[]>();
+  readonly sort = input<TableSort>();
+  readonly isLoading = input(false);
+  readonly canExpand = input(false);
+  /** Rows can be ticked. */
+  readonly canSelect = input(false);
+  readonly hasMenuEntries = input(false);
+  readonly sorted = output<ColumnDefinition>();
+  readonly pressed = output<PressedAction>();
+  readonly menuOpened = output<ListRow>();
+  readonly ticked = output<{ rows: readonly ListRow[]; checked: boolean }>();
+  readonly cellClicked = output<MouseEvent>();
+
+  protected readonly actionsColumn = ACTIONS;
+  protected readonly menuName = translate(ACTIONS);
+  protected readonly expanded = signal<ReadonlySet<ListRow>>(new Set());
+  protected readonly skeleton = Array.from({ length: SKELETON_ROWS }, (_, row) => row);
+  protected readonly heads = computed(() => {
+    const sort = this.sort();
+    return this.columns().map((column) => ({
+      column,
+      width: widthOf(column),
+      canSort: column.headersort !== 'disableth' && !!(column.sortfield || column.field),
+      order: sort && sort.field === (column.sortfield || column.field) ? sort.order : 0,
+    }));
+  });
+  protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
+
+  protected toggle(row: ListRow): void {
+    this.expanded.update((before) => {
+      const after = new Set(before);
+      if (!after.delete(row)) after.add(row);
+      return after;
+    });
+  }
+  protected tick(rows: readonly DrawnRow[], event: Event): void {
+    this.ticked.emit({ rows: rows.map(({ row }) => row), checked: (event.target as HTMLInputElement).checked });
+  }
+}
