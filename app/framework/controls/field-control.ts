@@ -1,4 +1,4 @@
-import { booleanAttribute, Directive, effect, input, output, signal, untracked } from '@angular/core';
+import { booleanAttribute, Directive, effect, ElementRef, inject, input, output, signal, untracked } from '@angular/core';
 import { FormControl } from '@angular/forms';
 
 /** A key or finished text, with the values that stand in it. */
@@ -11,6 +11,8 @@ export interface FieldChange<T> {
   readonly value: T;
 }
 
+export const REQUIRED: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED' };
+
 /**
  * What all form controls share. Inside is a form control of its own, so that Material shows its state; forms see only
  * the inputs, the outputs and these operations. A control is asked whether it is valid when the form is sent, and shows
@@ -18,6 +20,7 @@ export interface FieldChange<T> {
  */
 @Directive()
 export abstract class FieldControl<T> {
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef);
   /** A translation key, or a text. */
   readonly label = input('');
   readonly mandatory = input(false, { transform: booleanAttribute });
@@ -65,10 +68,15 @@ export abstract class FieldControl<T> {
     this.control.reset();
     this.clearMessage();
   }
+  focus(): void {
+    this.#host.nativeElement.querySelector<HTMLElement>('input:not([type=hidden]), select, textarea, mat-select, button')?.focus();
+  }
 
-  /** A value from outside: shown, but not reported as a change. */
+  /** A value from outside: shown, but not reported as a change. What a person is just typing comes back unchanged. */
   protected show(value: T): void {
+    if (value === this.control.value) return;
     this.control.setValue(value, { emitEvent: false });
+    this.clearMessage();
   }
   /** A value from the person. */
   protected change(value: T): void {
@@ -79,3 +87,5 @@ export abstract class FieldControl<T> {
 
 export const isBlank = (value: unknown): boolean =>
   value === undefined || value === null || (typeof value === 'string' && !value.trim()) || (Array.isArray(value) && !value.length);
+
+export const asText = (value: unknown): string => (value === undefined || value === null ? '' : String(value));

@@ -4,15 +4,17 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FieldControl, isBlank, type FieldMessage } from './field-control.ts';
+import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
+import { FieldMessageComponent } from './field-message.component.ts';
 
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
 /** One line of text: plain, e-mail, web address, or a password that can be shown. */
 @Component({
   selector: 'app-input',
-  imports: [MatButtonModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  imports: [FieldMessageComponent, MatButtonModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
   templateUrl: './input.component.html',
+  styleUrl: './field-control.scss',
 })
 export class InputComponent extends FieldControl<string> {
   readonly value$ = input<string | number | null | undefined>('', { alias: 'value' });
@@ -30,12 +32,12 @@ export class InputComponent extends FieldControl<string> {
     super('');
     effect(() => {
       const value = this.value$();
-      untracked(() => this.show(value === null || value === undefined ? '' : String(value)));
+      untracked(() => this.show(asText(value)));
     });
   }
 
   protected fault(value: string): FieldMessage | undefined {
-    if (isBlank(value)) return this.mandatory() ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED' } : undefined;
+    if (isBlank(value)) return this.mandatory() ? REQUIRED : undefined;
     const [least, most] = [Number(this.minlength()) || 0, this.most() ?? Infinity];
     if (value.trim().length < least) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_LENGTH', values: { length: least } };
     if (value.length > most) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH', values: { length: most } };

@@ -1,0 +1,41 @@
+import { Directive, input, output } from '@angular/core';
+import { type DateValue, readDate, showDate } from '../../../domain/dates/date-text.ts';
+import { FieldControl, type FieldChange, type FieldMessage } from './field-control.ts';
+
+/**
+ * What fields of days and of moments share. Their values are instants that read in UTC like the wall clock of the
+ * person's zone, so that no other zone plays a part.
+ */
+@Directive()
+export abstract class DateControl extends FieldControl<Date | null> {
+  readonly defaultDate = input<DateValue>();
+  readonly placeholder = input('');
+  /** The person's own pattern when none is given. */
+  readonly dateformat = input('');
+  readonly min = input<DateValue>();
+  readonly max = input<DateValue>();
+  readonly dateChangeValue = output<FieldChange<Date | null>>();
+  /** What edit pages listen to. */
+  readonly editvalueChange = output<FieldChange<Date | null>>();
+
+  constructor() {
+    super(null);
+  }
+
+  protected override change(value: Date | null): void {
+    super.change(value);
+    this.dateChangeValue.emit({ value });
+    this.editvalueChange.emit({ value });
+  }
+
+  protected read(value: DateValue): Date | null {
+    const date = readDate(value, this.dateformat() || undefined);
+    return Number.isNaN(date.getTime()) ? null : date;
+  }
+
+  protected outOfBounds(value: Date, first: Date | null, last: Date | null, pattern: string): FieldMessage | undefined {
+    if (first && value < first) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_DATE', values: { date: showDate(first, pattern) } };
+    if (last && value > last) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_DATE', values: { date: showDate(last, pattern) } };
+    return undefined;
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, effect, type ElementRef, input, output, untracked, viewChild } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatAutocompleteModule, type MatAutocomplete } from '@angular/material/autocomplete';
+import { MatButtonModule } from '@angular/material/button';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { asText, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
+import { FieldMessageComponent } from './field-message.component.ts';
+import { OptionSearch } from './option-search.ts';
+import { optionOf, sameId, type Option, type OptionId } from './option.ts';
+
+/** A choice from a long list, found by typing a part of its name. */
+@Component({
+  selector: 'app-dropdown-search',
+  imports: [FieldMessageComponent, MatAutocompleteModule, MatButtonModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './dropdown-search.component.html',
+  styleUrl: './field-control.scss',
+})
+export class DropdownSearchComponent<O extends Option = Option> extends OptionSearch<O, O | string> {
+  /** The id of an option, or the text to show while its option is not at hand. */
+  readonly defaultValue = input<OptionId | null | undefined>('');
+  readonly selectedOption = output<O | undefined>();
+
+  protected readonly nameOf = (choice: O | string | null) => (typeof choice === 'string' ? choice : (choice?.NAME ?? ''));
+  protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  protected readonly panel = viewChild.required<MatAutocomplete>('panel');
+  /** What the host wants chosen and the options don't hold yet. */
+  #wanted: OptionId | undefined;
+  #chosen: O | string = '';
+
+  constructor() {
+    super('');
+    effect(() => {
+      this.#wanted = this.defaultValue() ?? '';
+      untracked(() => this.#showWanted());
+    });
+    effect(() => {
+      this.options();
+      untracked(() => this.#showWanted());
+    });
+  }
+
+  override clearSelectInput(): void {
+    this.#wanted = undefined;
+    this.#chosen = '';
+    super.clearSelectInput();
+  }
+
+  protected choose(option: O | undefined): void {
+    const before = this.#chosen;
+    this.#wanted = undefined;
+    this.#chosen = option ?? '';
+    this.show(this.#chosen);
+    if (typeof before !== 'string' && option && sameId(before.ID, option.ID)) return;
+    this.change(this.#chosen);
+    this.selectedOption.emit(option);
+  }
+
+  /** When the field is left: a text that names one option chooses it, an empty one clears, any other goes back. */
+  protected settle(): void {
+    const text = this.field().nativeElement.value;
+    if (this.panel().isOpen || text === this.nameOf(this.#chosen)) return;
+    if (isBlank(text)) return this.choose(undefined);
+    const matches = this.matches();
+    const named = matches.filter(({ NAME }) => NAME.toLowerCase() === text.trim().toLowerCase());
+    const only = named.length === 1 ? named[0] : matches.length === 1 ? matches[0] : undefined;
+    if (only) this.choose(only);
+    else this.control.setValue(this.#chosen, { emitEvent: false });
+  }
+
+  protected fault(): FieldMessage | undefined {
+    return this.mandatory() && isBlank(this.#chosen) && isBlank(this.#wanted) ? REQUIRED : undefined;
+  }
+
+  #showWanted(): void {
+    const wanted = this.#wanted;
+    if (wanted === undefined) return;
+    const option = optionOf(this.options(), wanted) ?? this.options().find(({ NAME }) => NAME === wanted);
+    if (option || isBlank(wanted)) this.#wanted = undefined;
+    this.#chosen = option ?? (Number.isNaN(Number(wanted)) ? asText(wanted) : '');
+    this.show(this.#chosen);
+  }
+}

@@ -1,0 +1,27 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { MatSelectModule } from '@angular/material/select';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '../../core/screen.ts';
+import { ChoiceControl } from './choice-control.ts';
+import { FieldMessageComponent } from './field-message.component.ts';
+import { sameId } from './option.ts';
+
+/** A choice from a short list. Phones show their own picker. */
+@Component({
+  selector: 'app-dropdown-singleselect',
+  imports: [FieldMessageComponent, MatFormFieldModule, MatInputModule, MatSelectModule, ReactiveFormsModule, TranslatePipe],
+  templateUrl: './dropdown-singleselect.component.html',
+  styleUrl: './field-control.scss',
+  host: { '(focusin)': 'awake.set(true)', '(pointerenter)': 'awake.set(true)' },
+})
+export class DropdownSingleselectComponent extends ChoiceControl {
+  protected readonly phone = inject(Screen).phoneWindow;
+  /** Until someone comes near, only the chosen option is drawn: a form can hold many long lists. */
+  protected readonly awake = signal(false);
+  protected readonly drawn = computed(() =>
+    this.awake() ? this.options() : this.options().filter(({ ID }) => sameId(ID, this.defaultValue())),
+  );
+}

@@ -1,0 +1,17 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { FieldMessage } from './field-control.ts';
+
+/** What is wrong with a control, told under it. */
+@Component({
+  selector: 'app-field-message',
+  imports: [TranslatePipe],
+  template: `
+    @if (message(); as fault) {
+      {{ fault.text | translate: fault.values }}
+    }
+  `,
+})
+export class FieldMessageComponent {
+  readonly message = input.required<FieldMessage | undefined>();
+}

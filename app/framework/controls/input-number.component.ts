@@ -1,0 +1,120 @@
+import { booleanAttribute, Component, computed, effect, type ElementRef, input, untracked, viewChild } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
+import { FieldMessageComponent } from './field-message.component.ts';
+import { shownNumber, typedNumber } from './number-text.ts';
+
+const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENTER_ONLY_NUMERIC_VALUE' };
+
+/** Digits, such as a phone number, an amount or a count; other keys are refused. */
+@Component({
+  selector: 'app-inputnumber',
+  imports: [FieldMessageComponent, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  styleUrl: './field-control.scss',
+  template: `
+    <mat-form-field appearance="outline" subscriptSizing="dynamic" class="field">
+      <mat-label>{{ label() | translate }}</mat-label>
+      <input
+        #field
+        matInput
+        autocomplete="off"
+        [formControl]="control"
+        [type]="inputtype()"
+        [attr.inputmode]="allowNumberWithDot() ? 'decimal' : 'numeric'"
+        [id]="id()"
+        [title]="tooltiptitle() | translate"
+        [required]="mandatory()"
+        [attr.maxlength]="amtfrmt() ? null : most()"
+        (input)="typed()"
+        (click)="clearMessage()"
+        (blur)="onBlurMethod()"
+      />
+      <mat-error><app-field-message [message]="message()" /></mat-error>
+    </mat-form-field>
+  `,
+})
+export class InputnumberComponent extends FieldControl<string> {
+  readonly value$ = input<string | number | null | undefined>('', { alias: 'value' });
+  readonly minlength = input<number | string>();
+  readonly maxlength = input<number | string>();
+  readonly min = input<number>();
+  readonly max = input<number>();
+  readonly id = input('');
+  readonly tooltiptitle = input('');
+  readonly inputtype = input('text');
+  readonly allowNumberWithDot = input(false, { transform: booleanAttribute });
+  /** An amount format, like "123,456.00". */
+  readonly amtfrmt = input('');
+
+  protected readonly most = computed(() => Number(this.maxlength()) || null);
+  protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  /** The number without what only its format shows. */
+  inputdata = '';
+
+  constructor() {
+    super('');
+    effect(() => {
+      const value = this.value$();
+      const shown = shownNumber(asText(value), this.amtfrmt());
+      untracked(() => {
+        // "5." comes back as 5 while the person goes on typing.
+        if (typeof value === 'number' && this.inputdata && value === Number(this.inputdata)) return;
+        this.inputdata = asText(value);
+        this.show(shown);
+      });
+    });
+  }
+
+  override get value(): string {
+    return this.inputdata;
+  }
+  get error(): string {
+    return this.message()?.text ?? '';
+  }
+  override clearSelectInput(): void {
+    this.inputdata = '';
+    super.clearSelectInput();
+  }
+
+  protected typed(): void {
+    const field = this.field().nativeElement;
+    if (this.inputtype() === 'number') return this.#take(field.value);
+    const form = { dot: this.allowNumberWithDot(), pattern: this.amtfrmt(), most: this.most() ?? undefined };
+    const { text, shown, caret, refused } = typedNumber(field.value, field.selectionStart ?? field.value.length, form);
+    if (shown !== field.value) {
+      this.control.setValue(shown, { emitEvent: false });
+      field.setSelectionRange(caret, caret);
+    }
+    if (text !== this.inputdata) this.#take(text);
+    if (refused) this.showMessage(ONLY_NUMBERS);
+  }
+
+  /** A number that ends with its point is left without it. */
+  onBlurMethod(): void {
+    if (!this.inputdata.endsWith('.')) return;
+    const text = this.inputdata.slice(0, -1);
+    this.control.setValue(shownNumber(text, this.amtfrmt()), { emitEvent: false });
+    this.#take(text);
+  }
+
+  protected fault(): FieldMessage | undefined {
+    const text = this.inputdata;
+    if (isBlank(text)) return this.mandatory() ? REQUIRED : undefined;
+    const [least, most] = [Number(this.minlength()) || 0, this.most() ?? Infinity];
+    if (text.length < least) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_DIGITS', values: { length: least } };
+    if (text.length > most) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_DIGITS', values: { length: most } };
+    const [lowest, highest] = [this.min() ?? -Infinity, this.max() ?? Infinity];
+    if (Number(text) < lowest) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_VALUE', values: { value: lowest } };
+    if (Number(text) > highest) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_VALUE', values: { value: highest } };
+    return undefined;
+  }
+
+  #take(text: string): void {
+    this.inputdata = text;
+    this.change(text);
+    this.isValid();
+  }
+}

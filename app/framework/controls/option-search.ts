@@ -1,0 +1,69 @@
+import { afterNextRender, computed, Directive, effect, inject, Injector, input, output, signal } from '@angular/core';
+import type { MatAutocomplete } from '@angular/material/autocomplete';
+import { FieldControl } from './field-control.ts';
+import { optionsWith, type Option } from './option.ts';
+
+const STEP = 60;
+/** How long a search that finds nothing here waits for options from elsewhere. */
+const PATIENCE_MS = 3000;
+
+/** Options that are found by typing: at once among those at hand, while the host may bring more. */
+@Directive()
+export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> {
+  readonly #injector = inject(Injector);
+  readonly options = input<readonly O[]>([]);
+  readonly searchValueChange = output<string>();
+
+  protected readonly searching = signal(false);
+  readonly #near = signal(false);
+  readonly #text = signal('');
+  readonly #most = signal(STEP);
+  readonly #found = computed(() => optionsWith(this.options(), this.#text()));
+  /** Long lists grow as they are scrolled, and are not drawn before someone comes to them. */
+  protected readonly listed = computed(() => (this.#near() ? this.#found().slice(0, this.#most()) : []));
+  #timer?: ReturnType<typeof setTimeout>;
+
+  constructor(empty: T) {
+    super(empty);
+    effect(() => {
+      this.options();
+      this.searching.set(false);
+    });
+  }
+
+  /** Ends the sign that options are being looked for. */
+  hideLoader(milliseconds = 0): void {
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.searching.set(false), milliseconds);
+  }
+
+  protected listAll(): void {
+    this.#near.set(true);
+    this.#list('');
+  }
+  protected search(text: string): void {
+    this.#list(text);
+    this.searching.set(!this.#found().length);
+    if (this.searching()) this.hideLoader(PATIENCE_MS);
+    this.searchValueChange.emit(text);
+  }
+  protected matches(): readonly O[] {
+    return this.#found();
+  }
+
+  protected growWith(choices: MatAutocomplete): void {
+    const listen = () => {
+      const list = choices.panel?.nativeElement as HTMLElement | undefined;
+      list?.addEventListener('scroll', () => {
+        const left = list.scrollHeight - list.scrollTop - list.clientHeight;
+        if (left < list.clientHeight && this.#most() < this.#found().length) this.#most.update((most) => most + STEP);
+      });
+    };
+    afterNextRender(listen, { injector: this.#injector });
+  }
+
+  #list(text: string): void {
+    this.#text.set(text);
+    this.#most.set(STEP);
+  }
+}

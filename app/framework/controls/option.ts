@@ -1,0 +1,30 @@
+import { asText, isBlank } from './field-control.ts';
+
+export type OptionId = string | number;
+
+/** A choice of a drop-down. */
+export interface Option {
+  readonly ID: OptionId;
+  readonly NAME: string;
+}
+
+/** Ids come as numbers and as texts, and mean the same. */
+export const sameId = (a: unknown, b: unknown): boolean => !isBlank(a) && !isBlank(b) && String(a) === String(b);
+
+export const optionOf = <O extends Option>(options: readonly O[], id: unknown): O | undefined =>
+  options.find((option) => sameId(option.ID, id));
+
+const plain = (text: unknown) => asText(text).normalize('NFD').replace(/[\u0300-\u036f]/g, '').toLowerCase();
+
+/** The options whose names hold the text, whatever its case and accents; those that begin with it come first. */
+export function optionsWith<O extends Option>(options: readonly O[], text: string): readonly O[] {
+  const wanted = plain(text.trim());
+  if (!wanted) return options;
+  const starting: O[] = [];
+  const holding: O[] = [];
+  for (const option of options) {
+    const place = plain(option.NAME).indexOf(wanted);
+    if (place >= 0) (place === 0 ? starting : holding).push(option);
+  }
+  return [...starting, ...holding];
+}

@@ -1,0 +1,51 @@
+import { CdkTextareaAutosize } from '@angular/cdk/text-field';
+import { Component, computed, effect, input, untracked } from '@angular/core';
+import { ReactiveFormsModule } from '@angular/forms';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
+import { FieldMessageComponent } from './field-message.component.ts';
+
+/** Text of several lines; the field grows with it. */
+@Component({
+  selector: 'app-textarea',
+  imports: [CdkTextareaAutosize, FieldMessageComponent, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  styleUrl: './field-control.scss',
+  template: `
+    <mat-form-field appearance="outline" subscriptSizing="dynamic" class="field">
+      <mat-label>{{ label() | translate }}</mat-label>
+      <textarea
+        matInput
+        cdkTextareaAutosize
+        [cdkAutosizeMinRows]="2"
+        [cdkAutosizeMaxRows]="10"
+        [formControl]="control"
+        [required]="mandatory()"
+        [attr.maxlength]="most()"
+        (input)="change(control.value)"
+      ></textarea>
+      <mat-error><app-field-message [message]="message()" /></mat-error>
+    </mat-form-field>
+  `,
+})
+export class TextareaComponent extends FieldControl<string> {
+  readonly defaultvalue = input<string | null | undefined>('');
+  readonly maxlength = input<number | string>();
+
+  protected readonly most = computed(() => Number(this.maxlength()) || null);
+
+  constructor() {
+    super('');
+    effect(() => {
+      const value = this.defaultvalue();
+      untracked(() => this.show(asText(value)));
+    });
+  }
+
+  protected fault(value: string): FieldMessage | undefined {
+    if (isBlank(value)) return this.mandatory() ? REQUIRED : undefined;
+    const most = this.most();
+    return most && value.length > most ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH', values: { length: most } } : undefined;
+  }
+}
