@@ -5,6 +5,13 @@ const keepers = { admin: ['VIEW', 'CREATE', 'EDIT', 'FILTERS'] } as const;
 
 export default [
   menu('FINANCE', { names: { en: 'Finance', hd: 'वित्त', sp: 'Finanzas' }, icon: 'coins', order: 70, types: ['DRAWER'] }),
+  // The settings as a whole: some of their lists ask its rights instead of their own.
+  page('FINANCE_SETTINGS', {
+    names: { en: 'Finance settings', hd: 'वित्त सेटिंग्स', sp: 'Ajustes de finanzas' },
+    application: 'FINANCE',
+    tables: [],
+    access: keepers,
+  }),
   page('FINANCE_FISCAL_YEAR_SETTINGS', {
     names: { en: 'Fiscal years', hd: 'वित्तीय वर्ष', sp: 'Ejercicios fiscales' },
     application: 'FINANCE',

@@ -6,12 +6,12 @@ import type { FieldPath, RecordCore } from '../../../domain/records/record-core.
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import type { ColumnGetter } from '../columns/column-header.ts';
-import type { FormField } from '../forms/form-field.ts';
+import type { FormField, Values } from '../forms/form-field.ts';
+import type { CheckGroup } from '../forms/form-store.ts';
 import type { ListRow } from '../table/list-row.ts';
 import type { TileSet } from '../tiles/list-stats.ts';
 
 export type Mode = 'create' | 'edit' | 'view';
-export type Values = Record<string, unknown>;
 
 /** Where a page stands: hooks get it, and run where `inject()` works. */
 export interface PageContext<T> {
@@ -67,12 +67,12 @@ export interface ListDeclaration<T> {
   readonly switchBody?: (row: ListRow & T) => object;
 }
 
-/** A check of the whole form: the key of what is wrong, or nothing. */
+/** A check of the whole form: the key of what is wrong, for the form's error line, or nothing. */
 export type FormRule = (values: Values) => string | undefined;
 
 export interface FormDeclaration<T> {
   /** Fields and rules in the order in which they are asked; the first that fails stops. All fields, when not given. */
-  readonly order?: readonly (string | FormRule)[];
+  readonly order?: readonly (string | CheckGroup | FormRule)[];
   /** The fields that are sent; all that are shown, when not given. */
   readonly send?: readonly string[];
   /** What is sent, when more than the fields' values. */
@@ -90,8 +90,12 @@ export interface ViewField {
   readonly text?: (record: never) => string;
 }
 
-/** A field of the kind's pages: its form control, and how it reads where it can't be changed. */
-export interface KindField extends Omit<FormField, 'name'> {
+/**
+ * A field of the kind's pages. What the record's core says of it (its kind, whether it is required, its length, the
+ * lookup type of its options) makes the form control; the rest stands here.
+ */
+export interface KindField extends Partial<Omit<FormField, 'name' | 'label'>> {
+  readonly label: string;
   readonly in?: readonly Mode[];
   /** Shown, but fixed, in these modes. */
   readonly fixed?: readonly Mode[];

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import { ActivatedRoute, type Params } from '@angular/router';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
@@ -19,6 +19,7 @@ export const menuQueryOf = (query: Params): Params => ({
 export class PageContexts {
   readonly #lookups = inject(RecordLookups);
   readonly #rights = inject(RightsService);
+  readonly #injector = inject(Injector);
 
   of<T extends StoredRecord>(kind: Kind<T>, route: ActivatedRoute): PageContext<T> {
     return {
@@ -32,7 +33,7 @@ export class PageContexts {
 
   allows<T extends StoredRecord>(right: Right<T>, context: PageContext<T>): boolean {
     if (typeof right === 'boolean') return right;
-    if (typeof right === 'function') return right(context);
+    if (typeof right === 'function') return runInInjectionContext(this.#injector, () => right(context));
     if (typeof right === 'string') return this.#rights.can(context.kind.page, right);
     return this.#rights.can(...right);
   }

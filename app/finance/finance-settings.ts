@@ -1,0 +1,14 @@
+import { inject } from '@angular/core';
+import { RightsService } from '../core/rights/rights-service.ts';
+
+const AREA = '/configoptions/financesettings';
+
+/** Where the pages of a finance settings family are; the family's word also drops its kept pages. */
+export const financePaths = (module: string) => ({
+  module,
+  base: `${AREA}/${module}`,
+  paths: { edit: `${AREA}/:id/${module}/edit`, view: `${AREA}/:id/${module}/view` },
+});
+
+/** The right of the settings menu, not that of the list's own page. */
+export const mayCreateFinanceSettings = (): boolean => inject(RightsService).byMenu('CONFIG_OPTIONS', 'FINANCE_SETTINGS', 'CREATE');

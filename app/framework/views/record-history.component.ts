@@ -1,0 +1,39 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PersonRef, StoredRecord } from '../../../domain/records/references.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+
+/** Who made a record and who changed it last. */
+@Component({
+  selector: 'app-record-history',
+  imports: [TranslatePipe],
+  template: `
+    @for (line of lines(); track line.key) {
+      <p>{{ line.key | translate }}: {{ line.who }}{{ line.who ? ', ' : '' }}{{ line.when }}</p>
+    }
+  `,
+  styles: `
+    :host { display: grid; gap: 4px; color: var(--muted-text-color); font-size: 0.8125rem; }
+  `,
+})
+export class RecordHistoryComponent {
+  readonly record = input.required<StoredRecord>();
+  readonly #dates = inject(DatesService);
+  readonly #texts = inject(TextForms);
+
+  protected readonly lines = computed(() => {
+    const { created_by, createdAt, updated_by, updatedAt } = this.record();
+    return [
+      { key: 'COMMON_RECORD_HISTORY.CREATED_BY', who: this.#who(created_by), when: this.#when(createdAt) },
+      { key: 'COMMON_RECORD_HISTORY.LAST_UPDATED_BY', who: this.#who(updated_by), when: this.#when(updatedAt) },
+    ].filter((line) => line.when);
+  });
+
+  #who(person: PersonRef | undefined): string {
+    return person ? this.#texts.changeUserNameFormat(person) : '';
+  }
+  #when(date: string | undefined): string {
+    return date ? this.#dates.dbTimezoneFormatWithHours(date) : '';
+  }
+}

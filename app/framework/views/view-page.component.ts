@@ -1,0 +1,93 @@
+import { NgComponentOutlet } from '@angular/common';
+import { Component, computed, inject, input, resource, type Type } from '@angular/core';
+import { ActivatedRoute, Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { Analytics } from '../../core/analytics.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { ButtonComponent } from '../controls/button.component.ts';
+import type { PageTitleItem } from '../header/page-header-items.ts';
+import { PageheaderComponent } from '../header/page-header.component.ts';
+import type { Kind, KindField } from '../kinds/kind.ts';
+import { PageContexts } from '../kinds/page-context.ts';
+import { pathOf } from '../kinds/record-routes.ts';
+import { sectionsOf } from '../kinds/sections.ts';
+import { FieldTexts } from './field-texts.ts';
+import { RecordHistoryComponent } from './record-history.component.ts';
+
+/** One record to read: its fields, its blocks and its history. */
+@Component({
+  selector: 'app-view-page',
+  imports: [ButtonComponent, NgComponentOutlet, PageheaderComponent, RecordHistoryComponent, SafeMarkupPipe, TranslatePipe],
+  templateUrl: './view-page.component.html',
+  styleUrl: './record-page.scss',
+})
+export class ViewPageComponent {
+  readonly kind = input.required<Kind<StoredRecord>>();
+  readonly id = input.required<string>();
+  readonly #route = inject(ActivatedRoute);
+  readonly #router = inject(Router);
+  readonly #collections = inject(Collections);
+  readonly #contexts = inject(PageContexts);
+  readonly #logger = inject(LoggerService);
+  readonly #texts = inject(FieldTexts);
+  readonly #titles = inject(TextForms);
+  readonly #analytics = inject(Analytics);
+
+  protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
+  protected readonly record = resource({
+    params: () => ({ kind: this.kind(), id: this.id() }),
+    loader: async ({ params: { kind, id } }) => {
+      if (kind.view?.track) this.#analytics.trackView(kind.view.track);
+      try {
+        const record = await this.#collections.of(kind.core).get(id, [['enterprise.enterprise_id', this.context().enterprise.enterprise_id]]);
+        this.#titles.setCurrentPageTitle(this.#name(record), id);
+        return record;
+      } catch (error) {
+        this.#logger.setLoggerError(kind.logAs ?? `${kind.core.path}.view`, 'getRecordById', error);
+        throw new Error(String(error));
+      }
+    },
+  });
+  protected readonly titles = computed((): PageTitleItem[] => [
+    { key: this.kind().title },
+    ...(this.record.hasValue() ? [{ value: this.#name(this.record.value()) }] : []),
+    { key: '', value: '-' },
+    { key: 'COMMON_BUTTONS.BUTTON_VIEW' },
+  ]);
+  protected readonly sections = computed(() => {
+    const record = this.record.hasValue() ? this.record.value() : undefined;
+    if (!record) return [];
+    return sectionsOf(this.kind(), 'view').map(({ title, fields }) => ({
+      title,
+      fields: fields.map(([path, field]: [string, KindField]) => ({ path, label: field.label, ...this.#texts.of(this.kind(), path, record) })),
+    }));
+  });
+  protected readonly blocks = resource({
+    params: () => this.kind(),
+    loader: ({ params }) =>
+      Promise.all(
+        Object.values(params.blocks ?? {})
+          .filter((block) => block.in.includes('view'))
+          .map(async (block) => ({ title: block.title, component: (await block.load()) as Type<unknown>, inputs: block.inputs ?? {} })),
+      ),
+  });
+  protected readonly mayEdit = computed(() => !!this.kind().edit && this.#contexts.allows('EDIT', this.context()));
+
+  protected async edit(): Promise<void> {
+    await this.#router.navigate([pathOf(this.kind(), 'edit', this.id())]);
+  }
+  protected readonly blockInputs = (inputs: Readonly<Record<string, unknown>>) => ({
+    ...inputs,
+    mode: 'view',
+    record: this.record.value(),
+  });
+
+  #name(record: StoredRecord): string {
+    return this.kind().view?.title?.(record) ?? String(valueAt(record, this.kind().core.display) ?? '');
+  }
+}
