@@ -14,6 +14,7 @@ import { BackgroundMode } from './platform/background-mode.ts';
 import { Platform } from './platform/platform.ts';
 import { HostedSignIn } from './session/hosted-sign-in.ts';
 import { SharedService } from './shared-service.ts';
+import { SyncDecisions } from './sync/sync-decisions.ts';
 import { ThemeService } from './themes/theme-service.ts';
 
 @Component({
@@ -36,6 +37,7 @@ export class AppComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #configOptions = inject(ConfigOptionsService);
   readonly #calls = inject(CallService);
+  readonly #sync = inject(SyncDecisions);
   readonly #hostedSignIn = inject(HostedSignIn);
   readonly #background = inject(BackgroundMode);
   readonly #reading = signal(false);
@@ -62,10 +64,13 @@ export class AppComponent {
     this.platformIs = this.#platform.is('ios');
     LocalStorageUtils.storeValue(storageKeysEnum.IS_IOS, this.platformIs);
     await this.#platform.onBackButton((canGoBack) => (canGoBack ? history.back() : void this.presentAlertConfirm1()));
-    if (stored(storageKeysEnum.LOGIN_USER_ROLE) !== lookupTypesEnum.GUEST_USER) void this.#keepPosition();
+    const isGuest = stored(storageKeysEnum.LOGIN_USER_ROLE) === lookupTypesEnum.GUEST_USER;
+    if (!isGuest) void this.#keepPosition();
     this.myId = stored(storageKeysEnum.LOG_IN_USER_ID);
-    // Every sign-in ends with a reload, so this is where all signed-in people start to listen. Guests are never called.
-    if (this.myId && stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'GUEST_USER') this.#calls.subscribeForAudioVideoCall(this.myId);
+    if (!this.myId) return;
+    // Every sign-in ends with a reload, which stops what was under way: listening for calls and the device's copy start here.
+    if (!isGuest) this.#calls.subscribeForAudioVideoCall(this.myId);
+    this.#sync.startSyncFromAws();
   }
 
   async getToken(userProfileId: number | string): Promise<void> {

@@ -5,6 +5,7 @@ import type { SyncedFiles } from '../../domain/config/synced-files.ts';
 import { valueAt } from '../../domain/records/paths.ts';
 import { notAllowed, notFound, Refusal } from '../engine/http/refusal.ts';
 import { route } from '../engine/http/route.ts';
+import type { Condition } from '../engine/records/conditions.ts';
 import { listRecords } from '../engine/records/read-records.ts';
 import { sharedRecords } from '../engine/records/shared-records.ts';
 import { mayActIn } from '../engine/session/caller.ts';
@@ -24,10 +25,15 @@ async function publishedFiles(work: Work, folder: string): Promise<string[]> {
     .sort();
 }
 
-/** The pictures in the collection's own folders. Names can't be guessed, so they are told only with records that the caller may see. */
+/**
+ * The pictures in the collection's own folders. Their names can't be guessed, so they are told only with records that
+ * the caller may see.
+ */
 async function picturesOf(work: Work, table: string, enterpriseId: number): Promise<Record<string, string[]>> {
   const collection = work.server.collection(table);
-  const fields = Object.entries(collection?.core.fields ?? {}).flatMap(([path, spec]) => (spec?.kind === 'image' ? [{ path, name: spec.name }] : []));
+  const fields = Object.entries(collection?.core.fields ?? {}).flatMap(([path, spec]) =>
+    spec?.kind === 'image' ? [{ path, name: spec.name }] : [],
+  );
   if (!collection || !fields.length) return {};
   const query = { 'enterprise.enterprise_id': String(enterpriseId), limit: String(MOST_RECORDS) };
   const { rows } = await listRecords(collection, query, work).catch((error: unknown) => {
@@ -36,11 +42,13 @@ async function picturesOf(work: Work, table: string, enterpriseId: number): Prom
   });
   const ownFolder = `/media/${collection.core.path}`;
   const pictures: Record<string, string[]> = { [`assets/enterprises/${enterpriseId}${ownFolder}`]: [] };
-  for (const record of rows)
+  for (const record of rows) {
     for (const { path, name } of fields) {
       const [folder, file] = [valueAt(record, path), valueAt(record, name)];
-      if (typeof folder === 'string' && folder.endsWith(ownFolder) && typeof file === 'string' && file) (pictures[folder] ??= []).push(file);
+      if (typeof folder !== 'string' || !folder.endsWith(ownFolder) || typeof file !== 'string' || !file) continue;
+      (pictures[folder] ??= []).push(file);
     }
+  }
   return pictures;
 }
 
@@ -49,7 +57,8 @@ export default route('GET', 'api/v1/syncedfiles', {
   async handle(work, { query }): Promise<SyncedFiles> {
     const enterpriseId = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
     if (!mayActIn(work.caller, enterpriseId)) throw notAllowed();
-    const [page] = await sharedRecords(work.records, moduleSettings, enterpriseId, [{ path: 'module.page_name', is: query['page'] ?? '' }]);
+    const named: Condition = { path: 'module.page_name', is: query['page'] ?? '' };
+    const [page] = await sharedRecords(work.records, moduleSettings, enterpriseId, [named]);
     if (!page || !isOn(page.sync_settings, 'is_enabled')) throw notFound();
     const tables = isOn(page.sync_settings, 'is_publishable') ? (page.module.underlying_tables ?? []) : [];
     const media: Record<string, string[]> = {};

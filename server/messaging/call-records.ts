@@ -52,7 +52,8 @@ async function missCall(work: Work, room: string, callerName: unknown): Promise<
   // Two devices that report at the same moment wait for each other here.
   await work.tx.query('select pg_advisory_xact_lock($1)', [caller.profileId]);
   const since = new Date(now.getTime() - ONE_RING_MS).toISOString();
-  const [known] = await work.records.find(callRecord, { all: [{ path: 'missed_by', is: caller.profileId }, { path: 'room', is: room }] }, { sort: '_id$-1', limit: 1 });
+  const same: Condition = { all: [{ path: 'missed_by', is: caller.profileId }, { path: 'room', is: room }] };
+  const known = await work.records.first(callRecord, same, '_id$-1');
   if (known && known.createdAt > since) return known;
   const call = await ownCall(work, room);
   const initiator = call?.participants[0];

@@ -47,8 +47,8 @@ export default [
   /** Names the call whose other participants hear the next caller tune. */
   socketEvent(socketEventsEnum.USER_CALLER_TUNE, async (room, caller, connection, server) => {
     const call = server.read(caller, async (work) => (typeof room === 'string' ? ownCall(work, room) : undefined));
-    const others = call.then((found) => (found?.participants ?? []).map((one) => one.user_profile_id._id).filter((id) => id !== caller.profileId));
-    await remember(connection, CALL_PARTNERS, others);
+    const participants = call.then((found) => found?.participants.map((one) => one.user_profile_id._id) ?? []);
+    await remember(connection, CALL_PARTNERS, participants.then((ids) => ids.filter((id) => id !== caller.profileId)));
   }),
 
   socketEvent(signalEvents.CALLER_TUNE, async (payload, caller, connection, server) => {

@@ -179,7 +179,8 @@ export class CallService {
   setJassCallDetails(reply: { readonly body: LoginReplyBody | null }): void {
     try {
       this.storeCallToken(reply.body!.callToken);
-      const general = reply.body!.user?.generalsettings?.configoption_json?.['generalConfigOptions'] as Record<string, unknown> | undefined;
+      const settings = reply.body!.user?.generalsettings?.configoption_json;
+      const general = settings?.['generalConfigOptions'] as Record<string, unknown> | undefined;
       if (!general) return;
       // A new cool-off period counts from the next token on.
       for (const [field, key] of Object.entries(CALL_SETTINGS)) LocalStorageUtils.storeValue(key, general[field]);

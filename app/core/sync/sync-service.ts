@@ -10,6 +10,7 @@ import { LoggerService } from '../logger.ts';
 import { DeviceFiles } from '../platform/device-files.ts';
 import { Platform } from '../platform/platform.ts';
 import { AuthService } from '../rest/auth-service.ts';
+import { queryText } from '../rest/query-text.ts';
 import { showFromBucket } from './missing-pictures.ts';
 
 /** What the sync reads of a page's published settings. */
@@ -108,7 +109,12 @@ export class SyncService {
    * Brings the copy up to date. It counts as complete, and its pictures are used, when the folder of every page that
    * takes part is in place. A run that starts while another is under way is left out.
    */
-  async setIntialFolders(dataFolder: string, enterpriseId: string | number, enabled: boolean, pages: readonly SyncedPage[]): Promise<void> {
+  async setIntialFolders(
+    dataFolder: string,
+    enterpriseId: string | number,
+    enabled: boolean,
+    pages: readonly SyncedPage[],
+  ): Promise<void> {
     if (this.#running) return;
     this.#running = true;
     try {
@@ -158,14 +164,14 @@ export class SyncService {
   }
 
   async #download(enterpriseId: string | number, page: SyncedPage): Promise<void> {
-    const { files, media } = await firstValueFrom(
-      this.#rest.getStaticApiCall<SyncedFiles>(`api/v1/syncedfiles?page=${page.module.page_name}&enterprise.enterprise_id=${enterpriseId}`),
-    );
+    const query = queryText([['page', page.module.page_name], ['enterprise.enterprise_id', enterpriseId]]);
+    const { files, media } = await firstValueFrom(this.#rest.getStaticApiCall<SyncedFiles>(`api/v1/syncedfiles?${query}`));
     for (const [folder, names] of Object.entries(media)) await this.#syncPictures(folder, names);
     const draft = this.#draftOf(enterpriseId, folderAndName(page.file_path).name);
     await this.#files.removeFolder(draft).catch(() => undefined);
     const places = files.map((path) => ({ path, place: draft + path.slice(page.file_path.length) }));
-    for (const folder of new Set([draft, ...places.map(({ place }) => folderAndName(place).folder)])) await this.#files.makeFolder(folder);
+    const folders = new Set([draft, ...places.map(({ place }) => folderAndName(place).folder)]);
+    for (const folder of folders) await this.#files.makeFolder(folder);
     // The kind "html" gives the text as it is.
     await fewAtOnce(places, async ({ path, place }) => this.#files.write(place, await this.httpSyncDataApiCall(path, 'html')));
   }

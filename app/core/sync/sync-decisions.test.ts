@@ -1,0 +1,67 @@
+import { TestBed } from '@angular/core/testing';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { ConfigurationService } from '../configuration/configuration-service.ts';
+import { PublishedFiles } from '../configuration/published-files.ts';
+import { DeviceFiles } from '../platform/device-files.ts';
+import { Platform } from '../platform/platform.ts';
+import { SyncDecisions } from './sync-decisions.ts';
+import { SyncService } from './sync-service.ts';
+
+const setIntialFolders = vi.fn();
+let decisions: SyncDecisions;
+let isBrowser: boolean;
+const generalSettings = (is_offline_sync_enabled: boolean) =>
+  localStorage.setItem(storageKeysEnum.GENERAL_SETTINGS, JSON.stringify({ rows: [{ configoption_json: { generalConfigOptions: { is_offline_sync_enabled } } }] }));
+const kept = () => [storageKeysEnum.IS_SYNC_ENABLED, storageKeysEnum.S3BUCKET_URL].map((key) => localStorage.getItem(key));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  localStorage.clear();
+  setIntialFolders.mockClear();
+  isBrowser = false;
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      { provide: Platform, useValue: { ready: async () => undefined, isBrowserApp: () => isBrowser } },
+      { provide: DeviceFiles, useValue: { dataFolder: async () => '/data/' } },
+      { provide: PublishedFiles, useValue: { getDynamicJson: async (...asked: unknown[]) => asked } },
+      { provide: ConfigurationService, useValue: { getAllPagesFromModuleManagerJSON: async (asked: unknown) => asked } },
+      { provide: SyncService, useValue: { setIntialFolders } },
+    ],
+  });
+  decisions = TestBed.inject(SyncDecisions);
+});
+afterEach(() => void vi.useRealTimers());
+
+test('the switch needs a device and the enterprise’s consent, and decides the media base', async () => {
+  expect([await decisions.enterprisesyncEnabled(), ...kept()]).toEqual([false, 'false', '']);
+  localStorage.setItem(storageKeysEnum.S3_URL, 'http://bucket/');
+  generalSettings(true);
+  expect([await decisions.enterprisesyncEnabled(), ...kept(), decisions.endPoint]).toEqual([true, 'true', '/', '/']);
+  isBrowser = true;
+  expect([await decisions.enterprisesyncEnabled(), ...kept(), decisions.endPoint]).toEqual([false, 'false', 'http://bucket/', 'http://bucket/']);
+  isBrowser = false;
+  generalSettings(false);
+  expect(await decisions.enterprisesyncEnabled()).toBe(false);
+});
+
+test('ten seconds after the start a device syncs the selected enterprise, else the parent', async () => {
+  const started = async () => {
+    decisions.startSyncFromAws();
+    await vi.advanceTimersByTimeAsync(9_999);
+    expect(setIntialFolders).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1);
+    const calls = [...setIntialFolders.mock.calls];
+    setIntialFolders.mockClear();
+    return calls;
+  };
+  expect(await started()).toEqual([]);
+  localStorage.setItem(storageKeysEnum.PARENT_ENTERPRISE_ID, '1');
+  generalSettings(true);
+  expect(await started()).toEqual([['/data/', '1', true, ['1', 'module_manager', 'list', true]]]);
+  localStorage.setItem(storageKeysEnum.SELECTED_ENTERPRISE, '3');
+  generalSettings(false);
+  expect(await started()).toEqual([['/data/', '3', false, ['3', 'module_manager', 'list', true]]]);
+  isBrowser = true;
+  expect(await started()).toEqual([]);
+});
