@@ -25,6 +25,7 @@ import { SHOWN_DATES, ShownDateAdapter } from './shown-date-adapter.ts';
         matInput
         autocomplete="off"
         [matDatepicker]="calendar"
+        [id]="id()"
         [formControl]="control"
         [placeholder]="pattern()"
         [min]="first()"

@@ -27,6 +27,7 @@ const HALF_HOURS = Array.from({ length: 48 }, (_, i) => showDate(new Date(i * 30
   template: `
     <div class="pair">
       <app-datepicker
+        [id]="id()"
         [label]="label() || placeholder()"
         [defaultDate]="day()"
         [dateformat]="dateformat()"

@@ -18,9 +18,11 @@ export const REQUIRED: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_
  * the inputs, the outputs and these operations. A control is asked whether it is valid when the form is sent, and shows
  * its message then; typing clears it.
  */
-@Directive()
+@Directive({ host: { '[attr.id]': 'null' } })
 export abstract class FieldControl<T> {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef);
+  /** The id of the element inside that a person acts on. */
+  readonly id = input('');
   /** A translation key, or a text. */
   readonly label = input('');
   readonly mandatory = input(false, { transform: booleanAttribute });

@@ -21,7 +21,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
         <i class="fas fa-paperclip" aria-hidden="true"></i>
         {{ label() || 'COMMON_BUTTONS.BUTTON_FILE' | translate }}{{ mandatory() ? ' *' : '' }}
       </button>
-      <input #chooser type="file" hidden [accept]="accepted()" (change)="take(chooser)" />
+      <input #chooser [id]="id()" type="file" hidden [accept]="accepted()" (change)="take(chooser)" />
       @if (name(); as name) {
         <span class="name" [title]="name">{{ name }}</span>
         @if (size(); as size) {

@@ -42,7 +42,6 @@ export class InputnumberComponent extends FieldControl<string> {
   readonly maxlength = input<number | string>();
   readonly min = input<number>();
   readonly max = input<number>();
-  readonly id = input('');
   readonly tooltiptitle = input('');
   readonly inputtype = input('text');
   readonly allowNumberWithDot = input(false, { transform: booleanAttribute });

@@ -18,7 +18,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
     @if (label()) {
       <span class="caption" aria-hidden="true">{{ label() | translate }}{{ mandatory() ? ' *' : '' }}</span>
     }
-    <mat-radio-group [formControl]="control" [required]="mandatory()" [aria-label]="label() | translate" (change)="change($event.value)">
+    <mat-radio-group [id]="id()" [formControl]="control" [required]="mandatory()" [aria-label]="label() | translate" (change)="change($event.value)">
       @for (option of options(); track option.ID) {
         <mat-radio-button [value]="option.ID">{{ option.NAME | translate }}</mat-radio-button>
       }

@@ -20,6 +20,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
         cdkTextareaAutosize
         [cdkAutosizeMinRows]="2"
         [cdkAutosizeMaxRows]="10"
+        [id]="id()"
         [formControl]="control"
         [required]="mandatory()"
         [attr.maxlength]="most()"

@@ -9,7 +9,7 @@ const sameEntries = (a: readonly unknown[], b: readonly unknown[]) => a.length =
  * The options of a field. They are asked for when the field appears and when a field that they depend on changes; an
  * answer that comes too late is dropped. Runs where `inject()` works.
  */
-export function fieldOptions(field: Signal<FormField>, form: Signal<FormStore>, onLoad: (options: Options) => void): Signal<Options> {
+export function fieldOptions(field: Signal<FormField>, form: Signal<FormStore>): Signal<Options> {
   const logger = inject(LoggerService);
   const options = signal<Options>([]);
   const grounds = computed(() => (field().dependsOn ?? []).map((name) => form().get(name)), { equal: sameEntries });
@@ -20,9 +20,7 @@ export function fieldOptions(field: Signal<FormField>, form: Signal<FormStore>, 
     let current = true;
     onCleanup(() => (current = false));
     const take = (loaded: Options | undefined) => {
-      if (!current) return;
-      options.set(loaded ?? []);
-      onLoad(loaded ?? []);
+      if (current) options.set(loaded ?? []);
     };
     untracked(() => {
       const answer = follow(source, values);

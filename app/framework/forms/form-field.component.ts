@@ -63,7 +63,7 @@ export class FormFieldComponent {
     const value = this.value();
     return (Array.isArray(value) ? value : []).map(storedId).filter((id) => id !== undefined);
   });
-  readonly #offered = fieldOptions(this.field, this.form, (options) => this.#pick(options));
+  readonly #offered = fieldOptions(this.field, this.form);
   /** What is stored can be seen, even when its option is gone, not there yet, or was found by an earlier search. */
   protected readonly options = computed(() => {
     const offered = [...this.#offered(), ...this.#found().filter(({ ID }) => !optionOf(this.#offered(), ID))];
@@ -76,6 +76,11 @@ export class FormFieldComponent {
       const control = this.control();
       const { name } = this.field();
       if (control) onCleanup(this.form().register(name, control));
+    });
+    effect(() => {
+      const options = this.#offered();
+      this.form().loads();
+      untracked(() => this.#pick(options));
     });
   }
 

@@ -32,6 +32,9 @@ export class FormStore {
   readonly #controls = new Map<string, Checked>();
   /** Plain and never changed in place: each change makes a new object. */
   readonly values = this.#values.asReadonly();
+  readonly #loads = signal(0);
+  /** Grows whenever the values of another record come in. */
+  readonly loads = this.#loads.asReadonly();
 
   constructor(values: Values = {}) {
     this.#values.set(values);
@@ -46,6 +49,7 @@ export class FormStore {
   /** Takes another record's values. */
   load(values: Values): void {
     this.#values.set(values);
+    this.#loads.update((count) => count + 1);
   }
 
   /** Makes a control known while it is shown; the result forgets it again. */

@@ -1,0 +1,103 @@
+import { Component, booleanAttribute, computed, effect, input, model, signal, untracked } from '@angular/core';
+import { MatSliderModule } from '@angular/material/slider';
+import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
+import { asText } from '../controls/field-control.ts';
+import { InputComponent } from '../controls/input.component.ts';
+import { optionOf } from '../controls/option.ts';
+import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import {
+  attributeValues, choicesOf, editedAttributes, hasInput, isList, isRange, missingAttribute, shownAttributes, startedAttributes,
+  valuesOf, type Attribute, type AttributeValue, type StoredAttributeValue,
+} from './attribute-values.ts';
+
+/** The attributes that an enterprise has defined for a kind of record, with one record's values. */
+@Component({
+  selector: 'app-attribute-values',
+  imports: [DropdownSingleselectComponent, InputComponent, MatSliderModule],
+  templateUrl: './attribute-values.component.html',
+  styleUrls: ['../views/record-page.scss', './attribute-values.component.scss'],
+})
+export class AttributeValuesComponent implements EmbeddedBlock<readonly StoredAttributeValue[], readonly AttributeValue[]> {
+  readonly attributes = model<readonly Attribute[]>([]);
+  /** The record's values, on edit forms. */
+  readonly savedattributes = model<readonly StoredAttributeValue[] | undefined>();
+  /** The record's values, where they are only shown. */
+  readonly viewAttributes = model<readonly StoredAttributeValue[] | undefined>();
+  readonly disabled = input(false, { transform: booleanAttribute });
+
+  readonly error = signal('');
+  /** What is shown is the first element. */
+  readonly editAttributesArry = signal<readonly (readonly Attribute[])[]>([]);
+  protected readonly shown = computed(() => this.editAttributesArry()[0] ?? []);
+  protected readonly viewed = computed(() => this.viewAttributes() !== undefined);
+  protected readonly prefix = computed(() => (this.savedattributes() ? 'editItem' : 'item'));
+  protected readonly fields = computed(() =>
+    this.shown().map((attribute) => {
+      const choices = choicesOf(attribute);
+      const value = (this.viewed() ? valuesOf(attribute)[0] : attribute.default_value) ?? '';
+      return {
+        attribute,
+        choices,
+        value,
+        text: asText(optionOf(choices, value)?.NAME ?? value),
+        label: attribute.attribute_display_name || attribute.attribute_name,
+        kind: isRange(attribute) ? 'range' : this.viewed() ? 'shown' : isList(attribute) ? 'list' : hasInput(attribute) ? 'text' : 'none',
+      };
+    }),
+  );
+
+  constructor() {
+    effect(() => {
+      const [definitions, stored, viewed] = [this.attributes(), this.savedattributes(), this.viewAttributes()];
+      untracked(() => {
+        this.clearmessage();
+        if (viewed) this.getViewAttributes(definitions, viewed);
+        else this.editAttributesArry.set([stored ? editedAttributes(definitions, stored) : startedAttributes(definitions)]);
+      });
+    });
+  }
+
+  getViewAttributes(definitions: readonly Attribute[], stored: readonly StoredAttributeValue[]): void {
+    if (definitions.length && stored.length) this.editAttributesArry.set([shownAttributes(definitions, stored)]);
+    else this.editAttributesArry.update((lists) => [...lists, stored as unknown as readonly Attribute[]]);
+  }
+
+  isValidAttributes(): boolean {
+    const missing = missingAttribute(this.shown());
+    this.error.set(missing ? `${missing.attribute_display_name} can not be blank` : '');
+    return !missing;
+  }
+  isValidEditedAttributes(): boolean {
+    return this.isValidAttributes();
+  }
+  getAttributeValues(): readonly AttributeValue[] | { readonly error: string } {
+    return this.isValidAttributes() ? attributeValues(this.shown(), false) : { error: this.error() };
+  }
+  getEditAttributeValues(): readonly AttributeValue[] | { readonly error: string } {
+    return this.isValidAttributes() ? attributeValues(this.shown(), true) : { error: this.error() };
+  }
+  clearmessage(): void {
+    this.error.set('');
+  }
+
+  load(stored: readonly StoredAttributeValue[] | undefined, { mode }: BlockContext): void {
+    this.savedattributes.set(mode === 'edit' ? (stored ?? []) : undefined);
+    this.viewAttributes.set(mode === 'view' ? (stored ?? []) : undefined);
+  }
+  check(): boolean {
+    return this.isValidAttributes();
+  }
+  value(): readonly AttributeValue[] {
+    return attributeValues(this.shown(), this.savedattributes() !== undefined);
+  }
+  clear(): void {
+    this.editAttributesArry.set([startedAttributes(this.attributes())]);
+    this.clearmessage();
+  }
+
+  protected change(place: number, value: string | number): void {
+    const changed = this.shown().map((attribute, i) => (i === place ? { ...attribute, default_value: value } : attribute));
+    this.editAttributesArry.update(([, ...others]) => [changed, ...others]);
+    this.clearmessage();
+  }
+}

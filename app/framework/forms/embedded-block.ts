@@ -1,0 +1,17 @@
+/** Where the form stands that a block is part of. */
+export interface BlockContext {
+  readonly mode: 'create' | 'edit' | 'view';
+  /** The enterprise whose lookups are offered, where the block does not know better. */
+  readonly enterpriseId?: number | string;
+}
+
+/** A part of a form that keeps values of its own until the form is sent. */
+export interface EmbeddedBlock<Stored, Value = Stored> {
+  /** Takes what the record has stored; nothing for a new one. */
+  load(stored: Stored | undefined, context: BlockContext): void;
+  /** Shows the block's own message when something is wrong. */
+  check(): boolean;
+  /** What the form sends. */
+  value(): Value;
+  clear(): void;
+}
