@@ -1,5 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, effect, inject, Injector, input, resource, runInInjectionContext, signal, type Type, untracked } from '@angular/core';
+import { Component, computed, effect, inject, Injector, input, resource, runInInjectionContext, signal, type Type, untracked, viewChildren } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
@@ -15,12 +15,14 @@ import { ButtonComponent } from '../controls/button.component.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import { FormFields } from '../kinds/form-fields.ts';
-import type { FormDeclaration, FormRule, Kind, KindField } from '../kinds/kind.ts';
+import type { FormDeclaration, FormRule, Kind, KindField, KindPart } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { pathOf } from '../kinds/record-routes.ts';
-import { sectionsOf } from '../kinds/sections.ts';
+import { partsOf, sectionsOf } from '../kinds/sections.ts';
 import { RecordHistoryComponent } from '../views/record-history.component.ts';
 import type { Values } from './form-field.ts';
+import type { BlockContext } from './embedded-block.ts';
+import { EmbeddedPartComponent } from './embedded-part.component.ts';
 import { FormFieldComponent } from './form-field.component.ts';
 import { FormStore } from './form-store.ts';
 
@@ -29,7 +31,7 @@ type FormMode = 'create' | 'edit';
 /** Makes or changes one record: checks in the declared order, sends a copy, and leaves only when it is stored. */
 @Component({
   selector: 'app-form-page',
-  imports: [ButtonComponent, FormFieldComponent, NgComponentOutlet, PageheaderComponent, RecordHistoryComponent, TranslatePipe],
+  imports: [ButtonComponent, EmbeddedPartComponent, FormFieldComponent, NgComponentOutlet, PageheaderComponent, RecordHistoryComponent, TranslatePipe],
   templateUrl: './form-page.component.html',
   styleUrl: '../views/record-page.scss',
 })
@@ -79,6 +81,13 @@ export class FormPageComponent {
       }
     },
   });
+  protected readonly partElements = viewChildren(EmbeddedPartComponent);
+  protected readonly parts = computed(() => {
+    if (!this.record.hasValue()) return [];
+    this.record.value();
+    return partsOf(this.kind(), this.mode(), untracked(this.form.values));
+  });
+  protected readonly blockContext = computed((): BlockContext => ({ mode: this.mode(), enterpriseId: this.context().enterprise.enterprise_id }));
   protected readonly blocks = resource({
     params: () => ({ kind: this.kind(), mode: this.mode() }),
     loader: ({ params: { kind, mode } }) =>
@@ -147,6 +156,11 @@ export class FormPageComponent {
     const names = send ?? shown.filter((field) => field.locked !== true && (field.when?.(values) ?? true)).map((field) => field.name);
     const sent: Values = {};
     for (const name of names) setAt(sent, name, structuredClone(valueAt(values, name)) ?? null);
+    for (const element of this.partElements()) {
+      const more = (element.part() as KindPart).send?.(element.value() as never);
+      if (more) Object.assign(sent, more);
+      else setAt(sent, element.name(), element.value());
+    }
     const own = this.mode() === 'create' ? { enterprise: this.context().enterprise, ...sent } : sent;
     const record = this.record.hasValue() ? (this.record.value() ?? undefined) : undefined;
     return body ? { ...own, ...runInInjectionContext(this.#injector, () => body(values, this.context(), record)) } : own;

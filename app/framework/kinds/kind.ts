@@ -6,6 +6,7 @@ import type { FieldPath, RecordCore } from '../../../domain/records/record-core.
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import type { ColumnGetter } from '../columns/column-header.ts';
+import type { EmbeddedPart } from '../forms/embedded-part.component.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import type { CheckGroup } from '../forms/form-store.ts';
 import type { ListRow } from '../table/list-row.ts';
@@ -104,7 +105,15 @@ export interface KindField extends Partial<Omit<FormField, 'name' | 'label'>> {
   readonly section?: string;
 }
 
-/** Part of a record's page beside its fields, such as attachments or translations. */
+/** Fields of the record that a block of controls keeps, such as addresses, preferences or translations. */
+export interface KindPart extends EmbeddedPart {
+  readonly in?: readonly Mode[];
+  readonly title?: string;
+  /** What the block's value is sent as, when it is more than the field of the part's name. */
+  readonly send?: (value: never) => object;
+}
+
+/** Something beside the record's own form, which stores by itself, such as attachments. */
 export interface KindBlock {
   readonly in: readonly Mode[];
   readonly title?: string;
@@ -127,6 +136,7 @@ export interface KindDeclaration<T> {
   readonly create?: FormDeclaration<T>;
   readonly edit?: FormDeclaration<T>;
   readonly view?: { readonly track?: TrackView; readonly title?: (record: T) => string };
+  readonly parts?: { readonly [path in FieldPath<T>]?: KindPart };
   readonly blocks?: Readonly<Record<string, KindBlock>>;
   readonly logAs?: string;
 }

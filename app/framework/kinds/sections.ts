@@ -1,4 +1,5 @@
-import type { Kind, KindField, Mode } from './kind.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { Kind, KindField, KindPart, Mode } from './kind.ts';
 
 export interface Section {
   readonly title: string;
@@ -10,3 +11,15 @@ export function sectionsOf<T>(kind: Kind<T>, mode: Mode): Section[] {
   const fields = (Object.entries(kind.fields) as [string, KindField][]).filter(([, field]) => field.in?.includes(mode) ?? true);
   return [...Map.groupBy(fields, ([, field]) => field.section ?? '')].map(([title, entries]) => ({ title, fields: entries }));
 }
+
+export interface PlacedPart {
+  readonly name: string;
+  readonly part: KindPart;
+  readonly stored: unknown;
+}
+
+/** The blocks of controls of a mode, with what the record has stored for them. */
+export const partsOf = <T>(kind: Kind<T>, mode: Mode, record: unknown): PlacedPart[] =>
+  (Object.entries(kind.parts ?? {}) as [string, KindPart][])
+    .filter(([, part]) => part.in?.includes(mode) ?? true)
+    .map(([name, part]) => ({ name, part, stored: valueAt(record, name) }));

@@ -10,19 +10,21 @@ import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
+import type { BlockContext } from '../forms/embedded-block.ts';
+import { EmbeddedPartComponent } from '../forms/embedded-part.component.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import type { Kind, KindField } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { pathOf } from '../kinds/record-routes.ts';
-import { sectionsOf } from '../kinds/sections.ts';
+import { partsOf, sectionsOf } from '../kinds/sections.ts';
 import { FieldTexts } from './field-texts.ts';
 import { RecordHistoryComponent } from './record-history.component.ts';
 
 /** One record to read: its fields, its blocks and its history. */
 @Component({
   selector: 'app-view-page',
-  imports: [ButtonComponent, NgComponentOutlet, PageheaderComponent, RecordHistoryComponent, SafeMarkupPipe, TranslatePipe],
+  imports: [ButtonComponent, EmbeddedPartComponent, NgComponentOutlet, PageheaderComponent, RecordHistoryComponent, SafeMarkupPipe, TranslatePipe],
   templateUrl: './view-page.component.html',
   styleUrl: './record-page.scss',
 })
@@ -67,6 +69,8 @@ export class ViewPageComponent {
       fields: fields.map(([path, field]: [string, KindField]) => ({ path, label: field.label, ...this.#texts.of(this.kind(), path, record) })),
     }));
   });
+  protected readonly parts = computed(() => (this.record.hasValue() ? partsOf(this.kind(), 'view', this.record.value()) : []));
+  protected readonly blockContext = computed((): BlockContext => ({ mode: 'view', enterpriseId: this.context().enterprise.enterprise_id }));
   protected readonly blocks = resource({
     params: () => this.kind(),
     loader: ({ params }) =>
