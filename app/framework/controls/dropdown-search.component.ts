@@ -73,10 +73,13 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
     return this.mandatory() && isBlank(this.#chosen) && isBlank(this.#wanted) ? REQUIRED : undefined;
   }
 
+  /** Shows what is wanted, or the same choice again when its options come with other names. */
   #showWanted(): void {
-    const wanted = this.#wanted;
+    const chosen = typeof this.#chosen !== 'string' && this.control.value === this.#chosen ? this.#chosen : undefined;
+    const wanted = this.#wanted ?? chosen?.ID;
     if (wanted === undefined) return;
     const option = optionOf(this.options(), wanted) ?? this.options().find(({ NAME }) => NAME === wanted);
+    if (!option && this.#wanted === undefined) return;
     if (option || isBlank(wanted)) this.#wanted = undefined;
     this.#chosen = option ?? (Number.isNaN(Number(wanted)) ? asText(wanted) : '');
     this.show(this.#chosen);

@@ -38,6 +38,8 @@ export abstract class FieldControl<T> {
       const off = this.disabled();
       untracked(() => (off ? this.control.disable({ emitEvent: false }) : this.control.enable({ emitEvent: false })));
     });
+    // What need not be there any more is no longer missing.
+    effect(() => this.mandatory() || untracked(() => this.clearMessage()));
   }
 
   /** What is wrong with the value, or nothing. */

@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, Injector, input, runInInjectionContext, signal, untracked, viewChild } from '@angular/core';
 import { type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
@@ -41,6 +41,7 @@ export class FormFieldComponent {
   readonly field = input.required<FormField>();
   readonly form = input.required<FormStore>();
 
+  readonly #injector = inject(Injector);
   readonly #names = inject(LookupNames);
   readonly #dates = inject(DatesService);
   readonly #zone = this.#dates.getUTCMinuteAndSign(this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription);
@@ -94,9 +95,10 @@ export class FormFieldComponent {
 
   /** A change by the person. */
   protected change(value: unknown): void {
-    const { name, clears = [] } = this.field();
+    const { name, clears = [], changed } = this.field();
     this.form().set(name, value);
     for (const other of clears) this.form().set(other, null);
+    changed?.(this.form());
   }
   protected changeNumber(text: string): void {
     this.change(isBlank(text) ? null : Number(text));
@@ -117,7 +119,7 @@ export class FormFieldComponent {
     if (!find) return control.hideLoader();
     this.#typing = setTimeout(async () => {
       try {
-        this.#found.set(await find(text, this.form().values()));
+        this.#found.set(await runInInjectionContext(this.#injector, () => find(text, this.form().values())));
       } finally {
         control.hideLoader();
       }

@@ -1,6 +1,7 @@
 import type { DateValue } from '../../../domain/dates/date-text.ts';
 import type { FileTypes } from '../controls/accepted-file.ts';
 import type { Option } from '../controls/option.ts';
+import type { FormStore } from './form-store.ts';
 
 /** What a form holds, by field. Names may be dotted paths. */
 export type Values = Readonly<Record<string, unknown>>;
@@ -36,12 +37,14 @@ export interface FormField {
   /** Whether a number may have decimals. */
   readonly decimals?: boolean;
   readonly options?: Following<Options | Promise<Options>>;
-  /** Brings more options for what is being typed. */
+  /** Brings more options for what is being typed. Like `options`, it runs where `inject()` works. */
   readonly find?: (text: string, values: Values) => Promise<Options>;
   /** The options are asked for again when one of these fields changes. */
   readonly dependsOn?: readonly string[];
   /** Fields that are emptied when the person changes this one. */
   readonly clears?: readonly string[];
+  /** What else follows when the person changes this field. */
+  readonly changed?: (form: FormStore) => void;
   /** The option that an empty field starts with, by its place. */
   readonly pick?: number;
   /** The field is there only while this holds. */

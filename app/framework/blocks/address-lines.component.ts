@@ -1,0 +1,116 @@
+import { booleanAttribute, Component, computed, effect, inject, input, model, output, signal, untracked } from '@angular/core';
+import { ActivatedRoute } from '@angular/router';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import type { Options } from '../forms/form-field.ts';
+import { storedId } from '../forms/stored-choice.ts';
+import { arranged } from '../lines/line-entries.ts';
+import { LineTableComponent } from '../lines/line-table.component.ts';
+import { addressLines, type AddressEntry } from './address-lines.ts';
+import { LineLookups } from './line-lookups.ts';
+
+/** The postal addresses of a record, as a part of its forms. */
+@Component({
+  selector: 'app-address-lines',
+  imports: [LineTableComponent],
+  styles: `:host { display: block; min-width: 0; }`,
+  template: `
+    <app-line-table
+      [table]="table()"
+      [title]="title()"
+      [viewonly]="flag() === 'view'"
+      [locked]="eanbleAddressActions()"
+      [tick]="mobileListChexkBox() === 'true' ? 'COMMON_BUTTONS.BUTTON_INVITE' : ''"
+      [(entries)]="addresses"
+      [(message)]="message"
+      (entriesChange)="valueChange.emit($event)"
+      (tapped)="itemClickEvent.emit($event)"
+      (ticked)="actionClicked.emit({ action: 'CHECKBOX', data: $event })"
+      (continued)="infiniteScrollCalled.emit($event)"
+    />
+  `,
+})
+export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntry[]> {
+  readonly #lookups = inject(LineLookups);
+  readonly #records = inject(RecordLookups);
+  readonly #logger = inject(LoggerService);
+  readonly #route = inject(ActivatedRoute);
+
+  readonly title = input('COMMON_BLOCK_TITLES.ADDRESS_DETAILS');
+  readonly addresses = model<readonly AddressEntry[]>([]);
+  /** "users": a person's addresses; "enterprise": those of the person's own enterprise; "view": only to look at. */
+  readonly flag = model('');
+  /** While set, an address that is clicked does not open. */
+  readonly eanbleAddressActions = input(false, { transform: booleanAttribute });
+  /** "true": the phone list has a check box for each address. */
+  readonly mobileListChexkBox = input('');
+  readonly valueChange = output<readonly AddressEntry[]>();
+  readonly itemClickEvent = output<AddressEntry>();
+  readonly actionClicked = output<{ readonly action: string; readonly data: AddressEntry }>();
+  readonly infiniteScrollCalled = output<number>();
+
+  protected readonly message = signal('');
+  readonly #ofForm = signal<number | string | undefined>(undefined);
+  readonly #enterprise = computed(() => {
+    if (this.flag() === 'enterprise') return this.#lookups.ownEnterprise();
+    return this.#ofForm() ?? this.#route.snapshot.paramMap.get('id') ?? undefined;
+  });
+  /** The enterprise's own primary address, where a person's first one may start from. */
+  #suggested: AddressEntry | undefined;
+  protected readonly table = computed(() =>
+    addressLines({
+      ...this.#lookups.of(() => this.#enterprise()),
+      states: (country) => this.#states(country),
+      first: () => (this.flag() === 'users' && !this.addresses().length ? this.#suggested : undefined),
+    }),
+  );
+
+  constructor() {
+    effect(() => {
+      const enterprise = this.#enterprise();
+      if (this.flag() === 'users' && enterprise) untracked(() => void this.#suggestFrom(enterprise));
+    });
+  }
+
+  addressDetails(): readonly AddressEntry[] {
+    return this.addresses();
+  }
+  displayPrimaryAddrValidation(): void {
+    this.message.set('ADDRESS_LINES.PRIMARY_MISSING');
+  }
+
+  load(stored: readonly AddressEntry[] | undefined, { mode, enterpriseId }: BlockContext): void {
+    this.#ofForm.set(enterpriseId);
+    if (mode === 'view') this.flag.set('view');
+    this.addresses.set(arranged(this.table(), stored ?? []));
+    this.message.set('');
+  }
+  check(): boolean {
+    const valid = this.addresses().some(({ primary }) => primary);
+    if (!valid) this.displayPrimaryAddrValidation();
+    return valid;
+  }
+  value(): readonly AddressEntry[] {
+    return this.addresses();
+  }
+  clear(): void {
+    this.addresses.set([]);
+    this.message.set('');
+  }
+
+  async #suggestFrom(enterprise: number | string): Promise<void> {
+    try {
+      const [first] = (await this.#records.getEnterprisesViewData(enterprise)).address ?? [];
+      this.#suggested = first?.primary ? first : undefined;
+    } catch (error) {
+      this.#logger.setLoggerError('address-lines.component', 'getEnterprisesViewData', error);
+    }
+  }
+
+  async #states(country: unknown): Promise<Options> {
+    const { rows } = await this.#records.getStatesList(storedId(country as LookupRef) ?? '');
+    return rows.map((state) => ({ ID: state._id ?? state.ID, NAME: String(state['state_name'] ?? state.NAME) }));
+  }
+}

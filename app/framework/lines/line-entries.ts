@@ -1,0 +1,39 @@
+import type { LineAction, LineTable } from './line-table.ts';
+
+export interface Lines<T> {
+  readonly entries: readonly T[];
+  /** The ids of stored entries that were removed, in the order of removal. */
+  readonly removedIds: readonly (number | string)[];
+}
+
+const DUPLICATE = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
+
+export function duplicateIn<T extends object>(table: LineTable<T>, entries: readonly T[], entry: T, action: LineAction, place: number): string | undefined {
+  const asked = action === 'ADD' || (action === 'EDIT' && table.sameOnEdit);
+  const taken = asked && entries.some((other, i) => (action === 'ADD' || i !== place) && table.same?.(other, entry));
+  return taken ? (table.duplicate ?? DUPLICATE) : undefined;
+}
+
+/** The list in its order: the primary entry first, and all of them counted. */
+export function arranged<T extends object>({ primary, number }: LineTable<T>, entries: readonly T[]): readonly T[] {
+  const first = primary ? [...entries.filter(primary.is), ...entries.filter((entry) => !primary.is(entry))] : entries;
+  return number ? first.map((entry, i) => ({ ...entry, [number]: i + 1 })) : first;
+}
+
+const withoutOther = <T extends object>({ primary }: LineTable<T>, entries: readonly T[], entry: T): readonly T[] =>
+  primary?.is(entry) ? entries.map((other) => (other !== entry && primary.is(other) ? primary.without(other) : other)) : entries;
+
+/** The list after a dialog was confirmed; `place` is that of the entry it was opened for. */
+export function changed<T extends object>(table: LineTable<T>, lines: Lines<T>, action: LineAction, place: number, entry: T): Lines<T> {
+  const { entries, removedIds } = lines;
+  if (action === 'VIEW') return lines;
+  if (action === 'DELETE') {
+    const id = (entries[place] as { _id?: number | string } | undefined)?._id;
+    return {
+      entries: arranged(table, entries.filter((_, i) => i !== place)),
+      removedIds: id === undefined ? removedIds : [...removedIds, id],
+    };
+  }
+  const next = action === 'ADD' ? [...(table.onAdd?.(entries, entry) ?? entries), entry] : entries.map((old, i) => (i === place ? entry : old));
+  return { entries: arranged(table, withoutOther(table, next, entry)), removedIds };
+}

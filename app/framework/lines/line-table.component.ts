@@ -1,0 +1,136 @@
+import { booleanAttribute, Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { Screen } from '../../core/screen.ts';
+import { ButtonComponent } from '../controls/button.component.ts';
+import { asText } from '../controls/field-control.ts';
+import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import type { FormField, Values } from '../forms/form-field.ts';
+import { PaginatorTexts } from '../table/paginator-texts.ts';
+import type { LineDialog } from './line-dialog.component.ts';
+import { arranged, changed, duplicateIn } from './line-entries.ts';
+import type { LineAction, LineTable } from './line-table.ts';
+
+const ROWS = 10;
+const PHONE_ROWS = 20;
+
+/** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
+@Component({
+  selector: 'app-line-table',
+  imports: [ButtonComponent, MatButtonModule, MatPaginator, TranslatePipe],
+  providers: [{ provide: MatPaginatorIntl, useClass: PaginatorTexts }],
+  templateUrl: './line-table.component.html',
+  styleUrl: './line-table.component.scss',
+})
+export class LineTableComponent<T extends object> implements EmbeddedBlock<readonly T[]> {
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateService);
+
+  readonly table = input.required<LineTable<T>>();
+  readonly entries = model<readonly T[]>([]);
+  readonly title = input('');
+  /** Entries can be looked at, but not changed. */
+  readonly viewonly = model(false);
+  /** Entries don't open when they are pressed. */
+  readonly locked = input(false, { transform: booleanAttribute });
+  /** The name of a check box on each line of the phone list; none when empty. */
+  readonly tick = input('');
+  /** Shown under the table. */
+  readonly message = model('');
+  readonly removedIds = model<readonly (number | string)[]>([]);
+  readonly ticked = output<T>();
+  readonly tapped = output<T>();
+  /** More lines were asked for on a phone: the number of the page that came. */
+  readonly continued = output<number>();
+
+  protected readonly phone = inject(Screen).phoneWindow;
+  protected readonly size = ROWS;
+  protected readonly opens = computed(() => !this.locked() && (!this.viewonly() || !!this.table().ids?.VIEW));
+  protected readonly rows = computed(() =>
+    this.entries().map((entry, place) => ({ entry, place, values: { ...entry, ...this.table().row?.(entry) } as T & Values })),
+  );
+  /** The last page that is there, when entries have gone. */
+  protected readonly page = linkedSignal<number, number>({
+    source: () => Math.max(0, Math.ceil(this.entries().length / ROWS) - 1),
+    computation: (last, previous) => Math.min(last, previous?.value ?? 0),
+  });
+  protected readonly shown = computed(() => this.rows().slice(this.page() * ROWS, (this.page() + 1) * ROWS));
+  protected readonly phonePages = signal(1);
+  protected readonly phoneRows = computed(() => this.rows().slice(0, this.phonePages() * PHONE_ROWS));
+
+  load(stored: readonly T[] | undefined, { mode }: BlockContext): void {
+    this.entries.set(arranged(this.table(), stored ?? []));
+    this.removedIds.set([]);
+    this.viewonly.set(mode === 'view');
+    this.message.set('');
+  }
+  check(): boolean {
+    return true;
+  }
+  value(): readonly T[] {
+    return this.entries();
+  }
+  clear(): void {
+    this.entries.set([]);
+    this.message.set('');
+  }
+
+  /** Opens the dialog of an entry, or of a new one, and takes over what was confirmed. */
+  async open(action: LineAction, place = -1): Promise<void> {
+    this.message.set('');
+    const table = this.table();
+    const { LineDialogComponent } = await import('./line-dialog.component.ts');
+    const data = this.#dialog(action, place);
+    if (table.bodyClass) document.body.classList.add(table.bodyClass);
+    const values = await this.#dialogs.open<Values>(LineDialogComponent, { id: data.ids.dialog, data, width: '720px' });
+    if (table.bodyClass) document.body.classList.remove(table.bodyClass);
+    if (!values) return;
+    const lines = { entries: this.entries(), removedIds: this.removedIds() };
+    const next = changed(table, lines, action, place, this.#entry(values));
+    this.entries.set(next.entries);
+    this.removedIds.set(next.removedIds);
+    table.afterChange?.(next.entries);
+  }
+
+  protected press(entry: T, place: number): void {
+    this.tapped.emit(entry);
+    if (this.opens()) void this.open(this.viewonly() ? 'VIEW' : 'EDIT', place);
+  }
+  protected showMore(): void {
+    this.phonePages.update((pages) => pages + 1);
+    this.continued.emit(this.phonePages());
+  }
+  protected text(row: Values, field: string): string {
+    return asText(valueAt(row, field));
+  }
+  protected phoneTexts(row: T & Values): readonly string[] {
+    const { phone } = this.table();
+    return typeof phone === 'function' ? phone(row) : phone.map(([label, field]) => `${this.#texts.instant(label)}: ${this.text(row, field)}`);
+  }
+
+  #entry(values: Values): T {
+    return this.table().entry?.(values) ?? (values as T);
+  }
+
+  #dialog(action: LineAction, place: number): LineDialog {
+    const { name, fields, lockedOnEdit = [], order, rules = [], primary, values, ids } = this.table();
+    const entries = this.entries();
+    const entry = entries[place];
+    const shown = action === 'VIEW' || action === 'DELETE';
+    const fixed = ({ name: field }: FormField) => shown || (action === 'EDIT' && lockedOnEdit.includes(field));
+    const second = !shown && primary && !(entry && primary.is(entry)) && entries.some(primary.is);
+    return {
+      action,
+      name,
+      fields: fields.map((field) => ({ ...field, pick: action === 'ADD' ? field.pick : undefined, locked: fixed(field) || field.locked })),
+      values: values?.(entry, action) ?? ({ ...entry } as Values),
+      order: order?.(action),
+      rules: [...rules, (changes) => duplicateIn(this.table(), entries, this.#entry(changes), action, place)],
+      ids: ids?.[action] ?? {},
+      replaces: second ? primary : undefined,
+    };
+  }
+}

@@ -1,0 +1,64 @@
+import type { ColumnDefinition } from '../columns/column-definition.ts';
+import type { FormField, Values } from '../forms/form-field.ts';
+import type { Check } from '../forms/form-store.ts';
+
+export type LineAction = 'ADD' | 'EDIT' | 'DELETE' | 'VIEW';
+
+/** A check of the dialog as a whole: the key of what is wrong, or nothing. */
+export type LineRule = (values: Values) => string | undefined;
+
+/** Of all entries only one can be the primary one; its row comes first. */
+export interface PrimaryRule<T> {
+  /** The dialog's check box. */
+  readonly field: string;
+  /** Asked before another entry takes the place of the primary one. */
+  readonly question: string;
+  readonly is: (entry: T) => boolean;
+  readonly without: (entry: T) => T;
+}
+
+/** The element ids by which a dialog and its buttons are known. */
+export interface LineDialogIds {
+  readonly dialog?: string;
+  readonly submit?: string;
+  readonly cancel?: string;
+}
+
+/** A list inside a record that is edited in dialogs and travels with the record. */
+export interface LineTable<T extends object> {
+  /** What one entry is called, for the titles of dialogs. */
+  readonly name?: string;
+  readonly columns: readonly ColumnDefinition[];
+  /** An entry on a phone: labels with the fields whose values follow them, or finished texts. */
+  readonly phone: readonly (readonly [label: string, field: string])[] | ((row: T & Values) => readonly string[]);
+  /** What rows show beside the entry's own fields. */
+  readonly row?: (entry: T) => Values;
+
+  readonly fields: readonly FormField[];
+  /** Fields that an entry keeps once it is there. */
+  readonly lockedOnEdit?: readonly string[];
+  /** What is asked before an entry is taken, in this order; all fields when not given. */
+  readonly order?: (action: LineAction) => readonly Check[] | undefined;
+  readonly rules?: readonly LineRule[];
+  /** What a dialog starts with; a copy of the entry when not given. */
+  readonly values?: (entry: T | undefined, action: LineAction) => Values;
+  /** The entry that the dialog's values make; the values themselves when not given. */
+  readonly entry?: (values: Values) => T;
+
+  /** Two entries that can't be in one list. */
+  readonly same?: (a: T, b: T) => boolean;
+  /** Asks that also when an entry is changed. */
+  readonly sameOnEdit?: boolean;
+  readonly duplicate?: string;
+  readonly primary?: PrimaryRule<T>;
+  /** The field that counts the entries from 1. */
+  readonly number?: string;
+
+  /** May change the others when an entry is added. */
+  readonly onAdd?: (others: readonly T[], added: T) => readonly T[];
+  readonly afterChange?: (entries: readonly T[]) => void;
+  /** Stands on the page's body while a dialog is open. */
+  readonly bodyClass?: string;
+  /** Those who only look at the list can open an entry when there is one for VIEW. */
+  readonly ids?: { readonly [action in LineAction]?: LineDialogIds };
+}
