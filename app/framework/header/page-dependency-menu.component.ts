@@ -1,0 +1,107 @@
+import { Location } from '@angular/common';
+import { booleanAttribute, Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import { ActivatedRoute, type Params, Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
+import { menuRules, visibleEntries } from '../../../domain/config/menu-rules.ts';
+import { entryOfPage, isSameEntry, recordPath } from '../../../domain/config/record-pages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { storedObject } from '../../core/local-storage.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { Screen } from '../../core/screen.ts';
+import { SharedService } from '../../core/shared-service.ts';
+
+type Id = string | number;
+
+/** An entry that was chosen for one record of a list. */
+export interface DependencyChoice {
+  readonly entry: SubmenuItem;
+  readonly recordId: Id;
+}
+
+/** The pages about one record: those menu entries that stand below the entry of the record's list. */
+@Component({
+  selector: 'app-page-dependency-menu',
+  imports: [TranslatePipe],
+  template: `
+    @if (!hideHtmlDisplay() && entries().length) {
+      <nav [attr.aria-label]="'PAGE_HEADER.RELATED_PAGES' | translate">
+        @for (entry of entries(); track entry.submenu_id) {
+          <a [href]="address(entry)" (click)="follow($event, entry)">
+            <i class="fas fa-{{ entry.icon_name }}" aria-hidden="true"></i>
+            {{ entry.submenu_display_name | translate }}
+          </a>
+        }
+      </nav>
+    }
+  `,
+  styleUrl: './page-dependency-menu.component.scss',
+})
+export class PageDependencyMenuComponent {
+  readonly selectedMenuId = input<Id>('');
+  readonly selectedSubMenuId = input<Id>('');
+  readonly pageName = input('');
+  /** Each new choice opens its page. */
+  readonly dependencyClickedItem = input<DependencyChoice>();
+  readonly hideHtmlDisplay = input(false, { transform: booleanAttribute });
+  readonly dependencySubMenusList = output<readonly SubmenuItem[]>();
+
+  readonly #route = inject(ActivatedRoute);
+  readonly #router = inject(Router);
+  readonly #location = inject(Location);
+  readonly #navigation = inject(PageNavigation);
+  readonly #rights = inject(RightsService);
+  readonly #shared = inject(SharedService);
+  readonly #screen = inject(Screen);
+
+  readonly #place = computed(() => {
+    const menus = storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? [];
+    return entryOfPage(menus, this.selectedMenuId(), this.selectedSubMenuId(), this.pageName());
+  });
+  protected readonly entries = computed(() => {
+    const place = this.#place();
+    if (!place) return [];
+    const visible = visibleEntries(place.menu, this.#screen.phoneFrame() ? menuRules.phone : menuRules.web, {
+      path: (path, page) => this.#rights.getRoleFlagFromJson(path, page),
+      entry: (menuId, submenuId) => this.#rights.getRoleBasedMenuFlagFromJson(menuId, submenuId),
+    });
+    return visible.filter((entry) => isSameEntry(entry.parent_submenu_id, place.entry.submenu_id));
+  });
+
+  constructor() {
+    effect(() => this.dependencySubMenusList.emit(this.entries()));
+    effect(() => {
+      const choice = this.dependencyClickedItem();
+      if (choice) untracked(() => void this.onActionClicked(choice.entry, choice.recordId));
+    });
+  }
+
+  /** Opens the entry for the given record, or for the one that the page shows. */
+  async onActionClicked(entry: SubmenuItem, recordId?: Id): Promise<void> {
+    this.#shared.setSubMenuDisplayName(entry.submenu_display_name);
+    await this.#navigation.redirectToUrl(this.#path(entry, recordId).split('/'), true, false, this.#query(entry));
+  }
+
+  protected address(entry: SubmenuItem): string {
+    const tree = this.#router.createUrlTree(this.#path(entry).split('/'), { queryParams: this.#query(entry) });
+    return this.#location.prepareExternalUrl(this.#router.serializeUrl(tree));
+  }
+  /** Leaves it to the browser to open the page beside this one. */
+  protected follow(event: MouseEvent, entry: SubmenuItem): void {
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    void this.onActionClicked(entry);
+  }
+
+  #path(entry: SubmenuItem, recordId: Id = this.#route.snapshot.paramMap.get('id') ?? ''): string {
+    return recordPath(entry.navigation_path, Number.parseInt(String(recordId), 10));
+  }
+  #query(entry: SubmenuItem): Params {
+    return {
+      default_view: entry.default_view,
+      selectedMenuId: this.selectedMenuId() || this.#place()?.menu._id,
+      selectedSubMenuId: entry.submenu_id,
+    };
+  }
+}

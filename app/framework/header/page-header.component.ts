@@ -1,0 +1,77 @@
+import { booleanAttribute, Component, computed, inject, input, output, resource } from '@angular/core';
+import { Router } from '@angular/router';
+import { MatButtonModule } from '@angular/material/button';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { SharedService } from '../../core/shared-service.ts';
+import { DisplayViewsComponent } from './display-views.component.ts';
+import { PageActionsComponent } from './page-actions.component.ts';
+import { PageDependencyMenuComponent } from './page-dependency-menu.component.ts';
+import { PageFiltersComponent } from './page-filters.component.ts';
+import type { HeaderItemClickEvent, PageActionItem, PageTitleItem } from './page-header-items.ts';
+import { PublishedPages } from './published-pages.ts';
+import { filtersOf } from './ready-filters.ts';
+import { SearchbarComponent } from './searchbar.component.ts';
+import { titleParts } from './title-parts.ts';
+
+/** The title line of a page, with what can be done on it. It decides nothing: the page hears what was used. */
+@Component({
+  selector: 'app-pageheader',
+  imports: [
+    DisplayViewsComponent, MatButtonModule, PageActionsComponent, PageDependencyMenuComponent, PageFiltersComponent,
+    SearchbarComponent, TranslatePipe,
+  ],
+  templateUrl: './page-header.component.html',
+  styleUrl: './page-header.component.scss',
+})
+export class PageheaderComponent {
+  readonly pageName = input<PageKind>();
+  readonly pageTitle = input<readonly PageTitleItem[]>();
+  readonly selectedMenuId = input<string | number>('');
+  readonly selectedSubMenuId = input<string | number>('');
+  readonly showPageHeaderItems = input(false, { transform: booleanAttribute });
+  readonly showDependencySubMenu = input(false, { transform: booleanAttribute });
+  readonly defaultView = input('');
+  readonly isFabDisplay = input(false, { transform: booleanAttribute });
+  readonly pageActionsList = input<readonly PageActionItem[]>([]);
+  readonly isEditActionEnable = input(false, { transform: booleanAttribute });
+  readonly headerItemClick = output<HeaderItemClickEvent>();
+
+  readonly #navigation = inject(PageNavigation);
+  readonly #router = inject(Router);
+  readonly #rights = inject(RightsService);
+  readonly #shared = inject(SharedService);
+  readonly #pages = inject(PublishedPages);
+
+  /** A title keeps the sub-menu's name that was current when the page set it. */
+  protected readonly title = computed(() => {
+    const name = this.#shared.getSubMenuDisplayName();
+    const text = ({ key, value, showSubMenuDisplayName }: PageTitleItem) => (showSubMenuDisplayName && name) || value || key || '';
+    const { parents, children } = titleParts(this.pageTitle() ?? []);
+    return { parents: parents.map(text), children: children.map(text) };
+  });
+
+  readonly #settings = resource({
+    params: () => (this.showPageHeaderItems() ? this.pageName() : undefined),
+    loader: ({ params }) => this.#pages.of(params),
+  });
+  protected readonly selectedPageObj = computed(() => (this.#settings.hasValue() ? this.#settings.value() : undefined));
+  protected readonly addFilters = computed(() => {
+    const [name, page] = [this.pageName(), this.selectedPageObj()];
+    return name && page && this.#rights.can(name, 'FILTERS') ? filtersOf(page) : [];
+  });
+
+  protected onBackButtonClick(): void {
+    void this.#navigation.redirectToPreviousUrl();
+  }
+  /** The edit page of a record stands beside its view page. */
+  protected edit(): void {
+    const address = this.#router.url.split('?')[0]!;
+    void this.#router.navigateByUrl(address.replace(/\/view(?=\/|$)(?!.*\/view(\/|$))/, '/edit'));
+  }
+  protected report(type: HeaderItemClickEvent['type'], event: unknown): void {
+    this.headerItemClick.emit({ type, event });
+  }
+}

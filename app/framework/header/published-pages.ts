@@ -1,0 +1,17 @@
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { ModuleManagerListJson, PublishedPage } from '../../core/configuration/configuration-service.ts';
+import { PublishedFiles } from '../../core/configuration/published-files.ts';
+import { stored } from '../../core/local-storage.ts';
+
+/** What the enterprise has set for a page: its views, filters and search fields. */
+@Injectable({ providedIn: 'root' })
+export class PublishedPages {
+  readonly #files = inject(PublishedFiles);
+
+  async of(pageName: string): Promise<PublishedPage | undefined> {
+    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const pages = await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list');
+    return Object.values(pages).flat().find((page) => page.module.page_name === pageName);
+  }
+}
