@@ -8,6 +8,8 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: 'admin/lookupcodes',
     tables: ['lookupcodes'],
+    // Devices without a connection still need the names of all coded values.
+    settings: { sync_settings: { is_enabled: true } },
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS', 'STATS'] },
     places: [{ menu: 'ADMIN', icon: 'list', order: 10 }],
   }),
