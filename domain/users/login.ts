@@ -14,6 +14,8 @@ export interface LoginUser {
   mobile_number: string;
   enterprise: EnterpriseRef & {
     _id: number;
+    enterprise_icon_file_path?: string;
+    enterprise_icon?: string;
     enterprise_image_path: string;
     parent_enterprise_id?: number;
     allow_child_enterprises: boolean;

@@ -8,7 +8,9 @@ export interface UserAccount extends StoredRecord {
   user_account: string;
   user_alias_name?: string;
   f_name: string;
+  m_name?: string;
   l_name: string;
+  nick_name?: string;
   email: string;
   mobile_number?: string;
   mobile_number_country_code?: LookupRef;
@@ -19,6 +21,8 @@ export interface UserAccount extends StoredRecord {
   preferences?: UserPreferences;
   /** When the person last signed in; absent until the first time. */
   last_active?: string;
+  /** One of those that an installation starts with: all of them share the demo password. */
+  is_demo?: boolean;
 }
 
 export const userAccount = core<UserAccount>({
@@ -30,9 +34,12 @@ export const userAccount = core<UserAccount>({
     user_account: text({ required: true, min: 3, max: 60 }),
     user_alias_name: text({ max: 60 }),
     f_name: text({ required: true, max: 60 }),
+    m_name: text({ max: 60 }),
     l_name: text({ required: true, max: 60 }),
+    nick_name: text({ max: 60 }),
     email: text({ required: true, max: 120, format: 'email' }),
     mobile_number: text({ max: 20 }),
+    mobile_number_country_code: lookup('COUNTRY_CODES'),
     gender: lookup('GENDER'),
     date_of_birth: date(),
     user_image_path: image('userImage', 'user_image_name'),

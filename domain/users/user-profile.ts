@@ -1,6 +1,7 @@
 import { flag, image, list, lookup, number, object, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
+import type { AddressEntry } from '../tenants/enterprise.ts';
 import type { UserAccount } from './user-account.ts';
 import type { UserPreferences } from './preferences.ts';
 
@@ -21,7 +22,11 @@ export interface UserProfile extends TenantRecord {
   alternative_user_image_path?: string;
   alternative_user_image_name?: string;
   preferences?: UserPreferences;
-  sports?: { sport_id: number }[];
+  sports?: { sport_id: number; sport_name?: string }[];
+  /** In centimetres and kilograms, as athletes give them. */
+  height?: number;
+  weight?: number;
+  address?: AddressEntry[];
   participant_groups?: { active: number[]; requested: number[]; invited: number[] };
 }
 
@@ -45,6 +50,9 @@ export const userProfile = core<UserProfile>({
     alternative_user_image_path: image('userProfileImage', 'alternative_user_image_name'),
     preferences: object(),
     sports: list(),
+    height: number({ min: 30, max: 300 }),
+    weight: number({ min: 1, max: 500 }),
+    address: list(),
   } as never,
   indexed: ['user_id', 'user_account', 'user_role.lookup_name', 'status.lookup_name', 'l_name', 'f_name'],
 });

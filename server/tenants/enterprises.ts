@@ -3,6 +3,7 @@ import { collection } from '../engine/records/collection.ts';
 import { isPlatform } from '../engine/session/caller.ts';
 import { enterpriseRefOf } from '../engine/session/sessions.ts';
 import { addFirstSettings } from './first-settings.ts';
+import { checkReferral } from './referral-codes.ts';
 
 export default collection(enterprise, {
   aliases: ['schools', 'countries', 'enterprise'],
@@ -33,4 +34,5 @@ export default collection(enterprise, {
       delete record.referral_codes;
     }
   },
+  actions: { CheckReferral: checkReferral },
 });

@@ -1,6 +1,6 @@
 import { configOption } from '../../domain/config/config-option.ts';
 import { enterprise } from '../../domain/tenants/enterprise.ts';
-import type { LoginReplyBody } from '../../domain/users/login.ts';
+import type { LoginHistoryInfo, LoginReplyBody } from '../../domain/users/login.ts';
 import { loginHistory } from '../../domain/users/login-history.ts';
 import { userAccount } from '../../domain/users/user-account.ts';
 import type { UserProfile } from '../../domain/users/user-profile.ts';
@@ -19,7 +19,7 @@ export interface SignIn {
   readonly ip: string;
   readonly guest?: boolean;
   /** What the app told about the device. */
-  readonly device?: Record<string, unknown>;
+  readonly device?: Partial<Record<keyof LoginHistoryInfo, unknown>>;
 }
 
 const text = (value: unknown) => (typeof value === 'string' ? value.slice(0, 200) : '');
@@ -60,12 +60,14 @@ export async function signIn(work: Work, profile: Stored<UserProfile>, from: Sig
     : await work.records.insert(loginHistory, {
         enterprise: enterpriseRefOf(home),
         user_profile: { ...person, user_account: account.user_account },
-        login_datetime: now,
+        login_time: now,
+        logout_time: null,
         ip_address: from.ip,
-        device: text(from.device?.['device']),
-        os: text(from.device?.['os']),
-        browser: text(from.device?.['browser']),
-        browser_version: text(from.device?.['browser_version']),
+        device_type: text(from.device?.device_type),
+        OS: text(from.device?.OS),
+        browser_name: text(from.device?.browser_name),
+        browser_version: text(from.device?.browser_version),
+        USER_AGENT: text(from.device?.user_agent),
       });
   const token = await work.server.sessions.open(work.tx, profile._id, enterpriseId, work.now, from.guest, history?._id);
   const lastActive = account.last_active ?? account.createdAt;
@@ -86,6 +88,8 @@ export async function signIn(work: Work, profile: Stored<UserProfile>, from: Sig
       enterprise: {
         _id: home._id,
         ...enterpriseRefOf(home),
+        enterprise_icon_file_path: home.enterprise_icon_file_path,
+        enterprise_icon: home.enterprise_icon,
         enterprise_image_path: home.enterprise_icon ? `${home.enterprise_icon_file_path}/${home.enterprise_icon}` : '',
         parent_enterprise_id: home.parent_enterprise_id?._id,
         allow_child_enterprises: home.allow_child_enterprises,

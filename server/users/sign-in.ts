@@ -11,41 +11,32 @@ import { isPlatform, PLATFORM_ROLES } from '../engine/session/caller.ts';
 import { passwordMatches } from '../engine/session/secrets.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
+import { accountNamed } from './account-names.ts';
 import { callToken } from './call-token.ts';
+import { guestOf } from './guests.ts';
 import { signIn } from './login-reply.ts';
-import { Tries } from './tries.ts';
+import { signInTries } from './tries.ts';
 
-const MINUTES = 15;
-const tries = new Tries('sign-in', 5, MINUTES);
 const RENEWAL_DAYS = 7;
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
-
-/** People sign in by their account name or their alias. */
-async function accountNamed(name: string, work: Work): Promise<Stored<UserAccount> | undefined> {
-  const found = await work.records.find(userAccount, {
-    any: [
-      { path: 'user_account', is: name },
-      { path: 'user_alias_name', is: name },
-    ],
-  });
-  return found.find((account) => account.user_account.toLowerCase() === name.toLowerCase()) ?? found[0];
-}
 
 async function login(work: Work, { body, origin, ip }: ActionRequest<UserAccount>) {
   const { user_account: name, password } = body;
   if (typeof name !== 'string' || typeof password !== 'string' || !name || !password || password.length > 1000)
     throw badRequest('Account and password are needed');
-  if (await tries.spent(work.tx, name, work.now)) throw refused(SIGN_IN_REFUSALS.LOCKED, 'Too many tries');
   const account = await accountNamed(name.trim(), work);
+  // However the name is written, the tries are those for one account.
+  const subject = account?.user_account ?? name.trim();
+  if (await signInTries.spent(work.tx, subject, work.now)) throw refused(SIGN_IN_REFUSALS.LOCKED, 'Too many tries');
   const [known] = account
     ? await work.tx.query<{ password_hash: string }>('select password_hash from credentials where user_id = $1', [account._id])
     : [];
   if (!(await passwordMatches(password, known?.password_hash))) {
-    work.afterRefusal(() => tries.failed(work.server.database, name, work.now));
+    work.afterRefusal(() => signInTries.add(work.server.database, subject, work.now));
     throw refused(SIGN_IN_REFUSALS.WRONG, 'Wrong account or password');
   }
-  await tries.forget(work.tx, name);
+  await signInTries.forget(work.tx, subject);
 
   const profiles = await work.records.find(userProfile, { path: 'user_id', is: account!._id });
   const active = profiles.filter(isActive);
@@ -63,15 +54,7 @@ async function login(work: Work, { body, origin, ip }: ActionRequest<UserAccount
 
 async function guestLogin(work: Work, { body, origin, ip }: ActionRequest<UserAccount>) {
   const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
-  if (!Number.isSafeInteger(enterpriseId)) throw badRequest('Which enterprise?');
-  const guest = await work.records.first(userProfile, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: enterpriseId },
-      { path: 'user_role.lookup_name', is: 'GUEST_USER' },
-    ],
-  });
-  if (!guest) throw notFound('This enterprise takes no guests');
-  return signIn(work, guest, { origin, ip, guest: true });
+  return signIn(work, await guestOf(work, enterpriseId), { origin, ip, guest: true });
 }
 
 /** Goes on in another enterprise: as a member there, or as an administrator of the one above it. */
@@ -90,16 +73,12 @@ async function switchEnterprise(work: Work, { body, origin, ip }: ActionRequest<
   return signIn(work, own, { origin, ip, enterpriseId });
 }
 
-/** Ends the caller's own session, whoever the address names. */
+/** Ends the caller's own session, whoever the address names, and notes when it ended. */
 async function logout(work: Work) {
-  const { caller } = work;
-  const last = await work.records.first(
-    loginHistory,
-    { all: [{ path: 'user_profile._id', is: caller.profileId }, { not: { path: 'logout_datetime', from: '0' } }] },
-    '_id$-1',
-  );
-  if (last) await work.records.update(loginHistory, last._id, { logout_datetime: work.now.toISOString() });
-  await work.server.sessions.close(work.tx, caller.sessionId);
+  const { sessionId } = work.caller;
+  const [session] = await work.tx.query<{ login_id: number | null }>('select login_id::int as login_id from sessions where token_hash = $1', [sessionId]);
+  if (session?.login_id) await work.records.update(loginHistory, session.login_id, { logout_time: work.now.toISOString() });
+  await work.server.sessions.close(work.tx, sessionId);
   return {};
 }
 

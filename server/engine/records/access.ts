@@ -64,7 +64,9 @@ export async function checkWritable(
   const { caller } = work;
   const { write = 'right', guestsCreate = false } = collection.access ?? {};
   if (!caller.role) throw notSignedIn();
-  if (!mayActIn(caller, enterpriseId)) throw record ? notFound() : notAllowed();
+  // The platform's records that have rules of their own concern people of all enterprises.
+  const decidesAlone = typeof write === 'function' && collection.scope === 'platform';
+  if (!decidesAlone && !mayActIn(caller, enterpriseId)) throw record ? notFound() : notAllowed();
   if (isGuest(caller)) {
     if (guestsCreate && !record) return;
     throw notAllowed();

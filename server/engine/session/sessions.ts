@@ -91,8 +91,9 @@ export class Sessions {
     this.#callers.delete(sessionId);
   }
 
-  async closeAllOf(tx: Queryable, profileIds: readonly number[]): Promise<void> {
-    await tx.query('delete from sessions where profile_id = any($1::bigint[])', [profileIds]);
+  /** `staying` is a session that goes on. */
+  async closeAllOf(tx: Queryable, profileIds: readonly number[], staying = ''): Promise<void> {
+    await tx.query('delete from sessions where profile_id = any($1::bigint[]) and token_hash <> $2', [profileIds, staying]);
     this.forget();
   }
 
