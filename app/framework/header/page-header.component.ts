@@ -48,9 +48,12 @@ export class PageheaderComponent {
   /** A title keeps the sub-menu's name that was current when the page set it. */
   protected readonly title = computed(() => {
     const name = this.#shared.getSubMenuDisplayName();
-    const text = ({ key, value, showSubMenuDisplayName }: PageTitleItem) => (showSubMenuDisplayName && name) || value || key || '';
+    const shown = ({ key = '', value, showSubMenuDisplayName }: PageTitleItem) => {
+      const text = (showSubMenuDisplayName && name) || value;
+      return { text: text || key, isKey: !text };
+    };
     const { parents, children } = titleParts(this.pageTitle() ?? []);
-    return { parents: parents.map(text), children: children.map(text) };
+    return { parents: parents.map(shown), children: children.map(shown) };
   });
 
   readonly #settings = resource({
