@@ -77,7 +77,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);
   });
 
-  await http.register(fastifyMultipart, { limits: { fileSize: LARGEST_FILE, files: 60, fields: 200, fieldSize: LARGEST_RECORD } });
+  await http.register(fastifyMultipart, { limits: { fileSize: LARGEST_FILE, files: 60, fields: 2000, fieldSize: LARGEST_RECORD } });
 
   http.addHook('onRequest', async (request, reply) => {
     reply.header('access-control-allow-origin', '*');

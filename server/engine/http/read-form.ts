@@ -5,10 +5,18 @@ import { badRequest, Refusal } from './refusal.ts';
 
 const LARGEST_FORM = 256 * 1024 * 1024;
 
+/** A text or a file of a form, under the name of its part. */
+export interface FormPart {
+  readonly name: string;
+  readonly content: string | UploadedFile;
+}
+
 export interface Form {
   /** The record, or the plain fields when no part carries one. */
   readonly body: Record<string, unknown>;
   readonly files: readonly UploadedFile[];
+  /** Everything in the order in which it came. */
+  readonly parts: readonly FormPart[];
 }
 
 const parse = (text: string, part: string): unknown => {
@@ -28,32 +36,30 @@ async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile |
   }
 }
 
-/**
- * Reads a multipart form. The part whose name ends in "Data" is the record as JSON text; where several do, all of them
- * stand under their names. Files keep their order, and one without contents counts as none.
- */
-export async function readForm(request: FastifyRequest): Promise<Form> {
-  const fields: Record<string, unknown> = {};
-  const records: [part: string, record: unknown][] = [];
-  const files: UploadedFile[] = [];
+async function readParts(request: FastifyRequest): Promise<FormPart[]> {
+  const parts: FormPart[] = [];
   const positions = new Map<string, number>();
   let size = 0;
   for await (const part of partsOf(request)) {
-    const position = positions.get(part.fieldname) ?? 0;
-    positions.set(part.fieldname, position + 1);
-    if (part.type === 'file') {
-      const data = await part.toBuffer();
-      size += data.length;
-      if (size > LARGEST_FORM) throw new Refusal(413, 'The files are too large');
-      files.push({ part: part.fieldname, name: part.filename, data, position });
-    } else if (part.fieldname.endsWith('Data')) {
-      records.push([part.fieldname, parse(String(part.value), part.fieldname)]);
-    } else if (Object.hasOwn(Object.prototype, part.fieldname)) {
-      throw badRequest('Not a field');
-    } else fields[part.fieldname] = part.value;
+    const name = part.fieldname;
+    if (Object.hasOwn(Object.prototype, name)) throw badRequest('Not a field');
+    const position = positions.get(name) ?? 0;
+    positions.set(name, position + 1);
+    const data = part.type === 'file' ? await part.toBuffer() : String(part.value);
+    size += data.length;
+    if (size > LARGEST_FORM) throw new Refusal(413, 'The form is too large');
+    parts.push({ name, content: typeof data === 'string' ? data : { part: name, name: (part as MultipartFile).filename, data, position } });
   }
-  const [only, ...others] = records;
-  const body = only && !others.length ? only[1] : { ...fields, ...(only && { records }) };
+  return parts;
+}
+
+/** Reads a multipart form. The one part whose name ends in "Data" is the record as JSON text. */
+export async function readForm(request: FastifyRequest): Promise<Form> {
+  const parts = await readParts(request);
+  const files = parts.map(({ content }) => content).filter((content) => typeof content !== 'string');
+  const texts = parts.filter((part): part is FormPart & { content: string } => typeof part.content === 'string');
+  const records = texts.filter(({ name }) => name.endsWith('Data')).map(({ name, content }) => parse(content, name));
+  const body = records.length === 1 ? records[0] : Object.fromEntries(texts.map(({ name, content }) => [name, content]));
   if (body === null || typeof body !== 'object' || Array.isArray(body)) throw badRequest('The record is no object');
-  return { body: body as Record<string, unknown>, files };
+  return { body: body as Record<string, unknown>, files, parts };
 }

@@ -1,5 +1,6 @@
 import type { UploadedFile } from '../records/collection.ts';
 import type { Work } from '../work.ts';
+import type { FormPart } from './read-form.ts';
 
 export interface RouteRequest {
   /** The server's address as the caller reached it, ending in "/". Not for mails: callers choose it. */
@@ -10,6 +11,8 @@ export interface RouteRequest {
   readonly query: Readonly<Record<string, string>>;
   readonly body: Record<string, unknown>;
   readonly files: readonly UploadedFile[];
+  /** The parts of a form, for requests in which their order counts. */
+  readonly parts?: readonly FormPart[];
 }
 
 /** A file that a reply sends instead of JSON. */

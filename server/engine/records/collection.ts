@@ -1,5 +1,5 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import type { CoreOf, Criterion, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
+import type { AnyCore, CoreOf, Criterion, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { Work } from '../work.ts';
 import type { Condition } from './conditions.ts';
@@ -84,6 +84,8 @@ export interface CollectionOptions<T extends object> {
   beforeWrite?(draft: Draft<T>, work: Work, before?: T): void | Promise<void>;
   afterWrite?(record: T, work: Work, before?: T): void | Promise<void>;
   beforeRemove?(record: T, work: Work): void | Promise<void>;
+  /** A record of any collection has been removed: for what hangs on records of all kinds. */
+  otherRemoved?(record: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
   /** Completes records for a reply: all rows at once, so that one read can serve them all. */
   present?(records: T[], work: Work, request?: ListRequest): void | Promise<void>;
   readonly actions?: Readonly<Record<string, Action<T>>>;

@@ -10,16 +10,23 @@ import { advancedSearch, fieldConditions, filterType, readListRequest, type List
 import { addPhoneLines } from './phone-lines.ts';
 import { present } from './present-records.ts';
 
+/** Every text sorts behind this, so that only a missing value fails. */
+const BEFORE_ALL = ' ';
+
 const meets = (criterion: AnyCriterion): Condition => ({
-  all: Object.entries(criterion).flatMap(([path, is]) => (is === undefined ? [] : [{ path, is }])),
+  all: Object.entries(criterion).flatMap(([path, wanted]): Condition[] => {
+    if (wanted === undefined) return [];
+    if (typeof wanted !== 'object' || Array.isArray(wanted)) return [{ path, is: wanted as string }];
+    return 'not' in wanted ? [{ not: { path, is: wanted.not } }] : [{ path, from: BEFORE_ALL }];
+  }),
 });
 
 /** The chosen tile, a status word, or an advanced search as text: all three arrive under the same key. */
 function chosen(collection: Collection, condition: string): Condition[] {
   if (!condition) return [];
   if (condition.startsWith('{')) return advancedSearch(condition);
-  const { tiles = {} } = collection.core;
-  if (Object.hasOwn(tiles, condition)) return [meets(tiles[condition]!)];
+  const { tiles } = collection.core;
+  if (tiles && Object.hasOwn(tiles, condition)) return [meets(tiles[condition]!)];
   if (/^\w+$/.test(condition)) return [{ path: 'status.lookup_name', is: condition }];
   throw badRequest('Not a condition');
 }
@@ -104,12 +111,18 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
   return options.map((option) => Object.fromEntries(Object.entries(option).filter(([name]) => kept.includes(name))));
 }
 
-export async function readRecord(collection: Collection, id: number, query: Query, work: Work): Promise<object> {
+/** The stored record, for a caller who may see it. */
+export async function findReadable(collection: Collection, id: number, work: Work): Promise<StoredRecord> {
   const record = await work.records.get<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
   await checkReadable(collection, work, record);
   const visible = await collection.visible?.(work, false);
   if (visible && !(await work.records.first(collection.core, { all: [{ path: '_id', is: id }, visible] }))) throw notFound();
+  return record;
+}
+
+export async function readRecord(collection: Collection, id: number, query: Query, work: Work): Promise<object> {
+  const record = await findReadable(collection, id, work);
   const enterprise = await enterpriseOf(work, query['enterprise.enterprise_id'] ?? query['enterpriseId']);
   return (await present(collection, [record], work, enterprise))[0]!;
 }

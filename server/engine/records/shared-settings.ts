@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { badRequest, notAllowed } from '../http/refusal.ts';
@@ -33,7 +34,7 @@ export function changeSettings(
   const settings: Record<string, unknown> = { ...before };
   for (const field of collection.core.perEnterprise ?? []) {
     const value = changes[field];
-    if (value === undefined || JSON.stringify(value) === JSON.stringify(before?.[field] ?? record[field])) continue;
+    if (value === undefined || isDeepStrictEqual(value, before?.[field] ?? record[field])) continue;
     const needed = (collection.settingSwitches as Record<string, string> | undefined)?.[field];
     if (needed && !switches?.[needed]) throw notAllowed('The platform keeps this setting');
     settings[field] = value;

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, LanguageTranslationEntry, StoredRecord } from '../../../domain/records/references.ts';
@@ -68,7 +69,7 @@ async function keepTranslations(draft: Fields, work: Work, before?: object): Pro
     const { is_enabled_value, language_name_value, updated_by_value, updatedAt, updated_by, ...texts } = entry;
     const old = stored.get(entry._id);
     const { updatedAt: oldDate, updated_by: oldPerson, ...oldTexts } = old ?? {};
-    const same = old && JSON.stringify({ ...oldTexts, ...texts }) === JSON.stringify(oldTexts);
+    const same = old && isDeepStrictEqual({ ...oldTexts, ...texts }, oldTexts);
     kept.push({
       ...(texts as LanguageTranslationEntry),
       _id: old?._id ?? (await work.records.nextId()),
@@ -144,5 +145,6 @@ export async function removeRecord(collection: Collection, id: number, work: Wor
   await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);
   await collection.beforeRemove?.(record, work);
   await work.records.remove(collection.core, id);
+  for (const other of work.server.areas.all('collection')) await other.otherRemoved?.(record, collection.core, work);
   return { _id: id };
 }

@@ -1,7 +1,9 @@
+import { listView, type ListViewField } from '../../../domain/config/list-view.ts';
 import type { Provided } from '../areas.ts';
 import { ruleBroken } from '../http/refusal.ts';
 import { publication } from '../publisher/publication.ts';
 import { collection, type Collection } from '../records/collection.ts';
+import { seed } from '../seeds/seed.ts';
 import { boat } from './boat.ts';
 
 const boats: readonly Provided[] = [
@@ -16,6 +18,14 @@ const boats: readonly Provided[] = [
       if (!before) draft.trips = 0;
     },
     actions: {
+      /** Two boats in one request. */
+      Pair: {
+        async run(work, { body }) {
+          const own = { enterprise: work.caller.enterprise, registration: String(body['registration']) };
+          const port = await work.records.insert(boat, { ...own, name: 'port' });
+          return [port, await work.records.insert(boat, { ...own, name: 'starboard' })];
+        },
+      },
       Sail: { run: (work, { record }) => work.records.update(boat, record!._id, { trips: record!.trips! + 1 }) },
     },
   }) as unknown as Collection,
@@ -25,6 +35,20 @@ const boats: readonly Provided[] = [
       const own = await work.records.find(boat, { path: 'enterprise.enterprise_id', is: enterpriseId });
       return { 'boats/names.json': own.map(({ _id, name }) => ({ _id, name })) };
     },
+  }),
+  // The phone list of the third enterprise is laid out: "Aurora (100)", and below it "1 May 2020" beside its name.
+  seed('boat lines', 30, async ({ add, enterprise }) => {
+    const field = (row: number, place: number, name: string, more: Partial<ListViewField> = {}) =>
+      add(listView, {
+        enterprise: enterprise(3),
+        module_view: { page: { page_name: boat.page }, table: { name: boat.path }, field: name } as ListViewField['module_view'],
+        row_number: String(row),
+        seq_number: String(place),
+        ...more,
+      });
+    await field(2, 1, 'launched_on', { date_type: { lookup_id: 1, lookup_name: 'D MMM YYYY' }, is_alignment_enabled: true, display_enterprise: true });
+    await field(1, 10, 'registration', { enclosed: { lookup_id: 2, lookup_name: 'PARENTHESES' } });
+    await field(1, 9, 'name');
   }),
 ];
 

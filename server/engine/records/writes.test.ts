@@ -1,0 +1,165 @@
+import { expect, test } from 'vitest';
+import type { ConfigOption } from '../../../domain/config/config-option.ts';
+import type { LookupCode } from '../../../domain/config/lookup-code.ts';
+import type { Boat } from '../testing/boat.ts';
+import { startTestServer } from '../testing/test-server.ts';
+
+const server = await startTestServer();
+const [platform, admin, member, harbour] = await Promise.all(
+  ['super.admin', 'ridge.admin', 'ridge.athlete', 'harbour.admin'].map((account) => server.signIn(account)),
+);
+
+const bytes = (text: string) => Uint8Array.from(text.padEnd(16), (letter) => letter.charCodeAt(0));
+const PNG = bytes('\x89PNG\r\n\x1a\n');
+
+test('a change keeps what it does not name, at the top and in fields that are merged', async () => {
+  const crew = [{ name: 'Kim', role: 'cook' }, { name: 'Lee', role: 'mate' }];
+  const { _id, updatedAt } = await admin!.post<Boat>('boats', { name: 'Aurora', notes: 'old', berth: { pier: 'A', number: '1' }, crew });
+  const changed = await admin!.put<Boat>(`boats/${_id}`, { notes: '', berth: { number: '2' }, crew: [crew[1]] });
+  expect(changed).toMatchObject({ name: 'Aurora', notes: '', berth: { pier: 'A', number: '2' } });
+  expect(changed.crew).toEqual([crew[1]]);
+  expect(changed.updatedAt > updatedAt).toBe(true);
+  expect(await admin!.get(`boats/${_id}`)).toMatchObject({ name: 'Aurora', berth: { pier: 'A', number: '2' } });
+});
+
+test('changes at the same time are all kept', async () => {
+  const { _id } = await admin!.post('boats', { name: 'Busy' });
+  await Promise.all([
+    ...Array.from({ length: 10 }, () => admin!.put(`boats/${_id}?action=Sail`, {})),
+    ...Array.from({ length: 10 }, (_, i) => admin!.put(`boats/${_id}`, { berth: { [`rope${i}`]: i } })),
+  ]);
+  const { trips, berth } = await admin!.get<Boat>(`boats/${_id}`);
+  expect([trips, Object.keys(berth!).length]).toEqual([10, 10]);
+});
+
+test('values are stored as their field means them', async () => {
+  const boat = await admin!.post<Boat>('boats', {
+    name: 'Typed',
+    length_m: '12.5',
+    is_afloat: 'Yes',
+    launched_on: '05-May-2020',
+    notes: '<p onclick="steal()">Fast<script>steal()</script><img src=x onerror=steal()> &amp; <b>old</b></p>',
+  });
+  expect(boat).toMatchObject({ length_m: 12.5, is_afloat: true, launched_on: '2020-05-05T00:00:00.000Z' });
+  expect(boat.notes).toBe('<p>Fast<img src="x"> &amp; <b>old</b></p>');
+});
+
+test('a secret is never told, and a blank one keeps what is stored', async () => {
+  const { _id, ...made } = await admin!.post<Boat>('boats', { name: 'Secretive', radio_key: 'open sesame' });
+  expect(made.radio_key).toBe('set');
+  expect((await admin!.put<Boat>(`boats/${_id}`, { radio_key: '', notes: 'x' })).radio_key).toBe('set');
+  expect((await admin!.put<Boat>(`boats/${_id}`, { radio_key: 'set' })).radio_key).toBe('set');
+  const replies = [await admin!.get(`boats/${_id}`), await admin!.list('boats'), await admin!.list('boats?search=sesame')];
+  expect(JSON.stringify(replies)).not.toContain('sesame');
+});
+
+test('secrets of an option stay on the server, wherever they stand in it', async () => {
+  const { rows } = await admin!.list<ConfigOption>('configoptions');
+  const option = rows.find((one) => one.configoption_name === 'generalSettings')!;
+  const change = (gateway: object) =>
+    admin!.put<ConfigOption>(`configoptions/${option._id}`, { configoption_json: { ...option.configoption_json, gateways: [gateway] } });
+  expect((await change({ name: 'Till', merchant_secret: 'hush', password: '' })).configoption_json).toMatchObject({
+    gateways: [{ name: 'Till', merchant_secret: 'set', password: '' }],
+  });
+  const kept = await change({ name: 'Till 2', merchant_secret: 'set', password: '' });
+  expect(kept.configoption_json).toMatchObject({ gateways: [{ name: 'Till 2', merchant_secret: 'set' }] });
+  const published = await server.visitor.ask('GET', '/assets/enterprises/1/enterprise_settings/enterprise_settings.json');
+  expect(published.body).toMatchObject({ gateways: [{ name: 'Till 2', merchant_secret: 'set' }] });
+});
+
+test('each enterprise has its own settings of a shared record, as far as the platform lets it', async () => {
+  const { rows } = await platform!.list<LookupCode>('lookupcodes?search=USER_STATUSES');
+  const code = rows.find((one) => one.lookup_name === 'ACTIVE')!;
+  const allow = (can_disable: boolean) =>
+    platform!.put(`lookupcodes/${code._id}`, {
+      non_zero_enterprise_settings: { can_edit_display_name: true, can_edit_description: false, can_disable },
+      enterprise: { enterprise_id: 0 },
+    });
+  await allow(false);
+  await admin!.put(`lookupcodes/${code._id}`, { lookup_display_name: 'On board' });
+  const names = () =>
+    Promise.all([admin, harbour, platform].map(async (one) => (await one!.get<LookupCode>(`lookupcodes/${code._id}`)).lookup_display_name));
+  expect(await names()).toEqual(['On board', code.lookup_display_name, code.lookup_display_name]);
+  expect((await admin!.list('lookupcodes?search=on board')).totalCount + (await harbour!.list('lookupcodes?sort=lookup_display_name$1')).totalCount).toBeGreaterThan(1);
+
+  const refused = await Promise.all([{ description: 'x' }, { is_enabled: false }].map((change) => admin!.ask('PUT', `lookupcodes/${code._id}`, change)));
+  expect(refused.map(({ status }) => status)).toEqual([403, 403]);
+  await allow(true);
+  await admin!.put(`lookupcodes/${code._id}`, { is_enabled: false });
+  const offered = async (enterpriseId: number) => {
+    const { body } = await server.visitor.ask('GET', `/assets/enterprises/${enterpriseId}/lookup_codes/list/en.json`);
+    return (body as Record<string, { lookup_name: string }[]>)['USER_STATUSES']!.some((one) => one.lookup_name === 'ACTIVE');
+  };
+  expect([await offered(1), await offered(3)]).toEqual([false, true]);
+});
+
+test('a translation keeps its id and its date until its text changes', async () => {
+  const language = { language_id: 2, language_name: 'HINDI', language_code: 'hd' };
+  const spanish = { language_id: 3, language_name: 'SPANISH', language_code: 'sp' };
+  const { _id, language_translations: first } = await admin!.post<Boat>('boats', {
+    name: 'Aurora',
+    language_translations: [{ language, is_enabled: true, name: 'औरोरा' }, { language: spanish, is_enabled: true, name: 'Aurora' }],
+  });
+  const [hindi, other] = first!;
+  expect([hindi!._id, hindi!.updated_by?.f_name]).toEqual([expect.any(Number), 'Rita']);
+  const { language_translations: second } = await admin!.put<Boat>(`boats/${_id}`, {
+    language_translations: [{ ...hindi, updated_by: undefined }, { ...other, name: 'La Aurora' }],
+  });
+  expect(second).toMatchObject([hindi!, { _id: other!._id, name: 'La Aurora' }]);
+  expect(second![1]!.updatedAt! > other!.updatedAt!).toBe(true);
+  const { language_translations: third } = await admin!.put<Boat>(`boats/${_id}`, {
+    language_translations: second,
+    deleted_translation_ids: [hindi!._id],
+  });
+  expect(third!.map((entry) => entry._id)).toEqual([other!._id]);
+});
+
+test('what must be unique is unique in its enterprise, also when it comes twice at once', async () => {
+  const answers = await Promise.all([1, 2, 3].map(() => admin!.ask('POST', 'boats', { name: 'Twin', registration: '900' })));
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 409, 409]);
+  expect((await harbour!.ask('POST', 'boats', { name: 'Twin', registration: '900' })).status).toBe(200);
+  const other = await admin!.post<Boat>('boats', { name: 'Other', registration: '901' });
+  expect((await admin!.ask('PUT', `boats/${other._id}`, { registration: '900' })).status).toBe(409);
+  expect((await admin!.ask('PUT', `boats/${other._id}`, { registration: '901', notes: 'the same' })).status).toBe(200);
+});
+
+test.for([
+  ['a PNG that calls itself a page', 'page.html', PNG, '.png'],
+  ['a JPEG', 'a.png', bytes('\xff\xd8\xff\xe0'), '.jpg'],
+  ['a WebP', 'a.png', bytes('RIFF\x00\x00\x00\x00WEBP'), '.webp'],
+  ['a drawing', 'a.svg', bytes('<?xml version="1.0"?><svg xmlns="x"></svg>'), '.svg'],
+  ['a page that calls itself a PNG', 'a.png', bytes('<html><script>1</script></html>'), undefined],
+  ['a document', 'a.png', bytes('%PDF-1.7'), undefined],
+  ['a film', 'a.png', bytes('\x00\x00\x00\x18ftypmp42'), undefined],
+] as const)('%s is taken for what it holds', async ([, name, data, extension]) => {
+  const { status, body } = await admin!.ask('POST', 'boats', admin!.form(['BoatData', { name: 'Pictured' }], ['boatPicture', name, data]));
+  if (!extension) return expect(status).toBe(400);
+  const { picture_path, picture_name } = body as Boat;
+  expect(picture_name).toMatch(new RegExp(`^[0-9a-f]{24}\\${extension}$`));
+  const shown = await server.visitor.ask('GET', `/${picture_path}/${picture_name}`);
+  expect(shown.headers.get('content-security-policy')).toContain("default-src 'none'");
+});
+
+test('a new picture takes the place of the old one, and a removed one is gone', async () => {
+  const send = (path: string, method: string, record: object, ...files: Parameters<typeof admin.form>[1][]) =>
+    admin!.ask(method, path, admin!.form(['BoatData', record], ...files)).then(({ body }) => body as Boat);
+  const addressOf = ({ picture_path, picture_name }: Boat) => `/${picture_path}/${picture_name}`;
+  const isThere = async (boat: Boat) => (await server.visitor.ask('GET', addressOf(boat))).status === 200;
+  const first = await send('boats', 'POST', { name: 'Changing' }, ['boatPicture', 'a.png', PNG]);
+  const kept = await send(`boats/${first._id}`, 'PUT', { notes: 'x', picture_name: 'forged.png' });
+  expect([addressOf(kept), await isThere(first)]).toEqual([addressOf(first), true]);
+  const second = await send(`boats/${first._id}`, 'PUT', {}, ['boatPicture', 'b.png', PNG]);
+  expect([await isThere(first), await isThere(second)]).toEqual([false, true]);
+  const third = await send(`boats/${first._id}`, 'PUT', { removed_files: ['picture_path'] });
+  expect([third.picture_name, await isThere(second)]).toEqual(['', false]);
+});
+
+test('members keep their own records, administrators keep all', async () => {
+  const own = await member!.post('boats', { name: 'Mine' });
+  const theirs = await admin!.post('boats', { name: 'Theirs' });
+  await member!.put(`boats/${own._id}`, { notes: 'mine' });
+  await admin!.put(`boats/${own._id}`, { notes: 'put right' });
+  expect((await member!.ask('PUT', `boats/${theirs._id}`, { notes: 'mine now' })).status).toBe(403);
+  await member!.remove(`boats/${own._id}`);
+  expect((await member!.ask('GET', `boats/${own._id}`)).status).toBe(404);
+});
