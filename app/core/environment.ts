@@ -1,4 +1,6 @@
 import { InjectionToken } from '@angular/core';
+import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
+import { stored } from './local-storage.ts';
 
 /** The choices that operators make in the environment script. */
 export interface BuildJson {
@@ -22,19 +24,35 @@ export interface Instance {
   socketDomainUrl: string;
 }
 
+/** A chat-bot of another maker: nothing of it is loaded unless the script names one. */
+export interface ChatBot {
+  /** Where its script is loaded from. */
+  script: string;
+  /** The name of the element that the script defines, and the settings that it takes as attributes. */
+  element: string;
+  attributes?: Record<string, string>;
+}
+
 interface EnvironmentScript {
   build_json: BuildJson;
   instances: Record<string, Instance>;
   instance: string;
+  chat_bot?: ChatBot;
 }
 
 const script = (globalThis as unknown as { __env: EnvironmentScript }).__env;
-const selected = script.instances[script.instance]!;
+/** Support staff can choose another of the script's instances: its name and its address are stored together. */
+const chosen = stored(storageKeysEnum.SELECTED_INSTANCE) ?? '';
+const isChosen = Object.hasOwn(script.instances, chosen) && script.instances[chosen]!.apiUrl === stored(storageKeysEnum.API_END_POINT);
+const instanceName = isChosen ? chosen : script.instance;
+const selected = script.instances[instanceName]!;
 
 /** The address of the REST server of the selected instance. */
 export const API_END_POINT = new InjectionToken('apiEndPoint', { providedIn: 'root', factory: () => selected.apiUrl });
 export const BUILD_JSON = new InjectionToken('buildJosn', { providedIn: 'root', factory: () => script.build_json });
-export const INSTANCE_NAME = new InjectionToken('instance', { providedIn: 'root', factory: () => script.instance });
+export const INSTANCE_NAME = new InjectionToken('instance', { providedIn: 'root', factory: () => instanceName });
+export const INSTANCES = new InjectionToken('instances', { providedIn: 'root', factory: () => script.instances });
+export const CHAT_BOT = new InjectionToken('chat bot', { providedIn: 'root', factory: () => script.chat_bot });
 
 export const appConfig = { socketUrl: selected.socketDomainUrl, domainUrl: selected.domainUrl };
 

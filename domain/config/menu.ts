@@ -47,6 +47,8 @@ export interface MenuItem extends TenantRecord {
   language_translations: LanguageTranslationEntry[];
   submenu: SubmenuItem[];
   is_enabled: boolean;
+  menu_image_path?: string;
+  menu_image_name?: string;
 }
 
 export const menuItem = core<MenuItem>({

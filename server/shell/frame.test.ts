@@ -77,3 +77,17 @@ it('remembers which user types a person has asked for', async () => {
     userRoleAndTypeHistoryObj: { ENTERPRISE_END_USER: { [idOf('ATHLETES')]: { is_active: true }, [idOf('COACHES')]: { is_active: false } } },
   });
 });
+
+it('offers exactly the enterprises that a person can go on in', async () => {
+  const offered = async (account: string) => {
+    const visitor = await server.signIn(account);
+    const choices = await visitor.get<{ ID: number; NAME: string }[]>('users?type=enterprises');
+    const answers = await Promise.all([0, 1, 2, 3, 4].map((enterprise_id) => visitor.ask('POST', 'users?action=SwitchEnterprise', { enterprise: { enterprise_id } })));
+    expect(answers.flatMap((answer, id) => (answer.status === 200 ? [id] : []))).toEqual(choices.map((choice) => choice.ID).sort());
+    return choices.map((choice) => choice.NAME);
+  };
+  expect(await offered('ridge.member')).toEqual(['Harbour', 'Ridge']);
+  expect(await offered('ridge.athlete')).toEqual(['Ridge']);
+  expect(await offered('ridge.admin')).toEqual(['Lakeside', 'Ridge']);
+  expect(await offered('super.admin')).toHaveLength(5);
+});

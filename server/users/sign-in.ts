@@ -1,18 +1,18 @@
 import { SIGN_IN_REFUSALS } from '../../domain/users/login.ts';
 import { userAccount, type UserAccount } from '../../domain/users/user-account.ts';
 import { userProfile } from '../../domain/users/user-profile.ts';
-import { enterprise } from '../../domain/tenants/enterprise.ts';
 import { loginHistory } from '../../domain/users/login-history.ts';
-import { badRequest, notAllowed, notFound, notSignedIn, Refusal } from '../engine/http/refusal.ts';
+import { badRequest, notSignedIn, Refusal } from '../engine/http/refusal.ts';
 import { isObject } from '../engine/records/clean-body.ts';
 import type { Action, ActionRequest } from '../engine/records/collection.ts';
 import type { Stored } from '../engine/records/records.ts';
-import { isPlatform, PLATFORM_ROLES } from '../engine/session/caller.ts';
+import { PLATFORM_ROLES } from '../engine/session/caller.ts';
 import { passwordMatches } from '../engine/session/secrets.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { accountNamed } from './account-names.ts';
 import { callToken } from './call-token.ts';
+import { switchEnterprise } from './enterprise-switch.ts';
 import { guestOf } from './guests.ts';
 import { signIn } from './login-reply.ts';
 import { signInTries } from './tries.ts';
@@ -57,22 +57,6 @@ async function guestLogin(work: Work, { body, origin, ip }: ActionRequest<UserAc
   return signIn(work, await guestOf(work, enterpriseId), { origin, ip, guest: true });
 }
 
-/** Goes on in another enterprise: as a member there, or as an administrator of the one above it. */
-async function switchEnterprise(work: Work, { body, origin, ip }: ActionRequest<UserAccount>) {
-  const { caller } = work;
-  const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
-  const target = Number.isSafeInteger(enterpriseId) ? await work.records.get(enterprise, enterpriseId) : undefined;
-  if (!target) throw notFound();
-  const profiles = await work.records.find(userProfile, { path: 'user_id', is: caller.userId });
-  const member = profiles.find((one) => one.enterprise.enterprise_id === enterpriseId && isActive(one));
-  if (member) return signIn(work, member, { origin, ip });
-  const administrator = ['ADMIN', 'ENTERPRISE_ADMIN'].includes(caller.role);
-  const above = profiles.find((one) => one.enterprise.enterprise_id === target.parent_enterprise_id?._id && isActive(one));
-  const own = isPlatform(caller) ? profiles.find((one) => one._id === caller.profileId) : administrator ? above : undefined;
-  if (!own) throw notAllowed();
-  return signIn(work, own, { origin, ip, enterpriseId });
-}
-
 /** Ends the caller's own session, whoever the address names, and notes when it ended. */
 async function logout(work: Work) {
   const { sessionId } = work.caller;
@@ -94,7 +78,7 @@ async function renewToken(work: Work, { body }: ActionRequest<UserAccount>) {
 export const signInActions: Readonly<Record<string, Action<UserAccount>>> = {
   Login: { anonymous: true, run: login },
   GuestLogin: { anonymous: true, run: guestLogin },
-  SwitchEnterprise: { run: switchEnterprise },
+  SwitchEnterprise: switchEnterprise,
   RenewToken: { anonymous: true, run: renewToken },
   CallToken: {
     guests: true,

@@ -2,6 +2,7 @@ import { userAccount, type UserAccount } from '../../domain/users/user-account.t
 import { notAllowed } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 import { refuseTakenName } from './account-names.ts';
+import { enterpriseChoices } from './enterprise-switch.ts';
 import { recoveryActions } from './password-recovery.ts';
 import { changePassword } from './passwords.ts';
 import { register } from './registration.ts';
@@ -21,5 +22,6 @@ export default collection(userAccount, {
   beforeRemove() {
     throw notAllowed();
   },
+  reads: { enterprises: enterpriseChoices },
   actions: { ...signInActions, ...recoveryActions, ChangePassword: changePassword, Register: register },
 });

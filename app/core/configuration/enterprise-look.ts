@@ -6,11 +6,18 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
 import type { Enterprise } from '../../../domain/tenants/enterprise.ts';
+import { type MapSettings, mapSettingsOf } from '../../../domain/tenants/map-settings.ts';
 import { sportsIndex, type SportPaths, type SportRecord } from '../../../domain/sports/sports-index.ts';
 import { stored, storedObject } from '../local-storage.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { ConfigOptionsService } from './config-options-service.ts';
 import { enterpriseFolder, PublishedFiles } from './published-files.ts';
+
+export interface EnterpriseData extends DefaultUiSettings {
+  generalSettings: { listType: string };
+  mapSettings: MapSettings;
+  enterpriseLogo: string;
+}
 
 const PACKAGED_BACKGROUND = '/assets/img/login_bg.jpg';
 
@@ -27,11 +34,12 @@ export class EnterpriseLook {
     return image ? base + image : PACKAGED_BACKGROUND;
   }
 
-  /** The settings that the public pages of an enterprise live by. */
-  async getEnterpriseData(enterpriseId: string | number): Promise<DefaultUiSettings & { generalSettings: { listType: string } }> {
+  /** The settings that the public pages and the map pages of an enterprise live by. */
+  async getEnterpriseData(enterpriseId: string | number): Promise<EnterpriseData> {
     const settings = await this.#settings(enterpriseId);
     const listType = settings.general_settings?.facility_list_type?.lookup_name || 'Listing';
-    return { ...settings, generalSettings: { listType } };
+    const { enterprise_top_image_file_path: path, enterprise_top_image_file_name: name } = settings;
+    return { ...settings, generalSettings: { listType }, mapSettings: mapSettingsOf(settings), enterpriseLogo: name ? `${path}/${name}` : '' };
   }
   async getEnterpriseConfigData(enterpriseId: string | number) {
     const settings = await this.#settings(enterpriseId);

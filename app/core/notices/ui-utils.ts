@@ -21,6 +21,10 @@ export class UiUtilsService {
   displayCallOrangeMessage(message: string): void {
     this.#show(message, 'notice-call', WARNING_MS);
   }
+  /** In the middle of the screen, for as long as the caller says. */
+  displayNotice(message: string, duration: number): void {
+    this.#show(message, 'notice-primary', duration);
+  }
   dismissToastMessage(): void {
     this.#bar.dismiss();
   }

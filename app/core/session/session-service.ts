@@ -60,6 +60,7 @@ const KEPT_AT_LOGOUT = [
   storageKeysEnum.LOGIN_BACKGROUND_IMAGE,
   storageKeysEnum.ONBOARDING_STATUS,
   storageKeysEnum.DEFAULT_UI_SETTINGS_DATA,
+  storageKeysEnum.SELECTED_INSTANCE,
 ] as const;
 
 const { storeValue } = LocalStorageUtils;

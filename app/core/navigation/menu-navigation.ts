@@ -1,0 +1,83 @@
+import { inject, Injectable } from '@angular/core';
+import { type Params, Router, type Routes, UrlSegment, UrlSegmentGroup } from '@angular/router';
+import { stepsOf } from '../../../domain/config/menu-routes.ts';
+import { externalUrl } from '../../../domain/config/menu-rules.ts';
+import type { MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
+import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { EventBusService } from '../event-bus.ts';
+import { LocalStorageUtils } from '../local-storage.ts';
+import { SharedService } from '../shared-service.ts';
+import { PageNavigation } from './page-navigation.ts';
+
+const { removeValue, storeValue } = LocalStorageUtils;
+
+const MESSAGES = '/messages/messages/list';
+/** Conversations and the open one stand side by side in windows above this width. */
+const WIDE_ENOUGH_FOR_MESSAGES = '(min-width: 993px)';
+
+/** What menus do with a tap, apart from opening the page. */
+export const menuTaps = {
+  topMenu: { stores: true, summary: false },
+  sidebarMenu: { stores: true, summary: false },
+  sidebarEntry: { stores: false, summary: false },
+  phoneMenu: { stores: true, summary: true },
+  phoneEntry: { stores: false, summary: true },
+} as const;
+export type MenuTap = keyof typeof menuTaps;
+
+const knows = (routes: Routes, steps: UrlSegment[]): boolean =>
+  routes.some((route) => {
+    if (route.matcher) return route.matcher(steps, new UrlSegmentGroup(steps, {}), route) !== null;
+    return route.path === '' ? knows(route.children ?? [], steps) : route.path?.split('/')[0] === steps[0]?.path;
+  });
+
+/** Opens what the entries of menus lead to, and leaves behind what pages and other menus read of the choice. */
+@Injectable({ providedIn: 'root' })
+export class MenuNavigation {
+  readonly #router = inject(Router);
+  readonly #pages = inject(PageNavigation);
+  readonly #events = inject(EventBusService);
+  readonly #notifier = inject(SharedService);
+
+  async openEntry(menu: MenuItem, entry: SubmenuItem, tap: MenuTap): Promise<void> {
+    const url = externalUrl(entry.navigation_path);
+    if (url) {
+      window.open(url, '_blank', 'noopener');
+      return;
+    }
+    if (menuTaps[tap].stores) this.storeSelectedMemuData(menu, entry);
+    const summary = menuTaps[tap].summary && entry.navigation_path === MESSAGES && !matchMedia(WIDE_ENOUGH_FOR_MESSAGES).matches;
+    if (summary) this.#pages.changeMessage('Messages');
+    await this.openPage(summary ? '/messages/chatsummary' : entry.navigation_path, menu._id, entry);
+  }
+
+  /** Opens a page as the entry's: its header shows the entry's name, and the query says where it was opened from. */
+  async openPage(path: string, menuId: number, entry: SubmenuItem, clearCache = false, viewKey = 'default_view'): Promise<void> {
+    this.#notifier.setSubMenuDisplayName(entry.submenu_display_name);
+    await this.#pages.redirectToUrl(path.split('/'), clearCache, false, this.query(menuId, entry, viewKey));
+  }
+
+  query(menuId: number, entry: SubmenuItem, viewKey = 'default_view'): Params {
+    return { [viewKey]: entry.default_view, selectedMenuId: menuId, selectedSubMenuId: entry.submenu_id };
+  }
+
+  storeSelectedMemuData(menu: MenuItem, entry: SubmenuItem): void {
+    this.remember(menu, entry);
+    this.#events.publish(eventTopicsEnum.sidebarUpdate, menu);
+    this.#events.publish(eventTopicsEnum.facilityTypesUpdate, menu);
+    removeValue(storageKeysEnum.SUBMENU_BACK);
+  }
+
+  remember({ submenu: _, ...menu }: MenuItem, entry: SubmenuItem): void {
+    storeValue(storageKeysEnum.SELECTED_MENU, { ...menu, isTopMenuClicked: true });
+    storeValue(storageKeysEnum.MENU_CLICK_ITEM, entry);
+  }
+
+  /** Whether this copy of the app has the page: an older one meets entries of pages that came later. */
+  leads(path: string): boolean {
+    if (externalUrl(path)) return true;
+    const steps = stepsOf(path).filter(Boolean);
+    return steps.length > 0 && knows(this.#router.config, steps.map((step) => new UrlSegment(step, {})));
+  }
+}

@@ -1,0 +1,50 @@
+import { HttpClient } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { API_END_POINT } from '../environment.ts';
+import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import type { StoredLogin, StoredReply } from './session-service.ts';
+
+const { removeValue, storeValue } = LocalStorageUtils;
+const replyKey = ({ user_id, enterprise_id }: StoredLogin) => `${storageKeysEnum.LOGIN_DATA_}${user_id}_${enterprise_id}`;
+const isSame = (a: StoredLogin, b: StoredLogin) => a.user_id === b.user_id && a.enterprise_id === b.enterprise_id;
+
+/** The accounts that have signed in on this device, each with the reply of its last sign-in. */
+@Injectable({ providedIn: 'root' })
+export class StoredAccounts {
+  readonly #http = inject(HttpClient);
+  readonly #endPoint = inject(API_END_POINT);
+
+  list(): StoredLogin[] {
+    return storedObject<StoredLogin[]>(storageKeysEnum.LOGIN_INFO_ARRAY) ?? [];
+  }
+
+  current(): StoredLogin | undefined {
+    const token = stored(storageKeysEnum.TOKEN);
+    return this.list().find((account) => account.user_token === token);
+  }
+
+  replyOf(account: StoredLogin): StoredReply | undefined {
+    return account.user_token ? storedObject<StoredReply>(replyKey(account)) : undefined;
+  }
+
+  /** Forgets an account, here and on the server. */
+  remove(account: StoredLogin): void {
+    this.#keep(this.list().filter((one) => !isSame(one, account)));
+    removeValue(replyKey(account));
+    if (!account.user_token) return;
+    const headers = { [storageKeysEnum.TOKEN]: account.user_token };
+    this.#http.patch(`${this.#endPoint}api/v1/users/${account.user_id}?action=Logout`, {}, { headers }).subscribe({ error: () => undefined });
+  }
+
+  /** The account stays in the list, but must sign in again. */
+  expire(account: StoredLogin): void {
+    this.#keep(this.list().map((one) => (isSame(one, account) ? { ...one, user_token: '', user_signin_info: 'login' } : one)));
+    removeValue(replyKey(account));
+  }
+
+  #keep(accounts: readonly StoredLogin[]): void {
+    storeValue(storageKeysEnum.LOGIN_INFO_ARRAY, accounts);
+    storeValue(storageKeysEnum.TERMS_USERS, accounts);
+  }
+}

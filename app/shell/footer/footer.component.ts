@@ -1,0 +1,87 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { SubmenuItem } from '../../../domain/config/menu.ts';
+import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { appConfig } from '../../core/environment.ts';
+import { EventBusService } from '../../core/event-bus.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
+import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
+import { tellParentWindow } from '../../core/navigation/parent-window.ts';
+import { Screen } from '../../core/screen.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { MenuState } from '../menus/menu-state.ts';
+import { AppVersionComponent } from './app-version.component.ts';
+import { HeartRateListComponent } from './heart-rate-list.component.ts';
+import { MapSettingsCopy } from './map-settings-copy.ts';
+
+const HEART_RATE = '/iot/publish';
+const MESSAGES = '/messages/messages/list';
+
+/** The tab that stands out of a curved bar; there is none in a bar with an even number of tabs. */
+export const raisedTab = (tabs: number): number | undefined => ({ 1: 0, 3: 1, 5: 2 })[tabs];
+
+/** The tabs of phones; in wide windows a line that says what this is and whose. */
+@Component({
+  selector: 'app-footer',
+  imports: [AppVersionComponent, HeartRateListComponent, TranslatePipe],
+  templateUrl: './footer.component.html',
+  styleUrl: './footer.component.scss',
+  host: { '[class.phone]': 'phone()' },
+})
+export class FooterComponent {
+  readonly #state = inject(MenuState);
+  readonly #navigation = inject(MenuNavigation);
+  readonly #events = inject(EventBusService);
+  readonly #urls = inject(MediaUrls);
+  protected readonly phone = inject(Screen).phoneFrame;
+
+  protected readonly menuDataFooter = computed(() =>
+    (this.#state.footer()?.entries ?? []).map((entry) => ({ entry, footerImage: this.#imageOf(entry) })),
+  );
+  protected readonly raised = computed(() => raisedTab(this.menuDataFooter().length));
+  protected readonly circularFooter = computed(() => this.raised() !== undefined);
+  readonly #tapped = signal<string | undefined>(undefined);
+  /** The tab of the open page. A page without a tab leaves the one that was tapped last. */
+  protected readonly footerMenuHighlight = computed(() => (this.show() ? HEART_RATE : (this.#openTab() ?? this.#tapped())));
+  readonly #openTab = computed(() => {
+    const page = this.#state.current()?.entry.submenu_page.page_name;
+    return this.menuDataFooter().find(({ entry }) => entry.submenu_page.page_name === page)?.entry.navigation_path;
+  });
+  /** The heart-rate list. */
+  protected readonly show = signal(false);
+  #toggleClicked = false;
+
+  protected readonly currentYear = new Date().getFullYear();
+  protected readonly home = appConfig.domainUrl;
+
+  constructor() {
+    void inject(MapSettingsCopy).getEnterpriseData();
+    const toggles = this.#events.subscribe('TOGGLE', () => {
+      if (this.show() && !this.#toggleClicked) this.show.set(false);
+      else this.#toggleClicked = false;
+    });
+    inject(DestroyRef).onDestroy(() => toggles.unsubscribe());
+  }
+
+  async navigation(entry: SubmenuItem): Promise<void> {
+    const path = entry.navigation_path;
+    tellParentWindow('displayView');
+    LocalStorageUtils.storeValue(storageKeysEnum.SUBMENU_BACK, 'submenuback');
+    tellParentWindow('local-event');
+    this.#tapped.set(path);
+    this.#events.publish(eventTopicsEnum.sidebarUpdate, entry);
+    this.#events.publish(eventTopicsEnum.facilityTypesUpdate, entry);
+    LocalStorageUtils.storeValue(storageKeysEnum.MENU_CLICK_ITEM, entry);
+    if (path === HEART_RATE) {
+      this.#toggleClicked = true;
+      this.show.update((open) => !open);
+      return;
+    }
+    await this.#navigation.openPage(path === MESSAGES ? '/messages/chatsummary' : path, this.#state.footer()!.menu._id, entry);
+  }
+
+  #imageOf({ menu_image }: SubmenuItem): string | null {
+    return menu_image?.file_path && menu_image.name ? this.#urls.checkLocalMobileDataImages(menu_image.file_path, menu_image.name) : null;
+  }
+}

@@ -1,0 +1,105 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom } from 'rxjs';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import { userAccount } from '../../../domain/users/user-account.ts';
+import { CallService } from '../../core/calls/call-service.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import type { RecordOption } from '../../core/records/record-lookups.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
+import { type LoginReply, SessionService, STANDARD_HOME } from '../../core/session/session-service.ts';
+import { SharedService } from '../../core/shared-service.ts';
+import { EnterpriseEntry } from '../public/enterprise-entry.ts';
+
+const SETTLE_MS = 500;
+
+const { storeValue } = LocalStorageUtils;
+
+/** The enterprises that the person can work in, and the change from one to another. */
+@Injectable()
+export class EnterpriseSwitch {
+  readonly #accounts = inject(Collections).of(userAccount);
+  readonly #rest = inject(AuthService);
+  readonly #session = inject(SessionService);
+  readonly #entry = inject(EnterpriseEntry);
+  readonly #calls = inject(CallService);
+  readonly #navigation = inject(PageNavigation);
+  readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
+  readonly #logger = inject(LoggerService);
+  readonly #notifier = inject(SharedService);
+
+  readonly enterpriseOptions = signal<readonly RecordOption[]>([]);
+  readonly defaultenterpriseId = signal(Number(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? NaN));
+  readonly naventerpriseShortName = signal(stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '');
+  /** Until the change is complete, no other one begins. */
+  readonly switching = signal(false);
+
+  constructor() {
+    void this.getEnterpriseDropdown();
+    this.#notifier.switchEnterpriseEmitter.pipe(takeUntilDestroyed()).subscribe((chosen) => {
+      const { enterprise_id, _id, ID } = (chosen ?? {}) as Partial<RecordOption> & { enterprise_id?: number };
+      void this.switchTo(Number(enterprise_id ?? _id ?? ID));
+    });
+  }
+
+  /** Platform roles work everywhere, all others where they are members or administer: the server knows where. */
+  async getEnterpriseDropdown(): Promise<void> {
+    if (stored(storageKeysEnum.LOGIN_USER_ROLE) === 'GUEST_USER') return;
+    try {
+      const options = await this.#accounts.special<RecordOption[]>('enterprises');
+      this.enterpriseOptions.set(options);
+      const [first] = options;
+      if (!first || stored(storageKeysEnum.SELECTED_ENTERPRISE)) return;
+      storeValue(storageKeysEnum.SELECTED_ENTERPRISE_NAME, first.NAME);
+      storeValue(storageKeysEnum.SELECTED_ENTERPRISE, first.ID);
+      storeValue(storageKeysEnum.SELECTED_ENTERPRISE_OBJ, first);
+      this.defaultenterpriseId.set(first.ID);
+      this.naventerpriseShortName.set(first.NAME);
+    } catch (error) {
+      this.#logger.setLoggerError('EnterpriseSwitch', 'getEnterpriseDropdown', error);
+    }
+  }
+
+  async switchTo(enterpriseId: number): Promise<void> {
+    if (this.switching() || enterpriseId === this.defaultenterpriseId() || Number.isNaN(enterpriseId)) return;
+    this.switching.set(true);
+    this.#notifier.emitChangeLoadersV2(true);
+    try {
+      const reply = await firstValueFrom(this.#rest.signIn('SwitchEnterprise', { enterprise: { enterprise_id: enterpriseId } }, true));
+      await this.updateLoginUserSettings(reply, enterpriseId);
+    } catch (error) {
+      this.#notices.displayWarningMessage(this.#refusals.explain(error));
+      this.#notifier.emitChangeLoadersV2(false);
+      this.switching.set(false);
+    }
+  }
+
+  async updateLoginUserSettings(reply: LoginReply, enterpriseId: number): Promise<void> {
+    await this.#session.afterLoginSetup(reply);
+    this.#calls.setJassCallDetails(reply);
+    // These loads must be done by the time that the app starts anew.
+    this.#entry.loadSettings(enterpriseId, true);
+    await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+    let page = STANDARD_HOME;
+    try {
+      const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+      page = (await this.#session.getLoadingPageURLAfterLogin(enterpriseId, settings, false)).navigationURL;
+    } catch {
+      storeValue(storageKeysEnum.LANDING_PAGE_URL, page);
+    }
+    await this.routeToHomeAfterEnterprriseChange(page);
+  }
+
+  /** The app starts anew, so that nothing of the other enterprise is left. */
+  async routeToHomeAfterEnterprriseChange(url: string): Promise<void> {
+    await this.#navigation.redirectToUrl(url.split('/'), true);
+    this.#session.reloadApp();
+  }
+}

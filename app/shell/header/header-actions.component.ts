@@ -1,0 +1,20 @@
+import { Component, inject } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { HeaderCounts } from './header-counts.ts';
+import { HeaderState } from './header-state.ts';
+import { ModesLanguagesComponent } from './modes-languages.component.ts';
+import { SignedInPerson } from './signed-in-person.ts';
+
+/** The counts and the settings, which both headers show; guests also find the way to an account here. */
+@Component({
+  selector: 'app-header-actions',
+  imports: [ModesLanguagesComponent, RouterLink, TranslatePipe],
+  templateUrl: './header-actions.component.html',
+  styleUrl: './header-actions.component.scss',
+})
+export class HeaderActionsComponent {
+  protected readonly header = inject(HeaderState);
+  protected readonly counts = inject(HeaderCounts);
+  protected readonly person = inject(SignedInPerson);
+}

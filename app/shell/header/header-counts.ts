@@ -1,0 +1,77 @@
+import { DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { merge, timer } from 'rxjs';
+import { tripPlannerEventsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { CallService } from '../../core/calls/call-service.ts';
+import { CallrecordService } from '../../core/calls/callrecord-service.ts';
+import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
+import { BUILD_JSON } from '../../core/environment.ts';
+import { EventBusService } from '../../core/event-bus.ts';
+import { stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { Screen } from '../../core/screen.ts';
+import { SharedService } from '../../core/shared-service.ts';
+import { SocketService } from '../../core/sockets/socket-service.ts';
+
+/** What waits for the person: unread notifications, missed calls, and the facilities of the trip. */
+@Injectable()
+export class HeaderCounts {
+  readonly #files = inject(PublishedFiles);
+  readonly #calls = inject(CallrecordService);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #screen = inject(Screen);
+  readonly #logger = inject(LoggerService);
+  readonly #me = stored(storageKeysEnum.LOG_IN_USER_ID) ?? '';
+
+  readonly notificationsUnreadCount = signal(0);
+  readonly profileMissedCallsCount = signal(0);
+  readonly missedCallIcon = signal(false);
+  readonly TripPlannerFacilitiesCount = signal(storedObject<object[]>(storageKeysEnum.SELECTED_ASSETS)?.length ?? 0);
+
+  constructor() {
+    const trips = inject(EventBusService).subscribe<number>(tripPlannerEventsEnum.TRIP_FACILITIES_COUNT, (count) =>
+      this.TripPlannerFacilitiesCount.set(Number(count) || 0),
+    );
+    inject(DestroyRef).onDestroy(() => trips.unsubscribe());
+    void this.getgeneralsettingsJson();
+    // Guests get neither notifications nor calls.
+    if (inject(RightsService).validateAccess()) return;
+    const news = merge(
+      timer(0, inject(BUILD_JSON).notification_count_interval),
+      inject(SharedService).changeEmittedNotification,
+      inject(SocketService).subscribeEvent(`${this.#me}-menunotification`),
+      inject(CallService).missedCallCount,
+    );
+    news.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (!this.#screen.tabActive) return;
+      void this.getNotificationsCountJSON();
+      void this.getMissedCallsCount();
+    });
+  }
+
+  async getNotificationsCountJSON(): Promise<void> {
+    const folder = `${enterpriseFolder(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0')}notifications/`;
+    const counts = await this.#files.getDynamicJsonByPath<Record<string, number>>(folder, 'UnreadCounts.json', true);
+    this.notificationsUnreadCount.set(counts[this.#me] ?? 0);
+  }
+
+  async getMissedCallsCount(): Promise<void> {
+    try {
+      this.profileMissedCallsCount.set((await this.#calls.getMissedCallsCount(this.#me)).missed_calls_count);
+    } catch {
+      // The count stays as it was.
+    }
+  }
+
+  async getgeneralsettingsJson(): Promise<void> {
+    try {
+      const { rows } = await this.#configuration.getgeneralsettings(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+      this.missedCallIcon.set(rows[0].configoption_json.generalConfigOptions?.['voice_calling'] === true);
+    } catch (error) {
+      this.#logger.setLoggerError('HeaderCounts', 'getgeneralsettingsJson', error);
+    }
+  }
+}

@@ -1,0 +1,99 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { withRecordId } from '../../../domain/config/record-entries.ts';
+import type { SubmenuItem } from '../../../domain/config/menu.ts';
+import { pageEnum } from '../../../domain/constants/pages.ts';
+import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { LoginUser } from '../../../domain/users/login.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { stored, storedObject } from '../../core/local-storage.ts';
+import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { UserService } from '../../core/users/user-service.ts';
+import { MenuState } from '../menus/menu-state.ts';
+import { SignOut } from '../menus/sign-out.ts';
+import { HeaderCounts } from './header-counts.ts';
+import { SignedInPerson } from './signed-in-person.ts';
+
+const NOTIFICATIONS = '/notifications/notifications/list';
+const MISSED_CALLS = '/callrecords/list/missed_calls';
+const PRODUCT_LOGO = '/assets/img/logo.svg';
+const { MY_PROFILE, LOGIN, CHANGE_API_END_POINT } = profileMenuPagesEnum;
+
+/** The entry of the login page that closes the account instead of signing out. */
+export const isDeactivation = (entry: SubmenuItem): boolean =>
+  entry.submenu_page.page_name === LOGIN && entry.submenu_display_name === 'Deactivate';
+
+/** What both headers show and do. */
+@Injectable()
+export class HeaderState {
+  readonly #menus = inject(MenuState);
+  readonly #person = inject(SignedInPerson);
+  readonly #counts = inject(HeaderCounts);
+  readonly #navigation = inject(MenuNavigation);
+  readonly #pages = inject(PageNavigation);
+  readonly #kept = inject(AppRouteReuseStrategy);
+  readonly #users = inject(UserService);
+  readonly #signOut = inject(SignOut);
+  readonly #dialogs = inject(Dialogs);
+  readonly #rights = inject(RightsService);
+
+  readonly profileMenu = computed(() => this.#menus.profile()?.entries ?? []);
+  /** The page behind a count may not be there, or not for everyone. */
+  readonly showsNotifications = !this.#person.isGuestUser && this.#navigation.leads(NOTIFICATIONS);
+  readonly showsMissedCalls = computed(
+    () =>
+      this.#counts.missedCallIcon() &&
+      this.#counts.profileMissedCallsCount() > 0 &&
+      this.#rights.page(pageEnum.CALL_RECORD) &&
+      this.#navigation.leads(MISSED_CALLS),
+  );
+  readonly sidebarTopImage = this.#topImage(inject(MediaUrls));
+  readonly background = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
+
+  async profileMenuClick(entry: SubmenuItem): Promise<void> {
+    const menu = this.#menus.profile()!.menu;
+    this.#navigation.remember(menu, entry);
+    const open = (path: string, viewKey?: string) => this.#navigation.openPage(path, menu._id, entry, true, viewKey);
+    switch (entry.submenu_page.page_name) {
+      case MY_PROFILE:
+        this.#kept.clearModuleRouteCache('myprofile');
+        return open(withRecordId(entry.navigation_path, stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''), this.#person.variant().profileViewKey);
+      case LOGIN:
+        if (!isDeactivation(entry)) return this.#signOut.logout();
+        return this.#users.changeStatus(storedObject<LoginUser>(storageKeysEnum.USER)!, recordStatusEnum.DEACTIVATE);
+      case CHANGE_API_END_POINT:
+        return this.changeApiEndPoint();
+      default:
+        return open(entry.navigation_path);
+    }
+  }
+
+  gotoNotifications(): Promise<void> {
+    return this.#pages.redirectToUrl(NOTIFICATIONS.split('/'));
+  }
+  gotoMissedCalls(): Promise<void> {
+    return this.#pages.redirectToUrl(MISSED_CALLS.split('/'));
+  }
+
+  async presentStatusPopup(): Promise<void> {
+    const { AccountsPopupComponent } = await import('./accounts-popup.component.ts');
+    await this.#dialogs.open(AccountsPopupComponent, { panelClass: 'w80percentpopup', width: '440px' });
+  }
+  async changeApiEndPoint(): Promise<void> {
+    const { ChangeApiEndPointComponent } = await import('./change-api-end-point.component.ts');
+    await this.#dialogs.open(ChangeApiEndPointComponent, { panelClass: 'small200pxpopup', width: '400px', disableClose: true });
+  }
+
+  #topImage(urls: MediaUrls): string {
+    const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+    const { enterprise_top_image_file_path: path, enterprise_top_image_file_name: name } = settings ?? {};
+    return path && name ? urls.checkLocalMobileDataImages(path, name) : PRODUCT_LOGO;
+  }
+}

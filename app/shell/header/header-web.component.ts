@@ -1,0 +1,62 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TopMenuWebComponent } from '../menus/top-menu-web.component.ts';
+import { WayHome } from '../menus/way-home.ts';
+import { DropPanelComponent } from './drop-panel.component.ts';
+import { EnterpriseSwitch } from './enterprise-switch.ts';
+import { HeaderActionsComponent } from './header-actions.component.ts';
+import { HeaderState } from './header-state.ts';
+import { ProfileMenuComponent } from './profile-menu.component.ts';
+import { SignedInPerson } from './signed-in-person.ts';
+
+/** The bar of wide windows. */
+@Component({
+  selector: 'app-header-web',
+  imports: [DropPanelComponent, HeaderActionsComponent, ProfileMenuComponent, TopMenuWebComponent, TranslatePipe],
+  template: `
+    <div class="bar" [id]="'navbar-' + navbarTitle()">
+      <button type="button" class="logo" [attr.aria-label]="'SHELL.HOME' | translate" (click)="ways.imageClick()">
+        <img [src]="header.sidebarTopImage" alt="" />
+        @if (enterprises.enterpriseOptions().length < 2) {
+          <strong>{{ enterprises.naventerpriseShortName() }}</strong>
+        }
+      </button>
+      @if (!person.isGuestUser && enterprises.enterpriseOptions().length > 1) {
+        <app-drop-panel [label]="'SHELL.ENTERPRISE' | translate: { name: enterprises.naventerpriseShortName() }">
+          <strong>{{ enterprises.naventerpriseShortName() }}</strong> <i class="fas fa-chevron-down" aria-hidden="true"></i>
+          <ng-template #panel>
+            <div class="enterprises">
+              @for (option of enterprises.enterpriseOptions(); track option.ID) {
+                @let isCurrent = option.ID === enterprises.defaultenterpriseId();
+                <button type="button" [attr.aria-current]="isCurrent" [class.current]="isCurrent" (click)="enterprises.switchTo(option.ID)">
+                  {{ option.NAME }}
+                  @if (isCurrent) {
+                    <i class="fas fa-check" aria-hidden="true"></i>
+                  }
+                </button>
+              }
+            </div>
+          </ng-template>
+        </app-drop-panel>
+      }
+      @if (isTopMenuEnabled()) {
+        <app-top-menu-web />
+      }
+      <span class="space"></span>
+      <app-header-actions />
+      @if (!person.isGuestUser) {
+        <app-profile-menu />
+      }
+    </div>
+  `,
+  styleUrl: './header-web.component.scss',
+  host: { '[style.--picture]': 'header.background' },
+})
+export class HeaderWebComponent {
+  protected readonly header = inject(HeaderState);
+  protected readonly person = inject(SignedInPerson);
+  protected readonly enterprises = inject(EnterpriseSwitch);
+  protected readonly ways = inject(WayHome);
+  readonly navbarTitle = input('');
+  readonly isTopMenuEnabled = input(false);
+}

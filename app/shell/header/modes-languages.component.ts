@@ -1,0 +1,127 @@
+import { Component, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DEFAULT_LANGUAGE, type Language } from '../../../domain/config/languages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
+import type { UserPreferences } from '../../../domain/users/preferences.ts';
+import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
+import { BUILD_JSON } from '../../core/environment.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { ThemeService } from '../../core/themes/theme-service.ts';
+import { DropPanelComponent } from './drop-panel.component.ts';
+
+/** A display mode, or a language of the app. */
+interface ModeItem {
+  readonly displayName: string;
+  readonly icon?: string;
+  readonly language_id?: number;
+  readonly language_name?: string;
+  readonly language_code?: string;
+}
+interface ModeGroup {
+  readonly menuName: string;
+  readonly submenuName: readonly ModeItem[];
+}
+
+const { LIGHT_MODE, DARK_MODE, DEFAULT_MODE } = themeModesEnum;
+const MODES: ModeGroup = {
+  menuName: 'SHELL.DISPLAY_MODE',
+  submenuName: [
+    { displayName: LIGHT_MODE, icon: 'sun' },
+    { displayName: DARK_MODE, icon: 'moon' },
+    { displayName: DEFAULT_MODE, icon: 'circle-half-stroke' },
+  ],
+};
+const { removeValue, storeValue } = LocalStorageUtils;
+
+/** The display mode and the language, both for this device only. */
+@Component({
+  selector: 'app-modes-languages',
+  imports: [DropPanelComponent, TranslatePipe],
+  template: `
+    <app-drop-panel [label]="'NAVBAR.SETTINGS' | translate">
+      <i class="fas fa-gear" aria-hidden="true"></i>
+      <ng-template #panel>
+        @for (group of themeSettingArry(); track group.menuName) {
+          <details [open]="$first || showsLanguages">
+            <summary>{{ group.menuName | translate }}</summary>
+            @for (item of group.submenuName; track item.displayName) {
+              <button
+                type="button"
+                [title]="label(item) | translate"
+                [class.mode-link-active]="isActive(item)"
+                [attr.aria-pressed]="isActive(item)"
+                [attr.lang]="item.language_code === 'hd' ? 'hi' : item.language_code === 'sp' ? 'es' : item.language_code"
+                (click)="themeMode(item.displayName, item)"
+              >
+                @if (item.icon) {
+                  <i class="fas fa-{{ item.icon }}" aria-hidden="true"></i>
+                }
+                {{ label(item) | translate }}
+                @if (isActive(item)) {
+                  <i class="fas fa-check" aria-hidden="true"></i>
+                }
+              </button>
+            }
+          </details>
+        }
+      </ng-template>
+    </app-drop-panel>
+  `,
+  styles: `
+    details { padding: 4px; }
+    details + details { border-top: 1px solid var(--line-color); }
+    summary { padding: 10px 12px; border-radius: var(--radius-small); color: var(--muted-text-color); font-size: 0.8125rem; font-weight: 600; cursor: pointer; }
+    button {
+      display: flex; align-items: center; gap: 12px; width: 100%; min-height: 44px; padding: 8px 12px; border: 0; border-radius: var(--radius-small);
+      background: none; color: inherit; text-align: start; cursor: pointer;
+    }
+    button:hover { background: var(--quiet-color); }
+    button i { width: 20px; text-align: center; }
+    .fa-check { margin-inline-start: auto; }
+    .mode-link-active { color: var(--sidebar-menu-link-active-color); font-weight: 600; }
+  `,
+})
+export class ModesLanguagesComponent {
+  readonly #theme = inject(ThemeService);
+  readonly #files = inject(PublishedFiles);
+  /** Otherwise the languages are folded away. */
+  protected readonly showsLanguages = inject(BUILD_JSON).show_header_languages_list;
+  protected readonly defaultSelectedLanguage = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+  protected readonly defaultSelectedTheme = signal<string>(stored(storageKeysEnum.LIGHT_MODE) ?? DEFAULT_MODE);
+  protected readonly themeSettingArry = signal<readonly ModeGroup[]>([MODES]);
+
+  constructor() {
+    this.#theme.applyStoredLook();
+    void this.getLanguage();
+  }
+
+  /** The enterprise chooses which of the app's languages it offers. */
+  async getLanguage(): Promise<void> {
+    const folder = enterpriseFolder(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+    const languages = await this.#files.getDynamicJsonByPath<Language[]>(folder, 'languages.json');
+    const submenuName = languages.map((language) => ({ ...language, displayName: language.language_display_name }));
+    if (submenuName.length > 1) this.themeSettingArry.set([MODES, { menuName: 'PREFERENCES.LANGUAGE', submenuName }]);
+  }
+
+  protected label(item: ModeItem): string {
+    return item.language_code ? item.displayName : `SHELL.${item.displayName}`;
+  }
+  protected isActive(item: ModeItem): boolean {
+    return item.displayName === this.defaultSelectedTheme() || item.language_code === this.defaultSelectedLanguage;
+  }
+
+  themeMode(name: string, { language_id, language_name, language_code }: ModeItem): void {
+    if (language_code) {
+      const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
+      storeValue(storageKeysEnum.LOGIN_USER_LANGUAGE, language_code);
+      storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, { ...preferences, default_language: { language_id, language_name, language_code } });
+      location.reload();
+      return;
+    }
+    this.defaultSelectedTheme.set(name);
+    if (name === DEFAULT_MODE) removeValue(storageKeysEnum.LIGHT_MODE);
+    else storeValue(storageKeysEnum.LIGHT_MODE, name);
+    this.#theme.applyStoredLook();
+  }
+}

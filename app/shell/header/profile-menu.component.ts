@@ -1,0 +1,36 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { mayAskFor } from '../../../domain/users/user-type-states.ts';
+import { Screen } from '../../core/screen.ts';
+import { DropPanelComponent } from './drop-panel.component.ts';
+import { EnterpriseSwitch } from './enterprise-switch.ts';
+import { HeaderState, isDeactivation } from './header-state.ts';
+import { PersonPictureComponent } from './person-picture.component.ts';
+import { SignedInPerson } from './signed-in-person.ts';
+
+/** What people find under their own name. On phones that includes the change of the enterprise. */
+@Component({
+  selector: 'app-profile-menu',
+  imports: [DropPanelComponent, PersonPictureComponent, TranslatePipe],
+  templateUrl: './profile-menu.component.html',
+  styleUrl: './profile-menu.component.scss',
+})
+export class ProfileMenuComponent {
+  protected readonly header = inject(HeaderState);
+  protected readonly person = inject(SignedInPerson);
+  protected readonly enterprises = inject(EnterpriseSwitch);
+  protected readonly phone = inject(Screen).phoneFrame;
+  protected readonly isDeactivation = isDeactivation;
+  /** The list of enterprises is open. */
+  protected readonly updownbutton = signal(false);
+
+  /** Each user type with what can be said of it in this frame. */
+  protected readonly types = computed(() => {
+    const states = this.person.typeStates();
+    return this.person.userTypes().map((type) => ({
+      type,
+      state: states?.byType[type.user_type_id],
+      enabled: mayAskFor(type.user_type_id, states),
+    }));
+  });
+}

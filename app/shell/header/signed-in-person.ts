@@ -1,0 +1,91 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
+import type { LoginUser } from '../../../domain/users/login.ts';
+import { userTypeStates } from '../../../domain/users/user-type-states.ts';
+import { PublishedFiles } from '../../core/configuration/published-files.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { Screen } from '../../core/screen.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { MyProfileService } from '../../core/users/my-profile-service.ts';
+import { headerVariants } from './header-variants.ts';
+
+/** A user type that people can ask to be registered as. */
+export interface OfferedType {
+  readonly ID: number;
+  readonly NAME: string;
+  readonly user_type_id: number;
+  readonly user_type_name: string;
+}
+
+/** Who has signed in, as the frame shows it. */
+@Injectable()
+export class SignedInPerson {
+  readonly #profiles = inject(MyProfileService);
+  readonly #files = inject(PublishedFiles);
+  readonly #forms = inject(TextForms);
+  readonly #urls = inject(MediaUrls);
+  readonly #logger = inject(LoggerService);
+  readonly #screen = inject(Screen);
+  readonly #user = signal(storedObject<LoginUser>(storageKeysEnum.USER));
+
+  readonly isGuestUser = inject(RightsService).validateAccess();
+  readonly loginUserFullName = signal('');
+  readonly userImg = signal('');
+  readonly initials = computed(() => this.loginUserFullName().split(', ').map((name) => name.charAt(0)).reverse().join(''));
+  /** The user types that the person can ask for, and where each request stands. */
+  readonly userTypes = signal<readonly OfferedType[]>([]);
+  readonly variant = computed(() => headerVariants[this.#screen.phoneFrame() ? 'phone' : 'web']);
+  readonly typeStates = computed(() => {
+    const user = this.#user();
+    return user && userTypeStates(user, this.variant());
+  });
+
+  constructor() {
+    void this.updateUserinfo();
+    void this.#offerTypes();
+  }
+
+  async updateUserinfo(): Promise<void> {
+    const user = this.#user() ?? { l_name: stored(storageKeysEnum.LAST_NAME), f_name: stored(storageKeysEnum.FIRST_NAME) };
+    this.loginUserFullName.set(this.#forms.changeUserNameFormat(user));
+    const image = stored(storageKeysEnum.USER_IMAGE);
+    this.userImg.set(image ? this.#urls.imageManipulation(image) : '');
+    const profileId = stored(storageKeysEnum.LOG_IN_USER_ID);
+    if (this.isGuestUser || !profileId) return;
+    try {
+      const profile = await this.#profiles.get(profileId);
+      const { user_image_path, user_image_name } = profile;
+      this.loginUserFullName.set(this.#forms.changeUserNameFormat(profile));
+      this.userImg.set(user_image_path && user_image_name ? this.#urls.imageManipulation(user_image_path, user_image_name) : '');
+    } catch (error) {
+      this.#logger.setLoggerError('SignedInPerson', 'updateUserinfo', error);
+    }
+  }
+
+  /** The request shows at once; the next sign-in brings it from the server. */
+  onRegistrationResponse({ user_type_id }: { user_type_id: number }): void {
+    const user = this.#user();
+    if (!user) return;
+    const { ENTERPRISE_END_USER: types, ...others } = user.userRoleAndTypeHistoryObj;
+    const changed: LoginUser = {
+      ...user,
+      userRoleAndTypeHistoryTypeIds: [...user.userRoleAndTypeHistoryTypeIds, user_type_id],
+      userRoleAndTypeHistoryObj: { ...others, ENTERPRISE_END_USER: { ...types, [user_type_id]: { is_active: false } } },
+    };
+    LocalStorageUtils.storeValue(storageKeysEnum.USER, changed);
+    this.#user.set(changed);
+  }
+
+  /** Athletes and coaches register by themselves; administrators give all other types. */
+  async #offerTypes(): Promise<void> {
+    if (stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'ENTERPRISE_END_USER') return;
+    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
+    const types = await this.#files.getDynamicJson<Partial<Record<string, OfferedType[]>>>(enterprise, 'user_types', 'list');
+    const offered: readonly string[] = [registrationKindsEnum.ATHLETES, registrationKindsEnum.COACHES];
+    this.userTypes.set((types['ENTERPRISE_END_USER'] ?? []).filter((type) => offered.includes(type.user_type_name)));
+  }
+}

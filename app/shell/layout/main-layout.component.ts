@@ -1,0 +1,98 @@
+import { A11yModule } from '@angular/cdk/a11y';
+import { Component, computed, DestroyRef, effect, inject, signal } from '@angular/core';
+import { RouterOutlet } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { stepsOf } from '../../../domain/config/menu-routes.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { CHAT_BOT } from '../../core/environment.ts';
+import { EventBusService } from '../../core/event-bus.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { Screen } from '../../core/screen.ts';
+import { SessionWatch } from '../../core/session/session-watch.ts';
+import { FooterComponent } from '../footer/footer.component.ts';
+import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
+import { HeaderCounts } from '../header/header-counts.ts';
+import { HeaderMobComponent } from '../header/header-mob.component.ts';
+import { HeaderState } from '../header/header-state.ts';
+import { HeaderWebComponent } from '../header/header-web.component.ts';
+import { SignedInPerson } from '../header/signed-in-person.ts';
+import { MenuState } from '../menus/menu-state.ts';
+import { SidebarMenuMobComponent } from '../menus/sidebar-menu-mob.component.ts';
+import { SidebarMenuWebComponent } from '../menus/sidebar-menu-web.component.ts';
+import { SubMenuComponent } from '../menus/sub-menu.component.ts';
+import { ChatBotComponent } from './chat-bot.component.ts';
+import { NotificationToastComponent } from './notification-toast.component.ts';
+import { ScrollVanish } from './scroll-vanish.ts';
+
+/** A keyboard takes more of the window than any bar of the browser. */
+const KEYBOARD_HEIGHT = 150;
+
+/** The frame around all pages that need a session. It changes between its phone and its web form with the window. */
+@Component({
+  selector: 'app-main-layout',
+  imports: [
+    A11yModule, ChatBotComponent, FooterComponent, HeaderMobComponent, HeaderWebComponent, NotificationToastComponent, RouterOutlet,
+    SidebarMenuMobComponent, SidebarMenuWebComponent, SubMenuComponent, TranslatePipe,
+  ],
+  providers: [EnterpriseSwitch, HeaderCounts, HeaderState, MenuState, ScrollVanish, SignedInPerson],
+  templateUrl: './main-layout.component.html',
+  styleUrl: './main-layout.component.scss',
+  host: {
+    '[class.phone]': 'mobileWindow()',
+    '[style.--picture]': 'backGroundImageDisplay',
+    '(document:click)': 'events.publish("TOGGLE")',
+    '(document:keydown.escape)': 'closeSidebar()',
+  },
+})
+export class MainLayoutComponent {
+  protected readonly state = inject(MenuState);
+  protected readonly events = inject(EventBusService);
+  protected readonly vanish = inject(ScrollVanish);
+  protected readonly mobileWindow = inject(Screen).phoneFrame;
+  protected readonly isChatbotEnabled = inject(CHAT_BOT) !== undefined;
+  protected readonly backGroundImageDisplay = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
+  readonly #menus = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA)?.menu_display_settings;
+  protected readonly isSidebarMenuEnabled = this.#menus?.is_sidebar_menu_enabled === true;
+  protected readonly isTopMenuEnabled = this.#menus?.is_top_menu_enabled === true;
+  /** The phone sidebar is open. */
+  protected readonly toggled = signal(false);
+
+  /** On phones one conversation takes the whole screen. */
+  protected readonly ischardetailspage = computed(() => this.mobileWindow() && stepsOf(this.state.address())[2] === 'chatdetails');
+  /** The menu of the open page, when there is more to choose from in it. */
+  protected readonly barMenu = computed(() => {
+    const menu = this.state.current()?.menu;
+    return menu && !menu.menu_type.some((type) => type.lookup_name === 'HEADER') && this.state.bar(menu).length > 1 ? menu : undefined;
+  });
+
+  constructor() {
+    const { classList } = document.body;
+    if (['iPhone', 'iPad'].includes(stored(storageKeysEnum.DEVICE_NAME) ?? '')) classList.add('ios-popup');
+    classList.add('perfect-scrollbar-on');
+    const watch = inject(SessionWatch).start();
+    const keyboard = () => classList.toggle('keyboard-is-open', this.mobileWindow() && innerHeight - visualViewport!.height > KEYBOARD_HEIGHT);
+    visualViewport?.addEventListener('resize', keyboard);
+    effect(() => {
+      if (!this.mobileWindow()) this.toggled.set(false);
+      LocalStorageUtils.storeValue(storageKeysEnum.INNER_WIDTH, window.innerWidth);
+    });
+    effect(() => classList.toggle('nav-open', this.toggled()));
+    inject(DestroyRef).onDestroy(() => {
+      watch.unsubscribe();
+      visualViewport?.removeEventListener('resize', keyboard);
+      classList.remove('ios-popup', 'perfect-scrollbar-on', 'keyboard-is-open', 'nav-open', 'sidebar-mini');
+    });
+  }
+
+  protected closeSidebar(): void {
+    this.toggled.set(false);
+  }
+
+  /** The page's own address stays as it is. */
+  protected skip(event: Event, content: HTMLElement): void {
+    event.preventDefault();
+    content.focus();
+  }
+}

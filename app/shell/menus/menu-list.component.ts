@@ -1,0 +1,41 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import type { MenuItem } from '../../../domain/config/menu.ts';
+import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
+import { MenuLinkDirective } from './menu-link.ts';
+import { MenuState } from './menu-state.ts';
+
+/** The menus of a sidebar. One with a single entry opens it; others fold out. */
+@Component({
+  selector: 'app-menu-list',
+  imports: [ImageTransformPipe, MenuLinkDirective, NgTemplateOutlet],
+  templateUrl: './menu-list.component.html',
+  styleUrl: './menu-list.component.scss',
+})
+export class MenuListComponent {
+  protected readonly state = inject(MenuState);
+  /** Which menus are open at first: all, or that of the open page. */
+  readonly expanded = input(false);
+  readonly device = input.required<'web' | 'phone'>();
+  readonly opened = output<void>();
+
+  protected readonly taps = computed(() =>
+    this.device() === 'web' ? ({ menu: 'sidebarMenu', entry: 'sidebarEntry' } as const) : ({ menu: 'phoneMenu', entry: 'phoneEntry' } as const),
+  );
+  protected readonly currentMenu = computed(() => this.state.current()?.menu._id);
+  /** The open page's menu opens by itself; what the person has opened stays so until all are opened or closed. */
+  readonly #open = linkedSignal<{ all: boolean; current?: number }, ReadonlySet<number>>({
+    source: () => ({ all: this.expanded(), current: this.currentMenu() }),
+    computation: ({ all, current }, before) => {
+      const kept = before?.source.all === all ? before.value : all ? this.state.drawers().map(({ menu }) => menu._id) : [];
+      return new Set([...kept, ...(current === undefined ? [] : [current])]);
+    },
+  });
+
+  protected isOpen(menu: MenuItem): boolean {
+    return this.#open().has(menu._id);
+  }
+  protected fold(menu: MenuItem): void {
+    this.#open.update((open) => new Set(open.has(menu._id) ? [...open].filter((id) => id !== menu._id) : [...open, menu._id]));
+  }
+}

@@ -1,0 +1,119 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { NavigationEnd, Router, RoutesRecognized } from '@angular/router';
+import { filter } from 'rxjs';
+import { matchRoute, matchRules, type MenuMatch } from '../../../domain/config/menu-routes.ts';
+import { menuRules, menusOfType, type MenuRights, type MenuRule, visibleEntries } from '../../../domain/config/menu-rules.ts';
+import type { MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
+import { MenuService } from '../../core/configuration/menu-service.ts';
+import { ConnectionService } from '../../core/connection.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { Screen } from '../../core/screen.ts';
+import { SharedService } from '../../core/shared-service.ts';
+
+/** A menu with the entries that the person sees. */
+export interface ShownMenu {
+  readonly menu: MenuItem;
+  readonly entries: readonly SubmenuItem[];
+}
+
+const isDrawer = (menu: MenuItem) => menu.menu_type.at(-1)?.lookup_name === 'DRAWER';
+
+/** The enterprise's menus as the signed-in person sees them, and where among them the open page is. */
+@Injectable()
+export class MenuState {
+  readonly #service = inject(MenuService);
+  readonly #navigation = inject(MenuNavigation);
+  readonly #roleRights = inject(RightsService);
+  readonly #screen = inject(Screen);
+  readonly #notifier = inject(SharedService);
+  readonly #router = inject(Router);
+  readonly #logger = inject(LoggerService);
+  readonly #menus = signal<readonly MenuItem[]>([]);
+  readonly #rights: MenuRights = {
+    path: (path, pageName) => this.#roleRights.getRoleFlagFromJson(path, pageName),
+    entry: (menuId, submenuId) => this.#roleRights.getRoleBasedMenuFlagFromJson(menuId, submenuId),
+  };
+
+  /** The menus have been read, or can't be. */
+  readonly ready = signal(false);
+  readonly address = signal(this.#router.url);
+  readonly #device = computed(() => (this.#screen.phoneFrame() ? menuRules.phone : menuRules.web));
+  /** Without the pages about one record, which only the sub-menu bar can open. */
+  readonly drawers = computed(() =>
+    this.#shown(menusOfType(this.#menus(), 'DRAWER'), this.#device())
+      .map(({ menu, entries }) => ({ menu, entries: entries.filter((entry) => !entry.parent_submenu_id) }))
+      .filter(({ entries }) => entries.length),
+  );
+  /** Of several, the web header shows the first and the phone header the last. */
+  readonly profile = computed(() => this.#shown(menusOfType(this.#menus(), 'HEADER'), menuRules.profile).at(this.#screen.phoneFrame() ? -1 : 0));
+  readonly footer = computed(() => this.#shown(menusOfType(this.#menus(), 'FOOTER'), menuRules.footer)[0]);
+
+  /** The entry that the open page belongs to. */
+  readonly current = computed(() => this.#entryOf(this.address(), this.#menus()));
+  readonly title = computed(() => {
+    const match = this.current();
+    if (!match) return '';
+    return isDrawer(match.menu) ? match.menu.menu_display_name : match.entry.submenu_display_name;
+  });
+
+  constructor() {
+    void this.read();
+    // The page that is about to be built reads its menu entry's name.
+    this.#remember(this.#router.currentNavigation()?.finalUrl?.toString() ?? this.#router.url);
+    const back = inject(ConnectionService).monitor().pipe(filter((online) => online && !this.#menus().length));
+    back.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
+    this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
+      if (event instanceof RoutesRecognized) this.#remember(event.urlAfterRedirects);
+      if (event instanceof NavigationEnd) this.address.set(event.urlAfterRedirects);
+    });
+  }
+
+  async read(): Promise<void> {
+    const isPlatform = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0';
+    try {
+      const menus = await this.#service.serverMenuJsonFromAssets(isPlatform ? '0' : (stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'));
+      LocalStorageUtils.storeValue(storageKeysEnum.MENU_DATA, menus);
+      this.#menus.set(menus);
+    } catch (error) {
+      this.#logger.setLoggerError('MenuState', 'getMenu', error);
+    }
+    this.ready.set(true);
+  }
+
+  /** What the sub-menu bar lists of a menu. */
+  bar(menu: MenuItem): readonly SubmenuItem[] {
+    return this.#shown([menu], this.#screen.phoneFrame() ? menuRules.phoneBar : menuRules.web)[0]!.entries;
+  }
+
+  /** Pages and other menus find in storage where the person is, however the page was reached. */
+  #remember(url: string): void {
+    const menus = this.#menus().length ? this.#menus() : (storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []);
+    const match = this.#entryOf(url, menus);
+    if (!match) return;
+    this.#navigation.remember(match.menu, match.entry);
+    this.#notifier.setSubMenuDisplayName(match.entry.submenu_display_name);
+  }
+
+  /** Menus say in the address which entry was chosen: several may lead to the same page. */
+  #entryOf(url: string, menus: readonly MenuItem[]): MenuMatch | undefined {
+    const { queryParams } = this.#router.parseUrl(url);
+    const menu = menus.find(({ _id }) => String(_id) === queryParams['selectedMenuId']);
+    const entry = menu?.submenu.find(({ submenu_id }) => String(submenu_id) === queryParams['selectedSubMenuId']);
+    if (menu && entry) return { menu, entry };
+    return matchRoute(menus, url, this.#screen.phoneFrame() ? matchRules.phoneTitle : matchRules.webTitle);
+  }
+
+  #shown(menus: readonly MenuItem[], rule: MenuRule): ShownMenu[] {
+    const acts = ({ submenu_page: { page_name } }: SubmenuItem) => page_name in profileMenuPagesEnum && page_name !== profileMenuPagesEnum.MY_PROFILE;
+    return menus.map((menu) => ({
+      menu,
+      entries: visibleEntries(menu, rule, this.#rights).filter((entry) => acts(entry) || this.#navigation.leads(entry.navigation_path)),
+    }));
+  }
+}

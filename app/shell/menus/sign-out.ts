@@ -1,0 +1,36 @@
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { stored } from '../../core/local-storage.ts';
+import { DeviceFacts } from '../../core/platform/device-facts.ts';
+import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { SessionService } from '../../core/session/session-service.ts';
+import { LoginService } from '../sign-in/login-service.ts';
+
+@Injectable({ providedIn: 'root' })
+export class SignOut {
+  readonly #login = inject(LoginService);
+  readonly #device = inject(DeviceFacts);
+  readonly #session = inject(SessionService);
+  readonly #kept = inject(AppRouteReuseStrategy);
+
+  logout(): void {
+    this.#kept.clearModuleRouteCache('myprofile');
+    this.record();
+    this.#session.logoutUser();
+  }
+
+  /** Notes the end of the session. The person leaves whatever becomes of the note. */
+  record(): void {
+    const { browser, browser_version, os, userAgent } = this.#device.deviceInfo;
+    const info = {
+      device_type: this.#device.epicFunction(),
+      user_agent: userAgent,
+      browser_name: browser,
+      browser_version,
+      OS: os,
+      ip_address: stored(storageKeysEnum.IPADDRESS) ?? '',
+      user_id: stored(storageKeysEnum.USER_ID) ?? '',
+    };
+    this.#login.getlogoutData(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '', info).catch(() => undefined);
+  }
+}

@@ -1,0 +1,113 @@
+import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import { Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
+import { isHighlighted, itemHighlight, itemsOf, recordEntries, recordItems, type Waiting, withRecordId } from '../../../domain/config/record-entries.ts';
+import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
+import { EventBusService } from '../../core/event-bus.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
+import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { HeaderState } from '../header/header-state.ts';
+import { MenuState } from './menu-state.ts';
+import { SignOut } from './sign-out.ts';
+
+const OPEN_DROPDOWN = 'selfupdate';
+const { MY_PROFILE, SUBSCRIBE_ENTERPRISES, CHANGE_API_END_POINT } = profileMenuPagesEnum;
+
+/** The entries of the chosen menu, and under the selected one its pages about the open record. */
+@Component({
+  selector: 'app-sub-menu',
+  imports: [TranslatePipe],
+  templateUrl: './sub-menu.component.html',
+  styleUrl: './sub-menu.component.scss',
+  host: { '[class.phone]': 'phone()' },
+})
+export class SubMenuComponent {
+  readonly #state = inject(MenuState);
+  readonly #navigation = inject(MenuNavigation);
+  readonly #events = inject(EventBusService);
+  readonly #kept = inject(AppRouteReuseStrategy);
+  readonly #header = inject(HeaderState);
+  readonly #signOut = inject(SignOut);
+  readonly #router = inject(Router);
+
+  readonly menu = input.required<MenuItem>();
+  readonly phone = input(false);
+  readonly submenuclick = output<string>();
+  readonly hideSubMenu = output<void>();
+
+  readonly #chosen = computed(() => this.#state.current()?.entry);
+  protected readonly subMenuItems = computed(() => recordEntries(this.#state.bar(this.menu()), this.#chosen(), this.#state.address()));
+  protected readonly selected = computed(() => {
+    const chosen = this.#chosen();
+    return this.subMenuItems().find(
+      (entry) => entry.submenu_page.page_id === chosen?.submenu_page.page_id && entry.submenu_display_name === chosen.submenu_display_name,
+    );
+  });
+  protected readonly dropDownSubMenu = linkedSignal<readonly Waiting<DropdownMenuItem>[]>(() =>
+    recordItems(this.selected()?.dropdown_menu ?? [], this.#state.address()),
+  );
+  readonly #highlight = computed(() => itemHighlight(this.#state.address()));
+
+  constructor() {
+    const listeners = [
+      this.#events.subscribe(eventTopicsEnum.sidebarUpdate, () => this.dropDownSubMenu.set([])),
+      this.#events.subscribe<Waiting<DropdownMenuItem>[]>(OPEN_DROPDOWN, (items) => this.dropDownSubMenu.set(items)),
+    ];
+    inject(DestroyRef).onDestroy(() => listeners.forEach((listener) => listener.unsubscribe()));
+  }
+
+  protected isActive(item: DropdownMenuItem): boolean {
+    return isHighlighted(item, this.#highlight());
+  }
+
+  protected href(entry: { navigation_path: string; default_view: string; submenu_id?: number }): string {
+    const queryParams = {
+      default_view: entry.default_view,
+      selectedMenuId: this.menu()._id,
+      selectedSubMenuId: entry.submenu_id ?? this.selected()?.submenu_id,
+    };
+    return this.#router.createUrlTree([entry.navigation_path], { queryParams }).toString();
+  }
+
+  /** Only the links of entries that wait for nothing do anything. */
+  protected choose(event: MouseEvent, entry: Waiting<SubmenuItem>): void {
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    if (entry.class !== 'disabled') void this.subMenuNavigation(entry);
+  }
+
+  protected chooseItem(event: MouseEvent, item: Waiting<DropdownMenuItem>): void {
+    if (event.ctrlKey || event.metaKey || event.shiftKey) return;
+    event.preventDefault();
+    if (item.class === 'disabled') return;
+    this.hideSubMenu.emit();
+    void this.#router.navigateByUrl(this.href(item));
+  }
+
+  async subMenuNavigation(entry: SubmenuItem): Promise<void> {
+    LocalStorageUtils.storeValue(storageKeysEnum.MENU_CLICK_ITEM, entry);
+    this.#events.publish(OPEN_DROPDOWN, itemsOf(entry));
+    this.hideSubMenu.emit();
+    const open = (path: string) => {
+      this.submenuclick.emit(entry.submenu_display_name);
+      return this.#navigation.openPage(path, this.menu()._id, entry, true);
+    };
+    switch (entry.submenu_page.page_name) {
+      case MY_PROFILE:
+        this.#kept.clearModuleRouteCache('myprofile');
+        return open(withRecordId(entry.navigation_path, stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''));
+      case 'LOGOUT':
+        return this.#signOut.logout();
+      case SUBSCRIBE_ENTERPRISES:
+        return;
+      case CHANGE_API_END_POINT:
+        return this.#header.changeApiEndPoint();
+      default:
+        return open(entry.navigation_path);
+    }
+  }
+}
