@@ -1,9 +1,18 @@
 import type { Routes } from '@angular/router';
 import { area } from './core/navigation/area-route.ts';
+import { signedIn } from './shell/layout/signed-in.ts';
 
 /** One line for each area; its pages are in the area's own routes. */
 export const routes: Routes = [
-  area(['', 'callback', 'demoenterprises', 'driverules', 'industries', 'login', 'reset-storage'], () => import('./shell/routes.ts')),
-  area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
-  { path: '**', redirectTo: '' },
+  area(['', 'callback', 'demoenterprises', 'driverules', 'enterpriseregister', 'forgotpassword', 'industries', 'login', 'register', 'registration', 'reset-storage', 'resetpassword'], () => import('./shell/routes.ts')),
+  {
+    path: '',
+    canActivate: [signedIn],
+    loadComponent: () => import('./shell/layout/main-layout.component.ts').then((file) => file.MainLayoutComponent),
+    children: [
+      area(['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations'], () => import('./config/routes.ts')),
+      area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
+      { path: '**', loadComponent: () => import('./shell/layout/missing-page.component.ts').then((file) => file.MissingPageComponent) },
+    ],
+  },
 ];

@@ -35,6 +35,13 @@ export const lookupCode = core<LookupCode>({
   indexed: ['lookupType.lookup_type_name', 'lookup_name', 'lookup_display_name'],
   unique: [['lookupType.lookup_type_name', 'lookup_name']],
   perEnterprise: ['lookup_display_name', 'description', 'is_enabled', 'start_date', 'end_date', 'language_translations'],
+  tiles: {
+    TOTAL_LOOKUP_CODES: {},
+    TOTAL_LOOKUP_CODES_ENABLED: { is_enabled: true },
+    TOTAL_LOOKUP_CODES_DISABLED: { is_enabled: false },
+    TOTAL_LOOKUP_CODES_SYSTEM_OWNED: { 'enterprise.enterprise_id': 0 },
+    TOTAL_LOOKUP_CODES_ENTERPRISE_OWNED: { 'enterprise.enterprise_id': { not: 0 } },
+  },
 });
 
 /** A code's key is made from its first display name and never changes. */

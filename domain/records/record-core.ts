@@ -19,10 +19,13 @@ export interface AnyCore {
 }
 /** A record kind as the store takes it: `record` has no value, it only carries the type. */
 export type CoreOf<T> = AnyCore & { readonly record?: T };
-export type AnyCriterion = { readonly [path: string]: string | number | boolean | readonly (string | number)[] | undefined };
+type Value = string | number | boolean | readonly (string | number)[];
+/** The value itself, any other than it, or whether there is one at all. */
+type Wanted = Value | { readonly not: Value } | { readonly set: true };
+export type AnyCriterion = { readonly [path: string]: Wanted | undefined };
 
-/** Values that a record must have; several paths must all match, a list means any of its values. */
-export type Criterion<T> = { readonly [path in FieldPath<T>]?: string | number | boolean | readonly (string | number)[] };
+/** What a record must have; several paths must all match, a list means any of its values. */
+export type Criterion<T> = { readonly [path in FieldPath<T>]?: Wanted };
 
 /** What the app and the server must agree on about one kind of record. */
 export interface RecordCore<T extends object> {

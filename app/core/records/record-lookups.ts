@@ -2,9 +2,10 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { objectTypesEnum } from '../../../domain/constants/object-types.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
+import type { ApplicationPage } from '../../../domain/config/module-settings.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
 import type { Enterprise } from '../../../domain/tenants/enterprise.ts';
 import type { UserProfile } from '../../../domain/users/user-profile.ts';
 import { storedObject } from '../local-storage.ts';
@@ -20,6 +21,11 @@ export interface RecordOption {
 }
 export interface EnterpriseOption extends RecordOption, EnterpriseRef {
   allow_child_enterprises: boolean;
+}
+/** A page that an enterprise uses. */
+export interface ApplicationEntry extends RecordOption {
+  application: LookupRef;
+  module: ApplicationPage;
 }
 type Id = string | number;
 
@@ -113,8 +119,9 @@ export class RecordLookups {
     const query = queryText([['type', 'list'], ['object_type', objectType], ['object_id', objectId], ['skip', skip], ['limit', limit], ['sort', sort]]);
     return this.#get(`attachments?${query}`, true);
   }
-  getApplicationNames(enterpriseId: Id): Promise<RecordOption[]> {
-    return this.#get(`applicationmanager?type=applications&enterprise.enterprise_id=${enterpriseId}`);
+  /** The pages of the enterprise, each with the application that it belongs to. */
+  getApplicationNames(enterpriseId: Id): Promise<ApplicationEntry[]> {
+    return this.#get(`modulesettings?type=drop&enterprise.enterprise_id=${enterpriseId}`);
   }
   getpagestats<T>(enterpriseId: Id, application: string, page: string, search = ''): Promise<T> {
     return this.#get(`statdefinations?${queryText([['type', 'pagestats'], ['enterprise.enterprise_id', enterpriseId], ['application', application], ['page', page], ['search', search]])}`);

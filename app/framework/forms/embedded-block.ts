@@ -13,5 +13,7 @@ export interface EmbeddedBlock<Stored, Value = Stored> {
   check(): boolean;
   /** What the form sends. */
   value(): Value;
+  /** Further fields of the record that are sent beside the value. */
+  beside?(): object;
   clear(): void;
 }

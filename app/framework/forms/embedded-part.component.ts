@@ -54,4 +54,7 @@ export class EmbeddedPartComponent {
   value(): unknown {
     return this.#block ? this.#block.instance.value() : this.stored();
   }
+  beside(): object | undefined {
+    return this.#block?.instance.beside?.();
+  }
 }

@@ -1,4 +1,4 @@
-import { computed, effect, inject, signal, untracked, type Signal } from '@angular/core';
+import { computed, effect, inject, Injector, runInInjectionContext, signal, untracked, type Signal } from '@angular/core';
 import { LoggerService } from '../../core/logger.ts';
 import { follow, type FormField, type Options, type Values } from './form-field.ts';
 import type { FormStore } from './form-store.ts';
@@ -11,6 +11,7 @@ const sameEntries = (a: readonly unknown[], b: readonly unknown[]) => a.length =
  */
 export function fieldOptions(field: Signal<FormField>, form: Signal<FormStore>): Signal<Options> {
   const logger = inject(LoggerService);
+  const injector = inject(Injector);
   const options = signal<Options>([]);
   const grounds = computed(() => (field().dependsOn ?? []).map((name) => form().get(name)), { equal: sameEntries });
   effect((onCleanup) => {
@@ -23,7 +24,7 @@ export function fieldOptions(field: Signal<FormField>, form: Signal<FormStore>):
       if (current) options.set(loaded ?? []);
     };
     untracked(() => {
-      const answer = follow(source, values);
+      const answer = runInInjectionContext(injector, () => follow(source, values));
       if (answer instanceof Promise) answer.then(take, (error: unknown) => logger.setLoggerError('form-field', name, error));
       else take(answer);
     });

@@ -160,6 +160,7 @@ export class FormPageComponent {
       const more = (element.part() as KindPart).send?.(element.value() as never);
       if (more) Object.assign(sent, more);
       else setAt(sent, element.name(), element.value());
+      Object.assign(sent, element.beside());
     }
     const own = this.mode() === 'create' ? { enterprise: this.context().enterprise, ...sent } : sent;
     const record = this.record.hasValue() ? (this.record.value() ?? undefined) : undefined;

@@ -38,6 +38,9 @@ export interface RowAction<T> {
   readonly run: (row: ListRow & T, context: PageContext<T>) => unknown;
 }
 
+/** An entry of the phone's sheet that is offered under conditions of its own. */
+export type SheetAction<T> = Pick<RowAction<T>, 'right' | 'when'>;
+
 export interface ListTab {
   readonly label: string;
   readonly query: readonly QueryPart[];
@@ -49,6 +52,8 @@ export interface ListDeclaration<T> {
   /** Those that every list knows: VIEW, EDIT, DELETE, and CHECKBOX to switch a record on and off. */
   readonly actions: readonly ('VIEW' | 'EDIT' | 'DELETE' | 'CHECKBOX')[];
   readonly on?: Readonly<Record<string, RowAction<T>>>;
+  /** What the phone offers for a row, when it is not what the table offers. */
+  readonly phone?: Readonly<Record<string, SheetAction<T>>>;
   readonly create?: Right<T>;
   /** Offers to bring records in from a workbook. */
   readonly importAs?: string;

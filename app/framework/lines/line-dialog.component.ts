@@ -67,6 +67,9 @@ export class LineDialogComponent {
       this.form.values();
       untracked(() => this.error.set(''));
     });
+    // A click beside the dialog must not cost what was typed.
+    this.#reference.disableClose = true;
+    this.#reference.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.#reference.close());
     const { replaces } = this.dialog;
     if (replaces) effect(() => this.form.get(replaces.field) === true && untracked(() => this.#askToReplace(replaces)));
   }

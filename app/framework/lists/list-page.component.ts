@@ -4,7 +4,8 @@ import { ActivatedRoute, Router } from '@angular/router';
 import { MatTabsModule } from '@angular/material/tabs';
 import { TranslatePipe } from '@ngx-translate/core';
 import { pageActionTypeEnum } from '../../../domain/constants/vocabulary.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -21,16 +22,20 @@ import { ColumnHeader } from '../columns/column-header.ts';
 import { PageActionsComponent } from '../header/page-actions.component.ts';
 import type { HeaderItemClickEvent, PageActionItem, PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
-import type { Kind, ListTab, PageContext, RowAction } from '../kinds/kind.ts';
+import type { Kind, ListTab, PageContext, RowAction, SheetAction } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { pathOf } from '../kinds/record-routes.ts';
 import { DatatableComponent } from '../table/datatable.component.ts';
 import type { ListRow, RowActionEvent, RowActionRights } from '../table/list-row.ts';
 import { ListingVariables, type LoadPageDataEvent } from '../table/listing-variables.ts';
+import { tilesNow } from '../tiles/list-stats.ts';
 import { listRequest, type ListQuestion } from './list-request.ts';
 import { shapeRow } from './shape-row.ts';
 
 type Row = ListRow & StoredRecord;
+
+/** Who set the row as it is shown, for what all enterprises share; else who owns it. */
+const enterpriseOf = ({ enterpriseObj, enterprise }: Row) => (enterpriseObj as { enterprise?: EnterpriseRef } | undefined)?.enterprise ?? enterprise;
 
 /** The list of a record kind: reads pages for its table, and does what its header and its rows offer. */
 @Component({
@@ -66,7 +71,7 @@ export class ListPageComponent implements OnInit, KeptPage {
   protected readonly listing = new ListingVariables();
   protected readonly rows = signal<Row[]>([]);
   protected readonly phoneRows = signal<Row[]>([]);
-  protected readonly stats = signal<Record<string, number>>({});
+  protected readonly stats = signal<Record<string, number> | undefined>(undefined);
   protected readonly totalRecords = signal(0);
   protected readonly totalPages = signal(0);
   protected readonly displayView = signal('');
@@ -81,6 +86,11 @@ export class ListPageComponent implements OnInit, KeptPage {
     { key: 'COMMON_FIELDS.ALL' },
     { key: this.kind().title, showSubMenuDisplayName: true },
   ]);
+  protected readonly tiles = computed(() => {
+    const { tiles } = this.list();
+    return tiles ? tilesNow(tiles, this.stats(), this.question().tile) : [];
+  });
+  protected readonly showsTiles = computed(() => !!this.list().tiles && this.#contexts.allows('STATS', this.context()));
   protected readonly rights = computed(() => this.#rowRights());
   protected readonly pageActions = computed(() => this.#pageActions());
 
@@ -165,9 +175,9 @@ export class ListPageComponent implements OnInit, KeptPage {
     if (type === 'page_actions') void this.onPageLevelActionClicked(event as PageActionItem);
   }
 
+  /** While one tile narrows the list, a tap on any of them shows all again. */
   protected changeStats(tile: { value: string }): void {
-    const chosen = this.question().tile === tile.value ? undefined : tile.value;
-    void this.#ask({ tile: chosen });
+    void this.#ask({ tile: this.question().tile ? undefined : tile.value });
   }
 
   protected selectTab(index: number): void {
@@ -197,10 +207,12 @@ export class ListPageComponent implements OnInit, KeptPage {
   /** What the phone offers for a row, in the order of the actions' names. */
   protected mobileEventAction(tapped: ListRow): void {
     const row = tapped as Row;
-    const rights = this.rights();
-    const { on = {} } = this.list();
-    const entries: [string, SheetEntry][] = Object.keys(rights)
-      .filter((name) => rights[name] && (on[name]?.when?.(row) ?? true))
+    const { on = {}, phone } = this.list();
+    const offered: Readonly<Record<string, SheetAction<StoredRecord>>> = phone ?? Object.fromEntries(
+      Object.entries(this.rights()).map(([name, right]) => [name, { right: right === true, when: on[name]?.when }]),
+    );
+    const entries: [string, SheetEntry][] = Object.keys(offered)
+      .filter((name) => this.#contexts.allows(offered[name]!.right ?? (name as RightsField), this.context()) && (offered[name]!.when?.(row) ?? true))
       .map((name) => [name, { text: on[name]?.label ?? this.#label(name, row), handler: () => this.#run(name, row) }]);
     entries.sort(([a], [b]) => a.localeCompare(b));
     if (entries.length) void this.#sheet.present(entries.map(([, entry]) => entry));
@@ -223,7 +235,7 @@ export class ListPageComponent implements OnInit, KeptPage {
     if (own) this.#inContext(() => own.run(row, this.context()));
     else if (name === 'VIEW') void this.#open('view', row);
     else if (name === 'EDIT') void this.#open('edit', row);
-    else if (name === 'CHECKBOX') void this.#switch(row);
+    else if (['CHECKBOX', 'ACTIVATE', 'INACTIVATE'].includes(name)) void this.#switch(row);
     else if (name === 'DELETE') void this.#remove(row);
   }
 
@@ -236,7 +248,7 @@ export class ListPageComponent implements OnInit, KeptPage {
   async #switch(row: Row): Promise<void> {
     const isEnabled = !row.isEnabled;
     try {
-      const more = (this.list().switchBody ?? ((one) => ({ enterprise: one.enterprise })))(row);
+      const more = this.list().switchBody?.(row) ?? { enterprise: enterpriseOf(row) };
       await this.#client.patch(row._id, { is_enabled: isEnabled, ...more });
       this.#saved(isEnabled ? 'TOAST_SUCCESS_ACTIVATE' : 'TOAST_SUCCESS_INACTIVATE');
     } catch (error) {

@@ -10,6 +10,7 @@ import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
+import type { Values } from '../forms/form-field.ts';
 import type { BlockContext } from '../forms/embedded-block.ts';
 import { EmbeddedPartComponent } from '../forms/embedded-part.component.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
@@ -66,7 +67,7 @@ export class ViewPageComponent {
     if (!record) return [];
     return sectionsOf(this.kind(), 'view').map(({ title, fields }) => ({
       title,
-      fields: fields.map(([path, field]: [string, KindField]) => ({ path, label: field.label, ...this.#texts.of(this.kind(), path, record) })),
+      fields: fields.filter(([, field]: [string, KindField]) => field.when?.(record as unknown as Values) ?? true).map(([path, field]: [string, KindField]) => ({ path, label: field.label, ...this.#texts.of(this.kind(), path, record) })),
     }));
   });
   protected readonly parts = computed(() => (this.record.hasValue() ? partsOf(this.kind(), 'view', this.record.value()) : []));

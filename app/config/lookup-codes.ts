@@ -1,0 +1,62 @@
+import { inject } from '@angular/core';
+import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
+import type { RightsField } from '../../domain/constants/rights.ts';
+import { lookupCode, type LookupCode } from '../../domain/config/lookup-code.ts';
+import { stored } from '../core/local-storage.ts';
+import { RecordLookups } from '../core/records/record-lookups.ts';
+import { endNotBefore } from '../framework/forms/form-rules.ts';
+import { kind, type PageContext, type SheetAction } from '../framework/kinds/kind.ts';
+import { PageContexts } from '../framework/kinds/page-context.ts';
+import { enterpriseSwitches } from './enterprise-switches.ts';
+import { translationsPart } from './translations-part.ts';
+
+/** Phones switch codes only for the platform, and ask the right to undo it. */
+const onPhone = (right: RightsField, isEnabled: boolean): SheetAction<LookupCode> => ({
+  right: (context: PageContext<LookupCode>) =>
+    stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0' && inject(PageContexts).allows(right, context),
+  when: (row) => row.isEnabled === isEnabled,
+});
+
+const typeOf = (option: object) => {
+  const { ID, lookup_type_name, lookup_type_display_name } = option as { ID: number } & LookupCode['lookupType'];
+  return { lookup_type_id: ID, lookup_type_name, lookup_type_display_name };
+};
+
+export const lookupCodes = kind(lookupCode, {
+  title: 'COMMON_PAGE_TITLES.LOOKUP_CODES',
+  base: '/admin/lookupcodes',
+  fields: {
+    lookupType: {
+      label: 'COMMON_PAGE_TITLES.LOOKUP_TYPE',
+      control: 'search',
+      store: typeOf,
+      options: () => {
+        const lookups = inject(RecordLookups);
+        return lookups.getObjectName('lookuptypes', '', '', lookups.getSelcetedEnterpriseObj().enterprise_id);
+      },
+      fixed: ['edit'],
+    },
+    lookup_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    start_date: { label: 'COMMON_FIELDS.START_DATE' },
+    end_date: { label: 'COMMON_FIELDS.END_DATE' },
+    is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+    ...enterpriseSwitches({
+      can_edit_display_name: 'NEW_VARIABLES.CAN_EDIT_DISPLAY_NAMES',
+      can_edit_description: 'NEW_VARIABLES.CAN_EDIT_DESCRIPTION',
+      can_disable: 'NEW_VARIABLES.CAN_DISABLE',
+    }),
+  },
+  parts: { language_translations: translationsPart('lookupcodes') },
+  list: {
+    columns: 'getLookupCodeHeaders',
+    track: 'LOOKUPCODE_LIST',
+    actions: ['EDIT', 'VIEW', 'CHECKBOX'],
+    phone: { ACTIVATE: onPhone('INACTIVATE', false), EDIT: {}, INACTIVATE: onPhone('ACTIVATE', true), VIEW: {} },
+    tiles: 'Lookupcodes',
+    sortAs: { lookup_display_name: 'enterprises.lookup_display_name', is_enabled: 'enterprises.is_enabled' },
+  },
+  create: { order: ['lookupType', 'lookup_display_name', 'description', endNotBefore('start_date', 'end_date')], exit: 'list' },
+  edit: { order: ['lookup_display_name', 'description', endNotBefore('start_date', 'end_date')] },
+  view: { track: 'LOOKUPCODE_VIEW' },
+});
