@@ -56,7 +56,7 @@ export class Server {
   /** Set as soon as the server listens. */
   sockets!: SocketHub;
   readonly #collections = new Map<string, Collection>();
-  #enterprises?: Promise<Map<number, EnterpriseRef>>;
+  #enterprises: { names?: Map<number, EnterpriseRef> } = {};
   #stopJobs?: () => Promise<void>;
 
   constructor(settings: Settings, database: Database, areas: Areas, signingKey: string, rights: RightsSource) {
@@ -118,15 +118,12 @@ export class Server {
   }
 
   /** The names of all enterprises, by id. */
-  enterpriseNames(): Promise<Map<number, EnterpriseRef>> {
-    this.#enterprises ??= new Records(this.database, new Date(), undefined, () => undefined)
-      .find(enterprise)
-      .then((all) => new Map(all.map((one) => [one._id, enterpriseRefOf(one)])))
-      .catch((error: unknown) => {
-        this.#enterprises = undefined;
-        throw error;
-      });
-    return this.#enterprises;
+  async enterpriseNames(): Promise<Map<number, EnterpriseRef>> {
+    // Only what has been read is shared: a read may wait for the transaction that asks here.
+    const known = this.#enterprises;
+    if (known.names) return known.names;
+    const all = await new Records(this.database, new Date(), undefined, () => undefined).find(enterprise);
+    return (known.names = new Map(all.map((one) => [one._id, enterpriseRefOf(one)])));
   }
 
   startJobs(): void {
@@ -147,7 +144,7 @@ export class Server {
   #forgetCallers(): void {
     this.sessions.forget();
     this.rights.forget();
-    this.#enterprises = undefined;
+    this.#enterprises = {};
   }
 
   #work(

@@ -9,7 +9,7 @@ export type RightsSource = (enterpriseId: number, role: string, userTypes: reado
 /** Answers whether a caller may do something on a page, from the same rights that the app shows its buttons by. */
 export class Rights {
   readonly #source: RightsSource;
-  #known = new Map<string, Promise<RoleRightsByPageJson>>();
+  #known = new Map<string, RoleRightsByPageJson>();
 
   constructor(source: RightsSource) {
     this.#source = source;
@@ -20,12 +20,11 @@ export class Rights {
     const home = isPlatform(caller) ? 0 : enterpriseId;
     const { role, userTypes } = membershipIn(caller, enterpriseId);
     const key = `${home}/${role}/${userTypes.join()}`;
-    let rights = this.#known.get(key);
-    if (!rights) {
-      rights = this.#source(home, role, userTypes);
-      this.#known.set(key, rights);
-    }
-    return grants(await rights, page, pageSettingFieldsEnum[field]);
+    // Only what has been read is shared: a read may wait for the transaction that asks here.
+    const known = this.#known;
+    const rights = known.get(key) ?? (await this.#source(home, role, userTypes));
+    known.set(key, rights);
+    return grants(rights, page, pageSettingFieldsEnum[field]);
   }
 
   /** Called whenever rights or user types have changed. */
