@@ -1,0 +1,142 @@
+import { randomBytes } from 'node:crypto';
+import { attachment, LONGEST_FILE_NAME, nameOfUploader, type Attachment } from '../../domain/media/attachment.ts';
+import type { FormPart } from '../engine/http/read-form.ts';
+import { badRequest, duplicate, notAllowed, notFound } from '../engine/http/refusal.ts';
+import { FileReply, route } from '../engine/http/route.ts';
+import { collection, type Collection, type UploadedFile } from '../engine/records/collection.ts';
+import type { Condition } from '../engine/records/conditions.ts';
+import { readListRequest } from '../engine/records/list-request.ts';
+import { enterpriseOf } from '../engine/records/read-records.ts';
+import { enterpriseIdOf } from '../engine/records/records.ts';
+import { removeRecord } from '../engine/records/write-records.ts';
+import type { Work } from '../engine/work.ts';
+import { editableHost, readableHost, type Host, type HostName } from './host-records.ts';
+
+const FOLDER = 'attachments';
+
+const hangingOn = ({ enterpriseId, object_type, object_id }: Host): Condition => ({
+  all: [
+    { path: 'enterprise.enterprise_id', is: enterpriseId },
+    { path: 'object_id', is: object_id },
+    { path: 'object_type', is: object_type },
+  ],
+});
+const hostNameOf = (from: { readonly object_type?: unknown; readonly object_id?: unknown }): HostName => ({
+  object_type: String(from.object_type),
+  object_id: Number(from.object_id),
+});
+
+const attachments = collection(attachment, {
+  // No page of their own gives a right to see them all: whoever sees a record sees its files.
+  access: {
+    read: 'right',
+    write: async (work, _enterpriseId, record) => record !== undefined && !!(await editableHost(hostNameOf(record as Attachment), work)),
+  },
+  reads: {
+    list: {
+      async run(work, { query }) {
+        const condition = hangingOn(await readableHost(hostNameOf(query), work));
+        const { page, limit, sort } = readListRequest(query);
+        const rows = await work.records.find(attachment, condition, { sort, limit, skip: (page - 1) * (limit ?? 0) });
+        const { total } = await work.records.count(attachment, condition);
+        const pages = Math.max(1, limit ? Math.ceil(total / limit) : 1);
+        return { rows, totalCount: total, pages, totalpages: pages };
+      },
+    },
+  },
+  beforeWrite() {
+    throw notAllowed('Files are added and removed, not changed');
+  },
+  beforeRemove: (file, work) => dropFile(file, work),
+  async otherRemoved(record, { page }, work) {
+    if (!page) return;
+    const host = { object_type: page, object_id: record._id, enterpriseId: enterpriseIdOf(record) };
+    for (const file of await work.records.find(attachment, hangingOn(host))) {
+      dropFile(file, work);
+      await work.records.remove(attachment, file._id);
+    }
+  },
+});
+
+const dropFile = ({ file_path }: Attachment, work: Work): void => work.afterCommit(() => work.server.privateFiles.remove(file_path));
+
+/** A stored file comes with its id; a new one with its contents. */
+interface Entry {
+  readonly values: Partial<Attachment>;
+  readonly file?: UploadedFile;
+}
+
+/** Each entry follows the file that belongs to it. */
+function entriesOf(parts: readonly FormPart[]): Entry[] {
+  const entries: Entry[] = [];
+  let file: UploadedFile | undefined;
+  for (const { name, content } of parts) {
+    if (name === 'fileObj') file = typeof content === 'string' ? undefined : content;
+    if (name !== 'fileData') continue;
+    const values = JSON.parse(String(content)) as Partial<Attachment> | null;
+    if (values === null || typeof values !== 'object') throw badRequest('The entry is no object');
+    entries.push({ values, file });
+    file = undefined;
+  }
+  return entries;
+}
+
+async function attach({ values, file }: Entry, host: Host, work: Work): Promise<Attachment> {
+  const { file_name } = values;
+  if (!file) throw badRequest('An entry without its file');
+  if (typeof file_name !== 'string' || !file_name.trim() || file_name.length > LONGEST_FILE_NAME) throw badRequest('Not a file name');
+  const others = await work.records.find(attachment, hangingOn(host));
+  if (others.some((other) => other.file_name === file_name)) throw duplicate();
+  const file_path = `${FOLDER}/${randomBytes(16).toString('hex')}`;
+  work.afterRefusal(() => work.server.privateFiles.remove(file_path));
+  await work.server.privateFiles.write(file_path, file.data);
+  const { f_name, l_name, user_profile_id } = work.caller.person;
+  return work.records.insert(attachment, {
+    object_type: host.object_type,
+    object_id: host.object_id,
+    enterprise: await enterpriseOf(work, host.enterpriseId),
+    file_path,
+    file_name,
+    last_uploaded_date: work.now.toISOString(),
+    f_name,
+    l_name,
+    user_name: nameOfUploader({ f_name, l_name }),
+    user_profile_id,
+  });
+}
+
+const idsIn = (text: string): number[] => {
+  const ids = text.split(',').filter(Boolean).map(Number);
+  if (!ids.every(Number.isSafeInteger)) throw badRequest('Not the ids of attachments');
+  return ids;
+};
+
+export default [
+  attachments,
+  /** A record's whole list: what is stored already stays as it is. */
+  route('POST', `api/v1/${attachment.path}`, {
+    async handle(work, { parts = [] }) {
+      // One after the other: two that bring the same name must see each other.
+      await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [attachment.path]);
+      const removed = parts.find(({ name }) => name === 'deletedAttachments')?.content;
+      // First, so that a file can take the place of one with its name. Someone else may have removed it before.
+      for (const id of typeof removed === 'string' ? idsIn(removed) : [])
+        if (await work.records.get(attachment, id)) await removeRecord(attachments as unknown as Collection, id, work);
+      const added: Attachment[] = [];
+      for (const entry of entriesOf(parts))
+        if (entry.values._id === undefined) added.push(await attach(entry, await editableHost(hostNameOf(entry.values), work), work));
+      return added;
+    },
+  }),
+  route('GET', `static/${FOLDER}/:name`, {
+    async handle(work, { params }) {
+      const path = `${FOLDER}/${params['name']}`;
+      const found = await work.records.first(attachment, { path: 'file_path', is: path });
+      if (!found) throw notFound();
+      await readableHost(found, work);
+      const data = await work.server.privateFiles.read(found.file_path);
+      if (!data) throw notFound();
+      return new FileReply(data, 'application/octet-stream', found.file_name);
+    },
+  }),
+];
