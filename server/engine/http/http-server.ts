@@ -105,11 +105,12 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     request: FastifyRequest,
     reply: FastifyReply,
     anonymous: boolean,
+    inTransaction: boolean,
     run: (work: Work, content: RouteRequest) => Promise<unknown>,
   ) => {
     const caller = await callerOf(request, anonymous);
     const content = await readRequest(request);
-    const work = isReading(request) ? server.read.bind(server) : server.write.bind(server);
+    const work = inTransaction ? server.write.bind(server) : server.read.bind(server);
     const result = await work(caller, (scope) => run(scope, content));
     if (result instanceof FileReply) {
       if (result.name) reply.header('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(result.name)}`);
@@ -122,12 +123,12 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     return reply.send(result ?? {});
   };
 
-  for (const { method, path, anonymous = false, handle } of server.areas.all('route'))
+  for (const { method, path, anonymous = false, ownTransactions = false, handle } of server.areas.all('route'))
     http.route({
       method,
       url: `/${path}`,
       handler: (request, reply) =>
-        answer(request, reply, anonymous, (work, content) => {
+        answer(request, reply, anonymous, !isReading(request) && !ownTransactions, (work, content) => {
           if (!anonymous && !work.caller.role) throw notSignedIn();
           return handle(work, content);
         }),
@@ -144,7 +145,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     handler: (request, reply) => {
       const collection = collectionOf(request);
       const { id } = request.params as { id?: string };
-      return answer(request, reply, true, (work, content) =>
+      return answer(request, reply, true, !isReading(request), (work, content) =>
         isReading(request)
           ? answerRead(collection, id, content, work)
           : answerWrite(request.method, collection, id, content, work),

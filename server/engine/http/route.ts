@@ -36,6 +36,8 @@ export interface Route {
   readonly path: string;
   /** Answers callers without a session, too. */
   readonly anonymous?: boolean;
+  /** Takes long and opens transactions of its own, so that others get their turn in between. */
+  readonly ownTransactions?: boolean;
   handle(work: Work, request: RouteRequest): Promise<unknown>;
 }
 

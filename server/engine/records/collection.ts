@@ -58,6 +58,15 @@ export interface UploadedFile {
   readonly position: number;
 }
 
+export interface ImportOptions<T> {
+  /** The columns that together tell which record a row is about. */
+  readonly key: readonly FieldPath<T>[];
+  /** Key columns included. "lines.name" fills lines of a list, one row each. */
+  readonly columns: readonly FieldPath<T>[];
+  /** Adds what a row only implies, such as the ids of what it names. */
+  complete?(draft: Draft<T>, work: Work): void | Promise<void>;
+}
+
 export interface CollectionOptions<T extends object> {
   /** Other names under which callers reach the collection. */
   readonly aliases?: readonly string[];
@@ -88,6 +97,8 @@ export interface CollectionOptions<T extends object> {
   otherRemoved?(record: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
   /** Completes records for a reply: all rows at once, so that one read can serve them all. */
   present?(records: T[], work: Work, request?: ListRequest): void | Promise<void>;
+  /** What may come in from workbooks, whose first row names the fields. */
+  readonly import?: ImportOptions<T>;
   readonly actions?: Readonly<Record<string, Action<T>>>;
   /** Special reads by `?type=name`. */
   readonly reads?: Readonly<Record<string, Action<T>>>;

@@ -39,7 +39,7 @@ export const boat = core<Boat>({
     places: number(),
     is_afloat: flag(),
     launched_on: date(),
-    status: lookup('BOAT_STATUSES'),
+    status: lookup('USER_STATUSES'),
     skipper: reference('userprofiles'),
     berth: object(),
     crew: list(),

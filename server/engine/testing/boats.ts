@@ -1,4 +1,6 @@
 import { listView, type ListViewField } from '../../../domain/config/list-view.ts';
+import { pageSettingFieldsEnum } from '../../../domain/constants/rights.ts';
+import { roleRightsByPage } from '../../../domain/users/role-rights.ts';
 import type { Provided } from '../areas.ts';
 import { ruleBroken } from '../http/refusal.ts';
 import { publication } from '../publisher/publication.ts';
@@ -17,6 +19,7 @@ const boats: readonly Provided[] = [
       if (draft.name === 'Titanic') throw ruleBroken(4711, 'This boat sinks', draft.name);
       if (!before) draft.trips = 0;
     },
+    import: { key: ['registration'], columns: ['registration', 'name', 'length_m', 'is_afloat', 'launched_on', 'status', 'crew.name', 'crew.role'] },
     actions: {
       /** Two boats in one request. */
       Pair: {
@@ -35,6 +38,14 @@ const boats: readonly Provided[] = [
       const own = await work.records.find(boat, { path: 'enterprise.enterprise_id', is: enterpriseId });
       return { 'boats/names.json': own.map(({ _id, name }) => ({ _id, name })) };
     },
+  }),
+  // Administrators may import them.
+  seed('boat rights', 30, async ({ work }) => {
+    for (const rights of await work.records.find(roleRightsByPage, { path: 'user_role.lookup_name', is: 'ENTERPRISE_ADMIN' })) {
+      const actions = rights.role_rights.find((row) => row.page_name === boat.page)?.children.find((child) => child.setting === 'actions');
+      actions?.setting_fields?.push({ field: pageSettingFieldsEnum.IMPORT, is_enabled: true });
+      await work.records.update(roleRightsByPage, rights._id, { role_rights: rights.role_rights });
+    }
   }),
   // The phone list of the third enterprise is laid out: "Aurora (100)", and below it "1 May 2020" beside its name.
   seed('boat lines', 30, async ({ add, enterprise }) => {

@@ -1,0 +1,26 @@
+import type { Work } from './work.ts';
+
+type Step = () => void | Promise<void>;
+
+/** Does a part of some work that may be refused alone: what it has written is undone, and the rest goes on. */
+export async function attempt<T>(work: Work, part: (work: Work) => Promise<T>): Promise<T> {
+  const steps: Step[] = [];
+  const remember: Step[] = [];
+  await work.tx.query('savepoint part');
+  try {
+    const result = await part({
+      ...work,
+      afterCommit: (step) => void steps.push(step),
+      afterRefusal: (step) => void remember.push(step),
+    });
+    await work.tx.query('release savepoint part');
+    steps.forEach((step) => work.afterCommit(step));
+    remember.forEach((step) => work.afterRefusal(step));
+    return result;
+  } catch (error) {
+    await work.tx.query('rollback to savepoint part');
+    await work.tx.query('release savepoint part');
+    for (const step of remember) await step();
+    throw error;
+  }
+}

@@ -1,0 +1,124 @@
+import { lookupCode } from '../../domain/config/lookup-code.ts';
+import { setAt } from '../../domain/records/paths.ts';
+import type { LookupRef, StoredRecord } from '../../domain/records/references.ts';
+import { attempt } from '../engine/attempt.ts';
+import { badRequest, notFound, Refusal } from '../engine/http/refusal.ts';
+import type { Collection } from '../engine/records/collection.ts';
+import type { Condition } from '../engine/records/conditions.ts';
+import { sharedRecords } from '../engine/records/shared-records.ts';
+import { changeRecord, createRecord } from '../engine/records/write-records.ts';
+import type { Work } from '../engine/work.ts';
+import type { Cell, Sheet } from './workbooks.ts';
+
+export interface Import {
+  readonly collection: Collection;
+  readonly enterpriseId: number;
+  /** The columns to change in records that are there already; without them each row makes a record. */
+  readonly change?: readonly string[];
+}
+
+/** How many records are written in one go: others get their turn in between. */
+const AT_ONCE = 25;
+
+type Column = { readonly path: string; readonly place: number };
+type Row = readonly Cell[];
+
+const isAbout = (path: string, name: string) => path === name || path.startsWith(`${name}.`);
+
+/** The sheet's columns that the collection takes, in the sheet's order. */
+function columnsOf({ collection, change }: Import, header: readonly string[]): Column[] {
+  const { key, columns }: { key: readonly string[]; columns: readonly string[] } = collection.import!;
+  const taken = columns.filter((path) => !change || key.includes(path) || change.some((name) => isAbout(path, name)));
+  const found = header.map((name, place) => ({ path: name.trim(), place })).filter(({ path }) => taken.includes(path));
+  const missing = key.find((path) => !found.some((column) => column.path === path));
+  if (missing) throw badRequest(`The sheet has no column ${missing}`);
+  return found;
+}
+
+async function lookupsNamed(text: string, type: string, { enterpriseId }: Import, work: Work): Promise<LookupRef[]> {
+  const codes = await sharedRecords(work.records, lookupCode, enterpriseId, [{ path: 'lookupType.lookup_type_name', is: type }]);
+  return text.split(',').map((part) => {
+    const name = part.trim().toLowerCase();
+    const code = codes.find((one) => [one.lookup_name, one.lookup_display_name].some((known) => known.toLowerCase() === name));
+    if (!code) throw badRequest(`Not a value of ${type}: ${part.trim()}`);
+    return { lookup_id: code._id, lookup_name: code.lookup_name };
+  });
+}
+
+async function valueOf(path: string, cell: Cell, what: Import, work: Work): Promise<unknown> {
+  if (cell instanceof Date) return cell.toISOString();
+  const spec = what.collection.core.fields?.[path];
+  if (spec?.kind !== 'lookup' || cell === undefined) return cell;
+  const codes = await lookupsNamed(String(cell), spec.type, what, work);
+  return spec.many ? codes : codes[0];
+}
+
+/** Whether a column fills the lines of a list, so that several rows can be about one record. */
+const isLine = (path: string, { collection }: Import) => path.includes('.') && collection.core.fields?.[path.split('.')[0]!]?.kind === 'list';
+
+/** What the rows say about one record; each row of a list's columns is a line of that list. */
+async function draftFrom(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<Record<string, unknown>> {
+  const draft: Record<string, unknown> = {};
+  const lines = new Map<string, object[]>();
+  for (const { path, place } of columns) {
+    const [top = '', ...below] = path.split('.');
+    const inLines = isLine(path, what);
+    for (const [i, row] of (inLines ? rows : rows.slice(0, 1)).entries()) {
+      const value = await valueOf(path, row[place], what, work);
+      if (value === undefined) continue;
+      if (!inLines) {
+        setAt(draft, path, value);
+        continue;
+      }
+      const list = lines.get(top) ?? rows.map(() => ({}));
+      lines.set(top, list);
+      setAt(list[i]!, below.join('.'), value);
+    }
+  }
+  for (const [name, list] of lines) draft[name] = list.filter((line) => Object.keys(line).length);
+  return { ...draft, enterprise: { enterprise_id: what.enterpriseId } };
+}
+
+async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<string> {
+  const { collection, enterpriseId, change } = what;
+  const draft = await draftFrom(rows, columns, what, work);
+  await collection.import!.complete?.(draft as never, work);
+  if (!change) {
+    await createRecord(collection, draft, [], work);
+    return 'Created';
+  }
+  const key = collection.import!.key.map((path): Condition => {
+    const cell = rows[0]![columns.find((column) => column.path === path)!.place];
+    return { path, is: cell instanceof Date ? cell.toISOString() : (cell ?? '') };
+  });
+  const owner: Condition = { path: 'enterprise.enterprise_id', is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId };
+  const found = await work.records.find<StoredRecord>(collection.core, { all: [owner, ...key] }, { limit: 2 });
+  if (!found[0]) throw notFound('There is no such record');
+  if (found[1]) throw badRequest('Several records are called so');
+  await changeRecord(collection, found[0]._id, draft, [], work);
+  return 'Changed';
+}
+
+/** Brings in the rows, each under the rules of a record that a person writes, and tells what became of every one. */
+export async function importRows(sheet: Sheet, what: Import, work: Work): Promise<Sheet> {
+  const columns = columnsOf(what, sheet.header);
+  const key: readonly string[] = what.collection.import!.key;
+  const keys = columns.filter(({ path }) => key.includes(path));
+  const hasLines = columns.some(({ path }) => isLine(path, what));
+  const keyOf = (row: Row, i: number) => (hasLines ? JSON.stringify(keys.map(({ place }) => row[place] ?? i)) : i);
+  const records = [...Map.groupBy(sheet.rows.map((row, i) => ({ row, i })), ({ row, i }) => keyOf(row, i)).values()];
+  const results: string[] = [];
+  for (let next = 0; next < records.length; next += AT_ONCE)
+    await work.server.write(work.caller, async (turn) => {
+      for (const record of records.slice(next, next + AT_ONCE)) {
+        const result = await attempt(turn, (part) => write(record.map(({ row }) => row), columns, what, part)).catch((error: unknown) => {
+          if (error instanceof Refusal) return `Refused: ${error.message.replaceAll('&&', '')}`;
+          work.server.log(`import into ${what.collection.core.path}`, error);
+          return 'Refused: The server could not do this';
+        });
+        for (const { i } of record) results[i] = result;
+      }
+    });
+  const width = sheet.header.length;
+  return { header: [...sheet.header, 'Result'], rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]) };
+}

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest';
+import type { Boat } from '../engine/testing/boat.ts';
+import { startTestServer } from '../engine/testing/test-server.ts';
+import type { Visitor } from '../engine/testing/visitor.ts';
+import { readWorkbook, writeWorkbook, type Cell } from './workbooks.ts';
+
+const server = await startTestServer();
+const [admin, member, harbour] = await Promise.all([
+  server.signIn('ridge.admin'),
+  server.signIn('ridge.athlete'),
+  server.signIn('harbour.admin'),
+]);
+
+const form = (visitor: Visitor, description: object, file: Uint8Array<ArrayBuffer>) =>
+  visitor.form(['importsData', description], ['excelFile', 'boats.xlsx', file]);
+const sheet = async (...[header, ...rows]: readonly (readonly Cell[])[]) =>
+  Uint8Array.from(await writeWorkbook('Boats', { header: header as string[], rows }));
+
+async function download(visitor: Visitor, fileName: string) {
+  const response = await fetch(`${server.address}static/${encodeURIComponent(fileName)}`, { headers: { token: visitor.token! } });
+  return response.ok ? readWorkbook(Buffer.from(await response.arrayBuffer())) : response.status;
+}
+const importBoats = async (description: object, file: Uint8Array<ArrayBuffer>) => {
+  const { fileName } = await admin.post<{ fileName: string }>('importsdataapi', form(admin, { enterpriseId: 1, pageName: 'boats', ...description }, file));
+  const report = await download(admin, fileName);
+  return { fileName, results: typeof report === 'number' ? report : report.rows.map((row) => row.at(-1)) };
+};
+const boatNamed = async (name: string) => (await admin.list<Boat>(`boats?search=${name}`)).rows[0];
+
+test('good rows come in, bad ones are reported, and only who asked reads the report', async () => {
+  const { fileName, results } = await importBoats(
+    {},
+    await sheet(
+      ['name', 'registration', 'status', 'launched_on', 'is_afloat', 'length_m', 'trips', 'colour'],
+      ['Aurora', 501, 'active', new Date('2020-05-01T00:00:00Z'), true, 9.5, 99, 'red'],
+      ['Borealis', '502', 'Sunk'],
+      ['Titanic', 503],
+      [undefined, 504],
+      ['Corona', 501],
+      ['Delta', 505, undefined, '2021-06-30', 'No'],
+    ),
+  );
+  expect(results).toEqual([
+    'Created',
+    'Refused: Not a value of USER_STATUSES: Sunk',
+    'Refused: This boat sinks Titanic',
+    'Refused: Missing: name',
+    'Refused: The record exists already',
+    'Created',
+  ]);
+  const aurora = await boatNamed('Aurora');
+  expect(aurora).toMatchObject({
+    registration: '501', status: { lookup_name: 'ACTIVE' }, launched_on: '2020-05-01T00:00:00.000Z', is_afloat: true, length_m: 9.5,
+    trips: 0, enterprise: { enterprise_id: 1 }, created_by: { f_name: 'Rita' },
+  });
+  expect(aurora).not.toHaveProperty('colour');
+  expect((await admin.list('boats')).totalCount).toBe(2);
+  expect(await download(member, fileName)).toBe(404);
+});
+
+test('an update changes the named columns of records that are there; lines of a list come one a row', async () => {
+  await admin.post('boats', { name: 'Elektra', registration: '600', length_m: 10 });
+  const { results } = await importBoats(
+    { type: 'update', updateColums: 'crew' },
+    await sheet(
+      ['registration', 'crew.name', 'crew.role', 'length_m'],
+      [600, 'Kim', 'cook', 50],
+      [600, 'Lee', 'mate'],
+      [999, 'Ann', 'mate'],
+    ),
+  );
+  expect(results).toEqual(['Changed', 'Changed', 'Refused: There is no such record']);
+  expect(await boatNamed('Elektra')).toMatchObject({ length_m: 10, crew: [{ name: 'Kim', role: 'cook' }, { name: 'Lee', role: 'mate' }] });
+});
+
+test('a template names the columns that a sheet may have', async () => {
+  const { fileName } = await admin.get<{ fileName: string }>('importdatasheets?enterprise_id=1&pagename=boats');
+  expect(fileName).toBe('Tavrin-Ridge School-BoatsDataForLoad-Template.xlsx');
+  expect(await download(admin, fileName)).toMatchObject({ header: ['registration', 'name', 'length_m', 'is_afloat', 'launched_on', 'status', 'crew.name', 'crew.role'], rows: [] });
+});
+
+test('what can not be imported is refused as a whole', async () => {
+  const good = await sheet(['name', 'registration'], ['Foxtrot', 700]);
+  const old = Uint8Array.from('\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1', (letter) => letter.charCodeAt(0));
+  const boats = { enterpriseId: 1, pageName: 'boats' };
+  const post = (visitor: Visitor, description: object, file = good) =>
+    visitor.ask('POST', 'importsdataapi', form(visitor, description, file)).then(({ status, body }) => [status, (body as Error).message]);
+  expect(
+    await Promise.all([
+      post(admin, boats, old),
+      post(admin, boats, good.slice(0, 200)),
+      post(admin, boats, Uint8Array.from([1, 2, 3])),
+      post(admin, boats, await sheet(['name'], ['Foxtrot'])),
+      post(admin, { ...boats, pageName: 'lookupcodes' }),
+      post(admin, { ...boats, pageName: 'nothings' }),
+      post(member, boats),
+      post(harbour, boats),
+    ]),
+  ).toEqual([
+    [400, 'This is a workbook of the old kind: save it as .xlsx'],
+    [400, 'The workbook can not be read'],
+    [400, 'This is no workbook'],
+    [400, 'The sheet has no column registration'],
+    [400, 'Nothing can be imported here'],
+    [404, 'Not found'],
+    [403, 'Not allowed'],
+    [403, 'Not allowed'],
+  ]);
+  expect(await boatNamed('Foxtrot')).toBeUndefined();
+});
+
+test.for(['..%2f..%2fsigning-key', '.hidden', 'a%5cb', 'other.xlsx'])('no report is called %s', async (name) => {
+  expect((await admin.ask('GET', `/static/${name}`)).status).toBe(404);
+  expect((await server.visitor.ask('GET', `/static/${name}`)).status).toBeGreaterThanOrEqual(401);
+});
