@@ -1,4 +1,5 @@
 import type { ActivatedRoute, Params } from '@angular/router';
+import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { TrackView } from '../../../domain/constants/track-views.ts';
@@ -13,6 +14,8 @@ import type { ListRow } from '../table/list-row.ts';
 import type { TileSet } from '../tiles/list-stats.ts';
 
 export type Mode = 'create' | 'edit' | 'view';
+/** All pages that a kind can have at an address of its own. */
+export type PageMode = Mode | 'list' | 'status';
 
 /** Where a page stands: hooks get it, and run where `inject()` works. */
 export interface PageContext<T> {
@@ -49,8 +52,8 @@ export interface ListTab {
 export interface ListDeclaration<T> {
   readonly columns: ColumnGetter;
   readonly track?: TrackView;
-  /** Those that every list knows: VIEW, EDIT, DELETE, and CHECKBOX to switch a record on and off. */
-  readonly actions: readonly ('VIEW' | 'EDIT' | 'DELETE' | 'CHECKBOX')[];
+  /** Those that every list knows: VIEW, EDIT, DELETE, CHECKBOX to switch a record on and off, STATUS to do so with a reason. */
+  readonly actions: readonly ('VIEW' | 'EDIT' | 'DELETE' | 'CHECKBOX' | 'STATUS')[];
   readonly on?: Readonly<Record<string, RowAction<T>>>;
   /** What the phone offers for a row, when it is not what the table offers. */
   readonly phone?: Readonly<Record<string, SheetAction<T>>>;
@@ -126,6 +129,17 @@ export interface KindBlock {
   readonly inputs?: Readonly<Record<string, unknown>>;
 }
 
+/** How records of the kind are switched on and off with a reason. */
+export interface StatusDeclaration {
+  readonly statuses: LookupType;
+  /** The reasons' lookup types begin like this, and end with "_ACTIVATE" and "_INACTIVATE". */
+  readonly reasons: string;
+  /** The first reason is chosen from the start. */
+  readonly pickFirst?: boolean;
+  /** The same toast for both directions. */
+  readonly toast?: string;
+}
+
 export interface KindDeclaration<T> {
   /** The page whose rights and settings hold; the core's when not given. */
   readonly page?: PageKind;
@@ -133,7 +147,7 @@ export interface KindDeclaration<T> {
   /** Where the pages are: the list itself, and below it "create", ":id/edit" and ":id/view". */
   readonly base: string;
   /** Addresses that differ from this. */
-  readonly paths?: { readonly [mode in Mode]?: string };
+  readonly paths?: { readonly [mode in PageMode]?: string };
   /** The word by which kept pages are dropped and changes announced. */
   readonly module?: string;
   readonly fields: { readonly [path in FieldPath<T>]?: KindField };
@@ -141,6 +155,7 @@ export interface KindDeclaration<T> {
   readonly create?: FormDeclaration<T>;
   readonly edit?: FormDeclaration<T>;
   readonly view?: { readonly track?: TrackView; readonly title?: (record: T) => string };
+  readonly status?: StatusDeclaration;
   readonly parts?: { readonly [path in FieldPath<T>]?: KindPart };
   readonly blocks?: Readonly<Record<string, KindBlock>>;
   readonly logAs?: string;

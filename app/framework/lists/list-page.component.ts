@@ -5,7 +5,7 @@ import { MatTabsModule } from '@angular/material/tabs';
 import { TranslatePipe } from '@ngx-translate/core';
 import { pageActionTypeEnum } from '../../../domain/constants/vocabulary.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
+import type { EnterpriseRef, LookupRef, StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -33,6 +33,12 @@ import { listRequest, type ListQuestion } from './list-request.ts';
 import { shapeRow } from './shape-row.ts';
 
 type Row = ListRow & StoredRecord;
+
+/** On phones, the entries say what they do: only who is inactive can be activated. */
+const STATUS_ENTRIES: Readonly<Record<string, (row: ListRow) => boolean>> = {
+  ACTIVATE: (row) => (row['status'] as LookupRef | undefined)?.lookup_name === 'INACTIVE',
+  INACTIVATE: (row) => (row['status'] as LookupRef | undefined)?.lookup_name === 'ACTIVE',
+};
 
 /** Who set the row as it is shown, for what all enterprises share; else who owns it. */
 const enterpriseOf = ({ enterpriseObj, enterprise }: Row) => (enterpriseObj as { enterprise?: EnterpriseRef } | undefined)?.enterprise ?? enterprise;
@@ -209,7 +215,7 @@ export class ListPageComponent implements OnInit, KeptPage {
     const row = tapped as Row;
     const { on = {}, phone } = this.list();
     const offered: Readonly<Record<string, SheetAction<StoredRecord>>> = phone ?? Object.fromEntries(
-      Object.entries(this.rights()).map(([name, right]) => [name, { right: right === true, when: on[name]?.when }]),
+      Object.entries(this.rights()).map(([name, right]) => [name, { right: right === true, when: on[name]?.when ?? STATUS_ENTRIES[name] }]),
     );
     const entries: [string, SheetEntry][] = Object.keys(offered)
       .filter((name) => this.#contexts.allows(offered[name]!.right ?? (name as RightsField), this.context()) && (offered[name]!.when?.(row) ?? true))
@@ -235,14 +241,15 @@ export class ListPageComponent implements OnInit, KeptPage {
     if (own) this.#inContext(() => own.run(row, this.context()));
     else if (name === 'VIEW') void this.#open('view', row);
     else if (name === 'EDIT') void this.#open('edit', row);
+    else if (['ACTIVATE', 'INACTIVATE'].includes(name) && this.kind().status) void this.#open('status', row);
     else if (['CHECKBOX', 'ACTIVATE', 'INACTIVATE'].includes(name)) void this.#switch(row);
     else if (name === 'DELETE') void this.#remove(row);
   }
 
-  async #open(mode: 'view' | 'edit', row: Row): Promise<void> {
+  async #open(mode: 'view' | 'edit' | 'status', row: Row): Promise<void> {
     const path = pathOf(this.kind(), mode, row._id);
     await this.#router.navigate([path], mode === 'view' ? { queryParams: this.context().menuQuery } : {});
-    this.#kept.clearModuleRouteCache(mode === 'edit' ? this.kind().module : `${path}////`);
+    this.#kept.clearModuleRouteCache(mode === 'view' ? `${path}////` : this.kind().module);
   }
 
   async #switch(row: Row): Promise<void> {
@@ -294,7 +301,9 @@ export class ListPageComponent implements OnInit, KeptPage {
     const context = this.context();
     const { actions, on = {} } = this.list();
     const allows = (right: Parameters<PageContexts['allows']>[0]) => this.#contexts.allows(right, context);
-    const known = actions.map((name) => [name, name === 'CHECKBOX' ? allows('ACTIVATE') && allows('INACTIVATE') : allows(name)]);
+    const known = actions
+      .flatMap((name) => (name === 'STATUS' ? (['ACTIVATE', 'INACTIVATE'] as const) : [name]))
+      .map((name) => [name, name === 'CHECKBOX' ? allows('ACTIVATE') && allows('INACTIVATE') : allows(name)]);
     const own = Object.entries(on).map(([name, { right }]) => [name, allows((right ?? name) as never)]);
     return Object.fromEntries([...known, ...own]) as RowActionRights;
   }

@@ -3,7 +3,7 @@ import { Component, computed, inject, input, resource, type Type } from '@angula
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { LookupRef, StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
@@ -19,19 +19,22 @@ import type { Kind, KindField } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { pathOf } from '../kinds/record-routes.ts';
 import { partsOf, sectionsOf } from '../kinds/sections.ts';
+import { StatusChangeComponent } from '../status/status-change.component.ts';
 import { FieldTexts } from './field-texts.ts';
 import { RecordHistoryComponent } from './record-history.component.ts';
 
 /** One record to read: its fields, its blocks and its history. */
 @Component({
   selector: 'app-view-page',
-  imports: [ButtonComponent, EmbeddedPartComponent, NgComponentOutlet, PageheaderComponent, RecordHistoryComponent, SafeMarkupPipe, TranslatePipe],
+  imports: [ButtonComponent, EmbeddedPartComponent, NgComponentOutlet, PageheaderComponent, RecordHistoryComponent, SafeMarkupPipe, StatusChangeComponent, TranslatePipe],
   templateUrl: './view-page.component.html',
   styleUrl: './record-page.scss',
 })
 export class ViewPageComponent {
   readonly kind = input.required<Kind<StoredRecord>>();
   readonly id = input.required<string>();
+  /** On its status page, a record is shown with what changes its status. */
+  readonly mode = input<'view' | 'status'>('view');
   readonly #route = inject(ActivatedRoute);
   readonly #router = inject(Router);
   readonly #collections = inject(Collections);
@@ -83,8 +86,15 @@ export class ViewPageComponent {
   });
   protected readonly mayEdit = computed(() => !!this.kind().edit && this.#contexts.allows('EDIT', this.context()));
 
-  protected async edit(): Promise<void> {
-    await this.#router.navigate([pathOf(this.kind(), 'edit', this.id())]);
+  /** "ACTIVATE" or "INACTIVATE", for those who may do it. */
+  protected readonly statusVerb = computed(() => {
+    const record = this.record.hasValue() ? (this.record.value() as StoredRecord & { status?: LookupRef }) : undefined;
+    const verb = record?.status?.lookup_name === 'INACTIVE' ? 'ACTIVATE' : 'INACTIVATE';
+    return record && this.kind().status && this.mode() === 'view' && this.#contexts.allows(verb, this.context()) ? verb : undefined;
+  });
+
+  protected async open(mode: 'edit' | 'status'): Promise<void> {
+    await this.#router.navigate([pathOf(this.kind(), mode, this.id())]);
   }
   protected readonly blockInputs = (inputs: Readonly<Record<string, unknown>>) => ({
     ...inputs,
