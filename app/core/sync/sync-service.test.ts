@@ -57,7 +57,7 @@ const answer = (request: HttpRequest<unknown>) => {
   requested.push(path);
   const name = /page=(\w+)/.exec(path)?.[1];
   const files = Object.keys(bucket).filter((file) => file.startsWith(`${FOLDER}/${name?.toLowerCase()}/`));
-  const body = name ? ({ files, media } satisfies SyncedFiles) : request.responseType === 'blob' ? new Blob([bucket[path] ?? '']) : bucket[path];
+  const body = name ? ({ files, media } satisfies SyncedFiles) : bucket[path] && request.responseType === 'blob' ? new Blob([bucket[path]]) : bucket[path];
   return body === undefined ? throwError(() => new HttpErrorResponse({ status: 404 })) : of(new HttpResponse({ body }));
 };
 const run = (...pages: SyncedPage[]) => sync.setIntialFolders(DATA, 3, true, pages);
@@ -100,7 +100,7 @@ test('the published folders of pages that take part are copied, and replaced who
 test('pictures are fetched once and removed when their records are gone', async () => {
   const folder = `${FOLDER}/media/sports`;
   bucket = { [`${folder}/a.png`]: 'a', [`${folder}/b.png`]: 'b' };
-  media = { [folder]: ['a.png', 'b.png'] };
+  media = { [folder]: ['a.png', 'b.png', 'lost.png'] };
   await run(page('SPORTS'));
   expect(copied()).toEqual({ '/media/sports/a.png': 'picture', '/media/sports/b.png': 'picture' });
   media = { [folder]: ['b.png'] };
@@ -122,10 +122,12 @@ test('a copy counts as complete only when every folder is in place; a failed dow
   expect(localStorage.getItem('page_sync_last_published_date3SPORTS')).toBe('2026-12-01 00:00:00');
 });
 
-test('a run while another is under way is left out, and switched off the copy is not used', async () => {
+test('a run is left out while another is under way or the pages are not known; switched off, the copy is not used', async () => {
   bucket = { [`${FOLDER}/sports/en.json`]: '1' };
   await Promise.all([run(page('SPORTS')), run(page('SPORTS'))]);
   expect(requested.length).toBe(2);
   await sync.setIntialFolders(DATA, 3, false, [page('SPORTS')]);
   expect([completed(), requested.length]).toEqual(['false', 2]);
+  await run();
+  expect(completed()).toBe('false');
 });

@@ -55,12 +55,14 @@ export class SyncService {
   readonly fileDownloadDirectory = 'enterprises';
   /** The device data folder, ending in "/"; none in a browser. */
   fileDirectory = '';
+  /** Resolves when the data folder is known; the stored one may be that of an earlier version of the app. */
+  readonly #started: Promise<void> = Promise.resolve();
   #running = false;
 
   constructor() {
     if (!this.isPlatform(this.#platform)) return;
     document.addEventListener('error', showFromBucket, true);
-    this.#files.dataFolder().then(
+    this.#started = this.#files.dataFolder().then(
       (folder) => this.#useFolder(folder),
       (error: unknown) => this.#logger.setLoggerError(SOURCE, 'constructor', error),
     );
@@ -75,6 +77,7 @@ export class SyncService {
 
   async checkMobileAssetsFileExist(folderPath: string, fileName: string): Promise<boolean> {
     if (!this.isPlatform(this.#platform)) return false;
+    await this.#started;
     const folder = this.#folder();
     if (!folder) return false;
     try {
@@ -87,6 +90,7 @@ export class SyncService {
 
   /** The file's text, or for the type "image" an address of the picture. */
   async getMobileAssetsData(folderPath: string, fileName: string, type = ''): Promise<string> {
+    await this.#started;
     const folder = this.#folder();
     if (!this.isPlatform(this.#platform) || !folder) throw new Error('No synced copy');
     const path = folder + pathOf(folderPath, fileName);
@@ -102,6 +106,7 @@ export class SyncService {
   }
 
   async writeFile(content: string | Blob, fileName: string): Promise<void> {
+    await this.#started;
     await this.#files.write(this.#folder() + fileName, content);
   }
 
@@ -115,7 +120,8 @@ export class SyncService {
     enabled: boolean,
     pages: readonly SyncedPage[],
   ): Promise<void> {
-    if (this.#running) return;
+    // Every enterprise has pages: without any, their settings could not be read, and nothing is known of the copy.
+    if (this.#running || (enabled && !pages.length)) return;
     this.#running = true;
     try {
       this.#useFolder(dataFolder);
@@ -176,14 +182,18 @@ export class SyncService {
     await fewAtOnce(places, async ({ path, place }) => this.#files.write(place, await this.httpSyncDataApiCall(path, 'html')));
   }
 
-  /** Pictures never change under their names: only new ones are fetched, and those that are gone are removed. */
+  /**
+   * Pictures never change under their names: only new ones are fetched, and those that are gone are removed. One that
+   * can't be had does not keep the page from its copy.
+   */
   async #syncPictures(folder: string, names: readonly string[]): Promise<void> {
     const place = `${this.#folder()}${folder}`;
     await this.#files.makeFolder(place);
     const held = new Set(await this.#files.names(place));
-    await fewAtOnce(names.filter((name) => !held.has(name)), async (name) =>
-      this.#files.write(`${place}/${name}`, await this.httpSyncDataApiCall(`${folder}/${name}`, 'image')),
-    );
+    await fewAtOnce(names.filter((name) => !held.has(name)), async (name) => {
+      const picture = await this.httpSyncDataApiCall(`${folder}/${name}`, 'image').catch(() => undefined);
+      if (picture) await this.#files.write(`${place}/${name}`, picture);
+    });
     const wanted = new Set(names);
     for (const name of held) if (!wanted.has(name)) await this.#files.removeFile(`${place}/${name}`);
   }
