@@ -1,0 +1,68 @@
+import type { Page } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
+import { startApp, type WindowKind } from './app.ts';
+
+const app = await startApp();
+const PAGE = '/admin/lookupcodes';
+
+interface PublishedSettings {
+  readonly module: { readonly page_name: string };
+  readonly filters: Record<string, boolean>;
+  advanced_search_configurations: object[];
+}
+
+async function openAsAdministrator(kind: WindowKind, prepare?: (page: Page) => Promise<void>): Promise<Page> {
+  const { page } = await app.open(kind, 'login');
+  await page.getByLabel('User name').fill('harbour.admin');
+  await page.locator('input[type=password]').fill('secret');
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await page.getByRole('button', { name: 'Accept' }).click();
+  await page.locator('app-main-layout').waitFor();
+  await prepare?.(page);
+  await page.goto(new URL(PAGE, app.server.address).href);
+  await page.getByRole('heading', { level: 1 }).waitFor();
+  return page;
+}
+
+/** Lets the page find its settings as if an administrator had given its search dialog one field. */
+async function offerAdvancedSearch(page: Page): Promise<void> {
+  await page.route('**/module_manager/list/en.json', async (route) => {
+    const reply = await route.fetch();
+    const pages = (await reply.json()) as Record<string, PublishedSettings[]>;
+    const settings = Object.values(pages).flat().find(({ module }) => module.page_name === 'LOOKUP_CODES')!;
+    settings.filters['advanced_search'] = true;
+    settings.advanced_search_configurations = [{ field: 'lookup_name', label: 'Code', field_type: { lookup_name: 'TEXT_FIELD' } }];
+    await route.fulfill({ response: reply, json: pages });
+  });
+}
+
+test('a list is searched, by one text or by chosen fields', async () => {
+  const page = await openAsAdministrator('desktop', offerAdvancedSearch);
+  const codes = page.locator('tbody tr td:nth-child(3)');
+  const shows = (expected: string[]) =>
+    vi.waitFor(async () => expect(await codes.allInnerTexts()).toEqual(expected), { timeout: 10_000 });
+  await page.getByRole('textbox', { name: 'Search' }).fill('montse');
+  await page.keyboard.press('Enter');
+  await shows(['MONTSERRAT', '+1664-MONTSERRAT']);
+  await page.getByRole('button', { name: 'End the search' }).click();
+  await codes.nth(9).waitFor();
+
+  await page.getByRole('button', { name: 'Advanced search' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('button', { name: 'Search' }).click();
+  await dialog.getByRole('alert').waitFor();
+  await dialog.getByLabel('Code').fill('montene');
+  await page.keyboard.press('Enter');
+  await dialog.waitFor({ state: 'hidden' });
+  await shows(['MONTENEGRO', '+382-MONTENEGRO']);
+});
+
+test('on a phone the search opens over the title', async () => {
+  const page = await openAsAdministrator('phone');
+  const field = page.getByRole('textbox', { name: 'Search' });
+  expect(await field.isVisible()).toBe(false);
+  await page.getByRole('button', { name: 'Search' }).click();
+  expect(await field.evaluate((input) => input === document.activeElement)).toBe(true);
+  await page.getByRole('button', { name: 'End the search' }).click();
+  expect(await field.isVisible()).toBe(false);
+});
