@@ -24,7 +24,8 @@ export async function readable(collection: Collection, work: Work, askedFor: str
     const all = isPlatform(caller) && enterpriseId === 0 && scope === 'tenant';
     if (!all) conditions.push({ path: 'enterprise.enterprise_id', is: enterpriseId });
   }
-  if (scope !== 'platform' && !mayActIn(caller, enterpriseId)) throw notAllowed();
+  const isOpen = !caller.role && !picking;
+  if (scope !== 'platform' && !isOpen && !mayActIn(caller, enterpriseId)) throw notAllowed();
   const read = collection.access?.read ?? 'members';
   if (read !== 'members' && !(await has(collection, work, 'VIEW', enterpriseId))) {
     if (read === 'right' && !picking) throw notAllowed();

@@ -1,0 +1,35 @@
+import { page } from '../engine/pages/page.ts';
+
+/** Where people arrive after signing in, and what introduces the app to them. */
+export default [
+  page('HOME', {
+    names: { en: 'Home', hd: 'होम', sp: 'Inicio' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/home/home',
+    tables: ['customscreenstaticcontent'],
+    access: { guest: ['VIEW'] },
+    places: [
+      { menu: 'HOME', icon: 'house', order: 10 },
+      { menu: 'FOOTER', icon: 'house', order: 10 },
+    ],
+  }),
+  page('HOMESCREEN1', {
+    names: { en: 'What’s on', hd: 'क्या चल रहा है', sp: 'Novedades' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/home/homescreen',
+    tables: ['posts', 'events', 'digitalassets'],
+    access: { guest: ['VIEW'] },
+    places: [
+      { menu: 'HOME', icon: 'newspaper', order: 20 },
+      { menu: 'FOOTER', icon: 'newspaper', order: 20 },
+    ],
+  }),
+  page('ONBOARDINGUI', {
+    names: { en: 'First steps', hd: 'पहले कदम', sp: 'Para empezar' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/onboardingui/list',
+    tables: ['onboardscreens'],
+    access: { guest: ['VIEW'] },
+    places: [{ menu: 'HOME', icon: 'signs-post', order: 90 }],
+  }),
+];

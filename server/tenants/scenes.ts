@@ -1,0 +1,18 @@
+import { readFile } from 'node:fs/promises';
+import { keepMedia } from '../engine/records/uploads.ts';
+import type { Work } from '../engine/work.ts';
+import type { DemoEnterprise } from './demo-enterprises.ts';
+
+export type Scene = 'books' | 'calendar' | 'fair' | 'map' | 'match' | 'people' | 'phone' | 'quay' | 'track' | 'trophy' | 'workshop';
+
+/** The colour in which the scenes are drawn; every enterprise shows them in its own. */
+const DRAWN_IN = /#1d4e89/g;
+
+export async function keepScene(work: Work, collection: string, { id, colour }: DemoEnterprise, scene: Scene) {
+  const drawing = await readFile(new URL(`pictures/scenes/${scene}.svg`, import.meta.url), 'utf8');
+  return keepMedia(work, collection, id, Buffer.from(drawing.replace(DRAWN_IN, colour)), 'svg');
+}
+
+/** What the demo enterprises tell about themselves depends on what they are. */
+export const storyOf = <T>({ id, type }: DemoEnterprise, stories: { school: T; company: T; platform: T }): T =>
+  id === 0 ? stories.platform : type === 'SCHOOLS' ? stories.school : stories.company;
