@@ -11,6 +11,8 @@ export const routes: Routes = [
     loadComponent: () => import('./shell/layout/main-layout.component.ts').then((file) => file.MainLayoutComponent),
     children: [
       area(['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations'], () => import('./config/routes.ts')),
+      area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
+      area(['enterprises'], () => import('./tenants/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
       { path: '**', loadComponent: () => import('./shell/layout/missing-page.component.ts').then((file) => file.MissingPageComponent) },
     ],

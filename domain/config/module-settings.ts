@@ -45,6 +45,8 @@ export interface ModuleSettings extends TenantRecord {
   filters: SettingSwitch[];
   sync_settings: SettingSwitch[];
   page_configurations: {
+    /** The page shows sponsors' banners. */
+    display_advertisements?: boolean;
     sync_config: { last_synced_date?: string; last_upadted_date?: string; last_published_version?: string };
     cache_config: { cache_frequency?: number };
   };

@@ -1,4 +1,4 @@
-import { flag, image, list, lookup, object, text } from '../records/fields.ts';
+import { date, digits, flag, image, list, lookup, object, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, StoredRecord } from '../records/references.ts';
 import type { UserPreferences } from '../users/preferences.ts';
@@ -17,17 +17,37 @@ export interface AddressEntry {
   primary: boolean;
 }
 
+/** Whom to ask about an enterprise. */
+export interface EnterpriseContact {
+  contact_type?: LookupRef;
+  fname?: string;
+  lname?: string;
+  email?: string;
+  phone_country_code?: LookupRef;
+  phone?: string;
+  phone_extn?: string;
+}
+
+/** The value that a record has for an attribute which its enterprise has defined. */
+export interface StoredAttribute {
+  _id?: number;
+  attribute_name: string;
+  attribute_values: (string | number)[];
+}
+
 /** One tenant: an organisation, possibly the child of another. Enterprise 0 is the platform itself. */
 export interface Enterprise extends StoredRecord {
   /** Itself: it belongs to no other enterprise. */
   enterprise: EnterpriseRef;
   enterprise_name: string;
   short_name: string;
+  /** How the app calls it, when that is another name. */
+  display_name?: string;
   website_URL?: string;
   description?: string;
   email?: string;
   address: AddressEntry[];
-  contact_details?: Record<string, unknown>;
+  contact_details?: EnterpriseContact;
   preferences?: UserPreferences;
   status: LookupRef;
   reason_activate?: LookupRef;
@@ -39,6 +59,8 @@ export interface Enterprise extends StoredRecord {
   enterprise_category?: LookupRef;
   enterprise_sub_type?: LookupRef;
   apk_types: LookupRef[];
+  expiry_date?: string;
+  attributes?: StoredAttribute[];
   enterprise_icon?: string;
   enterprise_icon_file_path?: string;
   enterprise_background_image?: string;
@@ -55,20 +77,40 @@ export const enterprise = core<Enterprise>({
   fields: {
     enterprise_name: text({ required: true, max: 120 }),
     short_name: text({ required: true, max: 40 }),
-    website_URL: text({ max: 400 }),
+    display_name: text({ max: 120 }),
+    website_URL: text({ format: 'url', max: 400 }),
+    description: text({ max: 2000 }),
+    email: text({ format: 'email', max: 120 }),
     address: list(),
     contact_details: object(),
+    'contact_details.contact_type': lookup('CONTACT_TYPES'),
+    'contact_details.fname': text({ max: 40 }),
+    'contact_details.lname': text({ max: 40 }),
+    'contact_details.email': text({ format: 'email', max: 120 }),
+    'contact_details.phone_country_code': lookup('COUNTRY_CODES'),
+    'contact_details.phone': digits({ min: 6, max: 15 }),
+    'contact_details.phone_extn': digits({ max: 6 }),
     preferences: object(),
     status: lookup('ENTERPRISE_STATUSES'),
     reason_activate: lookup('REASONS_ENTERPRISE_ACTIVATE'),
     reason_inactivate: lookup('REASONS_ENTERPRISE_INACTIVATE'),
     allow_child_enterprises: flag(false),
-    is_predefined: flag(true),
+    is_predefined: flag(false),
     enterprise_type: lookup('ENTERPRISE_TYPES'),
+    enterprise_category: lookup('ENTERPRISE_CATEGORIES'),
+    expiry_date: date(),
+    attributes: list(),
     apk_types: lookup('APK_TYPES', { many: true }),
     enterprise_icon_file_path: image('enterpriseImage', 'enterprise_icon'),
     enterprise_background_image_path: image('backgroundImage', 'enterprise_background_image'),
   },
   indexed: ['short_name', 'enterprise_name', 'status.lookup_name', 'enterprise_type.lookup_name', 'parent_enterprise_id._id', 'is_predefined'],
   unique: [['short_name'], ['enterprise_name']],
+  tiles: {
+    TOTAL_ENTERPRISES: {},
+    TOTAL_ENTERPRISES_ACTIVE: { 'status.lookup_name': 'ACTIVE' },
+    TOTAL_ENTERPRISES_INACTIVE: { 'status.lookup_name': 'INACTIVE' },
+    TOTAL_ENTERPRISES_FREE: { is_predefined: false },
+    TOTAL_ENTERPRISES_PRIVATE: { is_predefined: true },
+  },
 });

@@ -49,7 +49,9 @@ export default [
   page('ENTERPRISE_REGISTRATION_APPROVALS', {
     names: { en: 'Enterprise registrations', hd: 'उद्यम पंजीकरण', sp: 'Registros de empresas' },
     application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/registrations',
     tables: ['enterpriseregistrations'],
     access: { platform: ['VIEW', 'APPROVE'] },
+    places: [{ menu: 'ENTERPRISES', icon: 'clipboard-check', order: 40 }],
   }),
 ];

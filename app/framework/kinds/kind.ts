@@ -118,7 +118,7 @@ export interface KindPart extends EmbeddedPart {
   readonly in?: readonly Mode[];
   readonly title?: string;
   /** What the block's value is sent as, when it is more than the field of the part's name. */
-  readonly send?: (value: never) => object;
+  readonly send?: (value: never, mode: Mode) => object;
 }
 
 /** Something beside the record's own form, which stores by itself, such as attachments. */

@@ -19,12 +19,13 @@ const pages: Readonly<Record<PageMode, Route['loadComponent']>> = {
   status: view,
 };
 
+/** One page of a kind, at the address where the kind has it or at a further one. */
+export const pageRoute = <T extends StoredRecord>(kind: Kind<T>, mode: PageMode, path = pathOf(kind, mode, ':id')): Route => ({
+  path: plain(path),
+  data: { kind, mode, keep: mode === 'list' },
+  loadComponent: pages[mode],
+});
+
 /** The pages that a kind declares, at its addresses. Lists are kept as they were left. */
-export function recordRoutes<T extends StoredRecord>(kind: Kind<T>): Routes {
-  const modes = (['list', 'create', 'edit', 'view', 'status'] as const).filter((mode) => kind[mode] !== undefined);
-  return modes.map((mode) => ({
-    path: plain(pathOf(kind, mode, ':id')),
-    data: { kind, mode, keep: mode === 'list' },
-    loadComponent: pages[mode],
-  }));
-}
+export const recordRoutes = <T extends StoredRecord>(kind: Kind<T>): Routes =>
+  (['list', 'create', 'edit', 'view', 'status'] as const).filter((mode) => kind[mode] !== undefined).map((mode) => pageRoute(kind, mode));

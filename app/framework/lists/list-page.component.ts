@@ -310,9 +310,9 @@ export class ListPageComponent implements OnInit, KeptPage {
 
   #pageActions(): PageActionItem[] {
     const context = this.context();
-    const { create = 'CREATE', importAs } = this.list();
+    const { create = this.kind().create ? 'CREATE' : false, importAs } = this.list();
     const actions: PageActionItem[] = [];
-    if (this.kind().create && this.#contexts.allows(create, context))
+    if (this.#contexts.allows(create, context))
       actions.push({
         actionName: 'CREATE',
         displayName: 'COMMON_BUTTONS.BUTTON_CREATE',

@@ -1,0 +1,48 @@
+import { Component, inject, input, signal, viewChild } from '@angular/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { queryText } from '../../core/rest/query-text.ts';
+import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import { AttributeValuesComponent } from './attribute-values.component.ts';
+import type { Attribute, AttributeValue, StoredAttributeValue } from './attribute-values.ts';
+
+/** The attributes that an enterprise has defined for the records of a page, with what this record has for them. */
+@Component({
+  selector: 'app-record-attributes',
+  imports: [AttributeValuesComponent],
+  template: `<app-attribute-values [attributes]="attributes()" [savedattributes]="saved()" [viewAttributes]="viewed()" />`,
+})
+export class RecordAttributesComponent implements EmbeddedBlock<readonly StoredAttributeValue[], readonly AttributeValue[]> {
+  readonly #rest = inject(AuthService);
+  readonly #logger = inject(LoggerService);
+  readonly page = input.required<PageKind>();
+  protected readonly attributes = signal<readonly Attribute[]>([]);
+  protected readonly saved = signal<readonly StoredAttributeValue[] | undefined>(undefined);
+  protected readonly viewed = signal<readonly StoredAttributeValue[] | undefined>(undefined);
+  protected readonly values = viewChild.required(AttributeValuesComponent);
+
+  load(stored: readonly StoredAttributeValue[] = [], { mode, enterpriseId }: BlockContext): void {
+    this.saved.set(mode === 'edit' ? stored : undefined);
+    this.viewed.set(mode === 'view' ? stored : undefined);
+    void this.attributesList(enterpriseId);
+  }
+  check(): boolean {
+    return this.values().check();
+  }
+  value(): readonly AttributeValue[] {
+    return this.values().value();
+  }
+  clear(): void {
+    this.values().clear();
+  }
+
+  async attributesList(enterpriseId: number | string = 0): Promise<void> {
+    const query = queryText([['type', 'drop'], ['enterprise.enterprise_id', enterpriseId], ['page_name.page_name', this.page()]]);
+    try {
+      this.attributes.set(await this.#rest.getApiCallAsync(`api/v1/attributedefinitions?${query}`));
+    } catch (error) {
+      this.#logger.setLoggerError('record-attributes', 'attributesList', error);
+    }
+  }
+}

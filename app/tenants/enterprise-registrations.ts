@@ -1,0 +1,66 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { enterpriseRegistration, type EnterpriseRegistration } from '../../domain/tenants/enterprise-registration.ts';
+import { kind, type KindField, type RowAction } from '../framework/kinds/kind.ts';
+import { enterprises } from './enterprises.ts';
+
+const person = (who: 'registrant' | 'contact_details', section: string) =>
+  Object.fromEntries(
+    Object.entries({
+      fname: 'COMMON_FIELDS.FIRST_NAME',
+      lname: 'COMMON_FIELDS.LAST_NAME',
+      email: 'COMMON_FIELDS.EMAIL',
+      phone: 'COMMON_FIELDS.PHONE_NUMBER',
+    }).map(([field, label]): [`${typeof who}.${string}`, KindField] => [`${who}.${field}`, { label, section }]),
+  );
+
+const approve: RowAction<EnterpriseRegistration> = {
+  right: 'APPROVE',
+  label: 'COMMON_BUTTONS.BUTTON_APPROVE',
+  when: (row) => !row.is_active && !row.is_rejected,
+  run: (row) => inject(Router).navigate([`${BASE}/${row._id}/approve`]),
+};
+const createEnterprise: RowAction<EnterpriseRegistration> = {
+  right: ['ENTERPRISES', 'CREATE'],
+  label: 'COMMON_BUTTONS.BUTTON_CREATE',
+  when: (row) => row.is_active,
+  run: (row, { menuQuery }) => inject(Router).navigate([`${enterprises.base}/create`], { queryParams: { ...menuQuery, enterpriseRegId: row._id } }),
+};
+
+const BASE = '/enterprises/registrations';
+
+/** Organisations that ask to be enterprises: they wait, and are approved or rejected once. */
+export const enterpriseRegistrations = kind(enterpriseRegistration, {
+  title: 'COMMON_PAGE_TITLES.ENTERPRISE_REGISTRATION_APPROVALS',
+  base: BASE,
+  fields: {
+    enterprise_name: { label: 'ENTERPRISES.SCHOOL_NAME' },
+    short_name: { label: 'ENTERPRISES.SCHOOL_SHORTNAME' },
+    website_URL: { label: 'COMMON_FIELDS.WEBSITE' },
+    apk_types: { label: 'ENTERPRISES.APP_TYPES' },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    'address.address_line1': { label: 'COMMON_ADDRESS_BLOCK.ADDRESS_LINE1', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
+    'address.city': { label: 'COMMON_ADDRESS_BLOCK.CITY', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
+    'address.country': { label: 'COMMON_ADDRESS_BLOCK.COUNTRY', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
+    'address.email': { label: 'COMMON_FIELDS.EMAIL', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
+    'address.phone': { label: 'COMMON_FIELDS.PHONE_NUMBER', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
+    ...person('registrant', 'ENTERPRISES.REGISTRANT'),
+    ...person('contact_details', 'ENTERPRISES.CONTACT'),
+  },
+  list: {
+    columns: 'getEnterpriseRegistrationApprovalsColumnHeaders',
+    actions: ['VIEW'],
+    on: { APPROVAL: approve, CHILD_CREATE: createEnterprise },
+    phone: { VIEW: {}, APPROVAL: approve, CHILD_CREATE: createEnterprise },
+    allEnterprises: true,
+    tabs: [
+      { label: 'ENTERPRISES.PENDING', query: [['is_active', 'false'], ['is_rejected', 'false']] },
+      { label: 'ENTERPRISES.APPROVED', query: [['is_active', 'true']] },
+      { label: 'ENTERPRISES.REJECTED', query: [['is_rejected', 'true']] },
+    ],
+  },
+  view: { title: (record) => record.enterprise_name },
+  blocks: {
+    decision: { in: ['view'], load: () => import('./registration-decision.component.ts').then((file) => file.RegistrationDecisionComponent) },
+  },
+});

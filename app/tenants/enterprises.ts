@@ -1,0 +1,131 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
+import type { LookupType } from '../../domain/constants/lookup-types.ts';
+import type { LookupRef } from '../../domain/records/references.ts';
+import { enterprise, type Enterprise, type StoredAttribute } from '../../domain/tenants/enterprise.ts';
+import { ConfigurationService } from '../core/configuration/configuration-service.ts';
+import { stored } from '../core/local-storage.ts';
+import type { Values } from '../framework/forms/form-field.ts';
+import { kind, type KindField, type PageContext, type RowAction } from '../framework/kinds/kind.ts';
+import { registrationAsEnterprise } from './registration-as-enterprise.ts';
+
+const BASE = '/enterprises/enterprises';
+const TERM_IN_YEARS = 30;
+
+const sortedCodes = (type: LookupType) => async () => {
+  const codes = await inject(ConfigurationService).lookupOptions(type);
+  return codes.toSorted((a, b) => a.lookup_name.localeCompare(b.lookup_name));
+};
+
+/** The sub-types of a type are the codes of the lookup type that is called like it. */
+const subTypes = async (values: Values) => {
+  const type = (values['enterprise_type'] as LookupRef | undefined)?.lookup_name;
+  return type ? inject(ConfigurationService).lookupOptions(type) : [];
+};
+
+const KINDS = ['PREDEFINED_ENTERPRISE', 'FREE_ENTERPRISE'].map((name) => ({ ID: name, NAME: name }));
+
+const contact = (name: string, label: string, more?: Partial<KindField>) =>
+  ({ [`contact_details.${name}`]: { label, section: 'ENTERPRISES.CONTACT', ...more } }) as { [path in `contact_details.${string}`]: KindField };
+
+async function newEnterprise(context: PageContext<Enterprise>): Promise<Values> {
+  const parent = context.route.snapshot.paramMap.get('id');
+  const expiry = new Date(new Date().toISOString().slice(0, 10));
+  expiry.setUTCFullYear(expiry.getUTCFullYear() + TERM_IN_YEARS);
+  return {
+    is_predefined: 'FREE_ENTERPRISE',
+    expiry_date: expiry.toISOString(),
+    ...(parent && { parent_enterprise_id: { _id: Number(parent), short_name: stored(storageKeysEnum.PARENT_ENTERPRISE_NAME) } }),
+    ...(await registrationAsEnterprise(context.route.snapshot.queryParamMap.get('enterpriseRegId'))),
+  };
+}
+
+/** Opens the form for a new enterprise below the one of the row. */
+export const createChild: RowAction<Enterprise> = {
+  run: (row) => {
+    localStorage.setItem(storageKeysEnum.PARENT_ENTERPRISE_NAME, row.short_name);
+    return inject(Router).navigate([`${BASE}/create/${row._id}/child`]);
+  },
+};
+
+export const enterprises = kind(enterprise, {
+  title: 'COMMON_PAGE_TITLES.ENTERPRISES',
+  base: BASE,
+  fields: {
+    enterprise_name: { label: 'ENTERPRISES.ENTERPRISE_NAME', fixed: ['edit'] },
+    short_name: { label: 'ENTERPRISES.ENTERPRISE_SHORTNAME', fixed: ['edit'] },
+    display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', in: ['create', 'view'] },
+    'parent_enterprise_id.short_name': { label: 'COMMON_FIELDS.PARENT_ENTERPRISE', locked: true, when: (values) => !!values['parent_enterprise_id'] },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    website_URL: { label: 'COMMON_FIELDS.WEBSITE' },
+    email: { label: 'COMMON_FIELDS.EMAIL' },
+    status: { label: 'COMMON_FIELDS.STATUS', options: sortedCodes('ENTERPRISE_STATUSES'), pick: 0, in: ['create', 'view'] },
+    enterprise_category: { label: 'ENTERPRISES.CATEGORY', options: sortedCodes('ENTERPRISE_CATEGORIES'), pick: 0, in: ['create', 'view'] },
+    enterprise_type: { label: 'COMMON_FIELDS.TYPE', pick: 0, clears: ['enterprise_sub_type'], in: ['create', 'view'] },
+    enterprise_sub_type: {
+      label: 'ENTERPRISES.SUB_TYPE',
+      control: 'select',
+      options: subTypes,
+      dependsOn: ['enterprise_type'],
+      pick: 0,
+      in: ['create', 'view'],
+    },
+    apk_types: { label: 'ENTERPRISES.APP_TYPES' },
+    expiry_date: { label: 'ENTERPRISES.EXPIRY_DATE', in: ['create', 'view'] },
+    is_predefined: {
+      label: 'ENTERPRISES.KIND',
+      control: 'radio',
+      options: KINDS,
+      in: ['create', 'view'],
+      view: { text: (record: Enterprise) => KINDS[record.is_predefined ? 0 : 1]!.NAME },
+    },
+    allow_child_enterprises: { label: 'COMMON_FIELDS.CHILD_ENTERPRISE' },
+    reason_activate: { label: 'COMMON_FIELDS.REASON_ACTIVATE', in: ['edit', 'view'], locked: true },
+    reason_inactivate: { label: 'COMMON_FIELDS.REASON_INACTIVATE', in: ['edit', 'view'], locked: true },
+    enterprise_icon_file_path: { label: 'ENTERPRISES.PICTURE', in: ['create', 'edit'] },
+    enterprise_background_image_path: { label: 'ENTERPRISES.BACKGROUND', in: ['edit'], frame: 'free' },
+    ...contact('contact_type', 'COMMON_ADDRESS_BLOCK.CONTACT_TYPE', { pick: 0 }),
+    ...contact('fname', 'COMMON_FIELDS.FIRST_NAME'),
+    ...contact('lname', 'COMMON_FIELDS.LAST_NAME'),
+    ...contact('email', 'COMMON_FIELDS.EMAIL'),
+    ...contact('phone_country_code', 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE', { control: 'search' }),
+    ...contact('phone', 'COMMON_FIELDS.PHONE_NUMBER'),
+    ...contact('phone_extn', 'COMMON_FIELDS.EXTENSION'),
+  },
+  parts: {
+    address: { load: () => import('../framework/blocks/address-lines.component.ts').then((file) => file.AddressLinesComponent) },
+    preferences: {
+      title: 'ENTERPRISES.PREFERENCES',
+      in: ['create', 'edit'],
+      load: () => import('../framework/blocks/preferences.component.ts').then((file) => file.PreferencesComponent),
+    },
+    attributes: {
+      title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
+      load: () => import('../framework/blocks/record-attributes.component.ts').then((file) => file.RecordAttributesComponent),
+      inputs: { page: 'ENTERPRISES' },
+      send: (values: readonly StoredAttribute[], mode) => (mode === 'edit' ? attributesApart(values) : { attributes: values }),
+    },
+  },
+  list: {
+    columns: 'getenterprisesColumnHeaders',
+    track: 'ENTERPRISE_LIST',
+    actions: ['EDIT', 'VIEW', 'STATUS'],
+    on: { CHILD_CREATE: createChild },
+    tiles: 'Enterprises',
+    allEnterprises: true,
+  },
+  create: { start: newEnterprise, body: ({ is_predefined, parent_enterprise_id }) => ({ is_predefined: is_predefined === 'PREDEFINED_ENTERPRISE', parent_enterprise_id }) },
+  edit: {},
+  view: { track: 'ENTERPRISE_VIEW' },
+  status: { statuses: 'ENTERPRISE_STATUSES', reasons: 'REASONS_ENTERPRISE' },
+});
+
+/** Values that the record has already, even emptied ones, and new ones that say something. */
+function attributesApart(values: readonly StoredAttribute[]) {
+  const says = ({ attribute_values: [value] }: StoredAttribute) => value !== undefined && value !== '' && value !== null;
+  return {
+    enterpriseAttributes: values.filter(({ _id }) => _id !== undefined),
+    newEnterpriseAttributes: values.filter((value) => value._id === undefined && says(value)),
+  };
+}
