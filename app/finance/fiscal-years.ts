@@ -1,4 +1,5 @@
 import { fiscalYear } from '../../domain/finance/fiscal-year.ts';
+import { attachments } from '../framework/files/attachments.ts';
 import { kind } from '../framework/kinds/kind.ts';
 import { endNotBefore } from '../framework/forms/form-rules.ts';
 import { financePaths } from './finance-settings.ts';
@@ -28,4 +29,5 @@ export const fiscalYears = kind(fiscalYear, {
   },
   edit: { order: [] },
   view: {},
+  blocks: { attachments: attachments({ objectType: 'FINANCE_FISCAL_YEAR_SETTINGS' }) },
 });

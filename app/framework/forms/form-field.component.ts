@@ -16,6 +16,7 @@ import { InputComponent } from '../controls/input.component.ts';
 import { optionOf, type Option, type OptionId } from '../controls/option.ts';
 import { RadioGroupComponent } from '../controls/radio-group.component.ts';
 import { TextareaComponent } from '../controls/textarea.component.ts';
+import { ImageFieldComponent } from '../files/image-field.component.ts';
 import { fieldOptions } from './field-options.ts';
 import { follow, type Following, type FormField, type Options } from './form-field.ts';
 import type { FormStore } from './form-store.ts';
@@ -28,7 +29,8 @@ const TYPING_MS = 300;
   selector: 'app-form-field',
   imports: [
     CheckboxComponent, DatepickerComponent, DatetimePickerComponent, DropdownMultiselectV2Component, DropdownSearchComponent,
-    DropdownSingleselectComponent, FilePickerComponent, InputComponent, InputnumberComponent, RadioGroupComponent, TextareaComponent,
+    DropdownSingleselectComponent, FilePickerComponent, ImageFieldComponent, InputComponent, InputnumberComponent, RadioGroupComponent,
+    TextareaComponent,
   ],
   templateUrl: './form-field.component.html',
   styles: `
@@ -64,6 +66,14 @@ export class FormFieldComponent {
     const value = this.value();
     return (Array.isArray(value) ? value : []).map(storedId).filter((id) => id !== undefined);
   });
+  protected readonly subject = computed(() => asText(this.form().get(this.field().subject ?? '')));
+  /** The file that the record came with, whatever the person has done since. */
+  protected readonly storedFile = computed(() => {
+    this.form().loads();
+    const { name: folderAt, fileName: nameAt = '' } = this.field();
+    const [folder, name] = untracked(() => [folderAt, nameAt].map((path) => this.form().get(path)));
+    return typeof folder === 'string' && folder && typeof name === 'string' && name ? { name, path: `${folder}/${name}` } : { name: '', path: '' };
+  });
   readonly #offered = fieldOptions(this.field, this.form);
   /** What is stored can be seen, even when its option is gone, not there yet, or was found by an earlier search. */
   protected readonly options = computed(() => {
@@ -87,10 +97,6 @@ export class FormFieldComponent {
 
   protected bound(value: unknown): number | undefined {
     return isBlank(value) ? undefined : Number(value);
-  }
-  protected storedFile(): string {
-    const value = this.value();
-    return typeof value === 'string' ? value : '';
   }
 
   /** A change by the person. */

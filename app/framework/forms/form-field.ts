@@ -15,7 +15,10 @@ export type ControlKind =
   | 'select' | 'search' | 'radio'
   | 'multi'
   | 'date' | 'datetime'
-  | 'file';
+  | 'file' | 'image';
+
+/** How people cut a picture to size: a square, any part of it, or not at all. */
+export type CropFrame = 'square' | 'free' | 'none';
 
 /** A fixed value, or one that follows from the form's values. */
 export type Following<T> = T | ((values: Values) => T);
@@ -56,6 +59,11 @@ export interface FormField {
   /** The kinds and the size, in bytes, of files that are taken. */
   readonly accept?: FileTypes;
   readonly maxSize?: number;
+  /** Where the record keeps the stored file's name; the field itself keeps its folder. */
+  readonly fileName?: string;
+  /** The field whose text names the record, for the initials in place of a picture. */
+  readonly subject?: string;
+  readonly frame?: CropFrame;
 }
 
 export const follow = <T>(value: Following<T> | undefined, values: Values): T | undefined =>

@@ -25,6 +25,7 @@ import type { BlockContext } from './embedded-block.ts';
 import { EmbeddedPartComponent } from './embedded-part.component.ts';
 import { FormFieldComponent } from './form-field.component.ts';
 import { FormStore } from './form-store.ts';
+import { changedFiles, fileSpecOf } from './record-files.ts';
 
 type FormMode = 'create' | 'edit';
 
@@ -135,8 +136,10 @@ export class FormPageComponent {
     const { files, toast, exit = 'previous' } = this.declaration();
     const kind = this.kind();
     const client = this.#collections.of(kind.core);
-    const body = this.#body();
-    const parts = files?.(this.form.values());
+    const values = this.form.values();
+    const changed = changedFiles(kind.core, this.#names(), values);
+    const body = { ...this.#body(), ...(changed.removed.length && { removed_files: changed.removed }) };
+    const parts = files || changed.parts ? { ...changed.parts, ...files?.(values) } : undefined;
     await (this.mode() === 'create' ? client.create(body, parts) : client.update(this.id()!, body, parts));
     this.#notices.displaytoastMessage(
       `COMMON_TOAST_MESSAGES.${toast ?? (this.mode() === 'create' ? 'TOAST_SUCCESS_CREATE' : 'TOAST_SUCCESS_EDIT')}`,
@@ -149,15 +152,18 @@ export class FormPageComponent {
   }
 
   /** The fields that can be changed, as they are now; what the page only shows is not sent. */
-  #body(): object {
-    const { send, body } = this.declaration();
+  #names(): readonly string[] {
     const values = this.form.values();
     const shown = this.sections().flatMap((section) => section.fields);
-    const names = send ?? shown.filter((field) => field.locked !== true && (field.when?.(values) ?? true)).map((field) => field.name);
+    return this.declaration().send ?? shown.filter((field) => field.locked !== true && (field.when?.(values) ?? true)).map((field) => field.name);
+  }
+  #body(): object {
+    const { body } = this.declaration();
+    const values = this.form.values();
     const sent: Values = {};
-    for (const name of names) setAt(sent, name, structuredClone(valueAt(values, name)) ?? null);
+    for (const name of this.#names()) if (!fileSpecOf(this.kind().core, name)) setAt(sent, name, structuredClone(valueAt(values, name)) ?? null);
     for (const element of this.partElements()) {
-      const more = (element.part() as KindPart).send?.(element.value() as never);
+      const more = (element.part() as KindPart).send?.(element.value() as never, this.mode());
       if (more) Object.assign(sent, more);
       else setAt(sent, element.name(), element.value());
       Object.assign(sent, element.beside());

@@ -17,6 +17,7 @@ function controlOf(spec: FieldSpec | undefined): ControlKind {
     case 'date':
     case 'datetime':
     case 'file':
+    case 'image':
       return spec.kind;
     case 'flag':
       return 'check';
@@ -46,6 +47,7 @@ export class FormFields {
       control: controlOf(spec),
       required: spec?.required,
       ...bounds,
+      ...(spec && 'part' in spec && { fileName: spec.name, subject: kind.core.display }),
       options: this.#options(spec),
       ...(mode === 'create' && { pick }),
       ...own,

@@ -3,15 +3,18 @@ import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
 import type { Kind, KindField } from '../kinds/kind.ts';
 
 type Reference = { lookup_id?: number; lookup_name?: string; NAME?: string; [field: string]: unknown };
 
-/** Where a record's field reads as a translation key, a text or markup. */
+/** A record's field as a translation key, a text, markup or a picture. */
 export interface FieldText {
   readonly text: string;
   readonly isKey?: boolean;
   readonly isMarkup?: boolean;
+  /** The picture's address. */
+  readonly picture?: string;
 }
 
 /** How the fields of records read where they can't be changed. */
@@ -19,11 +22,16 @@ export interface FieldText {
 export class FieldTexts {
   readonly #lookups = inject(LookupNames);
   readonly #dates = inject(DatesService);
+  readonly #media = inject(MediaUrls);
 
   of<T>(kind: Kind<T>, path: string, record: T): FieldText {
     const field = (kind.fields as Readonly<Record<string, KindField | undefined>>)[path];
     if (field?.view?.text) return { text: field.view.text(record as never) };
     const spec = (kind.core.fields as Readonly<Record<string, FieldSpec | undefined>> | undefined)?.[path];
+    if (spec?.kind === 'image') {
+      const [folder, name] = [valueAt(record, path), valueAt(record, spec.name)];
+      return { text: '', picture: folder && name ? this.#media.imageManipulation(String(folder), String(name)) : undefined };
+    }
     return this.#text(valueAt(record, path), field?.view?.format ?? spec?.kind);
   }
 
