@@ -43,6 +43,8 @@ export interface PublishedPage {
   cache_settings: Record<string, boolean>;
   sync_settings: Record<string, boolean>;
   page_configurations?: {
+    /** The page shows sponsors' banners. */
+    display_advertisements?: boolean;
     sync_config?: { last_synced_date?: string; last_upadted_date?: string };
     cache_config?: { cache_frequency?: number };
   };

@@ -19,9 +19,8 @@ const FRESH = `?aa=${Date.now()}`;
   `,
   styles: `
     :host { display: block; width: 40px; aspect-ratio: 1; }
-    img, span { width: 100%; height: 100%; border-radius: var(--avatar-radius, 50%); }
-    img { display: block; object-fit: cover; background: var(--quiet-color); }
-    span { display: grid; place-items: center; font-weight: 600; }
+    img { display: block; width: 100%; height: 100%; border-radius: var(--picture-radius, 50%); object-fit: cover; }
+    span { display: grid; place-items: center; width: var(--initials-size, 100%); aspect-ratio: 1; border-radius: 50%; font-weight: 600; }
   `,
   host: { 'aria-hidden': 'true' },
 })

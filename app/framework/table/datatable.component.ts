@@ -1,29 +1,39 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Router } from '@angular/router';
 import { MatPaginator, MatPaginatorIntl, type PageEvent } from '@angular/material/paginator';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
 import { pageOf } from '../../../domain/config/pick-lists.ts';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { SubmenuItem } from '../../../domain/config/menu.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import { actionsFor } from '../../../domain/row-actions/offered-actions.ts';
-import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
+import { type RowAction, rowActions } from '../../../domain/row-actions/row-actions.ts';
+import type { RowContext } from '../../../domain/row-actions/row-context.ts';
+import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { stored } from '../../core/local-storage.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { Screen } from '../../core/screen.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import type { ColumnDefinition, ColumnLists } from '../columns/column-definition.ts';
+import { type DependencyChoice, PageDependencyMenuComponent } from '../header/page-dependency-menu.component.ts';
 import { StatsComponent } from '../tiles/stats.component.ts';
 import type { ListStatTile } from '../tiles/list-stats.ts';
+import type { ActionsMenu, MenuChoice } from './actions-menu.component.ts';
 import { CellLinks } from './cell-links.ts';
 import { cellText } from './cell-text.ts';
 import type { DrawnCell, DrawnRow } from './drawn-row.ts';
+import { GridViewComponent } from './grid-view.component.ts';
 import type { ListRow, RowActionEvent, RowActionRights } from './list-row.ts';
 import type { ListingVariables, LoadPageDataEvent } from './listing-variables.ts';
 import { PaginatorTexts } from './paginator-texts.ts';
-import { controlOf } from './row-control.ts';
+import { PhoneListComponent } from './phone-list.component.ts';
+import { controlOf, type RowControl } from './row-control.ts';
 import { RowContexts } from './row-contexts.ts';
+import { SponsoredRows } from './sponsored-rows.ts';
 import { TableViewComponent, type TableSort } from './table-view.component.ts';
 
 /** A request for rows, for pages that count their pages themselves. */
@@ -33,6 +43,11 @@ export interface PagingRequest {
   readonly selectedFilterType?: string;
   readonly selectedAdvancedSearchObj?: object;
   readonly isLoadMoreClicked?: boolean;
+}
+
+/** Callers say when they are done; the list has let go of the finger by then. */
+export interface RefreshEvent {
+  readonly target: { complete(): void };
 }
 
 interface Rows {
@@ -45,6 +60,8 @@ const GRID_ROWS = paginationCountsEnum.GRID_VIEW_PAGINATION_PER_PAGE_COUNT;
 /** A page whose read has failed may never bring rows: when nothing is asked any more, the wait is over. */
 const QUIET_MS = 5000;
 
+const STATUS_SWITCH = rowActions.find(({ key }) => key === 'CHECKBOX')!;
+
 const rowsPerPage = () => Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE) ?? '', 10) || STANDARD_ROWS;
 const isMarkup = (text: string) => /[<&]/.test(text);
 
@@ -54,8 +71,10 @@ const isMarkup = (text: string) => /[<&]/.test(text);
  */
 @Component({
   selector: 'app-datatable',
-  imports: [MatPaginator, StatsComponent, TableViewComponent, TranslatePipe],
-  providers: [CellLinks, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
+  imports: [
+    GridViewComponent, MatPaginator, PageDependencyMenuComponent, PhoneListComponent, StatsComponent, TableViewComponent, TranslatePipe,
+  ],
+  providers: [CellLinks, SponsoredRows, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './datatable.component.html',
   styleUrl: './datatable.component.scss',
 })
@@ -65,6 +84,9 @@ export class DatatableComponent {
   readonly #lookups = inject(LookupNames);
   readonly #contexts = inject(RowContexts);
   readonly #links = inject(CellLinks);
+  readonly #dialogs = inject(Dialogs);
+  readonly #router = inject(Router);
+  readonly #sponsored = inject(SponsoredRows);
 
   readonly header = input<Readonly<ColumnLists> | undefined>();
   readonly data = input<readonly ListRow[] | undefined>([]);
@@ -100,6 +122,7 @@ export class DatatableComponent {
   readonly valueChange = output<PagingRequest>();
   readonly sortChange = output<TableSort>();
   readonly infiniteScrollCalled = output<number>();
+  readonly doRefresh = output<RefreshEvent>();
   readonly actionClicked = output<RowActionEvent>();
   readonly itemClickEvent = output<ListRow>();
   readonly redirectionEvent = output<ListRow>();
@@ -145,6 +168,29 @@ export class DatatableComponent {
   readonly #details = computed(() => this.header()?.[1] ?? []);
   readonly #offer = computed(() => actionsFor(this.actions() ?? {}));
   protected readonly drawnRows = computed(() => this.#drawRows());
+  protected readonly phoneRows = computed(() => {
+    this.#version();
+    const rows = [...(this.mobileListData() ?? [])];
+    for (const row of rows) this.#markEnabled(row);
+    return drawPhoneLines(rows);
+  });
+  protected readonly isPhone = this.#screen.phoneWindow.asReadonly();
+  /** Pages that pass no rights offer what they do with a row on a sheet of their own. */
+  protected readonly hasMenu = computed(() => {
+    const rights = this.actions();
+    return this.enablethreedots() !== false && (!rights || Object.values(rights).some(Boolean));
+  });
+  protected readonly hasMorePhoneRows = computed(() => {
+    const shown = this.phoneRows().length;
+    return shown > 0 && shown % this.rows() === 0 && shown < this.total() && !this.#router.url.toUpperCase().startsWith('/MYPROFILE');
+  });
+  protected readonly isEmpty = computed(() => {
+    const view = this.view();
+    if (!view || view === displayViewsEnum.CALENDAR_VIEW || this.enabledSpineer()) return false;
+    return !(view === displayViewsEnum.LIST_VIEW && this.isPhone() ? this.phoneRows() : this.#shownRows()).length;
+  });
+  protected readonly dependencySubMenusList = signal<readonly SubmenuItem[]>([]);
+  protected readonly chosenDependency = signal<DependencyChoice | undefined>(undefined);
 
   constructor() {
     inject(SharedService)
@@ -154,6 +200,14 @@ export class DatatableComponent {
       const view = this.view();
       this.#screen.phoneWindow();
       if (view) untracked(() => this.#showView());
+    });
+    effect(() => {
+      const isGrid = this.view() === displayViewsEnum.GRID_VIEW;
+      if (isGrid || this.isPhone()) void this.#sponsored.load(this.pageName(), isGrid);
+    });
+    effect(() => {
+      const rows = this.phoneRows();
+      if (this.#sponsored.hasBanners() && rows.length >= this.total()) untracked(() => this.#placeBanner(rows));
     });
   }
 
@@ -168,7 +222,7 @@ export class DatatableComponent {
     if (before === undefined) return;
     this.#switched.delete(row);
     row.isEnabled = before;
-    this.#version.update((version) => version + 1);
+    this.#redraw();
   }
 
   /** The display view is new, or the window is: both show other rows. Several changes at once ask but once. */
@@ -188,11 +242,7 @@ export class DatatableComponent {
 
   protected paginate(first: number, rows: number, isLoadMoreClicked?: boolean): void {
     this.enabledSpineer.set(true);
-    const request = {
-      selectedFilterType: this.selectedFilterType(),
-      selectedAdvancedSearchObj: this.selectedAdvancedSearchObj(),
-      isLoadMoreClicked,
-    };
+    const request = { ...this.#question(), isLoadMoreClicked };
     const listingVariables = this.listingVariables();
     if (!listingVariables) {
       this.valueChange.emit({ first, rows, ...request });
@@ -201,6 +251,41 @@ export class DatatableComponent {
     listingVariables.pageNumbers = Math.floor((first + rows) / rows);
     listingVariables.rowsPerPage = rows;
     this.loadPageData.emit({ listingVariables, forceRefresh: false, clearMobileData: first === 0, isPaginationChange: true, ...request });
+  }
+
+  /** The grid grows by a page of cards. */
+  protected loadMore(): void {
+    const rows = this.data() ?? [];
+    this.#placeBanner(rows);
+    this.paginate(rows.length, this.view() === displayViewsEnum.GRID_VIEW ? GRID_ROWS : this.rows(), true);
+  }
+
+  /** The phone list grows as it is read. */
+  protected nextPhonePage(): void {
+    if (this.enabledSpineer()) return;
+    const rows = this.phoneRows();
+    this.#placeBanner(rows);
+    const page = rows.length / this.rows() + 1;
+    const listingVariables = this.listingVariables();
+    this.enabledSpineer.set(true);
+    if (!listingVariables) {
+      this.infiniteScrollCalled.emit(page);
+      return;
+    }
+    listingVariables.pageNumbers = page;
+    this.loadPageData.emit({ ...this.#question(), listingVariables, forceRefresh: false, clearMobileData: false, isPaginationChange: false });
+  }
+
+  /** Pulling the phone list down. */
+  protected refreshList(): void {
+    const listingVariables = this.listingVariables();
+    this.enabledSpineer.set(true);
+    if (!listingVariables) {
+      this.doRefresh.emit({ target: { complete: () => this.enabledSpineer.set(false) } });
+      return;
+    }
+    listingVariables.pageNumbers = 1;
+    this.loadPageData.emit({ ...this.#question(), listingVariables, forceRefresh: true, clearMobileData: true, isPaginationChange: true });
   }
 
   protected turnPage({ pageIndex, pageSize }: PageEvent): void {
@@ -229,7 +314,7 @@ export class DatatableComponent {
     this.#report(action.action, row);
     // Pages send the opposite of the state that the row still has; one that has refused already keeps it.
     if (action.control === 'switch' && this.#switched.has(row)) row.isEnabled = !row.isEnabled;
-    if (action.control !== 'button') this.#version.update((version) => version + 1);
+    if (action.control !== 'button') this.#redraw();
   }
 
   protected tick(rows: readonly ListRow[], checked: boolean): void {
@@ -238,22 +323,54 @@ export class DatatableComponent {
       row.checked = checked;
       this.#report('CHECKBOX', row);
     }
-    this.#version.update((version) => version + 1);
+    this.#redraw();
   }
 
   protected navigate(event: MouseEvent): void {
     this.#links.follow(event);
   }
 
+  /** On phones the page answers with a sheet of its own; elsewhere the table opens its menu. */
+  protected openMenu(row: ListRow): void {
+    if (this.isPhone()) this.redirectionEvent.emit(row);
+    else void this.openActions(row);
+  }
+
+  /** Everything that can be done with the row, in a dialog. */
+  async openActions(row: ListRow): Promise<void> {
+    const { ActionsMenuComponent } = await import('./actions-menu.component.ts');
+    const data: ActionsMenu = { row, controls: this.#controlsOf(row, this.#contexts.now()), entries: this.dependencySubMenusList() };
+    const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, { data, width: '320px' });
+    if (choice?.action) this.press(choice.action, row);
+    if (choice?.entry) this.chosenDependency.set({ entry: choice.entry, recordId: row._id });
+  }
+
+  protected pressOnPhone({ action, row }: { action: string; row: ListRow }): void {
+    if (action === 'CHECKBOX') this.tick([row], !row.checked);
+    else if (action === 'SWITCH') this.press(STATUS_SWITCH, row);
+    else this.#report(action, row);
+  }
+
+  #question() {
+    return { selectedFilterType: this.selectedFilterType(), selectedAdvancedSearchObj: this.selectedAdvancedSearchObj() };
+  }
+
+  #placeBanner(rows: readonly ListRow[]): void {
+    if (this.#sponsored.placeBehind(rows, this.rows())) this.#redraw();
+  }
+
+  #redraw(): void {
+    this.#version.update((version) => version + 1);
+  }
+
   #report(action: string, row: ListRow): void {
-    row.rowIndex = (this.data() ?? []).indexOf(row);
+    row.rowIndex = Math.max((this.data() ?? []).indexOf(row), (this.mobileListData() ?? []).indexOf(row));
     this.actionClicked.emit({ action, data: row });
   }
 
   #drawRows(): DrawnRow[] {
     this.#version();
     const context = this.#contexts.now();
-    const textOf = (key: string) => this.#texts.instant(key) as string;
     const cellOf = (row: ListRow) => (column: ColumnDefinition): DrawnCell => {
       const text = cellText(row, column, (lookupId) => this.#lookups.lookupLanguageTranslations(lookupId));
       return { column, text, isMarkup: isMarkup(text) };
@@ -264,9 +381,13 @@ export class DatatableComponent {
         row,
         cells: this.columns().map(cellOf(row)),
         details: this.expand() ? this.#details().map(cellOf(row)) : [],
-        controls: this.#offer()(row, context).map((offered) => controlOf(offered, row, textOf)),
+        controls: this.#controlsOf(row, context),
       };
     });
+  }
+
+  #controlsOf(row: ListRow, context: RowContext): RowControl[] {
+    return this.#offer()(row, context).map((offered) => controlOf(offered, row, (key) => this.#texts.instant(key) as string));
   }
 
   /** A row comes with a word for its state; a switch that has been pressed since counts more. */

@@ -1,5 +1,14 @@
 import type { PhoneRow } from '../../../domain/records/phone-list-lines.ts';
 
+/** A sponsor's banner that stands behind a row. */
+export interface SponsoredRowEntry {
+  readonly banner_id: number;
+  readonly banner_name: string;
+  readonly banner_media_file_name: string;
+  readonly banner_media_file_path: string;
+  readonly destination_url?: string;
+}
+
 /** A record in a list, with what pages add to it for display. */
 export interface ListRow extends PhoneRow {
   _id: number;
@@ -17,6 +26,7 @@ export interface ListRow extends PhoneRow {
   is_recordDisable?: boolean;
   is_recordDisableClass?: string;
   status_lookup_name?: string;
+  ads?: SponsoredRowEntry;
   [field: string]: unknown;
 }
 

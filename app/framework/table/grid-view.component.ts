@@ -1,0 +1,32 @@
+import { Component, input, output } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { AvatarComponent } from './avatar.component.ts';
+import type { DrawnRow } from './drawn-row.ts';
+import type { ListRow } from './list-row.ts';
+import { SponsoredBannerComponent } from './sponsored-banner.component.ts';
+
+const SKELETON_CARDS = 12;
+
+/** Rows as cards with their pictures. */
+@Component({
+  selector: 'app-grid-view',
+  imports: [AvatarComponent, MatButtonModule, SafeMarkupPipe, SponsoredBannerComponent, TranslatePipe],
+  templateUrl: './grid-view.component.html',
+  styleUrl: './grid-view.component.scss',
+})
+export class GridViewComponent {
+  readonly rows = input.required<readonly DrawnRow[]>();
+  readonly isLoading = input(false);
+  readonly hasMore = input(false);
+  readonly hasMenu = input(true);
+  readonly isPublished = input(false);
+  readonly opened = output<ListRow>();
+  readonly menuOpened = output<ListRow>();
+  readonly moreAsked = output<void>();
+
+  /** Rows that pages have not titled show their first value. */
+  protected readonly titleOf = ({ row, cells }: DrawnRow) => row.display_grid_title ?? row.imageName ?? cells.find(({ text }) => text)?.text;
+  protected readonly skeleton = Array.from({ length: SKELETON_CARDS }, (_, card) => card);
+}

@@ -1,0 +1,44 @@
+import { Directive, ElementRef, inject, output, signal } from '@angular/core';
+
+const ENOUGH = 72;
+/** A finger moves further than what it pulls. */
+const WEIGHT = 0.5;
+
+const scrollerOf = (element: Element | null): Element =>
+  !element || element === document.body
+    ? document.documentElement
+    : element.scrollHeight > element.clientHeight && /auto|scroll/.test(getComputedStyle(element).overflowY)
+      ? element
+      : scrollerOf(element.parentElement);
+
+/** Pulling a list down at its top asks for it anew. */
+@Directive({
+  selector: '[appPullToRefresh]',
+  host: {
+    '(touchstart)': 'start($event)',
+    '(touchmove)': 'move($event)',
+    '(touchend)': 'end()',
+    '(touchcancel)': 'distance.set(0)',
+    '[style.--pulled.px]': 'distance()',
+    '[class.pulled]': 'distance() > 0',
+    '[class.ready]': 'distance() >= enough',
+  },
+})
+export class PullToRefreshDirective {
+  readonly appPullToRefresh = output<void>();
+  protected readonly distance = signal(0);
+  protected readonly enough = ENOUGH;
+  readonly #element = inject<ElementRef<Element>>(ElementRef).nativeElement;
+  #from: number | undefined;
+
+  protected start(event: TouchEvent): void {
+    this.#from = scrollerOf(this.#element).scrollTop <= 0 ? event.touches[0]!.clientY : undefined;
+  }
+  protected move(event: TouchEvent): void {
+    if (this.#from !== undefined) this.distance.set(Math.min(Math.max((event.touches[0]!.clientY - this.#from) * WEIGHT, 0), ENOUGH));
+  }
+  protected end(): void {
+    if (this.distance() >= ENOUGH) this.appPullToRefresh.emit();
+    this.distance.set(0);
+  }
+}
