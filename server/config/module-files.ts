@@ -31,6 +31,10 @@ export default publication('module_manager', {
             module_settings: asMap(page.module_settings),
             filters: asMap(page.filters),
             sync_settings: asMap(page.sync_settings),
+            page_configurations: {
+              ...page.page_configurations,
+              sync_config: { ...page.page_configurations?.sync_config, last_synced_date: work.server.pageChanges.lastOf(page.module.page_name, enterpriseId) },
+            },
             file_path: `assets/enterprises/${enterpriseId}/${page.module.page_name.toLowerCase()}`,
           };
         });

@@ -12,4 +12,8 @@ export default collection(syncSetting, {
     delete draft.application;
     delete draft.page;
   },
+  present: (settings, { server }) => {
+    for (const setting of settings)
+      setting.last_synced_date = server.pageChanges.lastOf(setting.page.page_name, setting.enterprise.enterprise_id);
+  },
 });

@@ -7,6 +7,7 @@ import type { Database, Queryable } from './database/database.ts';
 import { FileStore } from './files/file-store.ts';
 import { startJobs } from './jobs/job-runner.ts';
 import { Mailer } from './mail/mailer.ts';
+import { PageChanges } from './publisher/page-changes.ts';
 import { Publisher } from './publisher/publisher.ts';
 import type { Collection } from './records/collection.ts';
 import type { PhoneLines } from './records/phone-lines.ts';
@@ -47,6 +48,7 @@ export class Server {
   readonly sessions = new Sessions();
   readonly rights: Rights;
   readonly publisher: Publisher;
+  readonly pageChanges: PageChanges;
   /** Signs tokens for calls and payments; made once per installation. */
   readonly signingKey: string;
   /** The server's own work, such as jobs and published files. */
@@ -69,6 +71,7 @@ export class Server {
     this.mailer = new Mailer(settings, new FileStore(join(settings.dataFolder, 'outbox')));
     this.rights = new Rights(rights);
     this.publisher = new Publisher(this, areas.all('publication'));
+    this.pageChanges = new PageChanges(areas.all('page'), (owners) => this.publisher.renew('module_manager', owners));
     for (const collection of areas.all('collection'))
       for (const name of [collection.core.path, ...(collection.aliases ?? [])]) {
         if (this.#collections.has(plainName(name))) throw new Error(`Two collections are called ${name}`);
@@ -112,6 +115,7 @@ export class Server {
         throw error;
       });
     if ([...written.keys()].some((name) => ABOUT_CALLERS.has(name))) this.#forgetCallers();
+    this.pageChanges.note(written);
     if (stale) await this.publisher.publishStale();
     for (const step of steps) await step();
     return result;
@@ -138,6 +142,7 @@ export class Server {
   /** Requests must have ended before. */
   async close(): Promise<void> {
     await this.#stopJobs?.();
+    await this.pageChanges.stop();
     await this.database.close();
   }
 

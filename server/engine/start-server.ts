@@ -61,6 +61,7 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
   await sowSeeds(server, (order) => order >= 10);
   const accounts = await setDemoPassword(server);
   await server.publisher.start();
+  server.pageChanges.start();
 
   const http = await createHttpServer(server);
   server.sockets = new SocketHub(http.server, server, areas.all('socket'));

@@ -19,20 +19,31 @@ export class Publisher {
     this.#publications = publications;
   }
 
-  /** Notes in the transaction itself which files it makes out of date. The platform's records show in all enterprises. */
+  /** Notes in the transaction itself which files it makes out of date. */
   async markStale(tx: Queryable, written: Written): Promise<boolean> {
     let stale = false;
     for (const { name, from } of this.#publications) {
-      const owners = new Set(from.flatMap((collection) => [...(written.get(collection) ?? [])]));
-      if (!owners.size) continue;
+      const owners = [...new Set(from.flatMap((collection) => [...(written.get(collection) ?? [])]))];
+      if (!owners.length) continue;
       stale = true;
-      const which = owners.has(0) ? `collection = 'enterprises'` : `collection = 'enterprises' and id = any($2::bigint[])`;
-      await tx.query(
-        `insert into stale_files select $1, id from records where ${which} on conflict (publication, enterprise_id) do update set changes = stale_files.changes + 1`,
-        owners.has(0) ? [name] : [name, [...owners]],
-      );
+      await this.#mark(tx, name, owners);
     }
     return stale;
+  }
+
+  /** Writes a publication anew for these enterprises. */
+  async renew(name: string, owners: readonly number[]): Promise<void> {
+    await this.#mark(this.#server.database, name, owners);
+    await this.publishStale();
+  }
+
+  /** What the platform owns shows in all enterprises. */
+  async #mark(tx: Queryable, name: string, owners: readonly number[]): Promise<void> {
+    const ofAll = owners.includes(0);
+    await tx.query(
+      `insert into stale_files select $1, id from records where collection = 'enterprises'${ofAll ? '' : ' and id = any($2::bigint[])'} on conflict (publication, enterprise_id) do update set changes = stale_files.changes + 1`,
+      ofAll ? [name] : [name, [...owners]],
+    );
   }
 
   /** Writes what earlier changes have left to do. Until then changes are only noted, so that a first start writes once. */
