@@ -1,6 +1,8 @@
 import { booleanAttribute, Component, computed, effect, inject, input, model, output, signal, untracked } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
@@ -55,7 +57,7 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   readonly #ofForm = signal<number | string | undefined>(undefined);
   readonly #enterprise = computed(() => {
     if (this.flag() === 'enterprise') return this.#lookups.ownEnterprise();
-    return this.#ofForm() ?? this.#route.snapshot.paramMap.get('id') ?? undefined;
+    return this.#ofForm() ?? this.#route.snapshot.paramMap.get('id') ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
   });
   /** The enterprise's own primary address, where a person's first one may start from. */
   #suggested: AddressEntry | undefined;
@@ -81,10 +83,10 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
     this.message.set('ADDRESS_LINES.PRIMARY_MISSING');
   }
 
-  load(stored: readonly AddressEntry[] | undefined, { mode, enterpriseId }: BlockContext): void {
+  load(addresses: readonly AddressEntry[] | undefined, { mode, enterpriseId }: BlockContext): void {
     this.#ofForm.set(enterpriseId);
     if (mode === 'view') this.flag.set('view');
-    this.addresses.set(arranged(this.table(), stored ?? []));
+    this.addresses.set(arranged(this.table(), addresses ?? []));
     this.message.set('');
   }
   check(): boolean {

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, effect, inject, model, output, signal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, linkedSignal, model, output, signal, untracked } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
@@ -47,8 +47,9 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
   readonly changePreferencesObj = output<UserPreferences>();
 
   enterpriseId: number | string | undefined;
-  readonly error = signal('');
   protected readonly form = new FormStore();
+  /** Empty while nothing is wrong, and again after the next change. */
+  readonly error = linkedSignal({ source: this.form.values, computation: () => '' });
   readonly #lists = signal<PreferenceLists | undefined>(undefined);
   protected readonly fields = computed(() => preferenceFields(this.#lists(), this.objData(), !this.enabledFlag()));
   #timer?: ReturnType<typeof setTimeout>;
@@ -66,10 +67,7 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
     });
     effect(() => {
       this.form.values();
-      untracked(() => {
-        this.error.set('');
-        this.changePreferencesObj.emit(this.value());
-      });
+      untracked(() => this.changePreferencesObj.emit(this.value()));
     });
   }
 

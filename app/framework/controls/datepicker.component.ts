@@ -4,7 +4,7 @@ import { MatDatepickerModule } from '@angular/material/datepicker';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { asShown, type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
+import { asShown, type DateValue, showDate, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { Screen } from '../../core/screen.ts';
 import { DateControl } from './date-control.ts';
 import { isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
@@ -66,7 +66,7 @@ export class DatepickerComponent extends DateControl {
   protected fault(value: Date | null): FieldMessage | undefined {
     const pattern = this.pattern();
     if (value) return this.outOfBounds(value, this.first(), this.last(), pattern);
-    if (this.#unreadable()) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_DATE', values: { pattern } };
+    if (this.#unreadable()) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_DATE', values: { date: showDate(this.#adapter.today(), pattern) } };
     return this.mandatory() ? REQUIRED : undefined;
   }
 

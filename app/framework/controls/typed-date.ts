@@ -1,13 +1,19 @@
-import { readDate, showDate } from '../../../domain/dates/date-text.ts';
+import { readDate } from '../../../domain/dates/date-text.ts';
 
-const NUMBER_WITH_ZERO = /(?<!\d)0+(?=\d)/g;
+const isDate = (date: Date) => !Number.isNaN(date.getTime());
+const withBlanks = (text: string) => text.trim().replace(/[^\p{L}\d]+/gu, ' ');
 
-/** A day that a person typed, with or without leading zeros. */
+/**
+ * A day that a person typed: in the pattern, or in its order with other signs between, without leading zeros, with the
+ * month as a number or the year in two digits.
+ */
 export function typedDay(text: string, pattern: string): Date {
-  const date = readDate(text, pattern);
-  if (!Number.isNaN(date.getTime())) return date;
-  const short = pattern.replace(/(?<!M)MM(?!M)/, 'M').replace(/(?<!D)DD(?!D)/, 'D');
-  return readDate(text.trim().replace(NUMBER_WITH_ZERO, ''), short);
+  const exact = readDate(text, pattern);
+  if (isDate(exact)) return exact;
+  const parts = withBlanks(text).replace(/(?<!\d)0+(?=\d)/g, '');
+  const short = withBlanks(pattern).replace(/D+/, 'D').replace(/\bMM\b/, 'M');
+  const patterns = [short, short.replace(/M+/, 'M')].flatMap((one) => [one, one.replace('YYYY', 'YY')]);
+  return patterns.map((one) => readDate(parts, one)).find(isDate) ?? exact;
 }
 
 /** Minutes of the day for a time that a person typed: "9", "930", "9:30", "09.30" or "9:30 pm". */
@@ -19,5 +25,3 @@ export function typedMinutes(text: string): number | undefined {
   const minutes = Number(minute);
   return hours < 24 && minutes < 60 ? hours * 60 + minutes : undefined;
 }
-
-export const clockText = (date: Date): string => showDate(date, 'HH:mm');

@@ -1,4 +1,4 @@
-import { Component, effect, inject, signal, untracked } from '@angular/core';
+import { Component, effect, inject, linkedSignal, untracked } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -60,13 +60,10 @@ export class LineDialogComponent {
   readonly #dialogs = inject(Dialogs);
   protected readonly labels = LABELS[this.dialog.action];
   protected readonly form = new FormStore(structuredClone(this.dialog.values));
-  protected readonly error = signal('');
+  /** Whatever was wrong may be mended by the next change. */
+  protected readonly error = linkedSignal({ source: this.form.values, computation: () => '' });
 
   constructor() {
-    effect(() => {
-      this.form.values();
-      untracked(() => this.error.set(''));
-    });
     // A click beside the dialog must not cost what was typed.
     this.#reference.disableClose = true;
     this.#reference.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.#reference.close());

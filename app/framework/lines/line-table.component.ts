@@ -85,7 +85,9 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const { LineDialogComponent } = await import('./line-dialog.component.ts');
     const data = this.#dialog(action, place);
     if (table.bodyClass) document.body.classList.add(table.bodyClass);
-    const values = await this.#dialogs.open<Values>(LineDialogComponent, { id: data.ids.dialog, data, width: '720px' });
+    // A field that takes the focus would bring a phone's keyboard over the dialog.
+    const autoFocus = this.phone() ? 'dialog' : 'first-tabbable';
+    const values = await this.#dialogs.open<Values>(LineDialogComponent, { id: data.ids.dialog, data, width: '720px', autoFocus });
     if (table.bodyClass) document.body.classList.remove(table.bodyClass);
     if (!values) return;
     const lines = { entries: this.entries(), removedIds: this.removedIds() };
@@ -108,7 +110,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   }
   protected phoneTexts(row: T & Values): readonly string[] {
     const { phone } = this.table();
-    return typeof phone === 'function' ? phone(row) : phone.map(([label, field]) => `${this.#texts.instant(label)}: ${this.text(row, field)}`);
+    if (typeof phone === 'function') return phone(row);
+    return phone.filter(([, field]) => this.text(row, field)).map(([label, field]) => `${this.#texts.instant(label)}: ${this.text(row, field)}`);
   }
 
   #entry(values: Values): T {
