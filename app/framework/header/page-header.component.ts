@@ -72,7 +72,7 @@ export class PageheaderComponent {
   /** The edit page of a record stands beside its view page. */
   protected edit(): void {
     const address = this.#router.url.split('?')[0]!;
-    void this.#router.navigateByUrl(address.replace(/\/view(?=\/|$)(?!.*\/view(\/|$))/, '/edit'));
+    void this.#router.navigateByUrl(address.replace(/\/view(\/[^/]*)?$/, '/edit$1'));
   }
   protected report(type: HeaderItemClickEvent['type'], event: unknown): void {
     this.headerItemClick.emit({ type, event });
