@@ -16,7 +16,7 @@ import type { SponsoredRowEntry } from './list-row.ts';
   styles: `
     :host { display: block; }
     a { position: relative; display: block; }
-    img { display: block; width: 100%; max-height: 160px; border-radius: var(--radius-small); object-fit: cover; }
+    img { display: block; width: 100%; border-radius: var(--radius-small); }
     small {
       position: absolute;
       right: 4px;

@@ -55,17 +55,15 @@ export class SponsoredRows {
 
   async #campaignsOf(pageName: string, position: string): Promise<number[]> {
     const enterprise = this.#enterprise();
-    const [modules, configurations] = await Promise.all([
-      this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list'),
-      this.#files.getDynamicJsonByPath<SponsorCampaignConfiguration[]>(
-        `${enterpriseFolder(enterprise)}sponsor_campaigns/`,
-        'sponsor_campaign_configurations.json',
-        true,
-      ),
-    ]);
+    const modules = await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list');
     const pages = await this.#configuration.getAllPagesFromModuleManagerJSON(modules);
     const page = pages.find(({ module }) => module.page_name === pageName);
     if (!page?.page_configurations?.display_advertisements) return [];
+    const configurations = await this.#files.getDynamicJsonByPath<SponsorCampaignConfiguration[]>(
+      `${enterpriseFolder(enterprise)}sponsor_campaigns/`,
+      'sponsor_campaign_configurations.json',
+      true,
+    );
     const placed = configurations.find((configuration) => configuration.page.page_id === page.module.page_id)?.positions;
     return placed?.find((place) => place.position === position)?.campaigns.map(({ campaign_id }) => campaign_id) ?? [];
   }
