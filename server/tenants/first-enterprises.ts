@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { configOption } from '../../domain/config/config-option.ts';
 import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { defaultUiSettings, firstUiSettings, type DefaultUiSettings } from '../../domain/tenants/default-ui-settings.ts';
@@ -12,7 +13,7 @@ const WHITE = '#ffffff';
 const TEXT = '#1b1f24';
 
 const picture = async ({ work }: SeedWork, collection: string, { id, picture: name }: DemoEnterprise, kind: 'logo' | 'background') =>
-  keepMedia(work, collection, id, await readFile(new URL(`pictures/${name}-${kind}.svg`, import.meta.url)), 'svg');
+  keepMedia(work, collection, id, await readFile(join(import.meta.dirname, 'pictures', `${name}-${kind}.svg`)), 'svg');
 
 async function recordOf(demo: DemoEnterprise, work: SeedWork): Promise<Partial<Enterprise> & { _id: number }> {
   const { lookup } = work;
@@ -84,7 +85,7 @@ async function lookOf(demo: DemoEnterprise, owner: EnterpriseRef, work: SeedWork
     button_text_color: WHITE,
     link_text_color: colour,
     homeScreen: {
-      shortcutFilter: { home_screen_path: '', imageFilePath: background.folder, imageName: background.file },
+      shortcutFilter: { home_screen_path: '/home/home', imageFilePath: background.folder, imageName: background.file },
       topText: `Welcome to ${demo.name}`,
       bottomText: 'Questions? Call our office:',
       phoneNumber: `${demo.address.dial.split('-')[0]} ${demo.address.phone}`,

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { keepMedia } from '../engine/records/uploads.ts';
 import type { Work } from '../engine/work.ts';
 import type { DemoEnterprise } from './demo-enterprises.ts';
@@ -9,7 +10,7 @@ export type Scene = 'books' | 'calendar' | 'fair' | 'map' | 'match' | 'people' |
 const DRAWN_IN = /#1d4e89/g;
 
 export async function keepScene(work: Work, collection: string, { id, colour }: DemoEnterprise, scene: Scene) {
-  const drawing = await readFile(new URL(`pictures/scenes/${scene}.svg`, import.meta.url), 'utf8');
+  const drawing = await readFile(join(import.meta.dirname, 'pictures', 'scenes', `${scene}.svg`), 'utf8');
   return keepMedia(work, collection, id, Buffer.from(drawing.replace(DRAWN_IN, colour)), 'svg');
 }
 

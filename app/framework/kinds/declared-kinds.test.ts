@@ -1,0 +1,59 @@
+import { join } from 'node:path';
+import type { Route, Routes } from '@angular/router';
+import { expect, test } from 'vitest';
+import { textsByLanguage } from '../../../scripts/generate-assets.ts';
+import { loadAreas } from '../../../server/engine/areas.ts';
+import { routes } from '../../routes.ts';
+import { ColumnHeader } from '../columns/column-header.ts';
+import { TestBed } from '@angular/core/testing';
+import type { Kind, KindField, KindPart } from './kind.ts';
+import { pathOf } from './record-routes.ts';
+
+type AnyKind = Kind<Record<string, unknown>>;
+
+const load = async ({ loadChildren }: Route) => ((await loadChildren?.()) ?? []) as Routes;
+const flat = async (list: Routes): Promise<Route[]> =>
+  (await Promise.all(list.map(async (route) => [route, ...(await flat(route.children ?? [])), ...(await flat(await load(route)))]))).flat();
+
+const all = await flat(routes);
+const kinds = [...new Set(all.flatMap(({ data }) => (data?.['kind'] ? [data['kind'] as AnyKind] : [])))].map((kind) => [kind.base, kind] as const);
+const server = await loadAreas(join(import.meta.dirname, '../../../server'), []);
+const texts = (await textsByLanguage()).get('en')!;
+const columns = TestBed.inject(ColumnHeader);
+
+const has = (key: string) => typeof key.split('.').reduce<unknown>((group, name) => (group as Record<string, unknown> | undefined)?.[name], texts) === 'string';
+
+test('all areas declare their kinds', () => expect(kinds.length).toBeGreaterThan(5));
+
+test.each(kinds)('%s holds together', (_base, kind) => {
+  const paths = new Set(all.map((route) => route.path));
+  const fields = kind.fields as Readonly<Record<string, KindField>>;
+  const parts = (kind.parts ?? {}) as Readonly<Record<string, KindPart>>;
+
+  // Whatever the pages lead to is there.
+  const modes = [
+    'list',
+    ...(['create', 'edit', 'view', 'status'] as const).filter((mode) => kind[mode] || (mode === 'edit' && kind.list?.actions.includes('EDIT'))),
+  ] as const;
+  for (const mode of modes) expect(paths, mode).toContain(pathOf(kind, mode, ':id').slice(1));
+
+  // The server keeps the records, knows the page, and its menus open the list.
+  expect(server.all('collection').map(({ core }) => core.path)).toContain(kind.core.path);
+  const page = server.all('page').find((one) => one.page === kind.page);
+  expect(page?.tables).toContain(kind.core.path);
+  expect(page?.route).toBe(kind.base);
+  expect(Object.values(page?.access ?? {}).flat()).toContain('VIEW');
+
+  if (kind.list) expect(columns[kind.list.columns]()).toBeTruthy();
+  for (const { order = [] } of [kind.create ?? {}, kind.edit ?? {}])
+    for (const name of order.flatMap((check) => (typeof check === 'string' ? [check] : typeof check === 'object' ? check.all : [])))
+      expect([...Object.keys(fields), ...Object.keys(parts)]).toContain(name);
+
+  const keys = [
+    kind.title,
+    ...Object.values(fields).flatMap(({ label, section }) => [label, ...(section ? [section] : [])]),
+    ...Object.values(parts).flatMap(({ title }) => title ?? []),
+    ...(kind.list?.tabs ?? []).map(({ label }) => label),
+  ];
+  expect(keys.filter((key) => !has(key))).toEqual([]);
+});
