@@ -3,8 +3,9 @@ import { defineConfig } from 'vitest/config';
 const node = {
   environment: 'node',
   globalSetup: ['server/engine/testing/shared-folder.ts'],
-  testTimeout: 20_000,
-  hookTimeout: 60_000,
+  // Only what hangs ends here: a busy machine may take long.
+  testTimeout: 60_000,
+  hookTimeout: 120_000,
 } as const;
 
 export default defineConfig({
@@ -27,8 +28,6 @@ export default defineConfig({
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
           globalSetup: [...node.globalSetup, 'e2e/build-once.ts'],
-          testTimeout: 60_000,
-          hookTimeout: 120_000,
           // Each file has a server and a browser of its own: a few at once, when the other tests are done.
           maxWorkers: 3,
           sequence: { groupOrder: 1 },

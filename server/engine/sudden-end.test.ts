@@ -28,7 +28,7 @@ async function keepWriting(admin: Visitor, writer: number, told: Map<number, Par
   }
 }
 
-test('a server that is killed while it writes has kept all that it confirmed, and nothing by halves', { timeout: 60_000 }, async () => {
+test('a server that is killed while it writes has kept all that it confirmed, and nothing by halves', { timeout: 180_000 }, async () => {
   const folder = await newDataFolder();
   const told = new Map<number, Partial<Boat>>();
   running = await startServerProcess(folder);

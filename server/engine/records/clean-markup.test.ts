@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest';
+import { cleanMarkup } from './clean-markup.ts';
+
+test.for([
+  ['Fish & chips', 'Fish & chips'],
+  ['<p>One<br />two</p><UL><li>three</li></UL>', '<p>One<br />two</p><UL><li>three</li></UL>'],
+  ['<p>a<script>steal()</script></p>', '<p>a</p>'],
+  ['<p>a</p><script', '<p>a</p>'],
+  ['<img src=x onerror=steal()>', '<img src="x">'],
+  ['<b/onclick=steal()>a</b>', '<b>a</b>'],
+  ['<a href="javascript:steal()">a</a>', '<a>a</a>'],
+  ['<a href="https://example.org">a</a>', '<a href="https://example.org">a</a>'],
+  ['<svg><style><b>a</b></style></svg>', '<b>a</b>'],
+  ['<p\n>a<iframe src=x></iframe>', '<p>a</p>'],
+])('%s becomes %s', { timeout: 60_000 }, async ([markup, expected]) => {
+  expect(await cleanMarkup(markup)).toBe(expected);
+});
