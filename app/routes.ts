@@ -5,6 +5,7 @@ import { signedIn } from './shell/layout/signed-in.ts';
 /** One line for each area; its pages are in the area's own routes. */
 export const routes: Routes = [
   area(['', 'callback', 'demoenterprises', 'driverules', 'enterpriseregister', 'forgotpassword', 'industries', 'login', 'register', 'registration', 'reset-storage', 'resetpassword'], () => import('./shell/routes.ts')),
+  area(['onboarding'], () => import('./home/onboarding/routes.ts')),
   {
     path: '',
     canActivate: [signedIn],
@@ -13,6 +14,8 @@ export const routes: Routes = [
       area(['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations'], () => import('./config/routes.ts')),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
       area(['enterprises'], () => import('./tenants/routes.ts')),
+      area(['home', 'onboardingui'], () => import('./home/routes.ts')),
+      area(['contentpages'], () => import('./media/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
       { path: '**', loadComponent: () => import('./shell/layout/missing-page.component.ts').then((file) => file.MissingPageComponent) },
     ],

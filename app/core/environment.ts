@@ -73,4 +73,9 @@ export const environment = {
     scope: 'openid profile email',
     packageIdentifier: 'org.example.community',
   },
+  /** Where phones get the app, unless an enterprise names places of its own. */
+  stores: {
+    google_play_store_url: 'https://play.google.com/store/apps/details?id=org.example.community',
+    app_store_url: 'https://apps.apple.com/app/id0000000000',
+  },
 };

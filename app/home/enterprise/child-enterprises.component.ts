@@ -1,0 +1,84 @@
+import { Component, computed, type ElementRef, inject, input, signal, viewChild } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { Router, RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { SharedService } from '../../core/shared-service.ts';
+import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { slidesPerView, sliderState } from './child-slider.ts';
+
+/** An enterprise below this one, as pick lists give it. */
+export interface ChildEnterprise {
+  readonly _id: number;
+  readonly enterprise_name: string;
+  readonly short_name: string;
+  readonly is_predefined?: boolean;
+  readonly parent_enterprise_id?: { _id: number; short_name: string };
+  readonly allow_child_enterprises?: boolean;
+  readonly enterprise_icon_file_path?: string;
+  readonly enterprise_icon?: string;
+  readonly userProfileId?: number;
+  readonly userProfileStatus?: string;
+  readonly userProfileRole?: string;
+}
+
+/** What a change to another enterprise needs to know of it. */
+function getSwithEnterpriseInputData(child: ChildEnterprise): string {
+  const { _id, enterprise_name, short_name, is_predefined, parent_enterprise_id, allow_child_enterprises } = child;
+  const { userProfileId, userProfileStatus, userProfileRole } = child;
+  return JSON.stringify({
+    _id, enterprise_name, short_name, is_predefined, parent_enterprise_id, allow_child_enterprises,
+    ID: _id, NAME: short_name, enterprise_id: _id, userProfileId, userProfileStatus, userProfileRole, shortName: short_name,
+  });
+}
+
+/** The enterprises below this one, side by side, and the way in for others. */
+@Component({
+  selector: 'app-child-enterprises',
+  imports: [AvatarComponent, MatButtonModule, RouterLink, TranslatePipe],
+  templateUrl: './child-enterprises.component.html',
+  styleUrl: './child-enterprises.component.scss',
+  host: { '(window:resize)': 'initializeComponent()', '[style.--per-view]': 'slidesPerViewList()' },
+})
+export class ChildEnterprisesComponent {
+  readonly #shared = inject(SharedService);
+  readonly #rights = inject(RightsService);
+  readonly #router = inject(Router);
+  protected readonly slider = viewChild<ElementRef<HTMLElement>>('slider');
+
+  readonly childEnterprisesList = input.required<readonly ChildEnterprise[]>();
+  /** With more of them, the slider ends with a way to see all. */
+  readonly most = input.required<number>();
+
+  protected readonly showsAll = signal(false);
+  protected readonly slidesPerViewList = signal(slidesPerView(innerWidth));
+  readonly #passed = signal(0);
+  protected readonly hasMore = computed(() => this.childEnterprisesList().length > this.most());
+  protected readonly sliderObj = computed(() => {
+    const perView = this.slidesPerViewList() ?? 1;
+    return sliderState(this.childEnterprisesList().length + (this.hasMore() ? 1 : 0), perView, perView + this.#passed());
+  });
+
+  protected initializeComponent(): void {
+    this.slidesPerViewList.set(slidesPerView(innerWidth));
+    this.checkIfNavDisabled();
+  }
+
+  /** The slides may also have been moved by hand. */
+  protected checkIfNavDisabled(): void {
+    const slider = this.slider()?.nativeElement;
+    const slide = slider?.firstElementChild?.clientWidth;
+    if (slider && slide) this.#passed.set(Math.round(Math.abs(slider.scrollLeft) / slide));
+  }
+
+  protected move(steps: number): void {
+    const slider = this.slider()?.nativeElement;
+    slider?.children[this.#passed() + steps]?.scrollIntoView({ block: 'nearest', inline: 'start', behavior: 'smooth' });
+  }
+
+  /** Members change over as themselves; guests enter the other enterprise as its guests. */
+  protected open(child: ChildEnterprise): void {
+    if (this.#rights.validateAccess()) void this.#router.navigateByUrl(`/demoenterprises/${child._id}`);
+    else this.#shared.emitSwitchEnterprise(JSON.parse(getSwithEnterpriseInputData(child)));
+  }
+}
