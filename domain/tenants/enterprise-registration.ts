@@ -17,8 +17,8 @@ export interface RegistrationContact {
 export interface EnterpriseRegistration extends TenantRecord {
   enterprise_name: string;
   short_name: string;
-  /** How the school is called within the enterprise, when it goes by another name. */
-  school_name?: string;
+  /** How the app calls it, when that is to be another name. */
+  display_name?: string;
   website_URL?: string;
   description?: string;
   address: Omit<AddressEntry, 'address_label' | 'primary'>;
@@ -42,7 +42,7 @@ export const enterpriseRegistration = core<EnterpriseRegistration>({
   fields: {
     enterprise_name: text({ required: true, max: 120 }),
     short_name: text({ required: true, max: 40 }),
-    school_name: text({ max: 120 }),
+    display_name: text({ max: 120 }),
     website_URL: text({ max: 400 }),
     description: text({ max: 2000 }),
     address: object({ required: true }),

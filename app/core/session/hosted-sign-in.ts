@@ -11,4 +11,9 @@ export class HostedSignIn {
     const [, rest = ''] = /\/callback([?#].*)?$/.exec(url) ?? [];
     if (url.includes('/callback')) void this.#router.navigateByUrl(`/callback${rest}`);
   }
+
+  /** The token in the part of an address that browsers keep to themselves. */
+  parseAccessToken(url = location.href): string | undefined {
+    return new URLSearchParams(new URL(url).hash.slice(1)).get('access_token') ?? undefined;
+  }
 }

@@ -1,0 +1,77 @@
+import { Component, inject, Injectable, signal, viewChild } from '@angular/core';
+import { Router } from '@angular/router';
+import { pageEnum } from '../../../domain/constants/pages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import type { LoginUser } from '../../../domain/users/login.ts';
+import { userAccount, type UserAccount } from '../../../domain/users/user-account.ts';
+import { BasePageComponent } from '../../core/base-page.ts';
+import { stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { InputComponent } from '../../framework/controls/input.component.ts';
+import { ShortFormComponent } from '../public/short-form.component.ts';
+import { OwnAccountComponent } from './own-account.component.ts';
+
+@Injectable({ providedIn: 'root' })
+export class ChangeAliasService {
+  readonly #accounts = inject(Collections).of(userAccount);
+
+  patch(userId: string, alias: Pick<UserAccount, 'user_alias_name'>): Promise<UserAccount> {
+    return this.#accounts.patch(userId, alias);
+  }
+}
+
+@Component({
+  selector: 'app-change-alias',
+  imports: [InputComponent, OwnAccountComponent, ShortFormComponent],
+  template: `
+    <app-own-account [page]="page" [title]="title" [facts]="facts">
+      <app-short-form
+        submit="COMMON_BUTTONS.BUTTON_UPDATE"
+        cancel="COMMON_BUTTONS.BUTTON_CANCEL"
+        [message]="error()"
+        [disabled]="busy()"
+        (submitted)="update()"
+        (cancelled)="cancel()"
+      >
+        <app-input #alias label="ACCOUNT.NEW_ALIAS" mandatory minlength="3" maxlength="60" (valueChange)="error.set('')" />
+        <app-input #repeated label="ACCOUNT.REPEAT_ALIAS" mandatory minlength="3" maxlength="60" (valueChange)="error.set('')" />
+      </app-short-form>
+    </app-own-account>
+  `,
+})
+export class ChangeAliasComponent extends BasePageComponent {
+  readonly #service = inject(ChangeAliasService);
+  readonly #logger = inject(LoggerService);
+  readonly #router = inject(Router);
+  readonly #user = storedObject<LoginUser>(storageKeysEnum.USER);
+  protected readonly page = pageEnum.CHANGE_ALIAS;
+  protected readonly title = [{ key: 'COMMON_PAGE_TITLES.CHANGE_ALIAS' }, { key: '', value: '-' }, { key: 'COMMON_BUTTONS.BUTTON_EDIT' }];
+  protected readonly facts = [
+    { label: 'COMMON_PAGE_TITLES.ENTERPRISE', text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name },
+    { label: 'COMMON_FIELDS.USER_NAME', text: this.#user?.user_account },
+    { label: 'NEW_VARIABLES.ALIAS_NAME', text: this.#user?.user_alias_name },
+  ];
+  protected readonly alias = viewChild.required<InputComponent>('alias');
+  protected readonly repeated = viewChild.required<InputComponent>('repeated');
+  protected readonly busy = signal(false);
+
+  async update(): Promise<void> {
+    const inputs = [this.alias(), this.repeated()];
+    if (inputs.filter((input) => !input.isValid()).length) return;
+    const [alias, repeated] = inputs.map((input) => input.value);
+    if (alias !== repeated) return this.error.set('COMMON_VALIDATION_MESSAGES.VALID_ALIAS');
+    this.busy.set(true);
+    try {
+      await this.#service.patch(stored(storageKeysEnum.USER_ID) ?? '', { user_alias_name: alias });
+      for (const input of inputs) input.clearSelectInput();
+      await this.#router.navigateByUrl('/login');
+    } catch (failure) {
+      this.commonErrorCodes(parseApiError(failure));
+      this.#logger.setLoggerError('ChangeAliasComponent', 'update', failure);
+    }
+    this.busy.set(false);
+  }
+}

@@ -1,0 +1,131 @@
+import { Component, inject, Injectable, signal, viewChild } from '@angular/core';
+import { pageEnum } from '../../../domain/constants/pages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import type { LoginUser } from '../../../domain/users/login.ts';
+import { PASSWORD_LENGTH } from '../../../domain/users/password-length.ts';
+import { userAccount } from '../../../domain/users/user-account.ts';
+import { BasePageComponent } from '../../core/base-page.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { InputComponent } from '../../framework/controls/input.component.ts';
+import { SignOut } from '../menus/sign-out.ts';
+import { WayHome } from '../menus/way-home.ts';
+import { ShortFormComponent } from '../public/short-form.component.ts';
+import { changeFault } from '../recovery/new-password-faults.ts';
+import type { NewPassword } from '../recovery/password-services.ts';
+import { LoginService } from '../sign-in/login-service.ts';
+import { OwnAccountComponent } from './own-account.component.ts';
+
+@Injectable({ providedIn: 'root' })
+export class ChangePasswordService {
+  readonly #accounts = inject(Collections).of(userAccount);
+
+  resetpassword(userId: string, form: NewPassword): Promise<unknown> {
+    return this.#accounts.run('ChangePassword', form, userId);
+  }
+}
+
+/** A new password ends the session: the person signs in with it. */
+@Component({
+  selector: 'app-change-password',
+  imports: [InputComponent, OwnAccountComponent, ShortFormComponent],
+  template: `
+    <app-own-account [page]="page" [title]="title" [facts]="facts">
+      <app-short-form
+        submit="COMMON_BUTTONS.BUTTON_SUBMIT"
+        cancel="COMMON_BUTTONS.BUTTON_CANCEL"
+        [message]="error()"
+        [disabled]="busy()"
+        (submitted)="submit()"
+        (cancelled)="cancel()"
+      >
+        <app-input
+          #password
+          label="USERS.PASSWORD"
+          type="password"
+          autocomplete="new-password"
+          mandatory
+          [minlength]="length.least"
+          [maxlength]="length.most"
+          (valueChange)="error.set('')"
+        />
+        <app-input
+          #repeated
+          label="USERS.CONFIRM_PASSWORD"
+          type="password"
+          autocomplete="new-password"
+          mandatory
+          [minlength]="length.least"
+          [maxlength]="length.most"
+          (valueChange)="error.set('')"
+        />
+      </app-short-form>
+    </app-own-account>
+  `,
+})
+export class ChangePasswordComponent extends BasePageComponent {
+  readonly #service = inject(ChangePasswordService);
+  readonly #loginService = inject(LoginService);
+  readonly #signOut = inject(SignOut);
+  readonly #wayHome = inject(WayHome);
+  readonly #logger = inject(LoggerService);
+  protected readonly length = PASSWORD_LENGTH;
+  protected readonly page = pageEnum.CHANGE_PASSWORD;
+  protected readonly title = [{ key: 'COMMON_PAGE_TITLES.CHANGE_PASSWORD' }, { key: '', value: '-' }, { key: 'COMMON_BUTTONS.BUTTON_EDIT' }];
+  protected readonly facts = [
+    { label: 'COMMON_PAGE_TITLES.ENTERPRISE', text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.short_name },
+    { label: 'COMMON_FIELDS.USER_NAME', text: storedObject<LoginUser>(storageKeysEnum.USER)?.user_account },
+  ];
+  protected readonly password = viewChild.required<InputComponent>('password');
+  protected readonly repeated = viewChild.required<InputComponent>('repeated');
+  protected readonly busy = signal(false);
+
+  constructor() {
+    super();
+    void this.getWorkresourceName();
+  }
+
+  async submit(): Promise<void> {
+    const inputs = [this.password(), this.repeated()];
+    if (inputs.filter((input) => !input.isValid()).length) return;
+    const form: NewPassword = { newPassword: this.password().value, confirmnewPassword: this.repeated().value };
+    const fault = changeFault(form.newPassword, form.confirmnewPassword);
+    this.error.set(fault);
+    if (fault) return;
+    this.busy.set(true);
+    try {
+      await this.#service.resetpassword(stored(storageKeysEnum.USER_ID) ?? '', form);
+      this.#signOut.logout();
+    } catch (failure) {
+      this.commonErrorCodes(parseApiError(failure));
+    }
+    this.busy.set(false);
+  }
+
+  override cancel(): Promise<void> {
+    return this.#wayHome.industriesPageEnable ? this.#wayHome.backToHome() : this.#wayHome.imageClick();
+  }
+
+  /** What work pages know of the person as an employee is read again. */
+  async getWorkresourceName(): Promise<void> {
+    const [profileId, enterpriseId] = [storageKeysEnum.LOG_IN_USER_ID, storageKeysEnum.SELECTED_ENTERPRISE].map((key) => stored(key) ?? '');
+    try {
+      const [resource] = await this.#loginService.getworkresource(profileId!, enterpriseId!);
+      if (!resource) return;
+      const { employment_role, department_head, supervisor } = resource.employment_profiles ?? {};
+      const values = {
+        WORK_RESOURCE_NAME: resource.NAME,
+        WORK_RESOURCE_ID: resource.ID,
+        WORK_RESOURCE_ROLE: employment_role?.lookup_name ?? '',
+        WORK_RESOURCE_DEPT_HEAD: department_head?.work_resource_id ?? '',
+        WORK_RESOURCE_SUPERVISOR: supervisor?.work_resource_id ?? '',
+      } as const;
+      for (const [name, value] of Object.entries(values)) LocalStorageUtils.storeValue(storageKeysEnum[name as keyof typeof values], value);
+    } catch (error) {
+      this.#logger.setLoggerError('ChangePasswordComponent', 'getWorkresourceName', error);
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
+
+/** What a person's account is called, and a short form to change something about it. */
+@Component({
+  selector: 'app-own-account',
+  imports: [PageheaderComponent, TranslatePipe],
+  template: `
+    <app-pageheader [pageName]="page()" [pageTitle]="title()" />
+    <div class="sheet">
+      <dl>
+        @for (fact of facts(); track fact.label) {
+          <div>
+            <dt>{{ fact.label | translate }}</dt>
+            <dd>{{ fact.text || '–' }}</dd>
+          </div>
+        }
+      </dl>
+      <ng-content />
+    </div>
+  `,
+  styles: `
+    .sheet { max-width: 480px; margin: var(--gap); padding: 24px; border-radius: var(--radius); background: var(--surface-color); box-shadow: var(--shadow); }
+    dl { display: grid; grid-template-columns: repeat(auto-fit, minmax(120px, 1fr)); gap: 16px; margin: 0 0 24px; }
+    dt { color: var(--muted-text-color); font-size: 0.8125rem; }
+    dd { margin: 0; font-weight: 600; overflow-wrap: anywhere; }
+  `,
+})
+export class OwnAccountComponent {
+  readonly page = input.required<PageKind>();
+  readonly title = input.required<readonly PageTitleItem[]>();
+  readonly facts = input.required<readonly { readonly label: string; readonly text?: string }[]>();
+}

@@ -1,0 +1,121 @@
+import { Component, inject, signal } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { ConfigurationService, type LookupCodeListJson } from '../../core/configuration/configuration-service.ts';
+import { PublishedFiles } from '../../core/configuration/published-files.ts';
+import { stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { NavigationService } from '../../core/navigation/navigation-service.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { STANDARD_HOME } from '../../core/session/session-service.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { readableOn } from '../../styles/themes.ts';
+import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
+import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
+import { EnterpriseEntry } from '../public/enterprise-entry.ts';
+import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { isMember } from './first-page-of-members.ts';
+
+type IndustryEnterprise = EnterpriseTile & { readonly index: number; readonly textColor: string };
+
+interface Industry {
+  readonly name: string;
+  readonly enterprises: readonly IndustryEnterprise[];
+}
+
+/** The enterprises that can be tried, by their industry. */
+@Component({
+  selector: 'app-industries-list',
+  imports: [MatButtonModule, PublicFrameComponent, TranslatePipe],
+  providers: [EnterpriseSwitch],
+  templateUrl: './industries-list.component.html',
+  styles: `
+    .industries { display: grid; grid-template-columns: repeat(auto-fit, minmax(220px, 1fr)); gap: 24px; margin-bottom: 16px; }
+    h2 { margin-bottom: 8px; font-size: 1rem; }
+    ul { margin: 0; padding: 0; list-style: none; }
+    li { border-radius: 8px; }
+    .even { background: var(--quiet-color); }
+    li button { display: flex; align-items: center; gap: 12px; width: 100%; min-height: 56px; padding: 8px; border: 0; border-radius: 8px; background: none; color: inherit; text-align: start; cursor: pointer; }
+    li button:hover { color: var(--accent-text-color); }
+    .avatar { display: grid; flex: none; place-items: center; width: 40px; height: 40px; overflow: hidden; border-radius: 10px; font-weight: 600; }
+    .fas { margin-inline-end: 8px; }
+  `,
+})
+export class IndustriesListComponent {
+  readonly #demoEnterprisesService = inject(DemoEnterprisesService);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #files = inject(PublishedFiles);
+  readonly #entry = inject(EnterpriseEntry);
+  readonly #switch = isMember() ? inject(EnterpriseSwitch) : undefined;
+  readonly #texts = inject(TextForms);
+  readonly #logger = inject(LoggerService);
+  readonly #history = inject(NavigationService);
+  readonly #navigation = inject(PageNavigation);
+  readonly #router = inject(Router);
+  readonly #base = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
+
+  protected readonly industriesList = signal<readonly Industry[]>([]);
+  protected readonly withoutPicture = signal<ReadonlySet<number>>(new Set());
+  protected readonly busy = signal(true);
+
+  constructor() {
+    void this.#load();
+  }
+
+  /** Members go on in the chosen enterprise as themselves, everybody else enters it as its guest. */
+  async getEnterpriseHome(entry: EnterpriseTile): Promise<void> {
+    this.busy.set(true);
+    const isHere = Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)) === entry.ID;
+    try {
+      if (this.#switch && !isHere) await this.#switch.switchTo(entry.ID);
+      else {
+        const settings = this.#switch
+          ? await this.#configuration.getDefaultSettingsData(entry.ID)
+          : await this.#entry.enterAsGuest(entry.ID, { id: entry.ID, name: entry.enterprise_name, record: entry });
+        await this.#router.navigateByUrl(settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME);
+        if (!this.#switch) this.#entry.loadSettings(entry.ID, true);
+      }
+    } catch (error) {
+      this.#logger.setLoggerError('IndustriesListComponent', 'getEnterpriseHome', error);
+    }
+    this.busy.set(false);
+  }
+
+  /** A picture that can't be loaded gives way to the name's first letter. */
+  protected getMediaFile({ ID }: EnterpriseTile): void {
+    this.withoutPicture.update((known) => new Set([...known, ID]));
+  }
+
+  protected back(): void {
+    if (this.#history.getPreviousUrl()) void this.#navigation.redirectToPreviousUrl();
+    else void this.#router.navigateByUrl('/');
+  }
+
+  async #load(): Promise<void> {
+    try {
+      const [found, codes] = await Promise.all([
+        firstValueFrom(this.#demoEnterprisesService.getAll('', '', 'enterprise_name$1', '', false)),
+        this.#files.getDynamicJson<LookupCodeListJson>(0, 'lookup_codes', 'list'),
+      ]);
+      let index = 0;
+      const industries = (codes['ENTERPRISE_TYPES'] ?? []).map(({ lookup_name, lookup_display_name }) => ({
+        name: lookup_display_name ?? lookup_name,
+        enterprises: found.filter((entry) => entry.enterprise_type?.lookup_name === lookup_name).map((entry) => this.#shown(entry, index++)),
+      }));
+      this.industriesList.set(industries.filter(({ enterprises }) => enterprises.length));
+    } catch (error) {
+      this.#logger.setLoggerError('IndustriesListComponent', 'getIndustriesList', error);
+    }
+    this.busy.set(false);
+  }
+
+  #shown(entry: EnterpriseTile, index: number): IndustryEnterprise {
+    const enterpriseBgColor = this.#texts.getDynamicColor(entry.ID);
+    const enterpriseIconFile = `${this.#base}${entry.enterprise_icon_file_path}/${entry.enterprise_icon}`;
+    return { ...entry, index, enterpriseBgColor, enterpriseIconFile, textColor: readableOn(enterpriseBgColor) };
+  }
+}

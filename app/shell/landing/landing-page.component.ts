@@ -1,0 +1,136 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { ActivatedRoute, Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import { firstValueFrom } from 'rxjs';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { BUILD_JSON } from '../../core/environment.ts';
+import { stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { DeviceFacts } from '../../core/platform/device-facts.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
+import { EnterpriseEntry } from '../public/enterprise-entry.ts';
+import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { landingRequest, nextScreen } from './next-screen.ts';
+
+/** Another installation of the platform, with a landing page of its own. */
+interface ExternalInstance {
+  ID: string | number;
+  short_name: string;
+  instance_url: string;
+  enterpriseBgColor?: string;
+}
+
+const SETTLE_MS = 500;
+
+/** The first page of a visitor: the enterprises that can be entered. An address that names one enters it at once. */
+@Component({
+  selector: 'app-landing-page',
+  imports: [MatButtonModule, PublicFrameComponent, TranslatePipe],
+  templateUrl: './landing-page.component.html',
+  styleUrl: './landing-page.component.scss',
+})
+export class LandingPageComponent {
+  readonly #demoEnterprisesService = inject(DemoEnterprisesService);
+  readonly #entry = inject(EnterpriseEntry);
+  readonly #look = inject(EnterpriseLook);
+  readonly #texts = inject(TextForms);
+  readonly #logger = inject(LoggerService);
+  readonly #router = inject(Router);
+  readonly #apiEndPoint = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
+  readonly #request = landingRequest(inject(ActivatedRoute).snapshot.params);
+
+  protected readonly demoEnterprisesListData = signal<readonly EnterpriseTile[]>([]);
+  protected readonly externalEnterprisesListData = signal<readonly ExternalInstance[]>([]);
+  readonly #parents = signal<readonly EnterpriseTile[]>([]);
+  protected readonly parentEnterprise = computed(() => this.#parents().at(-1));
+  protected readonly busy = signal(true);
+  protected readonly dynamicColor = this.#texts.getDynamicColor('0');
+
+  constructor() {
+    void inject(DeviceFacts).getDeviceId();
+    const { isDemoEnterprisesEnabled } = inject(ConfigurationService);
+    // A build that is made for one enterprise opens on it.
+    const enterpriseId = this.#request.enterpriseId || (!isDemoEnterprisesEnabled && inject(BUILD_JSON).enterprise_id);
+    if (enterpriseId) void this.getLandingPage(enterpriseId);
+    else this.#showChooser();
+  }
+
+  async getLandingPage(enterpriseId: string): Promise<void> {
+    try {
+      const [found] = await firstValueFrom(this.#demoEnterprisesService.get(enterpriseId));
+      if (found) return await this.redirectToEnterpriseview({ ...found, ID: found._id });
+    } catch (error) {
+      this.#log('getEnterprisesList', error);
+    }
+    this.#showChooser();
+  }
+
+  async getEnterprisesList(): Promise<void> {
+    this.busy.set(true);
+    try {
+      const parentId = this.parentEnterprise()?.ID;
+      const found = await firstValueFrom(this.#demoEnterprisesService.getAll('', '', '', '', parentId === undefined, parentId));
+      // Meanwhile the visitor may have moved on to another level.
+      if (parentId !== this.parentEnterprise()?.ID) return;
+      const tiles = found.map((entry) => ({
+        ...entry,
+        enterpriseIconFile: `${this.#apiEndPoint}${entry.enterprise_icon_file_path}/${entry.enterprise_icon}`,
+        enterpriseBgColor: this.#texts.getDynamicColor(entry.ID),
+      }));
+      const name = (tile: EnterpriseTile) => tile.enterprise_name.toLowerCase();
+      this.demoEnterprisesListData.set(tiles.sort((a, b) => (name(a) < name(b) ? -1 : name(a) > name(b) ? 1 : 0)));
+    } catch (error) {
+      this.#log('getEnterprisesList', error);
+    }
+    this.busy.set(false);
+  }
+
+  async getExternalEnterprises(): Promise<void> {
+    try {
+      const instances = await this.#look.getJsonFileData<ExternalInstance[]>(`${this.#apiEndPoint}assets/demo-jsons/externalenterprises.json`);
+      this.externalEnterprisesListData.set(
+        instances.map((entry) => ({ ...entry, enterpriseBgColor: this.#texts.getDynamicColor(entry.ID) })),
+      );
+    } catch (error) {
+      this.#log('getExternalEnterprises', error);
+    }
+  }
+
+  /** Enters an enterprise as its guest and goes on to whatever its settings and the address ask for. */
+  async redirectToEnterpriseview(entry: EnterpriseTile): Promise<void> {
+    this.busy.set(true);
+    try {
+      const settings = await this.#entry.enterAsGuest(entry.ID, { id: entry.ID, name: entry.enterprise_name, record: entry });
+      await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+      const now = dayjs().format('YYYY-MM-DD HH:mm:ss');
+      void this.#router.navigateByUrl(nextScreen(this.#request, settings, now, stored(storageKeysEnum.DRIVER_RULES_TIMEOUT)));
+      this.#entry.loadSettings(entry.ID, true);
+    } catch (error) {
+      this.#log('getGuestUserData', error);
+    }
+    this.busy.set(false);
+  }
+
+  protected openParent(entry: EnterpriseTile): void {
+    this.#parents.update((parents) => [...parents, entry]);
+    void this.getEnterprisesList();
+  }
+  protected stepBack(): void {
+    this.#parents.update((parents) => parents.slice(0, -1));
+    void this.getEnterprisesList();
+  }
+
+  #showChooser(): void {
+    void this.getEnterprisesList();
+    void this.getExternalEnterprises();
+  }
+  #log(operation: string, error: unknown): void {
+    this.#logger.setLoggerError('LandingPageComponent', operation, error);
+  }
+}

@@ -1,0 +1,56 @@
+import { Component, inject, signal, viewChild } from '@angular/core';
+import { Router } from '@angular/router';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { LoginUser } from '../../../domain/users/login.ts';
+import { BasePageComponent } from '../../core/base-page.ts';
+import { storedObject } from '../../core/local-storage.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { InputComponent } from '../../framework/controls/input.component.ts';
+import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { ShortFormComponent } from '../public/short-form.component.ts';
+import { ForgotPasswordService } from './password-services.ts';
+
+@Component({
+  selector: 'app-forgot-password',
+  imports: [InputComponent, PublicFrameComponent, ShortFormComponent],
+  template: `
+    <app-public-frame title="COMMON_FIELDS.FORGOT_PASSWORD" lead="COMMON_FIELDS.FORGOT_PASSWORD_MESSAGE" [busy]="busy()">
+      <app-short-form
+        submit="COMMON_BUTTONS.BUTTON_SUBMIT"
+        cancel="COMMON_BUTTONS.BUTTON_CANCEL"
+        [message]="error()"
+        [disabled]="busy()"
+        (submitted)="forgot()"
+        (cancelled)="cancel()"
+      >
+        <app-input #email label="COMMON_FIELDS.EMAIL" type="email" mandatory autocomplete="email" />
+      </app-short-form>
+    </app-public-frame>
+  `,
+})
+export class ForgotPasswordComponent extends BasePageComponent {
+  readonly #forgotPassword = inject(ForgotPasswordService);
+  readonly #router = inject(Router);
+  protected readonly email = viewChild.required<InputComponent>('email');
+  protected readonly busy = signal(false);
+
+  async forgot(): Promise<void> {
+    if (!this.email().isValid()) return;
+    const { enterprise_icon = '', enterprise_icon_file_path = '' } =
+      storedObject<Partial<LoginUser['enterprise']>>(storageKeysEnum.ENTERPRISE) ?? {};
+    this.error.set('');
+    this.busy.set(true);
+    try {
+      const email = this.email().value.trim();
+      await this.#forgotPassword.forgot({ email, enterpriseIcon: enterprise_icon, enterpriseIconPath: enterprise_icon_file_path });
+      await this.#router.navigate(['otpconfirm'], { relativeTo: this.route });
+    } catch (failure) {
+      this.commonErrorCodes(parseApiError(failure));
+    }
+    this.busy.set(false);
+  }
+
+  override async cancel(): Promise<void> {
+    await this.#router.navigateByUrl('/login');
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, inject, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { BasePageComponent } from '../../core/base-page.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { InputComponent } from '../../framework/controls/input.component.ts';
+import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { ShortFormComponent } from '../public/short-form.component.ts';
+import { OtpConfirmService } from './password-services.ts';
+
+@Component({
+  selector: 'app-otp-confirm',
+  imports: [InputComponent, PublicFrameComponent, ShortFormComponent],
+  template: `
+    <app-public-frame
+      title="COMMON_FIELDS.FORGOT_PASSWORD"
+      lead="One Time Password (OTP) has been sent to your mail, Please enter the same here to reset password."
+      [busy]="busy()"
+    >
+      <app-short-form submit="COMMON_BUTTONS.BUTTON_SUBMIT" [message]="error()" [disabled]="busy()" (submitted)="otpvalid()">
+        <app-input label="LOGIN_FIELDS.ENTER_OTP" autocomplete="one-time-code" (valueChange)="otp.set($event.value)" />
+      </app-short-form>
+    </app-public-frame>
+  `,
+})
+export class OtpConfirmComponent extends BasePageComponent {
+  readonly #otpconfirmService = inject(OtpConfirmService);
+  readonly #router = inject(Router);
+  protected readonly otp = signal('');
+  protected readonly busy = signal(false);
+
+  async otpvalid(): Promise<void> {
+    this.error.set(this.otp() ? '' : 'LOGIN_FIELDS.ENTER_OTP');
+    if (!this.otp()) return;
+    this.busy.set(true);
+    try {
+      const { _id, reset_key } = await this.#otpconfirmService.otpValidation({ login_key: this.otp() });
+      // The key travels beside the address, so that no address lets anyone in.
+      await this.#router.navigate(['/resetpassword', _id], { state: { reset_key } });
+    } catch (failure) {
+      this.commonErrorCodes(parseApiError(failure));
+    }
+    this.busy.set(false);
+  }
+}

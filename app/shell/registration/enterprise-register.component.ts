@@ -1,0 +1,48 @@
+import { Component, inject, signal } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { BasePageComponent } from '../../core/base-page.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { EnterprisesService } from '../../core/tenants/enterprises-service.ts';
+import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { type SchoolRegistration, SchoolRegistrationComponent } from './school-registration.component.ts';
+
+/** A school applies to join as an enterprise of its own. */
+@Component({
+  selector: 'app-enterprise-register',
+  imports: [MatButtonModule, PublicFrameComponent, RouterLink, SchoolRegistrationComponent, TranslatePipe],
+  template: `
+    @if (message1() && message2()) {
+      <app-public-frame [title]="message1()" [lead]="message2()">
+        <a matButton="filled" routerLink="/"><i class="fas fa-house" aria-hidden="true"></i> {{ 'COMMON_PAGE_TITLES.HOME' | translate }}</a>
+      </app-public-frame>
+    } @else {
+      <app-public-frame wide title="REGISTRATION.SCHOOL" [busy]="busy()">
+        <app-school-registration [disableSubmitBtn]="busy()" [setErrorMessage]="error()" (registrationDetailsEmitter)="submit($event)" />
+      </app-public-frame>
+    }
+  `,
+})
+export class EnterpriseRegisterComponent extends BasePageComponent {
+  readonly #enterprisesService = inject(EnterprisesService);
+  readonly #notices = inject(UiUtilsService);
+  protected readonly busy = signal(false);
+  protected readonly message1 = signal('');
+  protected readonly message2 = signal('');
+
+  async submit({ registration, image }: SchoolRegistration): Promise<void> {
+    this.error.set('');
+    this.busy.set(true);
+    try {
+      await this.#enterprisesService.createSelfRegisterEnterprise(registration, image);
+      this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
+      this.message1.set('Thank you for choosing Brisolt!');
+      this.message2.set('Your School registration request submitted successfully, our team will reach you.');
+    } catch (failure) {
+      this.commonErrorCodes(parseApiError(failure));
+    }
+    this.busy.set(false);
+  }
+}

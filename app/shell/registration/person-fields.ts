@@ -1,0 +1,46 @@
+import { inject } from '@angular/core';
+import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
+import type { Option } from '../../framework/controls/option.ts';
+import type { FormField } from '../../framework/forms/form-field.ts';
+import { RegistrationData } from './registration-data.ts';
+
+/** As whom visitors can register, by the name of the user type: besides these, whatever the enterprise has for outsiders. */
+const KINDS: readonly Option[] = [
+  { ID: registrationKindsEnum.ATHLETES, NAME: 'COMMON_FIELDS.ATHLETE' },
+  { ID: registrationKindsEnum.COACHES, NAME: 'COMMON_FIELDS.COACH' },
+];
+
+export async function registrationKinds(data: RegistrationData, enterpriseId: number): Promise<Option[]> {
+  const outsiders = (await data.userTypes(enterpriseId))['ENTERPRISE_EXTERNAL_USER'] ?? [];
+  return [
+    ...KINDS,
+    ...outsiders.map(({ user_type_name, user_type_display_name }) => ({
+      ID: user_type_name,
+      NAME: user_type_name === registrationKindsEnum.FAN ? 'REGISTRATION.FAN' : user_type_display_name,
+    })),
+  ];
+}
+
+const lookups = (type: string): FormField['options'] => ({ enterpriseId }) => inject(RegistrationData).lookups(enterpriseId as number, type);
+
+export const personFields: readonly FormField[] = [
+  { name: 'f_name', label: 'COMMON_FIELDS.FIRST_NAME', control: 'text', required: true, max: 60 },
+  { name: 'm_name', label: 'COMMON_FIELDS.MIDDLE_NAME', control: 'text', max: 60 },
+  { name: 'l_name', label: 'COMMON_FIELDS.LAST_NAME', control: 'text', required: true, max: 60 },
+  { name: 'nick_name', label: 'USERS.NICK_NAME', control: 'text', max: 60 },
+  { name: 'user_account', label: 'COMMON_FIELDS.USER_NAME', control: 'text', required: true, min: 3, max: 60 },
+  { name: 'gender', label: 'REGISTRATION.GENDER', control: 'select', required: true, options: lookups('GENDER') },
+  { name: 'date_of_birth', label: 'REGISTRATION.DATE_OF_BIRTH', control: 'date', required: true, min: '1900-01-01', max: () => new Date() },
+  { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', required: true, max: 120 },
+  {
+    name: 'mobile_number_country_code',
+    label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE',
+    control: 'search',
+    required: true,
+    options: lookups('COUNTRY_CODES'),
+  },
+  { name: 'mobile_number', label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits', required: true, min: 5, max: 15 },
+];
+
+/** The order in which they are asked. The first one that fails gets the attention. */
+export const PERSON_CHECKS = ['f_name', 'l_name', 'user_account', 'gender', 'date_of_birth', 'email', 'mobile_number_country_code', 'mobile_number'];

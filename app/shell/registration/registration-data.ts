@@ -1,0 +1,71 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { userTypeRegistration } from '../../../domain/users/user-type-registration.ts';
+import { ConfigurationService, type LookupCodeListJson, type LookupOption } from '../../core/configuration/configuration-service.ts';
+import { PublishedFiles } from '../../core/configuration/published-files.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import type { Option } from '../../framework/controls/option.ts';
+import type { Options } from '../../framework/forms/form-field.ts';
+
+type Id = number | string;
+
+export interface UserTypeOption extends Option {
+  readonly user_type_id: number;
+  readonly user_type_name: string;
+  readonly user_type_display_name: string;
+}
+
+export interface SportOption extends Option {
+  readonly _id: number;
+  readonly sport_id: number;
+  readonly sport_name: string;
+}
+
+interface PublishedSport {
+  readonly _id: number;
+  readonly NAME?: string;
+  readonly sport: { readonly display_name: string };
+}
+
+/** What the registration pages offer and send. All of it goes without a session. */
+@Injectable({ providedIn: 'root' })
+export class RegistrationData {
+  readonly #configuration = inject(ConfigurationService);
+  readonly #files = inject(PublishedFiles);
+  readonly #rest = inject(AuthService);
+  readonly #requests = inject(Collections).of(userTypeRegistration);
+  readonly #codes = new Map<string, Promise<LookupCodeListJson>>();
+
+  async lookups(enterpriseId: Id, type: string): Promise<LookupOption[]> {
+    const key = String(enterpriseId);
+    let codes = this.#codes.get(key);
+    if (!codes) this.#codes.set(key, (codes = firstValueFrom(this.#configuration.getDataForRegister(enterpriseId, 'lookup_codes', 'list'))));
+    return this.#configuration.getFilteredLookupCodes((await codes)[type]);
+  }
+
+  userTypes(enterpriseId: Id): Promise<Partial<Record<string, UserTypeOption[]>>> {
+    return this.#files.getDynamicJson(enterpriseId, 'user_types', 'list');
+  }
+
+  /** The sports that an enterprise plays. */
+  async sports(enterpriseId: Id): Promise<SportOption[]> {
+    const sports = await this.#files.getDynamicJsonByPath<PublishedSport[]>(`assets/enterprises/${enterpriseId}/sports/`, 'sports.json');
+    return sports.map(({ _id, NAME, sport }) => {
+      const name = NAME ?? sport.display_name;
+      return { ID: _id, NAME: name, _id, sport_id: _id, sport_name: name };
+    });
+  }
+
+  register(registration: object): Promise<{ enterprise_name: string }> {
+    return firstValueFrom(this.#rest.postApiCallWithoutToken('api/v1/users?action=Register', registration));
+  }
+
+  /** A person who has signed in asks for a user type. */
+  applyForType(request: { user_type_id: number; referral_code: string; sports: readonly SportOption[] }): Promise<object> {
+    return this.#requests.create(request);
+  }
+}
+
+/** Sorted, since people look for their own among many. */
+export const byName = (options: Options): Options => [...options].sort((a, b) => a.NAME.localeCompare(b.NAME));

@@ -1,0 +1,113 @@
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { MatButtonModule } from '@angular/material/button';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { BasePageComponent } from '../../core/base-page.ts';
+import { stored } from '../../core/local-storage.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
+import type { Option, OptionId } from '../../framework/controls/option.ts';
+import { FormStore } from '../../framework/forms/form-store.ts';
+import { FieldGridComponent } from '../public/field-grid.component.ts';
+import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { ShortFormComponent } from '../public/short-form.component.ts';
+import { type DetailedKind, hasDetails } from './details-fields.ts';
+import { PERSON_CHECKS, personFields, registrationKinds } from './person-fields.ts';
+import { RegistrationData } from './registration-data.ts';
+import { type RegistrationDetails, RegistrationDetailsComponent } from './registration-details.component.ts';
+
+/** A visitor makes an account. Athletes and coaches go on to a second step, all others are done after the first. */
+@Component({
+  selector: 'app-registration',
+  imports: [
+    FieldGridComponent, MatButtonModule, PublicFrameComponent, RadioGroupComponent, RegistrationDetailsComponent, RouterLink, ShortFormComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './registration.component.html',
+  styles: `[hidden] { display: none; }`,
+})
+export class RegistrationComponent extends BasePageComponent {
+  readonly #data = inject(RegistrationData);
+  readonly #translate = inject(TranslateService);
+  readonly #enterpriseId = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? 0);
+
+  protected readonly form = new FormStore({ enterpriseId: this.#enterpriseId });
+  protected readonly fields = personFields;
+  protected readonly hasDetails = hasDetails;
+  /** The user type's name; pages show its translation. */
+  protected readonly selectedUserType = signal<string>(registrationKindsEnum.ATHLETES);
+  protected readonly kinds = signal<readonly Option[]>([]);
+  readonly #words = toSignal(this.#translate.stream(['COMMON_PAGE_TITLES.REGISTRATION']));
+  protected readonly title = computed(() => {
+    this.#words();
+    const kind = this.kinds().find(({ ID }) => ID === this.selectedUserType())?.NAME;
+    return [kind, 'COMMON_PAGE_TITLES.REGISTRATION'].map((key) => (key ? (this.#translate.instant(key) as string) : '')).join(' ');
+  });
+  protected readonly isRegistrationDetailsBlockEnabled = signal(false);
+  /** The kind whose second step was opened last. It keeps what was entered while the first step is shown again. */
+  protected readonly detailsOf = signal<readonly DetailedKind[]>([]);
+  protected readonly errorMessage = signal('');
+  protected readonly errorUser = signal('');
+  protected readonly busy = signal(false);
+  protected readonly message1 = signal('');
+  protected readonly message2 = signal('');
+
+  constructor() {
+    super();
+    void registrationKinds(this.#data, this.#enterpriseId).then((kinds) => this.kinds.set(kinds));
+    effect(() => {
+      const name = this.form.get('user_account');
+      untracked(() => void this.changeUserName(typeof name === 'string' ? name : ''));
+    });
+  }
+
+  protected choose(kind: OptionId): void {
+    this.selectedUserType.set(String(kind));
+    this.error.set('');
+  }
+
+  /** Some words are no names for people. */
+  async changeUserName(name: string): Promise<void> {
+    this.error.set('');
+    this.errorUser.set('');
+    if (!name) return;
+    const words = await this.#data.lookups(this.#enterpriseId, 'PROFANITY_FILTERS');
+    const forbidden = words.some(({ NAME }) => NAME.toLowerCase() === name);
+    if (forbidden && this.form.get('user_account') === name) this.errorUser.set(`You cannot use this word ${name} for User Name`);
+  }
+
+  createUser(): void {
+    if (!this.form.check(PERSON_CHECKS) || this.errorUser()) return;
+    const kind = this.selectedUserType();
+    if (!hasDetails(kind)) return void this.submit();
+    this.errorMessage.set('');
+    this.detailsOf.set([kind]);
+    this.isRegistrationDetailsBlockEnabled.set(true);
+  }
+
+  async submit(details?: RegistrationDetails): Promise<void> {
+    const { enterpriseId, ...person } = this.form.values();
+    this.errorMessage.set('');
+    this.busy.set(true);
+    try {
+      const { enterprise_name } = await this.#data.register({ ...person, ...(details ?? (await this.#asOutsider())) });
+      this.message1.set(this.#translate.instant('REGISTRATION.THANKS', { enterprise_name }) as string);
+      this.message2.set('REGISTRATION.CHOOSE_PASSWORD');
+    } catch (failure) {
+      this.commonErrorCodes(parseApiError(failure));
+      this.errorMessage.set(this.error());
+    }
+    this.busy.set(false);
+  }
+
+  async #asOutsider(): Promise<object> {
+    const types = (await this.#data.userTypes(this.#enterpriseId))['ENTERPRISE_EXTERNAL_USER'] ?? [];
+    return {
+      registeredAs: types.find((type) => type.user_type_name === this.selectedUserType()),
+      enterprise: { enterprise_id: this.#enterpriseId },
+    };
+  }
+}
