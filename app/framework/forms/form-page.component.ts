@@ -20,7 +20,7 @@ import { PageContexts } from '../kinds/page-context.ts';
 import { pathOf } from '../kinds/record-routes.ts';
 import { partsOf, sectionsOf } from '../kinds/sections.ts';
 import { RecordHistoryComponent } from '../views/record-history.component.ts';
-import type { Values } from './form-field.ts';
+import type { FormField, Values } from './form-field.ts';
 import type { BlockContext } from './embedded-block.ts';
 import { EmbeddedPartComponent } from './embedded-part.component.ts';
 import { FormFieldComponent } from './form-field.component.ts';
@@ -125,6 +125,8 @@ export class FormPageComponent {
   protected cancel(): Promise<void> {
     return this.#navigation.redirectToPreviousUrl();
   }
+
+  protected readonly isShown = (fields: readonly FormField[]) => fields.some((field) => field.when?.(this.form.values()) ?? true);
 
   protected readonly blockInputs = (inputs: Readonly<Record<string, unknown>>) => ({
     ...inputs,

@@ -7,8 +7,8 @@ export interface Section {
 }
 
 /** The fields of a mode, in the declared order, under the headings that they name. */
-export function sectionsOf<T>(kind: Kind<T>, mode: Mode): Section[] {
-  const fields = (Object.entries(kind.fields) as [string, KindField][]).filter(([, field]) => field.in?.includes(mode) ?? true);
+export function sectionsOf<T>(kind: Kind<T>, mode: Mode, isShown: (entry: [string, KindField]) => boolean = () => true): Section[] {
+  const fields = (Object.entries(kind.fields) as [string, KindField][]).filter((entry) => (entry[1].in?.includes(mode) ?? true) && isShown(entry));
   return [...Map.groupBy(fields, ([, field]) => field.section ?? '')].map(([title, entries]) => ({ title, fields: entries }));
 }
 

@@ -68,9 +68,10 @@ export class ViewPageComponent {
   protected readonly sections = computed(() => {
     const record = this.record.hasValue() ? this.record.value() : undefined;
     if (!record) return [];
-    return sectionsOf(this.kind(), 'view').map(({ title, fields }) => ({
+    const isShown = ([, { when }]: [string, KindField]) => when?.(record as unknown as Values) ?? true;
+    return sectionsOf(this.kind(), 'view', isShown).map(({ title, fields }) => ({
       title,
-      fields: fields.filter(([, field]: [string, KindField]) => field.when?.(record as unknown as Values) ?? true).map(([path, field]: [string, KindField]) => ({ path, label: field.label, ...this.#texts.of(this.kind(), path, record) })),
+      fields: fields.map(([path, { label }]) => ({ path, label, ...this.#texts.of(this.kind(), path, record) })),
     }));
   });
   protected readonly parts = computed(() => (this.record.hasValue() ? partsOf(this.kind(), 'view', this.record.value()) : []));
