@@ -8,7 +8,6 @@ import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import type { Options } from '../forms/form-field.ts';
 import { storedId } from '../forms/stored-choice.ts';
-import { arranged } from '../lines/line-entries.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
 import { addressLines, type AddressEntry } from './address-lines.ts';
 import { LineLookups } from './line-lookups.ts';
@@ -86,7 +85,7 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   load(addresses: readonly AddressEntry[] | undefined, { mode, enterpriseId }: BlockContext): void {
     this.#ofForm.set(enterpriseId);
     if (mode === 'view') this.flag.set('view');
-    this.addresses.set(arranged(this.table(), addresses ?? []));
+    this.addresses.set(addresses ?? []);
     this.message.set('');
   }
   check(): boolean {

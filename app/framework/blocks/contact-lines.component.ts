@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
-import { arranged } from '../lines/line-entries.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
 import { contactLines, type ContactEntry } from './contact-lines.ts';
 import { LineLookups } from './line-lookups.ts';
@@ -34,7 +33,7 @@ export class ContactLinesComponent implements EmbeddedBlock<readonly ContactEntr
   load(stored: readonly ContactEntry[] | undefined, context: BlockContext): void {
     this.#enterprise = context.enterpriseId;
     this.viewFlag.set(context.mode === 'view');
-    this.contactsData.set(arranged(this.table(), stored ?? []));
+    this.contactsData.set(stored ?? []);
     this.message.set('');
   }
   check(): boolean {

@@ -49,8 +49,9 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   protected readonly phone = inject(Screen).phoneWindow;
   protected readonly size = ROWS;
   protected readonly opens = computed(() => !this.locked() && (!this.viewonly() || !!this.table().ids?.VIEW));
+  readonly #entries = computed(() => arranged(this.table(), this.entries()));
   protected readonly rows = computed(() =>
-    this.entries().map((entry, place) => ({ entry, place, values: { ...entry, ...this.table().row?.(entry) } as T & Values })),
+    this.#entries().map((entry, place) => ({ entry, place, values: { ...entry, ...this.table().row?.(entry) } as T & Values })),
   );
   /** The last page that is there, when entries have gone. */
   protected readonly page = linkedSignal<number, number>({
@@ -62,7 +63,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   protected readonly phoneRows = computed(() => this.rows().slice(0, this.phonePages() * PHONE_ROWS));
 
   load(stored: readonly T[] | undefined, { mode }: BlockContext): void {
-    this.entries.set(arranged(this.table(), stored ?? []));
+    this.entries.set(stored ?? []);
     this.removedIds.set([]);
     this.viewonly.set(mode === 'view');
     this.message.set('');
@@ -71,7 +72,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     return true;
   }
   value(): readonly T[] {
-    return this.entries();
+    return this.#entries();
   }
   clear(): void {
     this.entries.set([]);
@@ -90,7 +91,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const values = await this.#dialogs.open<Values>(LineDialogComponent, { id: data.ids.dialog, data, width: '720px', autoFocus });
     if (table.bodyClass) document.body.classList.remove(table.bodyClass);
     if (!values) return;
-    const lines = { entries: this.entries(), removedIds: this.removedIds() };
+    const lines = { entries: this.#entries(), removedIds: this.removedIds() };
     const next = changed(table, lines, action, place, this.#entry(values));
     this.entries.set(next.entries);
     this.removedIds.set(next.removedIds);
@@ -120,7 +121,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
 
   #dialog(action: LineAction, place: number): LineDialog {
     const { name, fields, lockedOnEdit = [], order, rules = [], primary, values, ids } = this.table();
-    const entries = this.entries();
+    const entries = this.#entries();
     const entry = entries[place];
     const shown = action === 'VIEW' || action === 'DELETE';
     const fixed = ({ name: field }: FormField) => shown || (action === 'EDIT' && lockedOnEdit.includes(field));
