@@ -3,6 +3,7 @@ import { type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/dat
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
+import { LoggerService } from '../../core/logger.ts';
 import { CheckboxComponent } from '../controls/checkbox.component.ts';
 import { DatepickerComponent } from '../controls/datepicker.component.ts';
 import { DatetimePickerComponent } from '../controls/datetime-picker.component.ts';
@@ -44,6 +45,7 @@ export class FormFieldComponent {
   readonly form = input.required<FormStore>();
 
   readonly #injector = inject(Injector);
+  readonly #logger = inject(LoggerService);
   readonly #names = inject(LookupNames);
   readonly #dates = inject(DatesService);
   readonly #zone = this.#dates.getUTCMinuteAndSign(this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription);
@@ -123,13 +125,18 @@ export class FormFieldComponent {
     const { find } = this.field();
     clearTimeout(this.#typing);
     if (!find) return control.hideLoader();
-    this.#typing = setTimeout(async () => {
+    const typing = setTimeout(async () => {
       try {
-        this.#found.set(await runInInjectionContext(this.#injector, () => find(text, this.form().values())));
+        const found = await runInInjectionContext(this.#injector, () => find(text, this.form().values()));
+        // An answer to an earlier text may come last.
+        if (this.#typing === typing) this.#found.set(found);
+      } catch (error) {
+        this.#logger.setLoggerError('form-field', this.field().name, error);
       } finally {
         control.hideLoader();
       }
     }, TYPING_MS);
+    this.#typing = typing;
   }
 
   /** The day, or the moment on the clock of the person's zone. */
