@@ -10,12 +10,12 @@ import { keepScene, type Scene } from '../tenants/scenes.ts';
 
 const slide = (title: string, text: string) => `<h2>${title}</h2><p>${text}</p>`;
 
-const FIRST_SLIDES: readonly { scene: Scene; en(name: string): string; hd(name: string): string; sp(name: string): string }[] = [
+const FIRST_SLIDES: readonly { scene: Scene; en(name?: string): string; hd(name?: string): string; sp(name?: string): string }[] = [
   {
     scene: 'phone',
-    en: (name) => slide(`Welcome to ${name}`, 'News, events and people: everything is in one place.'),
-    hd: (name) => slide(`${name} में आपका स्वागत है`, 'समाचार, कार्यक्रम और लोग: सब कुछ एक ही जगह।'),
-    sp: (name) => slide(`Te damos la bienvenida a ${name}`, 'Noticias, eventos y personas: todo en un solo lugar.'),
+    en: (name) => slide(name ? `Welcome to ${name}` : 'Welcome', 'News, events and people: everything is in one place.'),
+    hd: (name) => slide(`${name ? `${name} में ` : ''}आपका स्वागत है`, 'समाचार, कार्यक्रम और लोग: सब कुछ एक ही जगह।'),
+    sp: (name) => slide(`Te damos la bienvenida${name ? ` a ${name}` : ''}`, 'Noticias, eventos y personas: todo en un solo lugar.'),
   },
   {
     scene: 'calendar',
@@ -66,16 +66,18 @@ export default [
   }),
   seed('onboarding screens', 21, async ({ work, addAll, enterprise }) => {
     for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
+      // Visitors see the platform's slides: its name means nothing to them yet.
+      const name = demo === PLATFORM ? undefined : demo.name;
       const screens = FIRST_SLIDES.map(async ({ scene, en, hd, sp }, i) => {
         const { folder, file } = await keepScene(work, onboardingScreen.path, demo, scene);
         return {
           enterprise: enterprise(demo.id),
           display_sequence: i + 1,
           is_enabled: true,
-          description: en(demo.name),
+          description: en(name),
           onboard_image_path: folder,
           onboard_image_name: file,
-          language_translations: translationsOf({ hd: hd(demo.name), sp: sp(demo.name) }, 'description'),
+          language_translations: translationsOf({ hd: hd(name), sp: sp(name) }, 'description'),
         };
       });
       await addAll(onboardingScreen, await Promise.all(screens));

@@ -7,6 +7,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { dateFormatsEnum, syncQueryEnum } from '../../../domain/constants/vocabulary.ts';
 import { event } from '../../../domain/events/event.ts';
 import { digitalAsset } from '../../../domain/media/digital-asset.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { post } from '../../../domain/social/post.ts';
 import type { CustomScreenContent } from '../../../domain/tenants/custom-screen-content.ts';
 import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
@@ -55,7 +56,8 @@ export class EnterpriseHomeComponent extends BasePageComponent {
 
   /** The second version of the page differs in a few places. */
   protected readonly isSecondVersion = this.route.snapshot.data['isSecondVersion'] === true;
-  protected readonly name = stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '';
+  protected readonly name =
+    storedObject<EnterpriseRef>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ)?.enterprise_name ?? stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '';
   protected readonly enterprise_address = this.#settings?.enterprise_address ?? '';
   protected readonly sidebarTopImage = this.#settings?.enterprise_top_image_file_name
     ? this.commonService.checkLocalMobileDataImages(

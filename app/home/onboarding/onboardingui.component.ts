@@ -27,7 +27,7 @@ import { OnboardinguiService } from './onboardingui-service.ts';
     }
   `,
   styles: `
-    :host { display: grid; gap: 16px; place-content: center; justify-items: center; min-height: min(640px, 70dvh); }
+    :host { display: grid; grid-template-columns: minmax(0, 560px); gap: 16px; place-content: center; justify-items: center; min-height: min(640px, 70dvh); }
   `,
 })
 export class OnboardinguiComponent {
