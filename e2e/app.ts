@@ -20,6 +20,23 @@ export interface App {
   readonly server: TestServer;
   /** Opens the app for a new visitor: nothing is remembered from other windows. */
   open(kind: WindowKind, path?: string): Promise<AppWindow>;
+  /** Opens the app for someone who signs in first. */
+  openAs(account: string, kind: WindowKind, path?: string): Promise<AppWindow>;
+}
+
+/** Signs in on the login page, and agrees to the terms where the device doesn't know the person. */
+export async function signIn(page: Page, account: string): Promise<void> {
+  // Every sign-in ends with a reload.
+  const reloaded = page.waitForEvent('load');
+  await page.getByLabel('User name').fill(account);
+  await page.locator('input[type=password]').fill('secret');
+  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  const terms = page.getByRole('button', { name: 'Accept' });
+  const frame = page.locator('app-main-layout');
+  await terms.or(frame).first().waitFor();
+  if (await terms.isVisible()) await terms.click();
+  await reloaded;
+  await frame.waitFor();
 }
 
 /** Starts a server and a browser for a test file: `const app = await startApp()` at its top. */
@@ -31,7 +48,7 @@ export async function startApp(env: Readonly<Record<string, string>> = {}): Prom
   const server = await startTestServer(env);
   browser = await chromium.launch({ executablePath, args: ['--disable-background-networking'] });
   const running = browser;
-  return {
+  const app: App = {
     server,
     async open(kind, path = '') {
       const context = await running.newContext({ ...WINDOWS[kind], locale: 'en-US', timezoneId: 'UTC', reducedMotion: 'reduce' });
@@ -43,5 +60,12 @@ export async function startApp(env: Readonly<Record<string, string>> = {}): Prom
       await page.goto(new URL(path, server.address).href);
       return { page, errors };
     },
+    async openAs(account, kind, path) {
+      const opened = await app.open(kind, 'login');
+      await signIn(opened.page, account);
+      if (path) await opened.page.goto(new URL(path, server.address).href);
+      return opened;
+    },
   };
+  return app;
 }

@@ -4,11 +4,12 @@ const everybody = { member: ['VIEW'], external: ['VIEW'] } as const;
 
 /**
  * The menus of the frame around all pages, and what people find under their own name. Pages of all areas take places in
- * HOME (the first menu of the sidebars) and in FOOTER (the tabs of phones: five at the most look right).
+ * HOME (the first menu of the sidebars) and in FOOTER (the tabs of phones: five at the most look right). A page belongs to
+ * the first menu that has it, so the sidebars' menus come before these two.
  */
 export default [
-  menu('PROFILE_MENU', { names: { en: 'My account', hd: 'मेरा खाता', sp: 'Mi cuenta' }, icon: 'circle-user', order: 1, types: ['HEADER'] }),
-  menu('FOOTER', { names: { en: 'Tabs', hd: 'टैब', sp: 'Pestañas' }, icon: 'table-columns', order: 2, types: ['FOOTER'] }),
+  menu('PROFILE_MENU', { names: { en: 'My account', hd: 'मेरा खाता', sp: 'Mi cuenta' }, icon: 'circle-user', order: 910, types: ['HEADER'] }),
+  menu('FOOTER', { names: { en: 'Tabs', hd: 'टैब', sp: 'Pestañas' }, icon: 'table-columns', order: 920, types: ['FOOTER'] }),
   menu('HOME', { names: { en: 'Home', hd: 'होम', sp: 'Inicio' }, icon: 'house', order: 10, types: ['DRAWER'] }),
 
   page('CHANGE_ALIAS', {

@@ -28,6 +28,14 @@ export class StoredAccounts {
     return account.user_token ? storedObject<StoredReply>(replyKey(account)) : undefined;
   }
 
+  /** The enterprise that a person signs in to. Who joins others on the device may belong elsewhere: the server knows where. */
+  signInEnterprise(userName: string): string | null {
+    const known = this.list().find((account) => account.user_signin_info === 'login' && account.user_name === userName);
+    if (known) return String(known.enterprise_id);
+    const isBesideOthers = stored(storageKeysEnum.TOKEN) !== undefined && stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'GUEST_USER';
+    return isBesideOthers ? null : (stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? null);
+  }
+
   /** Forgets an account, here and on the server. */
   remove(account: StoredLogin): void {
     this.#keep(this.list().filter((one) => !isSame(one, account)));

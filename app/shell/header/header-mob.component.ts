@@ -26,7 +26,7 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
       <button type="button" class="menu" [attr.aria-label]="'SHELL.MENU' | translate" aria-haspopup="dialog" [attr.aria-expanded]="toggled()" (click)="sidebarToggle()">
         <i class="fas fa-bars" aria-hidden="true"></i>
       </button>
-      @if (siblings(); as menu) {
+      @if (state.barMenu(); as menu) {
         <app-drop-panel class="title" [label]="title()" #pages>
           <strong>{{ title() }}</strong> <i class="fas fa-chevron-down" aria-hidden="true"></i>
           <ng-template #panel>
@@ -64,7 +64,7 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
 export class HeaderMobComponent {
   protected readonly header = inject(HeaderState);
   protected readonly person = inject(SignedInPerson);
-  readonly #state = inject(MenuState);
+  protected readonly state = inject(MenuState);
   readonly #enterprises = inject(EnterpriseSwitch);
   protected readonly IsiOS = inject(Platform).is('ios');
   readonly navbarTitle = input('');
@@ -73,11 +73,6 @@ export class HeaderMobComponent {
   readonly toggle = output<void>();
 
   protected readonly title = computed(() => this.navbarTitle() || this.#enterprises.naventerpriseShortName());
-  /** The menu of the open page, when it has more pages. */
-  protected readonly siblings = computed(() => {
-    const menu = this.#state.current()?.menu;
-    return menu && !menu.menu_type.some((type) => type.lookup_name === 'HEADER') && this.#state.bar(menu).length > 1 ? menu : undefined;
-  });
 
   protected sidebarToggle(): void {
     this.menuhideshow();

@@ -61,11 +61,6 @@ export class MainLayoutComponent {
 
   /** On phones one conversation takes the whole screen. */
   protected readonly ischardetailspage = computed(() => this.mobileWindow() && stepsOf(this.state.address())[2] === 'chatdetails');
-  /** The menu of the open page, when there is more to choose from in it. */
-  protected readonly barMenu = computed(() => {
-    const menu = this.state.current()?.menu;
-    return menu && !menu.menu_type.some((type) => type.lookup_name === 'HEADER') && this.state.bar(menu).length > 1 ? menu : undefined;
-  });
 
   constructor() {
     const { classList } = document.body;

@@ -86,6 +86,12 @@ export class MenuState {
     this.ready.set(true);
   }
 
+  /** The sidebar menu of the open page, when there is more to choose from in it. */
+  readonly barMenu = computed(() => {
+    const menu = this.current()?.menu;
+    return menu && isDrawer(menu) && this.bar(menu).length > 1 ? menu : undefined;
+  });
+
   /** What the sub-menu bar lists of a menu. */
   bar(menu: MenuItem): readonly SubmenuItem[] {
     return this.#shown([menu], this.#screen.phoneFrame() ? menuRules.phoneBar : menuRules.web)[0]!.entries;

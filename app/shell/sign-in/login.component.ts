@@ -20,8 +20,10 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { type LoginReply, SessionService, STANDARD_HOME, type StoredLogin } from '../../core/session/session-service.ts';
+import { StoredAccounts } from '../../core/session/stored-accounts.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
+import { homeOf } from '../landing/next-screen.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
@@ -46,6 +48,7 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
 })
 export class LoginComponent {
   readonly #loginService = inject(LoginService);
+  readonly #accounts = inject(StoredAccounts);
   readonly #session = inject(SessionService);
   readonly #entry = inject(EnterpriseEntry);
   readonly #configuration = inject(ConfigurationService);
@@ -130,7 +133,7 @@ export class LoginComponent {
     try {
       const settings = await this.#entry.enterAsGuest(enterpriseId);
       setTimeout(() => this.#entry.loadSettings(enterpriseId, true), SETTLE_MS);
-      await this.#router.navigateByUrl(settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME);
+      await this.#router.navigateByUrl(homeOf(settings));
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getDefaultSettingsData', error);
     }
@@ -204,7 +207,7 @@ export class LoginComponent {
     return {
       user_account: this.userName(),
       password: this.password(),
-      loginEnterpriseId: stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? null,
+      loginEnterpriseId: this.#accounts.signInEnterprise(this.userName()),
       historyObj,
     };
   }

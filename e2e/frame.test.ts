@@ -1,0 +1,155 @@
+import type { Page } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
+import { signIn, startApp, type WindowKind } from './app.ts';
+
+const app = await startApp();
+/** The walks take longer with every page that the app gets. */
+const WALK_MS = 300_000;
+const FISCAL_YEARS = '/configoptions/financesettings/fiscalyearsettings';
+
+/** What broke in the app itself; a page says for itself what it can't load. */
+const faults = (errors: readonly string[]) => errors.filter((error) => !error.startsWith('Failed to load resource'));
+
+/** The links of the sidebar, which slides in on phones. */
+async function openMenu(page: Page, kind: WindowKind) {
+  if (kind === 'phone') await page.getByRole('button', { name: 'Menu' }).click();
+  const list = page.locator('app-menu-list');
+  await list.waitFor({ state: 'attached' });
+  await list.locator('button[aria-expanded=false]').evaluateAll((folds) => folds.forEach((fold) => (fold as HTMLElement).click()));
+  return list.locator('a');
+}
+
+async function expectPage(page: Page, address: string): Promise<void> {
+  await page.waitForURL((url) => url.pathname + url.search === address);
+  await page.locator('main :is(h1, h2, form, table)').first().waitFor();
+  expect(await page.getByText('There is no page here').count(), address).toBe(0);
+}
+
+async function walkMenus(page: Page, kind: WindowKind): Promise<string[]> {
+  await vi.waitFor(async () => expect(await page.evaluate(() => localStorage.getItem('menu_data'))).toBeTruthy());
+  const links = await openMenu(page, kind);
+  const addresses = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')!));
+  if (kind === 'phone') await page.keyboard.press('Escape');
+  for (const address of addresses) {
+    await (await openMenu(page, kind)).and(page.locator(`[href="${address}"]`)).click();
+    await expectPage(page, address);
+  }
+  for (const tab of await page.locator('app-footer nav button').all()) {
+    await tab.click();
+    await page.locator('main :is(h1, h2, form, table)').first().waitFor();
+  }
+  return addresses;
+}
+
+test.for([
+  ['ridge.admin', 'desktop'],
+  ['ridge.admin', 'phone'],
+  ['ridge.member', 'desktop'],
+  ['ridge.member', 'phone'],
+] as const)('every entry that %s finds on a %s leads to its page', async ([account, kind]) => {
+  const { page, errors } = await app.openAs(account, kind);
+  const addresses = await walkMenus(page, kind);
+  if (account === 'ridge.admin') expect(addresses.length).toBeGreaterThan(0);
+
+  // Under the own name there are pages too, and the ways out.
+  const person = page.getByRole('button', { name: /^Account of/ });
+  await person.click();
+  const entries = await page.getByRole('dialog').getByRole('button').allInnerTexts();
+  await page.keyboard.press('Escape');
+  expect(entries.map((text) => text.trim())).toEqual(expect.arrayContaining(['Deactivate account', 'Log out']));
+  for (const name of entries.map((text) => text.trim()).filter((text) => text.startsWith('Change '))) {
+    await person.click();
+    await page.getByRole('dialog').getByRole('button', { name }).click();
+    await page.waitForURL('**/change*');
+    await page.locator('main :is(h1, h2, form)').first().waitFor();
+    expect(await page.getByText('There is no page here').count(), name).toBe(0);
+  }
+  await person.click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.waitForURL('**/login');
+  expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull();
+  expect(faults(errors)).toEqual([]);
+}, WALK_MS);
+
+test.for(['phone', 'desktop'] as const)('guests walk on a %s through what is open to them', async (kind) => {
+  const { page, errors } = await app.open(kind, 'demoenterprises/1');
+  await page.locator('app-main-layout').waitFor();
+  await walkMenus(page, kind);
+  await page.getByRole('link', { name: 'Log in' }).waitFor();
+  expect(await page.getByRole('button', { name: /^Account of/ }).count()).toBe(0);
+  expect(faults(errors)).toEqual([]);
+}, WALK_MS);
+
+test('the frame follows the window, and the keyboard reaches everything in it', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', FISCAL_YEARS);
+  await page.locator('main table').waitFor();
+  await page.evaluate(() => Object.assign(window, { same: true }));
+  await page.setViewportSize({ width: 1025, height: 800 });
+  await page.locator('app-header-web').waitFor();
+  await page.setViewportSize({ width: 1024, height: 800 });
+  await page.locator('app-header-mob').waitFor();
+  expect(await page.locator('app-header-web, app-sidebar-menu-web').count()).toBe(0);
+  expect(await page.evaluate(() => 'same' in window)).toBe(true);
+
+  const menu = page.getByRole('button', { name: 'Menu' });
+  await menu.focus();
+  await page.keyboard.press('Enter');
+  const drawer = page.getByRole('dialog', { name: 'Menu' });
+  await drawer.waitFor();
+  await expect.poll(() => drawer.evaluate((element) => element.contains(document.activeElement))).toBe(true);
+  await page.keyboard.press('Escape');
+  await drawer.waitFor({ state: 'detached' });
+  await expect.poll(() => menu.evaluate((element) => element === document.activeElement)).toBe(true);
+
+  await page.reload();
+  await page.locator('main table').waitFor();
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  expect(await page.evaluate(() => document.activeElement?.id)).toBe('content');
+  expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
+});
+
+test('people go on in another enterprise and as another account', async () => {
+  const { page } = await app.openAs('ridge.member', 'desktop');
+  const bar = () => page.locator('app-header-web').evaluate((element) => getComputedStyle(element).getPropertyValue('--header-bg-color'));
+  const ridge = await bar();
+  const reloaded = page.waitForEvent('load');
+  await page.getByRole('button', { name: 'Enterprise: Ridge' }).click();
+  await page.getByRole('button', { name: 'Harbour' }).click();
+  await reloaded;
+  await page.getByRole('button', { name: 'Enterprise: Harbour' }).waitFor();
+  expect(await bar()).not.toBe(ridge);
+
+  const accounts = async () => {
+    await page.getByRole('button', { name: /^Account of/ }).click();
+    await page.getByRole('button', { name: /Switch or add accounts/ }).click();
+    return page.getByRole('dialog', { name: /Accounts/ });
+  };
+  await (await accounts()).getByRole('button', { name: 'Add an account' }).click();
+  await signIn(page, 'ridge.admin');
+  await page.getByRole('button', { name: 'Account of Vance, Rita' }).waitFor();
+
+  const back = page.waitForEvent('load');
+  await (await accounts()).getByRole('button', { name: /ridge\.member.*Harbour/s }).first().click();
+  await back;
+  await page.getByRole('button', { name: 'Account of Fernandes, Maya' }).waitFor();
+  await page.getByRole('button', { name: 'Enterprise: Harbour' }).waitFor();
+});
+
+test('a session that has ended leads to the sign-in, and from there back to the page', async () => {
+  const { page } = await app.open('desktop', FISCAL_YEARS);
+  await page.waitForURL('**/login');
+  await signIn(page, 'ridge.admin');
+  expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
+  await page.locator('main table').waitFor();
+
+  await page.evaluate(async () => {
+    const headers = { token: localStorage.getItem('token')!, 'content-type': 'application/json' };
+    await fetch('/api/v1/users/0?action=Logout', { method: 'PATCH', headers, body: '{}' });
+  });
+  await page.reload();
+  await page.waitForURL('**/login');
+  expect(await page.getByLabel('User name').inputValue()).toBe('ridge.admin');
+  await signIn(page, 'ridge.admin');
+  expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
+});
