@@ -58,6 +58,7 @@ export interface GeneralSettings {
 }
 
 const SOURCE = 'common.service';
+const SHARED_FOR_MS = 1000;
 
 /** Reads what an enterprise has configured, and keeps the parts that pages need at once in local storage. */
 @Injectable({ providedIn: 'root' })
@@ -67,6 +68,8 @@ export class ConfigurationService {
   readonly #options = inject(ConfigOptionsService);
   readonly #logger = inject(LoggerService);
   readonly #buildJson = inject(BUILD_JSON);
+
+  #shared?: { name: string; until: number; codes: Promise<LookupCodeListJson> };
 
   voiceCallEnabled = false;
   /** Off in builds that are made for one enterprise. */
@@ -135,8 +138,20 @@ export class ConfigurationService {
   /** The options of a lookup type in the enterprise that the person works in. */
   async lookupOptions(type: LookupType | (string & {}), search = '', enterpriseId?: string | number): Promise<LookupOption[]> {
     const enterprise = enterpriseId ?? stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
-    const codes = await this.#files.getDynamicJson<LookupCodeListJson>(enterprise, 'lookup_codes', 'list');
+    const codes = await this.#lookupFile(enterprise);
     return this.getFilteredLookupCodes(codes[type], search);
+  }
+
+  /** The fields of a form all ask at once for the same large file: they share one reading of it. */
+  #lookupFile(enterprise: string | number): Promise<LookupCodeListJson> {
+    const name = `${enterprise}/${this.#files.language()}`;
+    if (this.#shared?.name !== name || Date.now() > this.#shared.until)
+      this.#shared = {
+        name,
+        until: Date.now() + SHARED_FOR_MS,
+        codes: this.#files.getDynamicJson<LookupCodeListJson>(enterprise, 'lookup_codes', 'list'),
+      };
+    return this.#shared.codes;
   }
 
   async getFilteredDynamicJSONData<T>(entries: readonly T[], field: string, search: string): Promise<T[]> {

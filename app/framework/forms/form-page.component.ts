@@ -1,5 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, effect, inject, Injector, input, resource, runInInjectionContext, signal, type Type, untracked, viewChildren } from '@angular/core';
+import { Component, computed, inject, Injector, input, linkedSignal, resource, runInInjectionContext, signal, type Type, untracked, viewChildren } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
@@ -52,7 +52,8 @@ export class FormPageComponent {
   readonly #logger = inject(LoggerService);
 
   protected readonly form = new FormStore();
-  protected readonly error = signal('');
+  /** Whatever was wrong with the form as a whole may be mended by the next change. */
+  protected readonly error = linkedSignal({ source: this.form.values, computation: () => '' });
   protected readonly isSubmitButtonDisabled = signal(false);
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly declaration = computed((): FormDeclaration<StoredRecord> => this.kind()[this.mode()] ?? {});
@@ -98,14 +99,6 @@ export class FormPageComponent {
           .map(async (block) => ({ title: block.title, component: (await block.load()) as Type<unknown>, inputs: block.inputs ?? {} })),
       ),
   });
-
-  constructor() {
-    // Whatever was wrong with the form as a whole may be mended by the next change.
-    effect(() => {
-      this.form.values();
-      untracked(() => this.error.set(''));
-    });
-  }
 
   protected async submit(): Promise<void> {
     const { order } = this.declaration();
