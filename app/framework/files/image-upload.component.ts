@@ -3,7 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatDialog, MatDialogModule, type MatDialogRef } from '@angular/material/dialog';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { type ImageCroppedEvent, ImageCropperComponent, type LoadedImage } from 'ngx-image-cropper';
+import { type ImageCroppedEvent, ImageCropperComponent } from 'ngx-image-cropper';
 import { imageExtensionsEnum } from '../../../domain/constants/file-types.ts';
 import { mediaTypesEnum } from '../../../domain/constants/media-types.ts';
 import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
@@ -109,7 +109,7 @@ export class ImageuploadComponent {
     this.#open.afterClosed().subscribe(() => this.deleteUpload());
   }
 
-  protected fileChangeEvent(chooser: HTMLInputElement): void {
+  protected async fileChangeEvent(chooser: HTMLInputElement): Promise<void> {
     const file = chooser.files?.[0];
     // The same file can be chosen again.
     chooser.value = '';
@@ -119,9 +119,17 @@ export class ImageuploadComponent {
     if (this.error()) return;
     document.body.classList.add(WHILE_PICKING);
     this.imgFile.set(file);
+    this.enabledSpineer.set(true);
+    const picture = await createImageBitmap(file).catch(() => undefined);
+    // Another file may have been chosen meanwhile, or none.
+    if (this.imgFile() !== file) return;
+    if (!picture) return this.loadImageFailed();
+    this.leastWidth.set(Math.min(LEAST_WIDTH, picture.width, picture.height));
+    picture.close();
     this.imgCheck.set(true);
-    if (this.isCropping()) this.enabledSpineer.set(true);
-    else this.imgSrc.set(URL.createObjectURL(file));
+    if (this.isCropping()) return;
+    this.imgSrc.set(URL.createObjectURL(file));
+    this.enabledSpineer.set(false);
   }
 
   protected validCroppedImageFormat(file: File): boolean {
@@ -132,8 +140,7 @@ export class ImageuploadComponent {
     return main === 'image' && this.allowedImageFormatsList.includes(subtype);
   }
 
-  protected imageLoaded({ original }: LoadedImage): void {
-    this.leastWidth.set(Math.min(LEAST_WIDTH, original.size.width, original.size.height));
+  protected imageLoaded(): void {
     this.showCropper.set(true);
   }
   protected cropperReady(): void {
