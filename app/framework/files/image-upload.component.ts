@@ -79,7 +79,7 @@ export class ImageuploadComponent {
   protected readonly validImgSrc = linkedSignal(() => this.defaultImage() ?? '');
   /** Whether the picture is shown, or else the initials. */
   protected readonly imageShow = linkedSignal(() => !!this.defaultImage());
-  protected readonly show_RemoveUploadImageIcon = signal(false);
+  protected readonly show_RemoveUploadImageIcon = linkedSignal({ source: this.defaultImage, computation: () => false });
   /** The picture in the dialog. */
   protected readonly imgSrc = signal(PLACEHOLDER);
   protected readonly imgFile = signal<File | undefined>(undefined);
