@@ -46,7 +46,7 @@ test.for([
   ['ridge.admin', 'phone'],
   ['ridge.member', 'desktop'],
   ['ridge.member', 'phone'],
-] as const)('every entry that %s finds on a %s leads to its page', async ([account, kind]) => {
+] as const)('every entry that %s finds on a %s leads to its page', { timeout: WALK_MS }, async ([account, kind]) => {
   const { page, errors } = await app.openAs(account, kind);
   const addresses = await walkMenus(page, kind);
   if (account === 'ridge.admin') expect(addresses.length).toBeGreaterThan(0);
@@ -69,16 +69,16 @@ test.for([
   await page.waitForURL('**/login');
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull();
   expect(faults(errors)).toEqual([]);
-}, WALK_MS);
+});
 
-test.for(['phone', 'desktop'] as const)('guests walk on a %s through what is open to them', async (kind) => {
+test.for(['phone', 'desktop'] as const)('guests walk on a %s through what is open to them', { timeout: WALK_MS }, async (kind) => {
   const { page, errors } = await app.open(kind, 'demoenterprises/1');
   await page.locator('app-main-layout').waitFor();
   await walkMenus(page, kind);
   await page.getByRole('link', { name: 'Log in' }).waitFor();
   expect(await page.getByRole('button', { name: /^Account of/ }).count()).toBe(0);
   expect(faults(errors)).toEqual([]);
-}, WALK_MS);
+});
 
 test('the frame follows the window, and the keyboard reaches everything in it', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop', FISCAL_YEARS);

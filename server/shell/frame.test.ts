@@ -69,10 +69,12 @@ it('remembers which user types a person has asked for', async () => {
   const athlete = await server.signIn('ridge.athlete');
   const types = await athlete.get<{ _id: number; user_type_name: string }[]>('usertypes?type=drop');
   const idOf = (name: string) => types.find((type) => type.user_type_name === name)!._id;
-  const ask = (name: string) => athlete.ask('POST', 'userrolesandtypeshistory', { user_type_id: idOf(name), status: 'APPROVED', is_active: true });
-  expect((await ask('ATHLETES')).status).toBe(409);
-  expect((await ask('COACHES')).body).toMatchObject({ status: 'REQUESTED', is_active: false });
-  expect((await ask('EMPLOYEE')).status).toBe(409);
+  const ask = (name: string, referral_code: string) =>
+    athlete.ask('POST', 'userrolesandtypeshistory', { user_type_id: idOf(name), referral_code, status: 'APPROVED', is_active: true });
+  expect((await ask('ATHLETES', 'RIDGE-ATH')).status).toBe(409);
+  expect((await ask('COACHES', 'LAKE-COA')).status).toBe(409);
+  expect((await ask('COACHES', 'RIDGE-COA')).body).toMatchObject({ status: 'REQUESTED', is_active: false });
+  expect((await ask('EMPLOYEE', 'RIDGE-ATH')).status).toBe(409);
   expect(await me('ridge.athlete')).toMatchObject({
     userRoleAndTypeHistoryObj: { ENTERPRISE_END_USER: { [idOf('ATHLETES')]: { is_active: true }, [idOf('COACHES')]: { is_active: false } } },
   });

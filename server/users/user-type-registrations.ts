@@ -3,6 +3,7 @@ import { userType } from '../../domain/users/user-type.ts';
 import { userTypeRegistration } from '../../domain/users/user-type-registration.ts';
 import { badRequest, duplicate } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
+import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 
 /** People ask for themselves, for one type at a time. */
 export default collection(userTypeRegistration, {
@@ -17,6 +18,8 @@ export default collection(userTypeRegistration, {
       all: [{ path: 'user_profile_id', is: profileId }, { path: 'status', is: 'REQUESTED' }],
     });
     if (pending || profile?.user_types?.some((held) => Number(held.user_type_id) === type._id)) throw duplicate();
+    // The enterprise gives its codes to those whom it wants to hear from.
+    await enterpriseOfCode(work, { user_type_id: type._id, referral_code: draft.referral_code, enterpriseId: enterprise.enterprise_id }, `user ${userId}`);
     Object.assign(draft, {
       user_profile_id: profileId,
       user_id: userId,

@@ -2,16 +2,17 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { mayAskFor } from '../../../domain/users/user-type-states.ts';
 import { Screen } from '../../core/screen.ts';
+import { UserRegistrationByTypeComponent } from '../registration/user-registration-by-type.component.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
 import { EnterpriseSwitch } from './enterprise-switch.ts';
 import { HeaderState, isDeactivation } from './header-state.ts';
 import { PersonPictureComponent } from './person-picture.component.ts';
-import { SignedInPerson } from './signed-in-person.ts';
+import { type OfferedType, SignedInPerson } from './signed-in-person.ts';
 
 /** What people find under their own name. On phones that includes the change of the enterprise. */
 @Component({
   selector: 'app-profile-menu',
-  imports: [DropPanelComponent, PersonPictureComponent, TranslatePipe],
+  imports: [DropPanelComponent, PersonPictureComponent, TranslatePipe, UserRegistrationByTypeComponent],
   templateUrl: './profile-menu.component.html',
   styleUrl: './profile-menu.component.scss',
 })
@@ -24,6 +25,9 @@ export class ProfileMenuComponent {
   /** The list of enterprises is open. */
   protected readonly updownbutton = signal(false);
 
+  /** The user type that the person wants to be registered as. */
+  protected readonly regSelectedUserTypeObj = signal<OfferedType | undefined>(undefined);
+
   /** Each user type with what can be said of it in this frame. */
   protected readonly types = computed(() => {
     const states = this.person.typeStates();
@@ -33,4 +37,9 @@ export class ProfileMenuComponent {
       enabled: mayAskFor(type.user_type_id, states),
     }));
   });
+
+  /** Every request opens the form, also a second one for the same type. */
+  protected requestToChangeUserType(type: OfferedType): void {
+    this.regSelectedUserTypeObj.set({ ...type });
+  }
 }
