@@ -1,0 +1,109 @@
+import { HttpHeaders, HttpResponse } from '@angular/common/http';
+import { TestBed } from '@angular/core/testing';
+import { provideRouter, Router } from '@angular/router';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { LoginReplyBody } from '../../../domain/users/login.ts';
+import { CallService } from '../calls/call-service.ts';
+import { ConfigurationService } from '../configuration/configuration-service.ts';
+import { PublishedFiles } from '../configuration/published-files.ts';
+import { INSTANCE_NAME } from '../environment.ts';
+import { RightsService } from '../rights/rights-service.ts';
+import { SessionService, type StoredLogin } from './session-service.ts';
+import { StoredAccounts } from './stored-accounts.ts';
+
+const reply = (user_account: string, token: string, enterprise_id = 3) =>
+  new HttpResponse({
+    headers: new HttpHeaders({ token }),
+    body: {
+      s3BucketUrl: 'https://bucket/',
+      user: {
+        user_id: user_account.length,
+        user_profile_id: 70 + user_account.length,
+        user_account,
+        user_alias_name: '',
+        user_role: { lookup_id: 1, lookup_name: 'END_USER' },
+        user_types: [],
+        enterprise: { enterprise_id, enterprise_name: 'Harbour Works', short_name: 'Harbour' },
+      },
+    } as unknown as LoginReplyBody,
+  });
+const value = (key: keyof typeof storageKeysEnum) => localStorage.getItem(storageKeysEnum[key]);
+const accounts = () => (JSON.parse(value('LOGIN_INFO_ARRAY') ?? '[]') as StoredLogin[]).map((one) => `${one.user_name} ${one.user_signin_info} ${one.user_token}`);
+
+let settings: () => Promise<object>;
+let session: SessionService;
+const configuration = { isDemoEnterprisesEnabled: true, getDefaultSettingsData: () => settings() };
+
+beforeEach(() => {
+  localStorage.clear();
+  settings = async () => ({ homeScreen: { shortcutFilter: { home_screen_path: '/home/home' } } });
+  configuration.isDemoEnterprisesEnabled = true;
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      provideRouter([]),
+      { provide: INSTANCE_NAME, useValue: 'DEMO' },
+      { provide: ConfigurationService, useValue: configuration },
+      { provide: PublishedFiles, useValue: { getDynamicJson: async () => [{ _id: 1 }] } },
+      { provide: CallService, useValue: { unSubscribeForSocketCall: () => undefined } },
+      { provide: RightsService, useValue: { getLoginRoleRightsObj: async () => undefined } },
+    ],
+  });
+  vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
+  session = TestBed.inject(SessionService);
+});
+
+test('a sign-in stores the session of its own reply; an account that must sign in again is found, not doubled', async () => {
+  await session.afterLoginSetup(reply('maya', 'one'));
+  expect([value('TOKEN'), value('LOG_IN_USER_ID'), value('SELECTED_ENTERPRISE'), value('S3BUCKETURL')]).toEqual(['one', '74', '3', 'https://bucket/']);
+  const stored = TestBed.inject(StoredAccounts);
+  const [maya] = stored.list();
+  expect(stored.replyOf(maya!)?.body.user.token).toBe('one');
+  stored.expire(maya!);
+  expect(stored.replyOf(maya!)).toBeUndefined();
+  await session.afterLoginSetup(reply('maya', 'two'));
+  await session.afterLoginSetup(reply('otto.h', 'three'));
+  expect(accounts()).toEqual(['maya logout two', 'otto.h logout three']);
+  await expect(session.afterLoginSetup(new HttpResponse({ body: {} as LoginReplyBody }))).rejects.toThrow();
+  expect(value('TOKEN')).toBe('three');
+});
+
+const onboarding = { screens: { onBoardingScreen: { is_screen_enabled: true } } } as never;
+test.for([
+  ['the slides, at the first sign-in', 'maya', onboarding, true, { navigationURL: '/onboardingui/list', isOnboarding: true }, '/events/7'],
+  ['the page that was asked for', 'maya', onboarding, false, { navigationURL: '/events/7' }, null],
+] as const)('a person comes to %s', async ([, account, given, isFirst, expected, left]) => {
+  await session.afterLoginSetup(reply(account, 'one'));
+  localStorage.setItem(storageKeysEnum.REQUEST_URL, '/events/7');
+  expect(await session.getLoadingPageURLAfterLogin(3, given, isFirst)).toEqual(expected);
+  expect(value('REQUEST_URL')).toBe(left);
+});
+
+test.for([
+  ['the enterprise names', 'maya', undefined, '/home/home', '/home/home'],
+  ['all have', 'maya', async () => ({}), '/posts/posts/list', '/posts/posts/list'],
+  ['all have, when the settings cannot be read', 'maya', () => Promise.reject(new Error('offline')), '/posts/posts/list', '/posts/posts/list'],
+  ['shows the industries, to a demo user', 'demo.user', undefined, '/industries/industries/list', 'before'],
+] as const)('the home is the one that %s', async ([, account, given, home, kept]) => {
+  if (given) settings = given as typeof settings;
+  await session.afterLoginSetup(reply(account, 'one'));
+  localStorage.setItem(storageKeysEnum.LANDING_PAGE_URL, 'before');
+  expect(await session.getLoadingPageURLAfterLogin(3, undefined, false)).toEqual({ navigationURL: home });
+  expect(value('LANDING_PAGE_URL')).toBe(kept);
+});
+
+test('a sign-out leaves nothing but the look of the login screen', async () => {
+  await session.afterLoginSetup(reply('maya', 'one'));
+  for (const [key, text] of Object.entries({ API_END_POINT: 'https://server/', DEFAULT_UI_SETTINGS_DATA: '{"a":1}' }))
+    localStorage.setItem(storageKeysEnum[key as keyof typeof storageKeysEnum], text);
+  session.logoutUser();
+  expect([value('TOKEN'), value('LOGIN_INFO_ARRAY'), value('USER'), value('MENU_DATA')]).toEqual([null, null, null, null]);
+  expect([value('API_END_POINT'), value('DEFAULT_UI_SETTINGS_DATA'), value('DEFAULT_FONT'), value('DEFAULT_FONT_SIZE')]).toEqual([
+    'https://server/', '{"a":1}', 'Open Sans', '1',
+  ]);
+  expect([value('LOG_IN_ENTERPRISE_ID'), JSON.parse(value('ENTERPRISE')!)]).toEqual(['3', expect.objectContaining({ _id: 3 })]);
+  const event = value('LOGOUT_EVENT');
+  configuration.isDemoEnterprisesEnabled = false;
+  session.logoutUser();
+  expect([value('LOGOUT_EVENT') === event, value('LOG_IN_ENTERPRISE_ID')]).toEqual([false, null]);
+});
