@@ -1,11 +1,15 @@
 import { Directive, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import type { AttributeDefinition } from '../../domain/config/attribute-definition.ts';
+import type { PageKind } from '../../domain/constants/pages.ts';
 import { pageSettingEnum } from '../../domain/constants/rights.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { CommonService } from './common-service.ts';
 import { ActionSheet, type SheetEntry } from './dialogs/action-sheet.ts';
 import { stored } from './local-storage.ts';
+import { LoggerService } from './logger.ts';
 import type { QueryParams } from './navigation/page-navigation.ts';
+import { AttributeDefinitions } from './records/attribute-definitions.ts';
 import type { ApiError } from './rest/api-error.ts';
 import { Refusals } from './rest/refusals.ts';
 import { isEditable, secondInitial } from './records/record-owner.ts';
@@ -20,6 +24,10 @@ export abstract class BasePageComponent {
   readonly #sheet = inject(ActionSheet);
   /** The error line: a key or a finished text. */
   readonly error = signal('');
+  /** What the page's records can have beyond their fixed fields. */
+  readonly attributes = signal<readonly AttributeDefinition[]>([]);
+  readonly #definitions = inject(AttributeDefinitions);
+  readonly #logger = inject(LoggerService);
 
   roleRightsValidationByPage(page: string, setting?: string, field?: string): boolean {
     return this.commonService.page(page, setting ?? pageSettingEnum.ACTIONS, field);
@@ -37,6 +45,13 @@ export abstract class BasePageComponent {
   }
   downLoadFile(data: BlobPart, name: string, type?: string): void {
     saveFile(data, name, type);
+  }
+  async attributesList(page: PageKind, enterpriseId: number | string, facilityType?: number | string): Promise<void> {
+    try {
+      this.attributes.set(await this.#definitions.of(page, enterpriseId, facilityType));
+    } catch (error) {
+      this.#logger.setLoggerError('base-page', 'attributesList', error);
+    }
   }
   redirectToPageByNavigationURL(segments: readonly string[], _flag: boolean, queryParams: QueryParams): Promise<void> {
     return this.commonService.redirectToUrl(segments, false, false, queryParams);

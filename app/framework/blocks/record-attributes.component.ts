@@ -1,8 +1,7 @@
 import { Component, inject, input, signal, viewChild } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { AuthService } from '../../core/rest/auth-service.ts';
-import { queryText } from '../../core/rest/query-text.ts';
+import { AttributeDefinitions } from '../../core/records/attribute-definitions.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import { AttributeValuesComponent } from './attribute-values.component.ts';
 import type { Attribute, AttributeValue, StoredAttributeValue } from './attribute-values.ts';
@@ -14,7 +13,7 @@ import type { Attribute, AttributeValue, StoredAttributeValue } from './attribut
   template: `<app-attribute-values [attributes]="attributes()" [savedattributes]="saved()" [viewAttributes]="viewed()" />`,
 })
 export class RecordAttributesComponent implements EmbeddedBlock<readonly StoredAttributeValue[], readonly AttributeValue[]> {
-  readonly #rest = inject(AuthService);
+  readonly #definitions = inject(AttributeDefinitions);
   readonly #logger = inject(LoggerService);
   readonly page = input.required<PageKind>();
   protected readonly attributes = signal<readonly Attribute[]>([]);
@@ -38,9 +37,8 @@ export class RecordAttributesComponent implements EmbeddedBlock<readonly StoredA
   }
 
   async attributesList(enterpriseId: number | string = 0): Promise<void> {
-    const query = queryText([['type', 'drop'], ['enterprise.enterprise_id', enterpriseId], ['page_name.page_name', this.page()]]);
     try {
-      this.attributes.set(await this.#rest.getApiCallAsync(`api/v1/attributedefinitions?${query}`));
+      this.attributes.set(await this.#definitions.of(this.page(), enterpriseId));
     } catch (error) {
       this.#logger.setLoggerError('record-attributes', 'attributesList', error);
     }
