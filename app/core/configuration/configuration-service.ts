@@ -58,6 +58,8 @@ export interface GeneralSettings {
 }
 
 const SOURCE = 'common.service';
+/** 0 is an enterprise too. */
+const given = (enterpriseId: string | number | undefined) => (enterpriseId === '' ? undefined : enterpriseId);
 const SHARED_FOR_MS = 1000;
 
 /** Reads what an enterprise has configured, and keeps the parts that pages need at once in local storage. */
@@ -102,7 +104,7 @@ export class ConfigurationService {
 
   /** The codes of one type whose names hold the search text, in the order of the file. */
   async getLookupTypes(type: string, enterpriseId?: string | number, search = ''): Promise<LookupOption[] | undefined> {
-    const enterprise = enterpriseId || stored(storageKeysEnum.SELECTED_ENTERPRISE) || '0';
+    const enterprise = given(enterpriseId) ?? stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
     const path = `${enterpriseFolder(enterprise)}lookup_codes/list/${this.#files.language()}.json`;
     try {
       const codes = (await firstValueFrom(this.#rest.getStaticJSONFile<LookupCodeListJson>(path)))[type];
@@ -114,7 +116,7 @@ export class ConfigurationService {
   }
 
   async getUserTypes<T extends object>(role: string, enterpriseId?: string | number, search = ''): Promise<T[] | undefined> {
-    const enterprise = enterpriseId || stored(storageKeysEnum.SELECTED_ENTERPRISE);
+    const enterprise = given(enterpriseId) ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
     const path = `${enterpriseFolder(enterprise ?? '')}user_types/list/${this.#files.language()}.json`;
     try {
       const types = (await firstValueFrom(this.#rest.getStaticJSONFile<Record<string, T[]>>(path)))[role];
@@ -222,7 +224,7 @@ export class ConfigurationService {
   /** How the enterprise's app looks and where it starts; the login screen lives on what is kept of it. */
   async getDefaultSettingsData(enterpriseId?: string | number): Promise<DefaultUiSettings> {
     const selected = Number(stored(storageKeysEnum.SELECTED_ENTERPRISE));
-    const enterprise = enterpriseId || selected || '0';
+    const enterprise = given(enterpriseId) ?? (selected || '0');
     const folder = `${enterpriseFolder(enterprise)}default_ui_settings/`;
     const file = 'defaultUI.json';
     const settings = await this.#files.getStaticApiCall<DefaultUiSettings>(folder + file, folder, file);
