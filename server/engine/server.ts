@@ -4,6 +4,7 @@ import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { enterprise } from '../../domain/tenants/enterprise.ts';
 import type { Areas } from './areas.ts';
 import type { Database, Queryable } from './database/database.ts';
+import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
 import { startJobs } from './jobs/job-runner.ts';
 import { Mailer } from './mail/mailer.ts';
@@ -57,6 +58,8 @@ export class Server {
   phoneLines?: (page: PageKind, enterpriseId: number, work: Work) => Promise<PhoneLines | undefined>;
   /** Set as soon as the server listens. */
   sockets!: SocketHub;
+  /** For the embedded database; a PostgreSQL server looks after itself. */
+  housekeeping?: Housekeeping;
   readonly #collections = new Map<string, Collection>();
   #enterprises: { names?: Map<number, EnterpriseRef> } = {};
   #stopJobs?: () => Promise<void>;
@@ -100,6 +103,7 @@ export class Server {
     const note = (collection: string, enterpriseId: number) => {
       const owners = written.get(collection) ?? new Set();
       written.set(collection, owners.add(enterpriseId));
+      this.housekeeping?.noted();
     };
     let stale = false;
     const result = await this.database
@@ -118,6 +122,7 @@ export class Server {
     this.pageChanges.note(written);
     if (stale) await this.publisher.publishStale();
     for (const step of steps) await step();
+    this.housekeeping?.afterChanges().catch((error: unknown) => this.log('housekeeping', error));
     return result;
   }
 

@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url';
 import { loadAreas, type Provided } from './areas.ts';
 import { joinTransactions } from './database/current-transaction.ts';
 import type { Database } from './database/database.ts';
+import { Housekeeping } from './database/housekeeping.ts';
 import { openEmbeddedDatabase } from './database/embedded.ts';
 import { lockFolder } from './database/folder-lock.ts';
 import { prepareDatabase } from './database/schema.ts';
@@ -67,6 +68,10 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
   server.sockets = new SocketHub(http.server, server, areas.all('socket'));
   const address = await http.listen({ port: settings.port, host: settings.host });
   server.startJobs();
+  if (!settings.databaseUrl) {
+    server.housekeeping = new Housekeeping(database);
+    server.housekeeping.start().catch((error: unknown) => server.log('housekeeping', error));
+  }
   return {
     server,
     address,

@@ -59,6 +59,15 @@ const someValue = (path: string, paths: PathSql, test: (value: string) => string
   return `exists (select 1 from jsonb_path_query(data, ${jsonPath(path)}) v where ${test(`lower(v #>> '{}')`)})`;
 };
 
+/** Whether a condition looks only at what has an index. */
+export function isIndexed(condition: Condition, paths: PathSql): boolean {
+  if ('any' in condition) return condition.any.every((part) => isIndexed(part, paths));
+  if ('all' in condition) return condition.all.every((part) => isIndexed(part, paths));
+  if ('not' in condition) return isIndexed(condition.not, paths);
+  if ('search' in condition) return false;
+  return condition.path === '_id' || condition.path === 'enterprise.enterprise_id' || paths.column(condition.path) !== undefined;
+}
+
 export function conditionSql(condition: Condition, paths: PathSql, sql: SqlValues): string {
   if ('any' in condition)
     return condition.any.length ? `(${condition.any.map((c) => conditionSql(c, paths, sql)).join(' or ')})` : 'false';

@@ -2,7 +2,7 @@ import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
 import type { PersonRef, StoredRecord, TenantRecord } from '../../../domain/records/references.ts';
 import type { Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
-import { conditionSql, SqlValues, type Condition, type PathSql } from './conditions.ts';
+import { conditionSql, isIndexed, SqlValues, type Condition, type PathSql } from './conditions.ts';
 import { keysOf, pathsOf, searchTextOf } from './record-keys.ts';
 
 export interface Page {
@@ -86,10 +86,15 @@ export class Records {
     const sql = new SqlValues();
     const paths = pathsOf(core, seenBy);
     const names = Object.keys(parts) as Name[];
-    const columns = names.map((name, i) => `count(*) filter (where ${conditionSql(parts[name], paths, sql)})::int as c${i}`);
-    const where = conditionSql(condition, paths, sql);
+    const where = () => `from records where collection = '${core.path}' and ${conditionSql(condition, paths, sql)}`;
+    // Counting in an index takes far less time than reading all records once.
+    const columns = names.map((name, i) => {
+      const inIndex = isIndexed({ all: [condition, parts[name]] }, paths);
+      const start = inIndex ? `(select count(*)::int ${where()} and ` : 'count(*) filter (where ';
+      return `${start}${conditionSql(parts[name], paths, sql)})${inIndex ? '' : '::int'} as c${i}`;
+    });
     const [row] = await this.#tx.query<Record<string, number>>(
-      `select ${['count(*)::int as total', ...columns].join(', ')} from records where collection = '${core.path}' and ${where}`,
+      `select ${['count(*)::int as total', ...columns].join(', ')} ${where()}`,
       sql.values,
     );
     return { total: row!['total'], ...Object.fromEntries(names.map((name, i) => [name, row![`c${i}`]])) } as never;

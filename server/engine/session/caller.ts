@@ -28,4 +28,5 @@ export const mayActIn = (caller: Caller, enterpriseId: number) =>
   isPlatform(caller) || caller.enterprises.has(enterpriseId);
 
 /** What the caller is in the given enterprise. */
-export const membershipIn = (caller: Caller, enterpriseId: number): Membership => caller.elsewhere?.get(enterpriseId) ?? caller;
+export const membershipIn = (caller: Caller, enterpriseId: number): Membership =>
+  (isPlatform(caller) ? undefined : caller.elsewhere?.get(enterpriseId)) ?? caller;
