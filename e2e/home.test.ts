@@ -22,6 +22,12 @@ test.for(['phone', 'desktop'] as const)('a member arrives at home on a %s and re
 
 test('what is on: pictures, posts and events, also when one of them fails', async () => {
   const { page } = await app.openAs('harbour.employee', 'desktop');
+  // Someone who is new there is shown around first.
+  await page.getByRole('heading', { name: 'Welcome to Harbour Works' }).waitFor();
+  expect(new URL(page.url()).pathname).toBe('/onboardingui/list');
+  await page.getByRole('button', { name: 'Skip' }).click();
+  await page.waitForURL('**/home/home');
+
   await page.route('**/api/v1/posts?*', (route) => route.abort());
   await page.getByRole('navigation').getByRole('link', { name: 'What’s on' }).first().click();
   await page.getByText('No posts yet').waitFor();

@@ -15,6 +15,8 @@ export interface DemoEnterprise {
   /** Names the enterprise's pictures. */
   readonly picture: string;
   readonly colour: string;
+  /** Newcomers see the introduction slides first. */
+  readonly introduces?: true;
   readonly about: string;
   readonly zone: string;
   readonly currency: string;
@@ -55,6 +57,7 @@ export const DEMO_ENTERPRISES: readonly DemoEnterprise[] = [
     more: { parent_enterprise_id: { _id: 1, short_name: 'Ridge' } },
     picture: 'lakeside',
     colour: '#0f766e',
+    introduces: true,
     about: 'The sister school of Ridge, down by the lake.',
     zone: 'IST',
     currency: 'INR',
@@ -67,6 +70,7 @@ export const DEMO_ENTERPRISES: readonly DemoEnterprise[] = [
     type: 'BUSINESSES',
     picture: 'harbour',
     colour: '#9a4a0b',
+    introduces: true,
     about: 'Builds and repairs what ships and ports need.',
     zone: 'CET',
     currency: 'EUR',
@@ -80,6 +84,7 @@ export const DEMO_ENTERPRISES: readonly DemoEnterprise[] = [
     more: { is_predefined: false },
     picture: 'maple',
     colour: '#9f1239',
+    introduces: true,
     about: 'A small school that is just about to join.',
     zone: 'EST',
     currency: 'CAD',

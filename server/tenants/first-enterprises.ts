@@ -90,6 +90,7 @@ async function lookOf(demo: DemoEnterprise, owner: EnterpriseRef, work: SeedWork
       bottomText: 'Questions? Call our office:',
       phoneNumber: `${demo.address.dial.split('-')[0]} ${demo.address.phone}`,
     },
+    screens: { ...firstUiSettings.screens, onBoardingScreen: { is_screen_enabled: demo.introduces === true } },
     general_settings: { ...firstUiSettings.general_settings, facility_list_type: work.lookup('CALENDAR_DISPLAY_TYPES', 'GRID_VIEW') },
     map_settings: { ...firstUiSettings.map_settings, current_location_sensors: work.lookup('CURRENT_LOCATION_SENSORS', 'GPS') },
     footer_menu_info: { background_color: colour },

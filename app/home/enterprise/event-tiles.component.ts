@@ -34,7 +34,7 @@ import type { EventTile } from './event-tile.ts';
     ul { display: grid; grid-template-columns: repeat(auto-fill, minmax(min(100%, 250px), 1fr)); gap: 12px; margin: 0; padding: 0; list-style: none; }
     li { position: relative; display: grid; align-items: end; min-height: 192px; overflow: hidden; border-radius: 12px; background: #333; }
     img { position: absolute; inset: 0; width: 100%; height: 100%; object-fit: cover; }
-    div { position: relative; display: grid; gap: 4px; padding: 32px 16px 12px; background: linear-gradient(transparent, rgb(0 0 0 / 64%) 32px); color: #fff; }
+    div { position: relative; display: grid; gap: 4px; padding: 36px 16px 12px; background: linear-gradient(transparent, rgb(0 0 0 / 64%) 36px); color: #fff; }
     a, strong { color: inherit; font-weight: 600; text-decoration: none; }
     a::after { content: ''; position: absolute; inset: -200px 0 0; }
     a:hover { text-decoration: underline; }
