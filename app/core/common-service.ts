@@ -9,8 +9,10 @@ import { DatesService } from './dates/dates-service.ts';
 import { MenuCounts } from './menu-counts.ts';
 import { PageNavigation } from './navigation/page-navigation.ts';
 import { InAppNotices } from './notices/in-app-notices.ts';
+import { DeviceFacts } from './platform/device-facts.ts';
 import { StatusBar } from './platform/status-bar.ts';
 import { RecordLookups } from './records/record-lookups.ts';
+import { RecordTexts } from './records/record-texts.ts';
 import { Spreadsheets } from './records/spreadsheets.ts';
 import { AccountGate } from './rights/account-gate.ts';
 import { RightsService } from './rights/rights-service.ts';
@@ -23,8 +25,8 @@ import { TextForms } from './texts/text-forms.ts';
 import { ThemeService } from './themes/theme-service.ts';
 
 const SERVICES = [
-  AccountGate, Analytics, CallService, ConfigurationService, DatesService, EnterpriseLook, InAppNotices, LookupNames,
-  MediaUrls, MenuCounts, PageCacheSettings, PageNavigation, PublishedFiles, RecordLookups, RightsService, Screen,
+  AccountGate, Analytics, CallService, ConfigurationService, DatesService, DeviceFacts, EnterpriseLook, InAppNotices, LookupNames,
+  MediaUrls, MenuCounts, PageCacheSettings, PageNavigation, PublishedFiles, RecordLookups, RecordTexts, RightsService, Screen,
   SessionService, Spreadsheets, StatusBar, SyncDecisions, TextForms, ThemeService,
 ] as const;
 

@@ -62,6 +62,11 @@ export class DeviceFacts {
     return this.#platform.isHandheld() ? 'Mobile' : 'Desktop';
   }
 
+  /** Whether this is the installed app, and not a browser. */
+  isOnPlatform(): boolean {
+    return !this.#platform.isBrowserApp();
+  }
+
   async getDeviceId(): Promise<void> {
     const { Device } = await import('@capacitor/device');
     LocalStorageUtils.storeValue(storageKeysEnum.DEVICE_ID, (await Device.getId()).identifier);
