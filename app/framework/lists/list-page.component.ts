@@ -125,6 +125,7 @@ export class ListPageComponent implements OnInit, KeptPage {
   }
 
   protected loadPageData(event: LoadPageDataEvent): void {
+    if (event.forceRefresh) this.#force = true;
     if (event.clearMobileData) this.phoneRows.set([]);
     if (event.isPaginationChange) {
       this.#isLoadMore = event.isLoadMoreClicked === true;

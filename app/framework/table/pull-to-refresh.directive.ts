@@ -35,7 +35,10 @@ export class PullToRefreshDirective {
     this.#from = scrollerOf(this.#element).scrollTop <= 0 ? event.touches[0]!.clientY : undefined;
   }
   protected move(event: TouchEvent): void {
-    if (this.#from !== undefined) this.distance.set(Math.min(Math.max((event.touches[0]!.clientY - this.#from) * WEIGHT, 0), ENOUGH));
+    if (this.#from === undefined) return;
+    this.distance.set(Math.min(Math.max((event.touches[0]!.clientY - this.#from) * WEIGHT, 0), ENOUGH));
+    // The browser would pull the whole page along.
+    if (this.distance() && event.cancelable) event.preventDefault();
   }
   protected end(): void {
     if (this.distance() >= ENOUGH) this.appPullToRefresh.emit();

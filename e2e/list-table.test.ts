@@ -1,0 +1,127 @@
+import type { Page } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
+import type { SponsorCampaign } from '../domain/commerce/sponsor-campaign.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+const LIST = 'admin/lookupcodes';
+
+/** The requests of the list since it was opened, each as what it asked for. */
+function requestsOf(page: Page, ...keys: string[]): string[] {
+  const asked: string[] = [];
+  page.on('request', (request) => {
+    const url = new URL(request.url());
+    if (url.pathname.endsWith('/lookupcodes') && url.searchParams.get('type') === 'list')
+      asked.push(keys.map((key) => url.searchParams.get(key) ?? '').join(' '));
+  });
+  return asked;
+}
+
+test('a table turns pages, sorts both ways and asks once for each', async () => {
+  const { page, errors } = await app.openAs('super.admin', 'desktop');
+  const asked = requestsOf(page, 'skip', 'sort');
+  await page.goto(new URL(LIST, app.server.address).href);
+  const codes = page.locator('tbody tr td:nth-child(3)');
+  const first = await codes.first().innerText();
+  await page.getByRole('button', { name: 'Next page' }).click();
+  await vi.waitFor(async () => expect(await codes.first().innerText()).not.toBe(first));
+
+  const title = page.getByRole('button', { name: 'Lookup code', exact: true });
+  const column = page.getByRole('columnheader', { name: 'Lookup code', exact: true });
+  const shown = async () => (await codes.allInnerTexts()).join();
+  const isSorted = async (order: 1 | -1) => {
+    const texts = await codes.allInnerTexts();
+    expect(texts.join()).toBe([...texts].sort((a, b) => order * (a.toLowerCase() < b.toLowerCase() ? -1 : 1)).join());
+  };
+  let before = await shown();
+  await title.click();
+  await vi.waitFor(async () => expect(await shown()).not.toBe(before));
+  await isSorted(1);
+  expect(await column.getAttribute('aria-sort')).toBe('ascending');
+  expect(await page.getByRole('button', { name: 'Previous page' }).isDisabled()).toBe(true);
+  before = await shown();
+  await title.click();
+  await vi.waitFor(async () => expect(await shown()).not.toBe(before));
+  await isSorted(-1);
+  expect(asked).toEqual(['1 ', '2 ', '1 lookup_name$1', '1 lookup_name$-1']);
+  expect(errors).toEqual([]);
+});
+
+test('a switch stays as it was when the server refuses the change', async () => {
+  const { page } = await app.openAs('super.admin', 'desktop', LIST);
+  const control = page.locator('tbody').getByRole('switch').first();
+  await control.waitFor();
+  const isOn = (expected: string) => vi.waitFor(async () => expect(await control.getAttribute('aria-checked')).toBe(expected));
+  let refuse = () => {};
+  const refused = new Promise<void>((resolve) => (refuse = resolve));
+  await page.route(
+    '**/api/v1/lookupcodes/*',
+    async (route) => {
+      await refused;
+      await route.fulfill({ status: 500, json: { statusCode: 500, message: 'No' } });
+    },
+    { times: 1 },
+  );
+  await control.click();
+  await isOn('false');
+  refuse();
+  await isOn('true');
+  const name = await page.locator('tbody tr td:nth-child(3)').first().innerText();
+
+  await control.click();
+  const own = page.getByRole('row').filter({ hasText: name });
+  await own.getByRole('cell', { name: 'No', exact: true }).waitFor();
+  expect(await own.getByRole('switch', { name: 'Activate Record' }).getAttribute('aria-checked')).toBe('false');
+  await own.getByRole('switch').click();
+  await own.getByRole('cell', { name: 'Yes', exact: true }).waitFor();
+});
+
+interface PublishedPage {
+  readonly module: { readonly page_id: number; readonly page_name: string };
+  readonly page_configurations: { display_advertisements?: boolean };
+}
+
+/** Places the campaigns that are there on the list, and lets the app find its page open to advertising. */
+async function placeBanners(page: Page): Promise<void> {
+  const admin = await app.server.signIn('ridge.admin');
+  const { rows } = await admin.list<SponsorCampaign>('sponsorcampaigns?type=list');
+  const campaigns = rows.map((campaign) => ({ campaign_id: campaign._id }));
+  const published = (await app.server.visitor.ask('GET', '/assets/enterprises/1/module_manager/list/en.json')).body;
+  const pages = published as Record<string, PublishedPage[]>;
+  const listed = Object.values(pages).flat().find(({ module }) => module.page_name === 'LOOKUP_CODES')!;
+  listed.page_configurations.display_advertisements = true;
+  await page.route('**/module_manager/list/en.json', (route) => route.fulfill({ json: pages }));
+  await admin.post('sponsorCampaignConfigurations', { page: listed.module, positions: [{ position: 'LIST', campaigns }] });
+}
+
+test('a phone list grows as it is read, with a banner behind each page, and starts anew when it is pulled down', async () => {
+  const { page, errors } = await app.openAs('ridge.admin', 'phone');
+  await placeBanners(page);
+  const asked = requestsOf(page, 'skip', 'mobileview');
+  await page.goto(new URL(LIST, app.server.address).href);
+  const rows = page.locator('app-phone-list li:has(.record)');
+  await rows.nth(9).waitFor();
+  await rows.last().scrollIntoViewIfNeeded();
+  await rows.nth(20).waitFor();
+  const banner = page.getByRole('link', { name: 'Sponsored' }).first();
+  await banner.scrollIntoViewIfNeeded();
+  expect(await banner.getAttribute('href')).toBe('https://sponsors.example.org/');
+  expect(await banner.locator('img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBeGreaterThan(0);
+
+  await rows.first().scrollIntoViewIfNeeded();
+  await page.evaluate(() => scrollTo(0, 0));
+  const { x, y } = (await rows.first().boundingBox())!;
+  const finger = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', down = 0) =>
+    finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x: x + 40, y: y + 20 + down }] });
+  const count = asked.length;
+  await touch('touchStart');
+  for (const down of [40, 90, 140, 190]) await touch('touchMove', down);
+  await touch('touchEnd');
+  await vi.waitFor(() => expect(asked.slice(count)).toContain('1 true'));
+
+  await rows.nth(1).getByRole('button', { name: 'Actions' }).click();
+  await page.getByRole('button', { name: 'View', exact: true }).click();
+  await page.waitForURL('**/view**');
+  expect(errors).toEqual([]);
+});
