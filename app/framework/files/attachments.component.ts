@@ -102,7 +102,7 @@ export class AttachmentsComponent {
   protected async delete(entry: AttachmentEntry): Promise<void> {
     const isSure = await this.#dialogs.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE');
     this.error.set('');
-    if (!isSure) return this.getAttachmentsList();
+    if (!isSure) return this.#rereadBesideUnsent();
     if (!isStored(entry)) return this.#show(this.entries().filter((other) => other !== entry));
     try {
       await this.#attachments.deleteAttachmentsViewData(entry._id);
@@ -110,7 +110,7 @@ export class AttachmentsComponent {
       this.#logger.setLoggerError('AttachmentsComponent', 'delete', error);
       return;
     }
-    await this.getAttachmentsList();
+    await this.#rereadBesideUnsent();
   }
 
   protected async download({ file_path, file_name }: AttachmentEntry): Promise<void> {
@@ -137,6 +137,13 @@ export class AttachmentsComponent {
     } finally {
       this.enabledSpineer.set(false);
     }
+  }
+
+  /** Files that were picked stay until they are sent or removed. */
+  async #rereadBesideUnsent(): Promise<void> {
+    const unsent = this.entries().filter((entry) => !isStored(entry));
+    await this.getAttachmentsList();
+    if (unsent.length) this.#show([...this.entries().filter(isStored), ...unsent]);
   }
 
   #show(entries: AttachmentEntry[], total = entries.length): void {
