@@ -13,7 +13,7 @@ const RECORDS = 100_000;
 const AT_ONCE = 5_000;
 const TRIES = 60;
 
-const client = join(dirname(dirname(fileURLToPath(import.meta.url))), 'dist', 'app', 'browser');
+const client = process.env['CLIENT_DIR'] ?? join(dirname(dirname(fileURLToPath(import.meta.url))), 'dist', 'app', 'browser');
 const table: { what: string; measured: string; budget: string; kept: string }[] = [];
 const report = (what: string, value: number, unit: string, budget?: number) =>
   table.push({
@@ -89,7 +89,7 @@ async function firstLoad(): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
-await buildIfChanged();
+if (!process.env['CLIENT_DIR']) await buildIfChanged();
 const folder = await mkdtemp(join(tmpdir(), 'bench-'));
 try {
   let server!: Awaited<ReturnType<typeof startServerProcess>>;

@@ -79,7 +79,7 @@ test('a phone list shows what identifies a record, or the lines that the enterpr
   const harbour = await server.signIn('harbour.admin');
   await harbour.post('boats', FLEET[0]!);
   const rowsOf = async (visitor: Visitor) => (await visitor.list('boats?search=aurora&mobileview=true')).rows;
-  expect(await rowsOf(admin)).toMatchObject([{ mobile_display_data: ['Aurora', 'Ridge', 'ACTIVE'] }]);
+  expect(await rowsOf(admin)).toMatchObject([{ mobile_display_data: ['Aurora', 'Ridge', 'Active'] }]);
   expect(await rowsOf(harbour)).toMatchObject([
     { mobile_display_data: ['Aurora (100)', '1 May 2020(~)Harbour'], listViewAlignmentSeperator: '(~)' },
   ]);
