@@ -11,7 +11,7 @@ export const routes: Routes = [
     canActivate: [signedIn],
     loadComponent: () => import('./shell/layout/main-layout.component.ts').then((file) => file.MainLayoutComponent),
     children: [
-      area(['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations'], () => import('./config/routes.ts')),
+      area(['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations', 'configoptions/cachesettings'], () => import('./config/routes.ts')),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
       area(['enterprises'], () => import('./tenants/routes.ts')),
       area(['home', 'onboardingui'], () => import('./home/routes.ts')),

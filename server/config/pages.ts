@@ -21,4 +21,12 @@ export default [
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] },
     places: [{ menu: 'ADMIN', icon: 'layer-group', order: 20 }],
   }),
+  page('CACHE_SETTINGS', {
+    names: { en: 'Cache settings', hd: 'कैश सेटिंग्स', sp: 'Ajustes de caché' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: 'configoptions/cachesettings',
+    tables: ['configoptions'],
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'ADMIN', icon: 'clock-rotate-left', order: 60 }],
+  }),
 ];

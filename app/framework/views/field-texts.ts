@@ -32,16 +32,16 @@ export class FieldTexts {
       const [folder, name] = [valueAt(record, path), valueAt(record, spec.name)];
       return { text: '', picture: folder && name ? this.#media.imageManipulation(String(folder), String(name)) : undefined };
     }
-    return this.#text(valueAt(record, path), field?.view?.format ?? spec?.kind);
+    return this.ofValue(valueAt(record, path), field?.view?.format ?? spec?.kind);
   }
 
-  #text(value: unknown, format: string | undefined): FieldText {
+  ofValue(value: unknown, format: string | undefined): FieldText {
     if (value === undefined || value === null || value === '') return format === 'flag' ? this.#flag(false) : { text: '' };
     if (format === 'flag' || typeof value === 'boolean') return this.#flag(value === true || value === 'Yes');
     if (format === 'date') return { text: this.#dates.dbTimezoneFormat(value as string) };
     if (format === 'datetime') return { text: this.#dates.dbTimezoneFormatWithHours(value as string) };
     if (format === 'richtext' || format === 'markup') return { text: String(value), isMarkup: true };
-    if (Array.isArray(value)) return { text: value.map((entry) => this.#text(entry, format).text).filter(Boolean).join(', ') };
+    if (Array.isArray(value)) return { text: value.map((entry) => this.ofValue(entry, format).text).filter(Boolean).join(', ') };
     if (typeof value === 'object') return { text: this.#name(value as Reference) };
     return { text: String(value) };
   }
