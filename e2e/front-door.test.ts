@@ -99,7 +99,7 @@ test('the sign-in says what is wrong, and asks for the terms once', async () => 
 test('a forgotten password is replaced with the code from the mail', async () => {
   const { page } = await app.open('phone', 'login');
   await page.getByRole('link', { name: 'Forgot password' }).click();
-  await fill(page, { Email: 'ridge.athlete@example.org' });
+  await fill(page, { 'E-mail': 'ridge.athlete@example.org' });
   await press(page, 'Submit');
   await page.waitForURL('**/forgotpassword/otpconfirm');
   await page.getByRole('textbox').fill('WRONGONE');
@@ -125,7 +125,7 @@ test('a forgotten password is replaced with the code from the mail', async () =>
 const person = { 'First name': 'Noor', 'Last name': 'Haddad', 'Date of birth': '14-Mar-2008', 'Phone number': '9876543210' };
 
 async function introduce(page: Page, name: string): Promise<void> {
-  await fill(page, { ...person, 'User name': name, Email: `${name}@example.org` });
+  await fill(page, { ...person, 'User name': name, 'E-mail': `${name}@example.org` });
   await pick(page, 'Country code', 'India');
   await choose(page, 'Gender', 'Female');
 }
@@ -148,6 +148,8 @@ test('an athlete registers with the school’s code', async () => {
   await page.getByText('Lakeside School').waitFor();
   expect(await code.isDisabled()).toBe(true);
   await fill(page, { 'Height (cm)': '172' });
+  await pick(page, 'Sports', 'Cri', 'Cricket');
+  await page.keyboard.press('Escape');
   await press(page, 'Submit');
   await page.getByRole('heading', { name: 'Welcome to Lakeside School!' }).waitFor();
   expect(codeIn((await mailsTo(server.dataFolder, 'noor@example.org'))[0])).toHaveLength(8);
@@ -175,7 +177,7 @@ test('a school applies step by step', async () => {
     await step(name).getByLabel('First name').fill('Lena');
     await step(name).getByLabel('Last name').fill('Ford');
     await step(name).getByLabel('Phone number').fill('2025550111');
-    await step(name).getByLabel('Email').fill('lena@hill.example.org');
+    await step(name).getByLabel('E-mail').fill('lena@hill.example.org');
     await step(name).getByLabel('Country code').pressSequentially('Germany');
     await page.getByRole('option', { name: /Germany/ }).click();
   };
@@ -185,13 +187,13 @@ test('a school applies step by step', async () => {
   expect(await step('form-step-1').isVisible()).toBe(true);
   await step('form-step-1').getByLabel('School short name').fill('Hill');
   await press(page, 'Next');
-  await step('form-step-2').getByLabel('Address line1').fill('1 Hill');
+  await step('form-step-2').getByLabel('Address line 1').fill('1 Hill');
   await step('form-step-2').getByLabel('Country', { exact: true }).pressSequentially('Germany');
   await page.getByRole('option', { name: 'Germany' }).click();
   await step('form-step-2').getByLabel('City').fill('Hamburg');
-  await step('form-step-2').getByLabel('Zip code').fill('20457');
+  await step('form-step-2').getByLabel('ZIP code').fill('20457');
   await step('form-step-2').getByLabel('Phone number').fill('4055550107');
-  await step('form-step-2').getByLabel('Email').fill('office@hill.example.org');
+  await step('form-step-2').getByLabel('E-mail').fill('office@hill.example.org');
   await step('form-step-2').getByLabel('Country code').pressSequentially('Germany');
   await page.getByRole('option', { name: /Germany/ }).click();
   await page.getByRole('button', { name: /Contact/ }).click();
@@ -201,7 +203,7 @@ test('a school applies step by step', async () => {
   await choose(page, 'You and the school', 'Parent');
   await press(page, 'Next');
   await page.getByLabel('Primary contact').check();
-  expect(await step('form-step-4').getByLabel('Email').inputValue()).toBe('lena@hill.example.org');
+  expect(await step('form-step-4').getByLabel('E-mail').inputValue()).toBe('lena@hill.example.org');
   await press(page, 'Submit');
   await page.getByText('Your School registration request submitted successfully, our team will reach you.').waitFor();
   const { rows } = await (await server.signIn('super.admin')).list<{ enterprise_name: string; apk_types: object[] }>('enterpriseregistrations?type=list&search=Hill');
@@ -229,4 +231,24 @@ test('a new password and a new alias count from the next sign-in on', async () =
   await signIn(page, 'emil', 'anchor');
   await press(page, 'Accept');
   await isInside(page, 'harbour.employee');
+});
+
+test('a member asks to be a coach, too', async () => {
+  const { page } = await app.open('phone', 'login');
+  await signIn(page, 'demo.user', 'secret');
+  await press(page, 'Accept');
+  await isInside(page, 'demo.user');
+  await page.getByRole('button', { name: 'Ridge School' }).click();
+  await page.getByRole('button', { name: /^Account of/ }).click();
+  await page.getByRole('button', { name: 'Register as Coaches' }).click();
+  await fill(page, { 'Referral code': 'LAKE-COA' });
+  await press(page, 'Validate');
+  // The code is good, but for another enterprise than the one that the person is in.
+  await alert(page).filter({ hasText: "We don't know this referral code" }).waitFor();
+  await page.getByLabel('Referral code').fill('RIDGE-COA');
+  await press(page, 'Validate');
+  await pick(page, 'Sports', 'Golf');
+  await page.keyboard.press('Escape');
+  await press(page, 'Submit');
+  await page.getByText('Your request is on its way').waitFor();
 });

@@ -25,8 +25,8 @@ const PEOPLE: readonly Person[] = [
   { account: 'ridge.fan', first: 'Felix', last: 'Moreau', role: 'ENTERPRISE_EXTERNAL_USER', in: [1], type: 'FAN' },
   { account: 'harbour.admin', first: 'Hanna', last: 'Keller', role: 'ENTERPRISE_ADMIN', in: [3] },
   { account: 'harbour.employee', first: 'Emil', last: 'Torres', role: 'ENTERPRISE_END_USER', in: [3], type: 'EMPLOYEE' },
-  { account: 'demo.admin', first: 'Dana', last: 'Whitlock', role: 'ENTERPRISE_ADMIN', in: [1] },
-  { account: 'demo.user', first: 'Dev', last: 'Anand', role: 'ENTERPRISE_END_USER', in: [1] },
+  { account: 'demo.admin', first: 'Dana', last: 'Whitlock', role: 'ENTERPRISE_ADMIN', in: [1, 2, 3, 4] },
+  { account: 'demo.user', first: 'Dev', last: 'Anand', role: 'ENTERPRISE_END_USER', in: [1, 2, 3, 4] },
 ];
 
 const TYPES: readonly [name: string, text: string, role: string, about: string][] = [

@@ -11,6 +11,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
+import { PublishedPages } from '../../framework/header/published-pages.ts';
 import { SignOut } from '../menus/sign-out.ts';
 import { WayHome } from '../menus/way-home.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
@@ -69,6 +70,7 @@ export class ChangePasswordService {
 export class ChangePasswordComponent extends BasePageComponent {
   readonly #service = inject(ChangePasswordService);
   readonly #loginService = inject(LoginService);
+  readonly #pages = inject(PublishedPages);
   readonly #signOut = inject(SignOut);
   readonly #wayHome = inject(WayHome);
   readonly #logger = inject(LoggerService);
@@ -113,6 +115,8 @@ export class ChangePasswordComponent extends BasePageComponent {
   async getWorkresourceName(): Promise<void> {
     const [profileId, enterpriseId] = [storageKeysEnum.LOG_IN_USER_ID, storageKeysEnum.SELECTED_ENTERPRISE].map((key) => stored(key) ?? '');
     try {
+      // Without the work pages nobody is known as an employee.
+      if (!(await this.#pages.of(pageEnum.WORK_RESOURCES))) return;
       const [resource] = await this.#loginService.getworkresource(profileId!, enterpriseId!);
       if (!resource) return;
       const { employment_role, department_head, supervisor } = resource.employment_profiles ?? {};

@@ -4,14 +4,13 @@ import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { ConfigurationService, type LookupCodeListJson } from '../../core/configuration/configuration-service.ts';
+import type { LookupCodeListJson } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
-import { stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { NavigationService } from '../../core/navigation/navigation-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
-import { STANDARD_HOME } from '../../core/session/session-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { readableOn } from '../../styles/themes.ts';
 import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
@@ -19,6 +18,7 @@ import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-ente
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { isMember } from './first-page-of-members.ts';
+import { homeOf } from './next-screen.ts';
 
 type IndustryEnterprise = EnterpriseTile & { readonly index: number; readonly textColor: string };
 
@@ -47,7 +47,6 @@ interface Industry {
 })
 export class IndustriesListComponent {
   readonly #demoEnterprisesService = inject(DemoEnterprisesService);
-  readonly #configuration = inject(ConfigurationService);
   readonly #files = inject(PublishedFiles);
   readonly #entry = inject(EnterpriseEntry);
   readonly #switch = isMember() ? inject(EnterpriseSwitch) : undefined;
@@ -69,15 +68,12 @@ export class IndustriesListComponent {
   /** Members go on in the chosen enterprise as themselves, everybody else enters it as its guest. */
   async getEnterpriseHome(entry: EnterpriseTile): Promise<void> {
     this.busy.set(true);
-    const isHere = Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)) === entry.ID;
     try {
-      if (this.#switch && !isHere) await this.#switch.switchTo(entry.ID);
+      if (this.#switch) await this.#goOnIn(entry, this.#switch);
       else {
-        const settings = this.#switch
-          ? await this.#configuration.getDefaultSettingsData(entry.ID)
-          : await this.#entry.enterAsGuest(entry.ID, { id: entry.ID, name: entry.enterprise_name, record: entry });
-        await this.#router.navigateByUrl(settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME);
-        if (!this.#switch) this.#entry.loadSettings(entry.ID, true);
+        const settings = await this.#entry.enterAsGuest(entry.ID, { id: entry.ID, name: entry.enterprise_name, record: entry });
+        await this.#router.navigateByUrl(homeOf(settings));
+        this.#entry.loadSettings(entry.ID, true);
       }
     } catch (error) {
       this.#logger.setLoggerError('IndustriesListComponent', 'getEnterpriseHome', error);
@@ -93,6 +89,15 @@ export class IndustriesListComponent {
   protected back(): void {
     if (this.#history.getPreviousUrl()) void this.#navigation.redirectToPreviousUrl();
     else void this.#router.navigateByUrl('/');
+  }
+
+  async #goOnIn({ ID }: EnterpriseTile, enterprises: EnterpriseSwitch): Promise<void> {
+    const home = homeOf(await firstValueFrom(this.#demoEnterprisesService.getDefaultviewData(ID, 'default_ui_settings')));
+    if (Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)) === ID) return void (await this.#router.navigateByUrl(home));
+    // After a change of the enterprise people who try the app would start on this page again.
+    LocalStorageUtils.storeValue(storageKeysEnum.REQUEST_URL, home);
+    await enterprises.switchTo(ID);
+    LocalStorageUtils.removeValue(storageKeysEnum.REQUEST_URL);
   }
 
   async #load(): Promise<void> {

@@ -21,11 +21,13 @@ export function landingRequest(params: Readonly<Record<string, string | undefine
   };
 }
 
+export const homeOf = (settings: Partial<DefaultUiSettings>) => settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME;
+
 /** Where a visitor goes who has entered an enterprise. Both times are texts of the form "YYYY-MM-DD HH:mm:ss". */
 export function nextScreen(request: LandingRequest, settings: Partial<DefaultUiSettings>, now: string, rulesRest?: string): string {
   if (request.isRegistration) return '/register';
   if (request.isLogin) return '/login';
   if (request.isDirectSchoolRegistration) return '/enterpriseregister';
   if (settings.screens?.rules_remainder?.is_screen_enabled && (!rulesRest || rulesRest <= now)) return '/driverules';
-  return settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME;
+  return homeOf(settings);
 }

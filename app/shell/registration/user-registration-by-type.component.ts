@@ -28,6 +28,8 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
       </mat-dialog-content>
     </ng-template>
   `,
+  // The first field's label stands on its frame.
+  styles: `mat-dialog-content { padding-top: 8px !important; }`,
 })
 export class UserRegistrationByTypeComponent extends BasePageComponent {
   readonly #data = inject(RegistrationData);
