@@ -2,18 +2,14 @@ import { Component, computed, effect, inject, input, linkedSignal, output, signa
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { MatPaginator, MatPaginatorIntl, type PageEvent } from '@angular/material/paginator';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
 import { pageOf } from '../../../domain/config/pick-lists.ts';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { SubmenuItem } from '../../../domain/config/menu.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
-import { actionsFor } from '../../../domain/row-actions/offered-actions.ts';
 import { type RowAction, rowActions } from '../../../domain/row-actions/row-actions.ts';
-import type { RowContext } from '../../../domain/row-actions/row-context.ts';
-import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
-import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { stored } from '../../core/local-storage.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { Screen } from '../../core/screen.ts';
@@ -24,16 +20,14 @@ import { StatsComponent } from '../tiles/stats.component.ts';
 import type { ListStatTile } from '../tiles/list-stats.ts';
 import type { ActionsMenu, MenuChoice } from './actions-menu.component.ts';
 import { CellLinks } from './cell-links.ts';
-import { cellText } from './cell-text.ts';
-import type { DrawnCell, DrawnRow } from './drawn-row.ts';
 import { GridViewComponent } from './grid-view.component.ts';
 import type { ListRow, RowActionEvent, RowActionRights } from './list-row.ts';
 import type { ListingVariables, LoadPageDataEvent } from './listing-variables.ts';
 import { PaginatorTexts } from './paginator-texts.ts';
 import { PhoneListComponent } from './phone-list.component.ts';
-import { controlOf, type RowControl } from './row-control.ts';
-import { RowContexts } from './row-contexts.ts';
-import { SponsoredRows } from './sponsored-rows.ts';
+import { RowDrawing } from './row-drawing.ts';
+import { bannerPlaces, SponsoredRows } from './sponsored-rows.ts';
+import { StatusChanges } from './status-changes.ts';
 import { TableViewComponent, type TableSort } from './table-view.component.ts';
 
 /** A request for rows, for pages that count their pages themselves. */
@@ -63,7 +57,6 @@ const QUIET_MS = 5000;
 const STATUS_SWITCH = rowActions.find(({ key }) => key === 'CHECKBOX')!;
 
 const rowsPerPage = () => Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE) ?? '', 10) || STANDARD_ROWS;
-const isMarkup = (text: string) => /[<&]/.test(text);
 
 /**
  * The list view of pages. The page owns the rows and reads them; the table asks for them, shows them in the chosen view,
@@ -74,15 +67,13 @@ const isMarkup = (text: string) => /[<&]/.test(text);
   imports: [
     GridViewComponent, MatPaginator, PageDependencyMenuComponent, PhoneListComponent, StatsComponent, TableViewComponent, TranslatePipe,
   ],
-  providers: [CellLinks, SponsoredRows, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
+  providers: [CellLinks, RowDrawing, SponsoredRows, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './datatable.component.html',
   styleUrl: './datatable.component.scss',
 })
 export class DatatableComponent {
   readonly #screen = inject(Screen);
-  readonly #texts = inject(TranslateService);
-  readonly #lookups = inject(LookupNames);
-  readonly #contexts = inject(RowContexts);
+  readonly #drawing = inject(RowDrawing);
   readonly #links = inject(CellLinks);
   readonly #dialogs = inject(Dialogs);
   readonly #router = inject(Router);
@@ -112,6 +103,8 @@ export class DatatableComponent {
   readonly lazyLoadOnInIt = input(true);
   readonly statsShow = input(false);
   readonly showRights = input(false);
+  /** The search that the counts follow; pages count anew by themselves. */
+  readonly statsSearch = input<string>();
   readonly statsDisplay = input<readonly ListStatTile[]>([]);
   readonly statData = input<Readonly<Record<string, number>>>({});
   readonly statusDisplay = input<string>();
@@ -143,9 +136,7 @@ export class DatatableComponent {
   readonly #version = signal(0);
   #isShown = false;
   #isAsking = false;
-  readonly #drawn = new WeakMap<ListRow, unknown>();
-  /** The state that a switch had before it was pressed. */
-  readonly #switched = new WeakMap<ListRow, boolean>();
+  readonly #statusChanges = new StatusChanges();
 
   protected readonly view = computed(() => (this.ignoreDisplayView() ? displayViewsEnum.LIST_VIEW : this.#chosenView()));
   readonly #chosenView = computed(() => {
@@ -165,14 +156,14 @@ export class DatatableComponent {
     return pageOf(rows, undefined, undefined, sort && `${sort.field}$${sort.order}`, page, size).data;
   });
   protected readonly columns = computed(() => this.header()?.[0] ?? []);
-  readonly #details = computed(() => this.header()?.[1] ?? []);
-  readonly #offer = computed(() => actionsFor(this.actions() ?? {}));
-  protected readonly drawnRows = computed(() => this.#drawRows());
+  protected readonly drawnRows = computed(() => {
+    this.#version();
+    const details = this.expand() ? (this.header()?.[1] ?? []) : [];
+    return this.#drawing.draw(this.#shownRows(), this.columns(), details, this.actions() ?? {});
+  });
   protected readonly phoneRows = computed(() => {
     this.#version();
-    const rows = [...(this.mobileListData() ?? [])];
-    for (const row of rows) this.#markEnabled(row);
-    return drawPhoneLines(rows);
+    return this.#drawing.drawForPhone(this.mobileListData() ?? []);
   });
   protected readonly isPhone = this.#screen.phoneWindow.asReadonly();
   /** Pages that pass no rights offer what they do with a row on a sheet of their own. */
@@ -206,8 +197,11 @@ export class DatatableComponent {
       if (isGrid || this.isPhone()) void this.#sponsored.load(this.pageName(), isGrid);
     });
     effect(() => {
-      const rows = this.phoneRows();
-      if (this.#sponsored.hasBanners() && rows.length >= this.total()) untracked(() => this.#placeBanner(rows));
+      if (!this.#sponsored.hasBanners()) return;
+      const isGrid = this.view() === displayViewsEnum.GRID_VIEW;
+      const rows = (isGrid ? this.data() : this.mobileListData()) ?? [];
+      const places = bannerPlaces(rows.length, isGrid ? GRID_ROWS : this.rows(), !isGrid && rows.length >= this.total());
+      if (this.#sponsored.place(rows, places, this.rows())) untracked(() => this.#redraw());
     });
   }
 
@@ -218,10 +212,7 @@ export class DatatableComponent {
 
   /** Puts a status switch back when the change could not be stored. */
   restoreSwitch(row: ListRow): void {
-    const before = this.#switched.get(row);
-    if (before === undefined) return;
-    this.#switched.delete(row);
-    row.isEnabled = before;
+    this.#statusChanges.undo(row);
     this.#redraw();
   }
 
@@ -255,17 +246,13 @@ export class DatatableComponent {
 
   /** The grid grows by a page of cards. */
   protected loadMore(): void {
-    const rows = this.data() ?? [];
-    this.#placeBanner(rows);
-    this.paginate(rows.length, this.view() === displayViewsEnum.GRID_VIEW ? GRID_ROWS : this.rows(), true);
+    this.paginate(this.data()?.length ?? 0, this.view() === displayViewsEnum.GRID_VIEW ? GRID_ROWS : this.rows(), true);
   }
 
   /** The phone list grows as it is read. */
   protected nextPhonePage(): void {
     if (this.enabledSpineer()) return;
-    const rows = this.phoneRows();
-    this.#placeBanner(rows);
-    const page = rows.length / this.rows() + 1;
+    const page = this.phoneRows().length / this.rows() + 1;
     const listingVariables = this.listingVariables();
     this.enabledSpineer.set(true);
     if (!listingVariables) {
@@ -309,11 +296,10 @@ export class DatatableComponent {
   }
 
   protected press(action: RowAction, row: ListRow): void {
+    const report = () => this.#report(action.action, row);
     if (action.control === 'tick') row.checked = !row.checked;
-    if (action.control === 'switch') this.#switched.set(row, !!row.isEnabled);
-    this.#report(action.action, row);
-    // Pages send the opposite of the state that the row still has; one that has refused already keeps it.
-    if (action.control === 'switch' && this.#switched.has(row)) row.isEnabled = !row.isEnabled;
+    if (action.control === 'switch') this.#statusChanges.change(row, report);
+    else report();
     if (action.control !== 'button') this.#redraw();
   }
 
@@ -339,7 +325,7 @@ export class DatatableComponent {
   /** Everything that can be done with the row, in a dialog. */
   async openActions(row: ListRow): Promise<void> {
     const { ActionsMenuComponent } = await import('./actions-menu.component.ts');
-    const data: ActionsMenu = { row, controls: this.#controlsOf(row, this.#contexts.now()), entries: this.dependencySubMenusList() };
+    const data: ActionsMenu = { row, controls: this.#drawing.controlsOf(row, this.actions() ?? {}), entries: this.dependencySubMenusList() };
     const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, { data, width: '320px' });
     if (choice?.action) this.press(choice.action, row);
     if (choice?.entry) this.chosenDependency.set({ entry: choice.entry, recordId: row._id });
@@ -355,10 +341,6 @@ export class DatatableComponent {
     return { selectedFilterType: this.selectedFilterType(), selectedAdvancedSearchObj: this.selectedAdvancedSearchObj() };
   }
 
-  #placeBanner(rows: readonly ListRow[]): void {
-    if (this.#sponsored.placeBehind(rows, this.rows())) this.#redraw();
-  }
-
   #redraw(): void {
     this.#version.update((version) => version + 1);
   }
@@ -366,34 +348,5 @@ export class DatatableComponent {
   #report(action: string, row: ListRow): void {
     row.rowIndex = Math.max((this.data() ?? []).indexOf(row), (this.mobileListData() ?? []).indexOf(row));
     this.actionClicked.emit({ action, data: row });
-  }
-
-  #drawRows(): DrawnRow[] {
-    this.#version();
-    const context = this.#contexts.now();
-    const cellOf = (row: ListRow) => (column: ColumnDefinition): DrawnCell => {
-      const text = cellText(row, column, (lookupId) => this.#lookups.lookupLanguageTranslations(lookupId));
-      return { column, text, isMarkup: isMarkup(text) };
-    };
-    return this.#shownRows().map((row) => {
-      this.#markEnabled(row);
-      return {
-        row,
-        cells: this.columns().map(cellOf(row)),
-        details: this.expand() ? this.#details().map(cellOf(row)) : [],
-        controls: this.#controlsOf(row, context),
-      };
-    });
-  }
-
-  #controlsOf(row: ListRow, context: RowContext): RowControl[] {
-    return this.#offer()(row, context).map((offered) => controlOf(offered, row, (key) => this.#texts.instant(key) as string));
-  }
-
-  /** A row comes with a word for its state; a switch that has been pressed since counts more. */
-  #markEnabled(row: ListRow): void {
-    if (this.#drawn.has(row) && this.#drawn.get(row) === row.is_enabled) return;
-    this.#drawn.set(row, row.is_enabled);
-    row.isEnabled = row.is_enabled === 'Yes';
   }
 }

@@ -15,6 +15,12 @@ import { Platform } from '../../core/platform/platform.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { ListRow, SponsoredRowEntry } from './list-row.ts';
 
+/** After how many rows banners stand: behind each page that others follow, and behind the last row once all are there. */
+export function bannerPlaces(shown: number, pageSize: number, isComplete: boolean): number[] {
+  const places = Array.from({ length: Math.ceil(shown / pageSize) - 1 }, (_, page) => (page + 1) * pageSize);
+  return isComplete && shown ? [...places, shown] : places;
+}
+
 /** The banners that a list shows between its pages of rows, when its page is open to advertising. */
 @Injectable()
 export class SponsoredRows {
@@ -43,14 +49,17 @@ export class SponsoredRows {
     }
   }
 
-  /** Puts the banner whose turn it is behind the last row, and counts it as seen; tells whether there is a new one. */
-  placeBehind(rows: readonly ListRow[], rowsPerPage: number): boolean {
-    const [last, entries] = [rows.at(-1), this.#entries()];
-    if (!last || last.ads || !entries.length) return false;
-    const entry = entries[(Math.ceil(rows.length / rowsPerPage) - 1) % entries.length]!;
-    last.ads = entry;
-    if (entry.banner_id && entry.banner_name) this.#analytics.trackView(`AdvtView - ${entry.banner_id} - ${entry.banner_name}`);
-    return true;
+  /** Puts the banners whose turn it is in their places, and counts them as seen; tells whether there are new ones. */
+  place(rows: readonly ListRow[], counts: readonly number[], rowsPerPage: number): boolean {
+    const entries = this.#entries();
+    const free = counts.map((count) => ({ count, row: rows[count - 1]! })).filter(({ row }) => !row.ads);
+    if (!entries.length) return false;
+    for (const { count, row } of free) {
+      const entry = entries[(Math.ceil(count / rowsPerPage) - 1) % entries.length]!;
+      row.ads = entry;
+      if (entry.banner_id && entry.banner_name) this.#analytics.trackView(`AdvtView - ${entry.banner_id} - ${entry.banner_name}`);
+    }
+    return free.length > 0;
   }
 
   async #campaignsOf(pageName: string, position: string): Promise<number[]> {

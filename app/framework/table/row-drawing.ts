@@ -1,0 +1,62 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
+import { actionsFor } from '../../../domain/row-actions/offered-actions.ts';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import type { ColumnDefinition } from '../columns/column-definition.ts';
+import { cellText } from './cell-text.ts';
+import type { DrawnCell, DrawnRow } from './drawn-row.ts';
+import type { ListRow, RowActionRights } from './list-row.ts';
+import { controlOf, type RowControl } from './row-control.ts';
+import { RowContexts } from './row-contexts.ts';
+
+const isMarkup = (text: string) => /[<&]/.test(text);
+
+/** Works out what a table shows of its rows, in the person's language. */
+@Injectable()
+export class RowDrawing {
+  readonly #texts = inject(TranslateService);
+  readonly #lookups = inject(LookupNames);
+  readonly #contexts = inject(RowContexts);
+  readonly #words = new WeakMap<ListRow, unknown>();
+
+  draw(rows: readonly ListRow[], columns: readonly ColumnDefinition[], details: readonly ColumnDefinition[], rights: RowActionRights): DrawnRow[] {
+    for (const row of rows) this.#markEnabled(row);
+    const controlsOf = this.#controls(rights);
+    return rows.map((row) => ({
+      row,
+      cells: columns.map((column) => this.#cell(row, column)),
+      details: details.map((column) => this.#cell(row, column)),
+      controls: controlsOf(row),
+    }));
+  }
+
+  drawForPhone(rows: readonly ListRow[]): ListRow[] {
+    for (const row of rows) this.#markEnabled(row);
+    return drawPhoneLines([...rows]);
+  }
+
+  /** What is offered for the row at this moment. */
+  controlsOf(row: ListRow, rights: RowActionRights): RowControl[] {
+    return this.#controls(rights)(row);
+  }
+
+  #controls(rights: RowActionRights): (row: ListRow) => RowControl[] {
+    const offer = actionsFor(rights);
+    const context = this.#contexts.now();
+    const textOf = (key: string) => this.#texts.instant(key) as string;
+    return (row) => offer(row, context).map((offered) => controlOf(offered, row, textOf));
+  }
+
+  #cell(row: ListRow, column: ColumnDefinition): DrawnCell {
+    const text = cellText(row, column, (lookupId) => this.#lookups.lookupLanguageTranslations(lookupId));
+    return { column, text, isMarkup: isMarkup(text) };
+  }
+
+  /** A row comes with a word for its state; a switch that has been pressed since counts more. */
+  #markEnabled(row: ListRow): void {
+    if (this.#words.has(row) && this.#words.get(row) === row.is_enabled) return;
+    this.#words.set(row, row.is_enabled);
+    row.isEnabled = row.is_enabled === 'Yes';
+  }
+}
