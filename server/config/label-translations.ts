@@ -13,6 +13,7 @@ const FIRST_LABELS: readonly [key: string, group: string, en: string, hd: string
 
 export default [
   collection(labelTranslation, {
+    access: { guestsRead: true },
     sort: 'label_key$1',
     pick: { fields: ['label_key', 'label_group'] },
     beforeWrite(draft, _work, before) {

@@ -12,6 +12,13 @@ const has = async (collection: Collection, work: Work, field: RightsField, enter
 
 const isOwn = (record: object, work: Work) => (record as StoredRecord).created_by?._id === work.caller.profileId;
 
+/** Anyone can come in as a guest: what people keep is open to guests only where its page is. */
+async function refuseGuests(collection: Collection, work: Work, enterpriseId: number): Promise<void> {
+  const { access, core, scope = 'tenant' } = collection;
+  const isOpen = scope !== 'tenant' || !core.page || access?.guestsRead || access?.openLists;
+  if (isGuest(work.caller) && !isOpen && !(await has(collection, work, 'VIEW', enterpriseId))) throw notAllowed();
+}
+
 /** Narrows a list to the enterprise asked for and to what the caller may see there. */
 export async function readable(collection: Collection, work: Work, askedFor: string | undefined, picking: boolean): Promise<Condition> {
   const { caller } = work;
@@ -26,6 +33,7 @@ export async function readable(collection: Collection, work: Work, askedFor: str
   }
   const isOpen = !caller.role && !picking;
   if (scope !== 'platform' && !isOpen && !mayActIn(caller, enterpriseId)) throw notAllowed();
+  if (!picking || !collection.access?.openPicks) await refuseGuests(collection, work, enterpriseId);
   const read = collection.access?.read ?? 'members';
   if (read !== 'members' && !(await has(collection, work, 'VIEW', enterpriseId))) {
     if (read === 'right' && !picking) throw notAllowed();
@@ -43,6 +51,7 @@ export async function checkReadable(collection: Collection, work: Work, record: 
   const owner = enterpriseIdOf(record);
   const everybodys = scope === 'platform' || (scope === 'shared' && owner === 0);
   if (!everybodys && !mayActIn(work.caller, owner)) throw notFound();
+  await refuseGuests(collection, work, owner);
   const read = collection.access?.read ?? 'members';
   if (read === 'members' || (read === 'own' && isOwn(record, work))) return;
   if (!(await has(collection, work, 'VIEW', everybodys ? undefined : owner))) throw notAllowed();

@@ -11,6 +11,8 @@ export interface Access {
   readonly read?: 'members' | 'right' | 'own';
   /** `right` (default): who has the page's right. `own`: anyone their own records, others by right. `platform`: platform roles. `nobody`: only the server itself. A function decides for itself. */
   readonly write?: 'right' | 'own' | 'platform' | 'nobody' | ((work: Work, enterpriseId: number, record?: object) => boolean | Promise<boolean>);
+  /** Guests read the records although the page is not theirs: banners, labels. */
+  readonly guestsRead?: boolean;
   /** Guests may make records; otherwise they only read. */
   readonly guestsCreate?: boolean;
   /** Pick lists are open to visitors who have not signed in. */
