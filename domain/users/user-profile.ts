@@ -28,6 +28,8 @@ export interface UserProfile extends TenantRecord {
   weight?: number;
   address?: AddressEntry[];
   participant_groups?: { active: number[]; requested: number[]; invited: number[] };
+  /** The person has left the enterprise, and may come back. */
+  unsubscribed?: boolean;
 }
 
 export const userProfile = core<UserProfile>({

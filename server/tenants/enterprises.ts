@@ -1,17 +1,21 @@
+import { lookupCode } from '../../domain/config/lookup-code.ts';
 import { enterprise, type Enterprise, type StoredAttribute } from '../../domain/tenants/enterprise.ts';
 import { badRequest } from '../engine/http/refusal.ts';
 import { collection, type Draft } from '../engine/records/collection.ts';
-import { isPlatform } from '../engine/session/caller.ts';
+import { isPlatform, mayActIn } from '../engine/session/caller.ts';
 import { enterpriseRefOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { addFirstSettings } from './first-settings.ts';
-import { checkReferral } from './referral-codes.ts';
+import { changeReferralCodes, checkReferral } from './referral-codes.ts';
+import { standingsIn, subscribe, type Standing } from './subscriptions.ts';
 
 /** What the app's form sends apart: values that the record has already, and new ones. */
 interface SentAttributes {
   enterpriseAttributes?: StoredAttribute[];
   newEnterpriseAttributes?: StoredAttribute[];
 }
+
+const PRIVATE = ['contact_details', 'attributes', 'preferences', 'reason_activate', 'reason_inactivate', 'email'] as const;
 
 function takeAttributes(draft: Draft<Enterprise> & SentAttributes): void {
   const { enterpriseAttributes, newEnterpriseAttributes } = draft;
@@ -31,23 +35,42 @@ async function checkParent(draft: Draft<Enterprise>, work: Work): Promise<void> 
   draft.parent_enterprise_id = { _id: parent._id, short_name: parent.short_name };
 }
 
-/** Lists show where an enterprise is, and not all of its addresses. */
-const listed = ({ address, short_name, parent_enterprise_id }: Enterprise) => {
-  const { country, state, city } = address?.find(({ primary }) => primary) ?? address?.[0] ?? {};
-  return {
-    shortName: short_name,
-    parent_enterprise_short_name: parent_enterprise_id?.short_name ?? '',
-    address: { country: country?.description || country?.lookup_name, state: state?.state_name, city },
-  };
-};
+type Row = Enterprise & Partial<Standing>;
+
+const SCHOOLS = 'SCHOOLS';
+const mainAddress = ({ address }: Enterprise) => address?.find(({ primary }) => primary) ?? address?.[0];
+
+/** Lists show where an enterprise is and what the caller is there, and no more of those that the caller has no part in. */
+async function asRows(enterprises: Row[], work: Work): Promise<void> {
+  const countryIds = enterprises.flatMap((one) => mainAddress(one)?.country?.lookup_id ?? []);
+  const [standings, countries] = await Promise.all([
+    standingsIn(work, enterprises.map(({ _id }) => _id)),
+    work.records.find(lookupCode, { path: '_id', is: countryIds }),
+  ]);
+  const names = new Map(countries.map(({ _id, lookup_display_name }) => [_id, lookup_display_name]));
+  for (const one of enterprises) {
+    const { country, state, city } = mainAddress(one) ?? {};
+    if (!mayActIn(work.caller, one._id)) for (const field of PRIVATE) delete one[field];
+    Object.assign(one, standings.get(one._id), {
+      shortName: one.short_name,
+      parent_enterprise_short_name: one.parent_enterprise_id?.short_name ?? '',
+      address: { country: names.get(country?.lookup_id ?? 0), country_id: country?.lookup_id, state: state?.state_name, city },
+    });
+  }
+}
 
 export default collection(enterprise, {
   aliases: ['schools', 'countries', 'enterprise'],
   scope: 'platform',
   access: { openPicks: true },
   sort: 'short_name$1',
-  visible: ({ caller }, picking) =>
-    picking || isPlatform(caller) ? undefined : { path: '_id', is: [...caller.enterprises] },
+  owned: ['referral_codes'],
+  visible({ caller }, picking, query) {
+    if (picking || isPlatform(caller)) return undefined;
+    const own = { path: '_id', is: [...caller.enterprises] };
+    // Anybody may look for a school to subscribe to.
+    return query?.['enterprise_type.lookup_name'] === SCHOOLS ? { any: [own, { path: 'status.lookup_name', is: 'ACTIVE' }] } : own;
+  },
   pick: {
     fields: [
       'enterprise_name', 'short_name', 'allow_child_enterprises', 'is_predefined', 'parent_enterprise_id',
@@ -70,12 +93,13 @@ export default collection(enterprise, {
   async afterWrite(record, work, before) {
     if (!before) await addFirstSettings(work, enterpriseRefOf(record));
   },
-  present: (records, _work, request) => {
+  async present(records, work, request) {
+    const seesCodes = !request && (await work.server.rights.can(work.caller, 'ENTERPRISES', 'EDIT'));
     for (const record of records as (Enterprise & { enterprise_id?: number })[]) {
       record.enterprise_id = record._id;
-      delete record.referral_codes;
-      if (request?.query['type'] === 'list') Object.assign(record, listed(record));
+      if (!seesCodes) delete record.referral_codes;
     }
+    if (request?.query['type'] === 'list') await asRows(records, work);
   },
-  actions: { CheckReferral: checkReferral },
+  actions: { CheckReferral: checkReferral, changeReferralCodes, Subscribe: subscribe },
 });

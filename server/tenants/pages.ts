@@ -17,7 +17,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/schools',
     tables: ['enterprises'],
-    access: { platform: keepers },
+    access: { platform: keepers, guest: ['VIEW'] },
     places: [{ menu: 'ENTERPRISES', icon: 'school', order: 20 }],
   }),
   page('COUNTRIES', {

@@ -1,6 +1,6 @@
 import { ACCOUNT_REFUSALS } from '../../domain/users/account-refusals.ts';
 import { enterprise, type Enterprise } from '../../domain/tenants/enterprise.ts';
-import { ruleBroken } from '../engine/http/refusal.ts';
+import { badRequest, duplicate, ruleBroken } from '../engine/http/refusal.ts';
 import type { Action } from '../engine/records/collection.ts';
 import type { Stored } from '../engine/records/records.ts';
 import { enterpriseRefOf } from '../engine/session/sessions.ts';
@@ -9,6 +9,11 @@ import { Tries } from '../users/tries.ts';
 
 /** A whole class registers from one address. */
 const tries = new Tries('referral code', 30, 15);
+
+type Code = NonNullable<Enterprise['referral_codes']>[number];
+
+/** People may type a code in any letter case. */
+const keyOf = ({ user_type_id, referral_code }: Code) => `${user_type_id} ${referral_code.toLowerCase()}`;
 
 interface Referral {
   readonly user_type_id?: unknown;
@@ -31,6 +36,30 @@ export async function enterpriseOfCode(work: Work, referral: Referral, ip: strin
   work.afterRefusal(() => tries.add(work.server.database, ip, work.now));
   throw ruleBroken(ACCOUNT_REFUSALS.WRONG_REFERRAL_CODE, 'No enterprise has this code');
 }
+
+/** Sets the codes of an enterprise, one for each user type. People are led by them, so no two enterprises may share one. */
+export const changeReferralCodes: Action<Enterprise> = {
+  right: 'EDIT',
+  async run(work, { id, body }) {
+    if (!Array.isArray(body['referral_codes'])) throw badRequest('Which codes?');
+    const referral_codes = (body['referral_codes'] as Referral[]).map(({ user_type_id, referral_code }) => ({
+      user_type_id: Number(user_type_id),
+      referral_code: typeof referral_code === 'string' ? referral_code.trim() : '',
+    }));
+    const given = referral_codes.filter(({ referral_code }) => referral_code);
+    if (referral_codes.some(({ user_type_id }) => !Number.isSafeInteger(user_type_id)) || given.some(({ referral_code: { length } }) => length < 3 || length > 120))
+      throw badRequest('Not a referral code');
+    if (new Set(given.map(({ referral_code }) => referral_code)).size < given.length) throw duplicate();
+    await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['referral codes']);
+    const others = given.length
+      ? await work.records.find(enterprise, { all: [{ path: 'referral_codes.referral_code', is: given.map(({ referral_code }) => referral_code) }, { not: { path: '_id', is: id! } }] })
+      : [];
+    const taken = new Set(others.flatMap((other) => (other.referral_codes ?? []).map(keyOf)));
+    if (given.some((code) => taken.has(keyOf(code)))) throw duplicate();
+    await work.records.update(enterprise, id!, { referral_codes });
+    return { _id: id };
+  },
+};
 
 /** Tells people who register which enterprise they join. */
 export const checkReferral: Action<Enterprise> = {

@@ -3,17 +3,15 @@ import { enterprise, type AddressEntry, type Enterprise } from '../../domain/ten
 import { userAccount, type UserAccount } from '../../domain/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../domain/users/user-profile.ts';
 import { userType, type UserType } from '../../domain/users/user-type.ts';
-import { userTypeRegistration } from '../../domain/users/user-type-registration.ts';
-import { lookupRef } from '../config/lookup-ref.ts';
 import { badRequest, ruleBroken } from '../engine/http/refusal.ts';
 import { cleanBody, isObject } from '../engine/records/clean-body.ts';
 import type { Action } from '../engine/records/collection.ts';
 import type { Stored } from '../engine/records/records.ts';
-import { enterpriseRefOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 import { refuseTakenName } from './account-names.ts';
 import { mayWriteTo, sendWelcomeMail } from './account-mails.ts';
+import { addMember } from './members.ts';
 import { passwordCode } from './password-recovery.ts';
 import { Tries } from './tries.ts';
 
@@ -60,30 +58,7 @@ export const register: Action<UserAccount> = {
     await refuseTakenName(work, person.user_account);
     const account = await work.records.insert(userAccount, person);
     const details = (await cleanBody(userProfile, chosen(body, ['sports', 'height', 'weight']), [], false)) as Partial<UserProfile>;
-    const profile = await work.records.insert(userProfile, {
-      ...details,
-      enterprise: { ...enterpriseRefOf(home), default_enterprise: true } as never,
-      user_id: account._id,
-      user_account: account.user_account,
-      user_role: type.user_role,
-      user_types: [{ user_type_id: type._id, user_type_name: type.user_type_name, user_type_display_name: type.user_type_display_name }],
-      display_name: `${account.f_name} ${account.l_name}`,
-      f_name: account.f_name,
-      l_name: account.l_name,
-      address: addressOf(body),
-      status: await lookupRef(work, 'USER_STATUSES', 'ACTIVE'),
-      is_enabled: true,
-    });
-    await work.records.insert(userTypeRegistration, {
-      enterprise: enterpriseRefOf(home),
-      user_profile_id: profile._id,
-      user_id: account._id,
-      user_type_id: type._id,
-      start_datetime: work.now.toISOString(),
-      status: 'APPROVED',
-      is_active: true,
-      is_rejected: false,
-    });
+    await addMember(work, account, home, type, { ...details, address: addressOf(body) }, true);
     if (!(await mayWriteTo(work, account.email))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
     await registrations.add(work.tx, ip, work.now);
     sendWelcomeMail(work, account, home.enterprise_name, await passwordCode(work, account._id, CODE_HOURS * 60), CODE_HOURS);

@@ -10,21 +10,24 @@ import { accountIdOf, personOf } from '../engine/session/sessions.ts';
 
 type Shown = UserProfile & { user_image_path?: string; user_image_name?: string };
 
-/** People see each other in pick lists and read their own profile. All that they can change there is to close it. */
+/** People see each other in pick lists and read their own profile. All that they can change there is to close it, or to leave another enterprise. */
 export default collection<Shown>(userProfile, {
   visible: ({ caller }, picking) => {
     if (!picking) return { path: '_id', is: caller.profileId };
     return isGuest(caller) ? nothing : { not: { path: 'user_role.lookup_name', is: GUEST_ROLE } };
   },
   pick: { fields: ['f_name', 'l_name'] },
-  access: { write: (work, _enterpriseId, record) => (record as Shown | undefined)?._id === work.caller.profileId },
-  async beforeWrite(draft, work) {
-    if (draft.status?.lookup_name !== recordStatusEnum.DEACTIVATE) throw notAllowed();
+  access: { write: ({ caller }, _enterpriseId, record) => record !== undefined && accountIdOf(record as Shown) === caller.userId },
+  async beforeWrite(draft, work, before) {
+    const leaves = (draft as { unSubscribe?: boolean }).unSubscribe === true;
+    const status = leaves ? recordStatusEnum.INACTIVE : recordStatusEnum.DEACTIVATE;
+    if (draft.status?.lookup_name !== status || (!leaves && before?._id !== work.caller.profileId)) throw notAllowed();
     const code = await work.records.first(lookupCode, {
-      all: [{ path: 'lookupType.lookup_type_name', is: 'USER_STATUSES' }, { path: 'lookup_name', is: recordStatusEnum.DEACTIVATE }],
+      all: [{ path: 'lookupType.lookup_type_name', is: 'USER_STATUSES' }, { path: 'lookup_name', is: status }],
     });
     for (const field of Object.keys(draft) as (keyof Shown)[]) delete draft[field];
     draft.status = { lookup_id: code!._id, lookup_name: code!.lookup_name };
+    if (leaves) Object.assign(draft, { is_enabled: false, unsubscribed: true });
   },
   async afterWrite({ _id }, work) {
     await work.server.sessions.closeAllOf(work.tx, [_id]);

@@ -5,6 +5,7 @@ import { isGuest, isPlatform, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
 import type { Condition } from './conditions.ts';
+import type { Query } from './list-request.ts';
 import { enterpriseIdOf } from './records.ts';
 
 const has = async (collection: Collection, work: Work, field: RightsField, enterpriseId?: number) =>
@@ -20,7 +21,7 @@ async function refuseGuests(collection: Collection, work: Work, enterpriseId: nu
 }
 
 /** Narrows a list to the enterprise asked for and to what the caller may see there. */
-export async function readable(collection: Collection, work: Work, askedFor: string | undefined, picking: boolean): Promise<Condition> {
+export async function readable(collection: Collection, work: Work, askedFor: string | undefined, picking: boolean, query: Query): Promise<Condition> {
   const { caller } = work;
   if (!caller.role && !(picking ? collection.access?.openPicks : collection.access?.openLists)) throw notSignedIn();
   const scope = collection.scope ?? 'tenant';
@@ -39,7 +40,7 @@ export async function readable(collection: Collection, work: Work, askedFor: str
     if (read === 'right' && !picking) throw notAllowed();
     if (read === 'own') conditions.push({ path: 'created_by._id', is: caller.profileId });
   }
-  const visible = await collection.visible?.(work, picking);
+  const visible = await collection.visible?.(work, picking, query);
   if (visible) conditions.push(visible);
   return { all: conditions };
 }

@@ -89,8 +89,8 @@ export interface CollectionOptions<T extends object> {
   readonly filters?: Readonly<Record<string, (value: string, work: Work, request: ListRequest) => Condition | Promise<Condition> | undefined>>;
   /** Which records pick lists offer, besides enabled ones, and the fields they carry. */
   readonly pick?: { readonly where?: Criterion<T>; readonly fields?: readonly (keyof T & string)[]; readonly sort?: string };
-  /** Narrows what this caller may see; `picking` when it is for a pick list. */
-  visible?(work: Work, picking: boolean): Condition | undefined | Promise<Condition | undefined>;
+  /** Narrows what this caller may see; `picking` when it is for a pick list, `query` when for any list. */
+  visible?(work: Work, picking: boolean, query?: Readonly<Record<string, string>>): Condition | undefined | Promise<Condition | undefined>;
   /** Checks and completes what is about to be stored; `before` is the stored record on a change. */
   beforeWrite?(draft: Draft<T>, work: Work, before?: T): void | Promise<void>;
   afterWrite?(record: T, work: Work, before?: T): void | Promise<void>;

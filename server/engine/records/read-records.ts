@@ -55,7 +55,7 @@ export async function listRecords(collection: Collection, query: Query, work: Wo
   const request = readListRequest(query);
   const enterpriseKey = query['enterprise.enterprise_id'] ?? query['enterpriseId'];
   const enterprise = await enterpriseOf(work, enterpriseKey);
-  const within = [await readable(collection, work, enterpriseKey, false), ...(await queryConditions(collection, request, work))];
+  const within = [await readable(collection, work, enterpriseKey, false, query), ...(await queryConditions(collection, request, work))];
   const asked: Condition[] = [
     ...(request.search ? [{ search: request.search }] : []),
     ...chosen(collection, request.condition),
@@ -93,7 +93,7 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
   const enterprise = await enterpriseOf(work, enterpriseKey);
   const { where = {}, fields = [], sort } = collection.pick ?? {};
   const conditions: Condition[] = [
-    await readable(collection, work, enterpriseKey, true),
+    await readable(collection, work, enterpriseKey, true, query),
     meets(where as AnyCriterion),
     { not: { path: 'is_enabled', is: ['false'] } },
     { not: { path: 'status.lookup_name', is: ['INACTIVE', 'DEACTIVATE'] } },
