@@ -70,7 +70,7 @@ export class RegistrationDecisionComponent {
     if (await this.#decide({ is_rejected: true }, 'TOAST_REQUEST_REJECTED_SUCCESSFULLY')) await this.cancelBtn();
   }
   protected cancelBtn(): Promise<void> {
-    return this.#navigation.redirectToPreviousUrl();
+    return this.#navigation.returnOr('/enterprises/registrations');
   }
   protected async redirectToEnterpriseCreate(): Promise<void> {
     await this.#router.navigate([`${enterprises.base}/create`], { queryParams: { enterpriseRegId: this.record()._id } });

@@ -81,6 +81,11 @@ export class PageNavigation {
     await (queryParams ? this.#router.navigate([path], { queryParams }) : this.#router.navigateByUrl(path));
   }
 
+  /** Back to where the person came from; who opened the page by its address goes to the one that it belongs to. */
+  returnOr(home: string): Promise<void> {
+    return this.#history.getPreviousUrl() ? this.redirectToPreviousUrl() : this.redirectToUrl([home]);
+  }
+
   clearAllModuleCache(): void {
     this.#kept.clearAllRoutesCache();
   }

@@ -40,6 +40,8 @@ export class FormPageComponent {
   readonly kind = input.required<Kind<StoredRecord>>();
   readonly mode = input.required<FormMode>();
   readonly id = input<string>();
+  /** A new record that starts like the one with the id. */
+  readonly copies = input(false);
   readonly #route = inject(ActivatedRoute);
   readonly #injector = inject(Injector);
   readonly #collections = inject(Collections);
@@ -69,13 +71,15 @@ export class FormPageComponent {
     { key: this.mode() === 'create' ? 'COMMON_BUTTONS.BUTTON_CREATE' : 'COMMON_BUTTONS.BUTTON_EDIT' },
   ]);
   protected readonly record = resource({
-    params: () => ({ kind: this.kind(), id: this.id(), mode: this.mode() }),
-    loader: async ({ params: { kind, id, mode } }) => {
+    params: () => ({ kind: this.kind(), id: this.id(), isNew: this.mode() === 'create', copies: this.copies() }),
+    loader: async ({ params: { kind, id, isNew, copies } }) => {
       try {
         const context = untracked(this.context);
-        const record = mode === 'create' ? undefined : await this.#collections.of(kind.core).get(id!, [['enterprise.enterprise_id', context.enterprise.enterprise_id]], true);
+        const query = [['enterprise.enterprise_id', context.enterprise.enterprise_id]] as const;
+        const source = isNew && !copies ? undefined : await this.#collections.of(kind.core).get(id!, query, true);
+        const record = isNew ? undefined : source;
         const start = untracked(this.declaration).start;
-        this.form.load({ ...this.#firstValues(), ...record, ...(start && (await runInInjectionContext(this.#injector, () => start(context, record)))) });
+        this.form.load({ ...this.#firstValues(), ...source, ...(start && (await runInInjectionContext(this.#injector, () => start(context, record)))) });
         return record ?? null;
       } catch (error) {
         this.#logger.setLoggerError(this.#source(), 'getRecordById', error);
@@ -116,7 +120,7 @@ export class FormPageComponent {
   }
 
   protected cancel(): Promise<void> {
-    return this.#navigation.redirectToPreviousUrl();
+    return this.#navigation.returnOr(pathOf(this.kind(), 'list'));
   }
 
   protected readonly isShown = (fields: readonly FormField[]) => fields.some((field) => field.when?.(this.form.values()) ?? true);
@@ -142,7 +146,7 @@ export class FormPageComponent {
     this.#kept.clearModuleRouteCache(kind.module);
     this.#navigation.changeEvent(kind.module);
     if (exit === 'list') await this.#navigation.redirectToUrl([pathOf(kind, 'list')]);
-    else if (exit === 'previous') await this.#navigation.redirectToPreviousUrl();
+    else if (exit === 'previous') await this.cancel();
     else this.record.reload();
   }
 

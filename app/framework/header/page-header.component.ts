@@ -3,6 +3,8 @@ import { Router } from '@angular/router';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { stored } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { SharedService } from '../../core/shared-service.ts';
@@ -15,6 +17,9 @@ import { PublishedPages } from './published-pages.ts';
 import { filtersOf } from './ready-filters.ts';
 import { SearchbarComponent } from './searchbar.component.ts';
 import { titleParts } from './title-parts.ts';
+
+/** Before a list's name it has a text of its own, which languages leave empty where it would have to agree with that name. */
+const ALL = 'COMMON_FIELDS.ALL';
 
 /** The title line of a page, with what can be done on it. It decides nothing: the page hears what was used. */
 @Component({
@@ -50,7 +55,7 @@ export class PageheaderComponent {
     const name = this.#shared.getSubMenuDisplayName();
     const shown = ({ key = '', value, showSubMenuDisplayName }: PageTitleItem) => {
       const text = (showSubMenuDisplayName && name) || value;
-      return { text: text || key, isKey: !text };
+      return { text: text || (key === ALL ? 'PAGE_HEADER.ALL' : key), isKey: !text };
     };
     const { parents, children } = titleParts(this.pageTitle() ?? []);
     return { parents: parents.map(shown), children: children.map(shown) };
@@ -67,7 +72,7 @@ export class PageheaderComponent {
   });
 
   protected onBackButtonClick(): void {
-    void this.#navigation.redirectToPreviousUrl();
+    void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/');
   }
   /** The edit page of a record stands beside its view page. */
   protected edit(): void {

@@ -26,6 +26,12 @@ export const pageRoute = <T extends StoredRecord>(kind: Kind<T>, mode: PageMode,
   loadComponent: pages[mode],
 });
 
+/** The form of a new record that starts like the one whose id stands in the address. */
+export const copyRoute = <T extends StoredRecord>(kind: Kind<T>, path = `${kind.base}/:id/copy`): Route => {
+  const route = pageRoute(kind, 'create', path);
+  return { ...route, data: { ...route.data, copies: true } };
+};
+
 /** The pages that a kind declares, at its addresses. Lists are kept as they were left. */
 export const recordRoutes = <T extends StoredRecord>(kind: Kind<T>): Routes =>
   (['list', 'create', 'edit', 'view', 'status'] as const).filter((mode) => kind[mode] !== undefined).map((mode) => pageRoute(kind, mode));

@@ -13,6 +13,7 @@ import { FormFieldComponent } from '../forms/form-field.component.ts';
 import type { FormField } from '../forms/form-field.ts';
 import { FormStore } from '../forms/form-store.ts';
 import type { Kind } from '../kinds/kind.ts';
+import { pathOf } from '../kinds/record-routes.ts';
 
 type WithStatus = StoredRecord & { status?: LookupRef };
 
@@ -65,7 +66,7 @@ export class StatusChangeComponent {
   });
 
   protected leave(): Promise<void> {
-    return this.#navigation.redirectToPreviousUrl();
+    return this.#navigation.returnOr(pathOf(this.kind(), 'view', this.record()._id));
   }
 
   protected async submit(): Promise<void> {
