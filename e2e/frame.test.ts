@@ -48,6 +48,8 @@ test.for([
   ['ridge.member', 'phone'],
 ] as const)('every entry that %s finds on a %s leads to its page', { timeout: WALK_MS }, async ([account, kind]) => {
   const { page, errors } = await app.openAs(account, kind);
+  const foreign: string[] = [];
+  page.on('request', (request) => /^(https?|wss?):/.test(request.url()) && !request.url().includes(new URL(app.server.address).host) && foreign.push(request.url()));
   const addresses = await walkMenus(page, kind);
   if (account === 'ridge.admin') expect(addresses.length).toBeGreaterThan(0);
 
@@ -68,6 +70,7 @@ test.for([
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.waitForURL('**/login');
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull();
+  expect(foreign).toEqual([]);
   expect(faults(errors)).toEqual([]);
 });
 
@@ -152,4 +155,11 @@ test('a session that has ended leads to the sign-in, and from there back to the 
   expect(await page.getByLabel('User name').inputValue()).toBe('ridge.admin');
   await signIn(page, 'ridge.admin');
   expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
+
+  // Whoever signs out does so in all windows.
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await other.getByRole('button', { name: /^Account of/ }).click();
+  await other.getByRole('button', { name: 'Log out' }).click();
+  await page.waitForURL('**/login');
 });

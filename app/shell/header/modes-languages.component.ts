@@ -1,6 +1,6 @@
 import { Component, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DEFAULT_LANGUAGE, type Language } from '../../../domain/config/languages.ts';
+import { DEFAULT_LANGUAGE, type Language, languageTag } from '../../../domain/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { UserPreferences } from '../../../domain/users/preferences.ts';
@@ -51,7 +51,7 @@ const { removeValue, storeValue } = LocalStorageUtils;
                 [title]="label(item) | translate"
                 [class.mode-link-active]="isActive(item)"
                 [attr.aria-pressed]="isActive(item)"
-                [attr.lang]="item.language_code === 'hd' ? 'hi' : item.language_code === 'sp' ? 'es' : item.language_code"
+                [attr.lang]="item.language_code && tag(item.language_code)"
                 (click)="themeMode(item.displayName, item)"
               >
                 @if (item.icon) {
@@ -87,6 +87,7 @@ export class ModesLanguagesComponent {
   readonly #files = inject(PublishedFiles);
   /** Otherwise the languages are folded away. */
   protected readonly showsLanguages = inject(BUILD_JSON).show_header_languages_list;
+  protected readonly tag = languageTag;
   protected readonly defaultSelectedLanguage = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
   protected readonly defaultSelectedTheme = signal<string>(stored(storageKeysEnum.LIGHT_MODE) ?? DEFAULT_MODE);
   protected readonly themeSettingArry = signal<readonly ModeGroup[]>([MODES]);

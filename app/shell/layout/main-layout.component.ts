@@ -62,6 +62,13 @@ export class MainLayoutComponent {
   /** On phones one conversation takes the whole screen. */
   protected readonly ischardetailspage = computed(() => this.mobileWindow() && stepsOf(this.state.address())[2] === 'chatdetails');
 
+  /** The sidebar shows the same entries, apart from the pages about one record: for these the bar is worth its place. */
+  protected readonly barMenu = computed(() => {
+    const menu = this.state.barMenu();
+    const hasRecordPages = menu && this.state.bar(menu).some((entry) => entry.parent_submenu_id || entry.dropdown_menu.length);
+    return this.isSidebarMenuEnabled && !hasRecordPages ? undefined : menu;
+  });
+
   constructor() {
     const { classList } = document.body;
     if (['iPhone', 'iPad'].includes(stored(storageKeysEnum.DEVICE_NAME) ?? '')) classList.add('ios-popup');

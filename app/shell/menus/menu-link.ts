@@ -35,7 +35,7 @@ export class MenuLinkDirective {
     return this.external() ?? this.#router.createUrlTree([entry.navigation_path], { queryParams }).toString();
   });
   protected readonly isCurrent = computed(() => {
-    const current = this.#state.current();
+    const current = this.#state.inSidebar();
     return current?.menu._id === this.menu()._id && current.entry.submenu_id === this.appMenuLink().submenu_id;
   });
 

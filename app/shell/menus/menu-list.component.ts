@@ -22,7 +22,7 @@ export class MenuListComponent {
   protected readonly taps = computed(() =>
     this.device() === 'web' ? ({ menu: 'sidebarMenu', entry: 'sidebarEntry' } as const) : ({ menu: 'phoneMenu', entry: 'phoneEntry' } as const),
   );
-  protected readonly currentMenu = computed(() => this.state.current()?.menu._id);
+  protected readonly currentMenu = computed(() => this.state.inSidebar()?.menu._id);
   /** The open page's menu opens by itself; what the person has opened stays so until all are opened or closed. */
   readonly #open = linkedSignal<{ all: boolean; current?: number }, ReadonlySet<number>>({
     source: () => ({ all: this.expanded(), current: this.currentMenu() }),

@@ -86,10 +86,15 @@ export class MenuState {
     this.ready.set(true);
   }
 
+  /** The same page in the sidebars, also when it was opened from a tab. */
+  readonly inSidebar = computed(() => {
+    const match = this.current();
+    return match && isDrawer(match.menu) ? match : this.#entryOf(this.address().split('?')[0]!, this.#menus().filter(isDrawer));
+  });
   /** The sidebar menu of the open page, when there is more to choose from in it. */
   readonly barMenu = computed(() => {
-    const menu = this.current()?.menu;
-    return menu && isDrawer(menu) && this.bar(menu).length > 1 ? menu : undefined;
+    const menu = this.inSidebar()?.menu;
+    return menu && this.bar(menu).length > 1 ? menu : undefined;
   });
 
   /** What the sub-menu bar lists of a menu. */

@@ -39,7 +39,7 @@ export class SubMenuComponent {
   readonly submenuclick = output<string>();
   readonly hideSubMenu = output<void>();
 
-  readonly #chosen = computed(() => this.#state.current()?.entry);
+  readonly #chosen = computed(() => this.#state.inSidebar()?.entry);
   protected readonly subMenuItems = computed(() => recordEntries(this.#state.bar(this.menu()), this.#chosen(), this.#state.address()));
   protected readonly selected = computed(() => {
     const chosen = this.#chosen();

@@ -14,7 +14,7 @@ import { WaysBackComponent } from './ways-back.component.ts';
 })
 export class TopMenuWebComponent {
   protected readonly state = inject(MenuState);
-  protected readonly currentMenu = computed(() => this.state.current()?.menu._id);
+  protected readonly currentMenu = computed(() => this.state.inSidebar()?.menu._id);
   protected readonly row = viewChild.required<ElementRef<HTMLElement>>('row');
   /** How many menus the first line holds; the others have slipped to the lines below, which are cut off. */
   protected readonly fitting = signal(Number.MAX_SAFE_INTEGER);
