@@ -1,6 +1,7 @@
 import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import type { Database, SqlValue } from '../database/database.ts';
+import type { Database, Queryable, SqlValue } from '../database/database.ts';
+import { jsonText } from '../database/json-text.ts';
 import { KEY_COLUMNS } from '../database/schema.ts';
 import type { PathSql } from './conditions.ts';
 
@@ -47,6 +48,26 @@ export const searchTextOf = (core: AnyCore, record: object): string =>
     .flatMap((path) => valuesAt(record, path).map(asText))
     .join('\n');
 
+const AT_ONCE = 2000;
+
+async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
+  const columns = [...KEY_COLUMNS, 'search'];
+  for (let last = -1, rows: { id: number; data: string }[]; ; last = rows.at(-1)!.id) {
+    rows = await tx.query(`select id::int as id, data from records where collection = '${core.path}' and id > $1 order by id limit ${AT_ONCE}`, [last]);
+    if (!rows.length) return;
+    const filled = rows.map(({ id, data }) => {
+      const record = JSON.parse(data) as object;
+      return { id, ...keysOf(core, record), search: searchTextOf(core, record) };
+    });
+    await tx.query(
+      `update records set ${columns.map((column) => `${column} = filled.${column}`).join(', ')}
+       from jsonb_to_recordset($1::jsonb) as filled(id bigint, ${columns.map((column) => `${column} text`).join(', ')})
+       where collection = '${core.path}' and records.id = filled.id`,
+      [jsonText(filled)],
+    );
+  }
+}
+
 /** Fills the columns again where a declaration has changed since they were written. */
 export async function prepareKeys(database: Database, cores: readonly AnyCore[]): Promise<void> {
   const known = new Map(
@@ -58,17 +79,7 @@ export async function prepareKeys(database: Database, cores: readonly AnyCore[])
     const paths = JSON.stringify([core.indexed ?? [], core.search ?? [core.display]]);
     if (known.get(core.path) === paths) continue;
     await database.transaction(async (tx) => {
-      const rows = await tx.query<{ id: number; data: string }>(
-        `select id::int as id, data from records where collection = '${core.path}'`,
-      );
-      for (const { id, data } of rows) {
-        const record = JSON.parse(data) as object;
-        const keys = { ...keysOf(core, record), search: searchTextOf(core, record) };
-        await tx.query(
-          `update records set ${Object.keys(keys).map((name, i) => `${name} = $${i + 2}`).join(', ')} where collection = '${core.path}' and id = $1`,
-          [id, ...Object.values(keys)],
-        );
-      }
+      await fillColumns(tx, core);
       await tx.query(
         `insert into key_columns values ($1, $2) on conflict (collection) do update set paths = excluded.paths`,
         [core.path, paths],
