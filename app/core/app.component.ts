@@ -15,6 +15,7 @@ import { Platform } from './platform/platform.ts';
 import { HostedSignIn } from './session/hosted-sign-in.ts';
 import { SharedService } from './shared-service.ts';
 import { SyncDecisions } from './sync/sync-decisions.ts';
+import { AppLanguage } from './texts/app-language.ts';
 import { ThemeService } from './themes/theme-service.ts';
 
 @Component({
@@ -51,6 +52,7 @@ export class AppComponent {
 
   constructor() {
     inject(ThemeService).applyStoredLook();
+    inject(AppLanguage).applyStored();
     this.initiateHandlers();
     inject(SharedService).changeEmittedLoader.pipe(takeUntilDestroyed()).subscribe((on) => this.#reading.set(on));
     void this.initializeApp();

@@ -15,6 +15,10 @@ export const LANGUAGES: readonly Language[] = [
 ];
 export const DEFAULT_LANGUAGE = 'en';
 
+const TAGS: Readonly<Record<string, string>> = { hd: 'hi', sp: 'es' };
+/** What browsers call a language of the app. */
+export const languageTag = (code: string): string => TAGS[code] ?? code;
+
 /** A text of a record in one language: its translation there, when it has one in use, else the record's own. */
 export function textIn(
   record: { language_translations?: readonly LanguageTranslationEntry[] },

@@ -1,6 +1,7 @@
 import { HttpHeaders, HttpResponse } from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router } from '@angular/router';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LoginReplyBody } from '../../../domain/users/login.ts';
@@ -42,6 +43,7 @@ beforeEach(() => {
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
       provideRouter([]),
+      provideTranslateService(),
       { provide: INSTANCE_NAME, useValue: 'DEMO' },
       { provide: ConfigurationService, useValue: configuration },
       { provide: PublishedFiles, useValue: { getDynamicJson: async () => [{ _id: 1 }] } },
@@ -66,6 +68,16 @@ test('a sign-in stores the session of its own reply; an account that must sign i
   expect(accounts()).toEqual(['maya logout two', 'otto.h logout three']);
   await expect(session.afterLoginSetup(new HttpResponse({ body: {} as LoginReplyBody }))).rejects.toThrow();
   expect(value('TOKEN')).toBe('three');
+});
+
+test('texts are in the language of the person who signs in, until the sign-out', async () => {
+  const texts = TestBed.inject(TranslateService);
+  const { headers, body } = reply('lucia', 'one');
+  const preferences = { default_language: { language_id: 3, language_name: 'SPANISH', language_code: 'sp' } };
+  await session.afterLoginSetup(new HttpResponse({ headers, body: { ...body, user: { ...body!.user, preferences } } as unknown as LoginReplyBody }));
+  expect([texts.getCurrentLang(), document.documentElement.lang]).toEqual(['sp', 'es']);
+  session.logoutUser();
+  expect([texts.getCurrentLang(), document.documentElement.lang]).toEqual(['en', 'en']);
 });
 
 const onboarding = { screens: { onBoardingScreen: { is_screen_enabled: true } } } as never;

@@ -21,6 +21,7 @@ import { AuthService } from '../rest/auth-service.ts';
 import { RightsService } from '../rights/rights-service.ts';
 import { SocketService } from '../sockets/socket-service.ts';
 import { SyncDecisions } from '../sync/sync-decisions.ts';
+import { AppLanguage } from '../texts/app-language.ts';
 
 export type LoginReply = HttpResponse<LoginReplyBody>;
 
@@ -75,6 +76,7 @@ export class SessionService {
   readonly #calls = inject(CallService);
   readonly #sockets = inject(SocketService);
   readonly #sync = inject(SyncDecisions);
+  readonly #language = inject(AppLanguage);
   readonly #navigation = inject(PageNavigation);
   readonly #keptPages = inject(AppRouteReuseStrategy);
   readonly #events = inject(EventBusService);
@@ -149,6 +151,7 @@ export class SessionService {
       DEFAULT_ROWS_PER_PAGE: preferences.default_rows_per_page ?? 10,
     };
     for (const [name, value] of Object.entries(values)) storeValue(storageKeysEnum[name as keyof typeof storageKeysEnum], value);
+    this.#language.applyStored();
     // From here on every request belongs to the new session.
     this.#sockets.reset();
     this.#events.publish(eventTopicsEnum.Counts);
@@ -214,6 +217,7 @@ export class SessionService {
     for (const [key, value] of kept) storeValue(key, value);
     storeValue(storageKeysEnum.DEFAULT_FONT_SIZE, '1');
     storeValue(storageKeysEnum.DEFAULT_FONT, 'Open Sans');
+    this.#language.applyStored();
     this.#calls.unSubscribeForSocketCall();
     this.#navigation.clearAllModuleCache();
     this.forgetToken();

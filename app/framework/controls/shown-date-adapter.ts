@@ -1,5 +1,6 @@
 import { inject, Injectable, type Provider } from '@angular/core';
 import { DateAdapter, MAT_DATE_FORMATS, type MatDateFormats } from '@angular/material/core';
+import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { later, showDate, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -8,8 +9,6 @@ import { typedDay } from './typed-date.ts';
 
 const SUNDAY = Date.UTC(2023, 0, 1);
 const DAY_MS = 86_400_000;
-/** The languages whose codes here are not those that browsers know. */
-const LOCALES: Readonly<Record<string, string>> = { hd: 'hi', sp: 'es' };
 
 /** Stands for the pattern of the field. */
 const TYPED = 'typed';
@@ -27,8 +26,7 @@ export class ShownDateAdapter extends DateAdapter<Date, string> {
 
   constructor() {
     super();
-    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
-    this.setLocale(LOCALES[language] ?? language);
+    this.setLocale(languageTag(stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE));
   }
 
   usePattern(pattern: string): void {

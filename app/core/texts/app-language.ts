@@ -1,0 +1,17 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/config/languages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { stored } from '../local-storage.ts';
+
+/** The language that all texts of the app are in: a person's own from the sign-in to the sign-out. */
+@Injectable({ providedIn: 'root' })
+export class AppLanguage {
+  readonly #texts = inject(TranslateService);
+
+  applyStored(): void {
+    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+    document.documentElement.lang = languageTag(language);
+    if (language !== this.#texts.getCurrentLang()) this.#texts.use(language);
+  }
+}
