@@ -15,7 +15,7 @@ const menuRoomOf = (profileId: number) => `${profileId}-menunotification`;
 
 export default [
   page('NOTIFICATIONS', {
-    names: { en: 'Notifications', hd: 'सूचनाएं', sp: 'Notificaciones' },
+    names: { en: 'Notifications', hd: 'सूचनाएँ', sp: 'Notificaciones' },
     application: 'MESSAGING',
     tables: ['notifications'],
     access: { admin: ['CREATE', 'EDIT', 'DELETE', 'PUBLISH'], member: ['VIEW'], external: ['VIEW'] },

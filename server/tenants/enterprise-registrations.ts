@@ -47,7 +47,7 @@ export default [
     },
   }),
   page('ENTERPRISE_REGISTRATION_APPROVALS', {
-    names: { en: 'Enterprise registrations', hd: 'उद्यम पंजीकरण', sp: 'Registros de empresas' },
+    names: { en: 'Enterprise registrations', hd: 'संस्था पंजीकरण', sp: 'Registros de entidades' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/registrations',
     tables: ['enterpriseregistrations'],
