@@ -37,19 +37,24 @@ function leadsTo(entry: SubmenuItem, route: readonly string[], rule: MatchRule):
   return path[1] === route[1] && samePage && (route.at(-1) !== 'list' || path.at(-2) === route.at(-2));
 }
 
-/** The first entry that an address belongs to, so that a page knows its menu however it was reached. */
+/** Several entries of a module can lead to an address: the one whose own way has most in common with it is meant. */
+const nearness = ({ navigation_path }: SubmenuItem, route: readonly string[]) =>
+  stepsOf(navigation_path).filter((step) => step && route.includes(step)).length;
+
+/** The entry that an address belongs to, so that a page knows its menu however it was reached. */
 export function matchRoute(menus: readonly MenuItem[], address: string, rule: MatchRule = matchRules.plain): MenuMatch | undefined {
   const route = stepsOf(address);
-  for (const menu of menus)
-    for (const entry of menu.submenu) {
-      if (rule.device && !entry[rule.device]) continue;
-      if (rule.dropdowns && entry.dropdown_menu?.length) {
-        const item = entry.dropdown_menu.find(({ navigation_path }) => {
-          const path = stepsOf(navigation_path);
-          return !!path[5] && path[4] === route[4];
-        });
-        if (item) return { menu, entry, item };
-      } else if (leadsTo(entry, route, rule)) return { menu, entry };
-    }
-  return undefined;
+  const matches = menus.flatMap((menu) =>
+    menu.submenu.flatMap((entry): MenuMatch[] => {
+      if (rule.device && !entry[rule.device]) return [];
+      if (!rule.dropdowns || !entry.dropdown_menu?.length) return leadsTo(entry, route, rule) ? [{ menu, entry }] : [];
+      const item = entry.dropdown_menu.find(({ navigation_path }) => {
+        const path = stepsOf(navigation_path);
+        return !!path[5] && path[4] === route[4];
+      });
+      return item ? [{ menu, entry, item }] : [];
+    }),
+  );
+  const nearest = Math.max(...matches.map(({ entry }) => nearness(entry, route)));
+  return matches.find(({ entry }) => nearness(entry, route) === nearest);
 }
