@@ -7,6 +7,14 @@ import type { DrawnRow } from './drawn-row.ts';
 import type { ListRow } from './list-row.ts';
 import { SponsoredBannerComponent } from './sponsored-banner.component.ts';
 
+/** What cards show of rows that their page has not titled: most begin with the enterprise, which tells little. */
+const firstValues = (cells: DrawnRow['cells']) =>
+  cells
+    .filter(({ text, column }) => text && column.header !== 'COMMON_PAGE_TITLES.ENTERPRISE')
+    .slice(0, 2)
+    .map(({ text }) => text)
+    .join('<br>');
+
 const SKELETON_CARDS = 12;
 
 /** Rows as cards with their pictures. */
@@ -26,7 +34,6 @@ export class GridViewComponent {
   readonly menuOpened = output<ListRow>();
   readonly moreAsked = output<void>();
 
-  /** Rows that pages have not titled show their first value. */
-  protected readonly titleOf = ({ row, cells }: DrawnRow) => row.display_grid_title ?? row.imageName ?? cells.find(({ text }) => text)?.text;
+  protected readonly titleOf = ({ row, cells }: DrawnRow) => row.display_grid_title ?? row.imageName ?? firstValues(cells);
   protected readonly skeleton = Array.from({ length: SKELETON_CARDS }, (_, card) => card);
 }
