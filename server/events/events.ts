@@ -35,6 +35,7 @@ const OFFICE: readonly FirstEvent[] = [
 
 export default [
   collection(event, {
+    access: { read: 'right' },
     sort: 'start_datetime$1',
     filters: {
       /** Active events are still to come or going on. */

@@ -25,6 +25,7 @@ const OFFICE: readonly FirstPicture[] = [
 
 export default [
   collection(digitalAsset, {
+    access: { read: 'right' },
     sort: 'publish_datetime$-1',
     // What is not published yet is seen by those who made it.
     visible: ({ caller }) => ({ any: [{ path: 'is_published', is: true }, { path: 'created_by._id', is: caller.profileId }] }),

@@ -24,6 +24,7 @@ const OFFICE: readonly FirstPost[] = [
 
 export default [
   collection(post, {
+    access: { read: 'right' },
     sort: 'publish_datetime$-1',
     // Drafts are seen by their authors only.
     visible: ({ caller }) => ({ any: [{ path: 'is_published', is: true }, { path: 'created_by._id', is: caller.profileId }] }),
