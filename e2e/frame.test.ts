@@ -59,10 +59,10 @@ test.for([
   const entries = await page.getByRole('dialog').getByRole('button').allInnerTexts();
   await page.keyboard.press('Escape');
   expect(entries.map((text) => text.trim())).toEqual(expect.arrayContaining(['Deactivate account', 'Log out']));
-  for (const name of entries.map((text) => text.trim()).filter((text) => text.startsWith('Change '))) {
+  for (const name of entries.map((text) => text.trim()).filter((text) => /^(Change|Subscribe) /.test(text))) {
     await person.click();
     await page.getByRole('dialog').getByRole('button', { name }).click();
-    await page.waitForURL('**/change*');
+    await page.waitForURL(/\/(change|enterprises\/schools)/);
     await page.locator('main :is(h1, h2, form)').first().waitFor();
     expect(await page.getByText('There is no page here').count(), name).toBe(0);
   }

@@ -28,6 +28,14 @@ export default [
     access: everybody,
     places: [{ menu: 'PROFILE_MENU', icon: 'key', order: 30 }],
   }),
+  page('SUBSCRIBE_ENTERPRISES', {
+    names: { en: 'Subscribe to schools', hd: 'विद्यालयों की सदस्यता लें', sp: 'Suscribirse a escuelas' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/schools',
+    tables: ['enterprises'],
+    access: everybody,
+    places: [{ menu: 'PROFILE_MENU', icon: 'building-circle-check', order: 40 }],
+  }),
   page('CHANGE_API_END_POINT', {
     names: { en: 'Change server', hd: 'सर्वर बदलें', sp: 'Cambiar servidor' },
     application: 'CORE_FEATURES_MANAGER',

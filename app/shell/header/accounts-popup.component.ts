@@ -1,11 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
-import { MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { SessionService, STANDARD_HOME, type StoredLogin } from '../../core/session/session-service.ts';
 import { StoredAccounts } from '../../core/session/stored-accounts.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
@@ -47,6 +48,9 @@ const NO_IMAGE = '/assets/img/logo.svg';
     </mat-dialog-content>
     <mat-dialog-actions align="end">
       <button matButton type="button" mat-dialog-close>{{ 'COMMON_BUTTONS.BUTTON_CLOSE' | translate }}</button>
+      @if (!isCalventoEnterprise && data.subscribeEnterpriseFlag) {
+        <button matButton="outlined" type="button" mat-dialog-close="subscribe">{{ 'COMMON_BUTTONS.BUTTON_SUBSCRIBE' | translate }}</button>
+      }
       <button matButton="filled" type="button" (click)="addAccount()">{{ 'SHELL.ADD_ACCOUNT' | translate }}</button>
     </mat-dialog-actions>
   `,
@@ -76,6 +80,9 @@ export class AccountsPopupComponent {
   readonly #me = Number(stored(storageKeysEnum.LOG_IN_USER_ID));
   readonly #enterprise = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID));
 
+  protected readonly data = inject<{ subscribeEnterpriseFlag: boolean }>(MAT_DIALOG_DATA);
+  /** This client's people stay in its own enterprises. */
+  protected readonly isCalventoEnterprise = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name === 'CALVENTO';
   protected readonly selectedInstanceDisplayVal = selectedInstance();
   protected readonly modalData = signal(this.#accounts.list());
 

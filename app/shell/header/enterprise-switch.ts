@@ -2,6 +2,7 @@ import { inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
 import { userAccount } from '../../../domain/users/user-account.ts';
 import { CallService } from '../../core/calls/call-service.ts';
@@ -38,11 +39,14 @@ export class EnterpriseSwitch {
   readonly enterpriseOptions = signal<readonly RecordOption[]>([]);
   readonly defaultenterpriseId = signal(Number(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? NaN));
   readonly naventerpriseShortName = signal(stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '');
+  /** The person may take part in enterprises that are open to everybody. */
+  readonly subscribeEnterpriseFlag = signal(false);
   /** Until the change is complete, no other one begins. */
   readonly switching = signal(false);
 
   constructor() {
     void this.getEnterpriseDropdown();
+    void this.getSubscribeEnterprisesList();
     this.#notifier.switchEnterpriseEmitter.pipe(takeUntilDestroyed()).subscribe((chosen) => {
       const { enterprise_id, _id, ID } = (chosen ?? {}) as Partial<RecordOption> & { enterprise_id?: number };
       void this.switchTo(Number(enterprise_id ?? _id ?? ID));
@@ -64,6 +68,19 @@ export class EnterpriseSwitch {
       this.naventerpriseShortName.set(first.NAME);
     } catch (error) {
       this.#logger.setLoggerError('EnterpriseSwitch', 'getEnterpriseDropdown', error);
+    }
+  }
+
+  /** End users only when their own enterprise is an open one, too. */
+  async getSubscribeEnterprisesList(): Promise<void> {
+    const role = stored(storageKeysEnum.LOGIN_USER_ROLE);
+    if (role === 'GUEST_USER') return;
+    const own = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_id;
+    try {
+      const free = this.#rest.getApiCallWithOutToken<{ ID: number }[]>('api/v1/enterprises?type=drop&is_predefined=false&search=');
+      this.subscribeEnterpriseFlag.set(role !== 'ENTERPRISE_END_USER' || (await firstValueFrom(free)).some(({ ID }) => ID === own));
+    } catch (error) {
+      this.#logger.setLoggerError('EnterpriseSwitch', 'getSubscribeEnterprisesList', error);
     }
   }
 

@@ -18,13 +18,14 @@ import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { UserService } from '../../core/users/user-service.ts';
 import { MenuState } from '../menus/menu-state.ts';
 import { SignOut } from '../menus/sign-out.ts';
+import { EnterpriseSwitch } from './enterprise-switch.ts';
 import { HeaderCounts } from './header-counts.ts';
 import { SignedInPerson } from './signed-in-person.ts';
 
 const NOTIFICATIONS = '/notifications/notifications/list';
 const MISSED_CALLS = '/callrecords/list/missed_calls';
 const PRODUCT_LOGO = '/assets/img/logo.svg';
-const { MY_PROFILE, LOGIN, CHANGE_API_END_POINT } = profileMenuPagesEnum;
+const { MY_PROFILE, LOGIN, CHANGE_API_END_POINT, SUBSCRIBE_ENTERPRISES } = profileMenuPagesEnum;
 
 /** The entry of the login page that closes the account instead of signing out. */
 export const isDeactivation = (entry: SubmenuItem): boolean =>
@@ -36,6 +37,7 @@ export class HeaderState {
   readonly #menus = inject(MenuState);
   readonly #person = inject(SignedInPerson);
   readonly #counts = inject(HeaderCounts);
+  readonly #enterprises = inject(EnterpriseSwitch);
   readonly #navigation = inject(MenuNavigation);
   readonly #pages = inject(PageNavigation);
   readonly #kept = inject(AppRouteReuseStrategy);
@@ -44,7 +46,11 @@ export class HeaderState {
   readonly #dialogs = inject(Dialogs);
   readonly #rights = inject(RightsService);
 
-  readonly profileMenu = computed(() => this.#menus.profile()?.entries ?? []);
+  readonly profileMenu = computed(() =>
+    (this.#menus.profile()?.entries ?? []).filter(
+      (entry) => entry.submenu_page.page_name !== SUBSCRIBE_ENTERPRISES || this.#enterprises.subscribeEnterpriseFlag(),
+    ),
+  );
   /** The page behind a count may not be there, or not for everyone. */
   readonly showsNotifications = !this.#person.isGuestUser && this.#navigation.leads(NOTIFICATIONS);
   readonly showsMissedCalls = computed(
@@ -84,7 +90,13 @@ export class HeaderState {
 
   async presentStatusPopup(): Promise<void> {
     const { AccountsPopupComponent } = await import('./accounts-popup.component.ts');
-    await this.#dialogs.open(AccountsPopupComponent, { panelClass: 'w80percentpopup', width: '440px' });
+    const subscription = this.profileMenu().find((entry) => entry.submenu_page.page_name === SUBSCRIBE_ENTERPRISES);
+    const choice = await this.#dialogs.open(AccountsPopupComponent, {
+      data: { subscribeEnterpriseFlag: subscription !== undefined },
+      panelClass: 'w80percentpopup',
+      width: '440px',
+    });
+    if (choice === 'subscribe') await this.profileMenuClick(subscription!);
   }
   async changeApiEndPoint(): Promise<void> {
     const { ChangeApiEndPointComponent } = await import('./change-api-end-point.component.ts');

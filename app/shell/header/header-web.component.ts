@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TopMenuWebComponent } from '../menus/top-menu-web.component.ts';
 import { WayHome } from '../menus/way-home.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
+import { EnterpriseListComponent } from './enterprise-list.component.ts';
 import { EnterpriseSwitch } from './enterprise-switch.ts';
 import { HeaderActionsComponent } from './header-actions.component.ts';
 import { HeaderState } from './header-state.ts';
@@ -12,7 +13,7 @@ import { SignedInPerson } from './signed-in-person.ts';
 /** The bar of wide windows. */
 @Component({
   selector: 'app-header-web',
-  imports: [DropPanelComponent, HeaderActionsComponent, ProfileMenuComponent, TopMenuWebComponent, TranslatePipe],
+  imports: [DropPanelComponent, EnterpriseListComponent, HeaderActionsComponent, ProfileMenuComponent, TopMenuWebComponent, TranslatePipe],
   template: `
     <div class="bar" [id]="'navbar-' + navbarTitle()">
       <button type="button" class="logo" [attr.aria-label]="'SHELL.HOME' | translate" (click)="ways.imageClick()">
@@ -25,17 +26,7 @@ import { SignedInPerson } from './signed-in-person.ts';
         <app-drop-panel [label]="'SHELL.ENTERPRISE' | translate: { name: enterprises.naventerpriseShortName() }">
           <strong>{{ enterprises.naventerpriseShortName() }}</strong> <i class="fas fa-chevron-down" aria-hidden="true"></i>
           <ng-template #panel>
-            <div class="enterprises">
-              @for (option of enterprises.enterpriseOptions(); track option.ID) {
-                @let isCurrent = option.ID === enterprises.defaultenterpriseId();
-                <button type="button" [attr.aria-current]="isCurrent" [class.current]="isCurrent" (click)="enterprises.switchTo(option.ID)">
-                  {{ option.NAME }}
-                  @if (isCurrent) {
-                    <i class="fas fa-check" aria-hidden="true"></i>
-                  }
-                </button>
-              }
-            </div>
+            <app-enterprise-list />
           </ng-template>
         </app-drop-panel>
       }

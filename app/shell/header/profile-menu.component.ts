@@ -4,7 +4,9 @@ import { mayAskFor } from '../../../domain/users/user-type-states.ts';
 import { Screen } from '../../core/screen.ts';
 import { UserRegistrationByTypeComponent } from '../registration/user-registration-by-type.component.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
+import { EnterpriseListComponent } from './enterprise-list.component.ts';
 import { EnterpriseSwitch } from './enterprise-switch.ts';
+import { HeaderCounts } from './header-counts.ts';
 import { HeaderState, isDeactivation } from './header-state.ts';
 import { PersonPictureComponent } from './person-picture.component.ts';
 import { type OfferedType, SignedInPerson } from './signed-in-person.ts';
@@ -12,12 +14,13 @@ import { type OfferedType, SignedInPerson } from './signed-in-person.ts';
 /** What people find under their own name. On phones that includes the change of the enterprise. */
 @Component({
   selector: 'app-profile-menu',
-  imports: [DropPanelComponent, PersonPictureComponent, TranslatePipe, UserRegistrationByTypeComponent],
+  imports: [DropPanelComponent, EnterpriseListComponent, PersonPictureComponent, TranslatePipe, UserRegistrationByTypeComponent],
   templateUrl: './profile-menu.component.html',
   styleUrl: './profile-menu.component.scss',
 })
 export class ProfileMenuComponent {
   protected readonly header = inject(HeaderState);
+  protected readonly counts = inject(HeaderCounts);
   protected readonly person = inject(SignedInPerson);
   protected readonly enterprises = inject(EnterpriseSwitch);
   protected readonly phone = inject(Screen).phoneFrame;

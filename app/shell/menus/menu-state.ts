@@ -22,6 +22,9 @@ export interface ShownMenu {
   readonly entries: readonly SubmenuItem[];
 }
 
+/** Entries that open no page of their own. */
+const DO_SOMETHING: readonly string[] = [profileMenuPagesEnum.LOGIN, profileMenuPagesEnum.CHANGE_API_END_POINT];
+
 const isDrawer = (menu: MenuItem) => menu.menu_type.at(-1)?.lookup_name === 'DRAWER';
 
 /** The enterprise's menus as the signed-in person sees them, and where among them the open page is. */
@@ -121,7 +124,7 @@ export class MenuState {
   }
 
   #shown(menus: readonly MenuItem[], rule: MenuRule): ShownMenu[] {
-    const acts = ({ submenu_page: { page_name } }: SubmenuItem) => page_name in profileMenuPagesEnum && page_name !== profileMenuPagesEnum.MY_PROFILE;
+    const acts = ({ submenu_page }: SubmenuItem) => DO_SOMETHING.includes(submenu_page.page_name);
     return menus.map((menu) => ({
       menu,
       entries: visibleEntries(menu, rule, this.#rights).filter((entry) => acts(entry) || this.#navigation.leads(entry.navigation_path)),
