@@ -1,12 +1,12 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { shownScreens } from '../../../domain/config/onboarding-screen.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { STANDARD_HOME } from '../../core/session/session-service.ts';
 import { type Slide, SlidesComponent } from '../../framework/slides/slides.component.ts';
 import { OnboardingService } from './onboarding-service.ts';
+import { slidesOf } from './slides-of.ts';
 
 const SOURCE = 'OnboardingComponent';
 
@@ -45,9 +45,7 @@ export class OnboardingComponent {
   async #load(): Promise<void> {
     try {
       const { rows } = await this.#onboardingservice.getOnboardJson(stored(storageKeysEnum.SELECTED_ENTERPRISE));
-      this.imagesArray.set(
-        shownScreens(rows).map((screen) => ({ ...screen, image_path: screen.onboard_image_path, image_name: screen.onboard_image_name })),
-      );
+      this.imagesArray.set(slidesOf(rows));
       this.#logger.setLoggerInfo(1, SOURCE, 'getOnboardJson', 'Data fetched successfully');
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'getOnboardJson', error);

@@ -1,7 +1,6 @@
 import { Component, computed, inject, resource } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { shownScreens } from '../../../domain/config/onboarding-screen.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
@@ -10,8 +9,9 @@ import { LoggerService } from '../../core/logger.ts';
 import { SessionService } from '../../core/session/session-service.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
-import { type Slide, SlidesComponent } from '../../framework/slides/slides.component.ts';
+import { SlidesComponent } from '../../framework/slides/slides.component.ts';
 import { OnboardinguiService } from './onboardingui-service.ts';
+import { slidesOf } from './slides-of.ts';
 
 /** Introduces an enterprise to people who have just signed in for the first time. */
 @Component({
@@ -39,13 +39,7 @@ export class OnboardinguiComponent {
 
   protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(pageEnum.ONBOARDINGUI).publishEnabled;
   protected readonly screens = resource({ loader: () => this.#read() });
-  protected readonly slides = computed<readonly Slide[]>(() =>
-    shownScreens(this.screens.value() ?? []).map((screen) => ({
-      ...screen,
-      image_path: screen.onboard_image_path,
-      image_name: screen.onboard_image_name,
-    })),
-  );
+  protected readonly slides = computed(() => slidesOf(this.screens.value() ?? []));
 
   /** On to where the sign-in would have led without the slides. */
   protected async openPage(): Promise<void> {
