@@ -17,6 +17,8 @@ export const routes: Routes = [
       area(['home', 'onboardingui'], () => import('./home/routes.ts')),
       area(['contentpages'], () => import('./media/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
+      // The standard home is the feed of posts; until there is one, its address leads to the enterprise's home page.
+      { path: 'posts/posts/list', redirectTo: 'home/home' },
       { path: '**', loadComponent: () => import('./shell/layout/missing-page.component.ts').then((file) => file.MissingPageComponent) },
     ],
   },
