@@ -7,6 +7,7 @@ import { startApp } from './app.ts';
 const app = await startApp();
 const { server } = app;
 
+const soon = (check: () => Promise<unknown>) => expect.poll(check, { timeout: 15_000 }).toBeTruthy();
 const fill = async (page: Page, fields: Readonly<Record<string, string>>) => {
   for (const [label, text] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(text);
 };
@@ -19,20 +20,22 @@ const pick = async (page: Page, label: string, text: string, option = text) => {
 const choose = async (page: Page, label: string, option: string) => {
   const field = page.getByLabel(label);
   if (await field.evaluate(({ tagName }) => tagName === 'SELECT')) return field.selectOption({ label: option });
-  await field.press('Enter');
-  await page.getByRole('option', { name: option, exact: true }).click();
+  const choice = page.getByRole('option', { name: option, exact: true });
+  // The list opens once its options are there.
+  await soon(async () => (await choice.isVisible()) || void (await field.press('Alt+ArrowDown')));
+  await choice.click();
 };
 const signIn = async (page: Page, name: string, password: string) => {
   await fill(page, { 'User name': name, Password: password });
   await page.keyboard.press('Enter');
 };
 const alert = (page: Page) => page.getByRole('alert').filter({ hasText: /./ });
-const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+/** Nothing while the page reloads, as it does after each sign-in. */
+const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key).catch(() => null);
 /** The first page of people differs by enterprise; what counts is that it is theirs. */
 const isInside = async (page: Page, account: string) => {
   await page.waitForURL((url) => url.pathname.length > 1 && !url.pathname.startsWith('/login'));
-  await expect.poll(async () => (JSON.parse((await stored(page, 'user')) ?? '{}') as { user_account?: string }).user_account).toBe(account);
-  await expect.poll(() => stored(page, 'token')).toBeTruthy();
+  await soon(async () => (await stored(page, 'user'))?.includes(`"user_account":"${account}"`) && (await stored(page, 'token')));
 };
 
 test.for(['phone', 'desktop'] as const)('a visitor on a %s chooses an enterprise below another one and looks around', async (kind) => {
@@ -135,7 +138,7 @@ test('an athlete registers with the school’s code', async () => {
   await page.waitForURL('**/register');
   await page.getByRole('heading', { name: 'Athlete Registration' }).waitFor();
   await press(page, 'Next');
-  await expect.poll(() => page.getByLabel('First name').evaluate((field) => field === document.activeElement)).toBe(true);
+  await soon(() => page.getByLabel('First name').evaluate((field) => field === document.activeElement));
   await introduce(page, 'noor');
   await press(page, 'Next');
   const code = page.getByLabel('Referral code');

@@ -23,10 +23,11 @@ import { PageCacheSettings } from './sync/page-cache-settings.ts';
 import { SyncDecisions } from './sync/sync-decisions.ts';
 import { TextForms } from './texts/text-forms.ts';
 import { ThemeService } from './themes/theme-service.ts';
+import { RegistrationLookups } from './users/registration-lookups.ts';
 
 const SERVICES = [
   AccountGate, Analytics, CallService, ConfigurationService, DatesService, DeviceFacts, EnterpriseLook, InAppNotices, LookupNames,
-  MediaUrls, MenuCounts, PageCacheSettings, PageNavigation, PublishedFiles, RecordLookups, RecordTexts, RightsService, Screen,
+  MediaUrls, MenuCounts, PageCacheSettings, PageNavigation, PublishedFiles, RecordLookups, RecordTexts, RegistrationLookups, RightsService, Screen,
   SessionService, Spreadsheets, StatusBar, SyncDecisions, TextForms, ThemeService,
 ] as const;
 

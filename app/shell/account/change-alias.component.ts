@@ -1,16 +1,14 @@
-import { Component, inject, Injectable, signal, viewChild } from '@angular/core';
+import { Component, inject, Injectable, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { LoginUser } from '../../../domain/users/login.ts';
 import { userAccount, type UserAccount } from '../../../domain/users/user-account.ts';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
-import { LoggerService } from '../../core/logger.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { OwnAccountComponent } from './own-account.component.ts';
 
@@ -42,9 +40,8 @@ export class ChangeAliasService {
     </app-own-account>
   `,
 })
-export class ChangeAliasComponent extends BasePageComponent {
+export class ChangeAliasComponent extends SendingPage {
   readonly #service = inject(ChangeAliasService);
-  readonly #logger = inject(LoggerService);
   readonly #router = inject(Router);
   readonly #user = storedObject<LoginUser>(storageKeysEnum.USER);
   protected readonly page = pageEnum.CHANGE_ALIAS;
@@ -56,22 +53,16 @@ export class ChangeAliasComponent extends BasePageComponent {
   ];
   protected readonly alias = viewChild.required<InputComponent>('alias');
   protected readonly repeated = viewChild.required<InputComponent>('repeated');
-  protected readonly busy = signal(false);
 
   async update(): Promise<void> {
     const inputs = [this.alias(), this.repeated()];
     if (inputs.filter((input) => !input.isValid()).length) return;
     const [alias, repeated] = inputs.map((input) => input.value);
     if (alias !== repeated) return this.error.set('COMMON_VALIDATION_MESSAGES.VALID_ALIAS');
-    this.busy.set(true);
-    try {
+    await this.send('update', async () => {
       await this.#service.patch(stored(storageKeysEnum.USER_ID) ?? '', { user_alias_name: alias });
       for (const input of inputs) input.clearSelectInput();
       await this.#router.navigateByUrl('/login');
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-      this.#logger.setLoggerError('ChangeAliasComponent', 'update', failure);
-    }
-    this.busy.set(false);
+    });
   }
 }

@@ -1,19 +1,18 @@
-import { Component, inject, Injectable, signal, viewChild } from '@angular/core';
+import { Component, inject, Injectable, viewChild } from '@angular/core';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { LoginUser } from '../../../domain/users/login.ts';
 import { PASSWORD_LENGTH } from '../../../domain/users/password-length.ts';
 import { userAccount } from '../../../domain/users/user-account.ts';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublishedPages } from '../../framework/header/published-pages.ts';
 import { SignOut } from '../menus/sign-out.ts';
 import { WayHome } from '../menus/way-home.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { changeFault } from '../recovery/new-password-faults.ts';
 import type { NewPassword } from '../recovery/password-services.ts';
@@ -67,7 +66,7 @@ export class ChangePasswordService {
     </app-own-account>
   `,
 })
-export class ChangePasswordComponent extends BasePageComponent {
+export class ChangePasswordComponent extends SendingPage {
   readonly #service = inject(ChangePasswordService);
   readonly #loginService = inject(LoginService);
   readonly #pages = inject(PublishedPages);
@@ -83,7 +82,6 @@ export class ChangePasswordComponent extends BasePageComponent {
   ];
   protected readonly password = viewChild.required<InputComponent>('password');
   protected readonly repeated = viewChild.required<InputComponent>('repeated');
-  protected readonly busy = signal(false);
 
   constructor() {
     super();
@@ -95,16 +93,11 @@ export class ChangePasswordComponent extends BasePageComponent {
     if (inputs.filter((input) => !input.isValid()).length) return;
     const form: NewPassword = { newPassword: this.password().value, confirmnewPassword: this.repeated().value };
     const fault = changeFault(form.newPassword, form.confirmnewPassword);
-    this.error.set(fault);
-    if (fault) return;
-    this.busy.set(true);
-    try {
+    if (fault) return this.error.set(fault);
+    await this.send('submit', async () => {
       await this.#service.resetpassword(stored(storageKeysEnum.USER_ID) ?? '', form);
       this.#signOut.logout();
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-    }
-    this.busy.set(false);
+    });
   }
 
   override cancel(): Promise<void> {

@@ -1,12 +1,11 @@
-import { Component, inject, signal, viewChild } from '@angular/core';
+import { Component, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LoginUser } from '../../../domain/users/login.ts';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { storedObject } from '../../core/local-storage.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { ForgotPasswordService } from './password-services.ts';
 
@@ -28,26 +27,20 @@ import { ForgotPasswordService } from './password-services.ts';
     </app-public-frame>
   `,
 })
-export class ForgotPasswordComponent extends BasePageComponent {
+export class ForgotPasswordComponent extends SendingPage {
   readonly #forgotPassword = inject(ForgotPasswordService);
   readonly #router = inject(Router);
   protected readonly email = viewChild.required<InputComponent>('email');
-  protected readonly busy = signal(false);
 
   async forgot(): Promise<void> {
     if (!this.email().isValid()) return;
     const { enterprise_icon = '', enterprise_icon_file_path = '' } =
       storedObject<Partial<LoginUser['enterprise']>>(storageKeysEnum.ENTERPRISE) ?? {};
-    this.error.set('');
-    this.busy.set(true);
-    try {
-      const email = this.email().value.trim();
+    const email = this.email().value.trim();
+    await this.send('forgot', async () => {
       await this.#forgotPassword.forgot({ email, enterpriseIcon: enterprise_icon, enterpriseIconPath: enterprise_icon_file_path });
       await this.#router.navigate(['otpconfirm'], { relativeTo: this.route });
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-    }
-    this.busy.set(false);
+    });
   }
 
   override async cancel(): Promise<void> {

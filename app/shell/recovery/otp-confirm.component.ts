@@ -1,9 +1,8 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { BasePageComponent } from '../../core/base-page.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { OtpConfirmService } from './password-services.ts';
 
@@ -22,23 +21,17 @@ import { OtpConfirmService } from './password-services.ts';
     </app-public-frame>
   `,
 })
-export class OtpConfirmComponent extends BasePageComponent {
+export class OtpConfirmComponent extends SendingPage {
   readonly #otpconfirmService = inject(OtpConfirmService);
   readonly #router = inject(Router);
   protected readonly otp = signal('');
-  protected readonly busy = signal(false);
 
   async otpvalid(): Promise<void> {
-    this.error.set(this.otp() ? '' : 'LOGIN_FIELDS.ENTER_OTP');
-    if (!this.otp()) return;
-    this.busy.set(true);
-    try {
+    if (!this.otp()) return this.error.set('LOGIN_FIELDS.ENTER_OTP');
+    await this.send('otpvalid', async () => {
       const { _id, reset_key } = await this.#otpconfirmService.otpValidation({ login_key: this.otp() });
       // The key travels beside the address, so that no address lets anyone in.
       await this.#router.navigate(['/resetpassword', _id], { state: { reset_key } });
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-    }
-    this.busy.set(false);
+    });
   }
 }

@@ -1,10 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { Router } from '@angular/router';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { resetFault } from './new-password-faults.ts';
 import { ResetPasswordService } from './password-services.ts';
@@ -34,7 +33,7 @@ import { ResetPasswordService } from './password-services.ts';
     </app-public-frame>
   `,
 })
-export class ResetPasswordComponent extends BasePageComponent {
+export class ResetPasswordComponent extends SendingPage {
   readonly #resetPassword = inject(ResetPasswordService);
   readonly #notices = inject(UiUtilsService);
   readonly #router = inject(Router);
@@ -42,23 +41,17 @@ export class ResetPasswordComponent extends BasePageComponent {
   readonly #key = String((history.state as { reset_key?: string } | null)?.reset_key ?? '');
   protected readonly newPassword = signal('');
   protected readonly confirmNewPassword = signal('');
-  protected readonly busy = signal(false);
 
   async resetPasswordUpdate(): Promise<void> {
     const [newPassword, confirmnewPassword] = [this.newPassword(), this.confirmNewPassword()];
     const fault = resetFault(newPassword, confirmnewPassword);
-    this.error.set(fault);
-    if (fault) return;
-    this.busy.set(true);
-    try {
+    if (fault) return this.error.set(fault);
+    await this.send('resetPasswordUpdate', async () => {
       const id = this.route.snapshot.paramMap.get('id') ?? '';
       await this.#resetPassword.resetPassword(id, { newPassword, confirmnewPassword, reset_key: this.#key });
       this.#notices.displaytoastMessage('RECOVERY.DONE');
       await this.#router.navigateByUrl('/login');
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-    }
-    this.busy.set(false);
+    });
   }
 
   protected clearerrormessage(): void {

@@ -2,11 +2,10 @@ import { Component, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { EnterprisesService } from '../../core/tenants/enterprises-service.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { type SchoolRegistration, SchoolRegistrationComponent } from './school-registration.component.ts';
 
 /** A school applies to join as an enterprise of its own. */
@@ -25,24 +24,18 @@ import { type SchoolRegistration, SchoolRegistrationComponent } from './school-r
     }
   `,
 })
-export class EnterpriseRegisterComponent extends BasePageComponent {
+export class EnterpriseRegisterComponent extends SendingPage {
   readonly #enterprisesService = inject(EnterprisesService);
   readonly #notices = inject(UiUtilsService);
-  protected readonly busy = signal(false);
   protected readonly message1 = signal('');
   protected readonly message2 = signal('');
 
   async submit({ registration, image }: SchoolRegistration): Promise<void> {
-    this.error.set('');
-    this.busy.set(true);
-    try {
+    await this.send('submit', async () => {
       await this.#enterprisesService.createSelfRegisterEnterprise(registration, image);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
       this.message1.set('Thank you for choosing Brisolt!');
       this.message2.set('Your School registration request submitted successfully, our team will reach you.');
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-    }
-    this.busy.set(false);
+    });
   }
 }

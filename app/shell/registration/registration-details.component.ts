@@ -1,18 +1,17 @@
-import { booleanAttribute, Component, computed, effect, inject, input, output, signal, viewChild } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { stored } from '../../core/local-storage.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { RegistrationLookups } from '../../core/users/registration-lookups.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FieldGridComponent } from '../public/field-grid.component.ts';
 import { PolicyDialogComponent } from '../public/policy-dialog.component.ts';
 import type { PolicyKind } from '../public/policy.component.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { type DetailedKind, detailsFields } from './details-fields.ts';
 import { RegistrationData, type SportOption, type UserTypeOption } from './registration-data.ts';
@@ -41,7 +40,7 @@ export interface RegistrationDetails {
     .consent button { padding: 0; border: 0; background: none; color: var(--accent-text-color); text-decoration: underline; cursor: pointer; }
   `,
 })
-export class RegistrationDetailsComponent extends BasePageComponent {
+export class RegistrationDetailsComponent extends SendingPage {
   readonly #lookups = inject(RegistrationLookups);
   readonly #data = inject(RegistrationData);
   readonly #dialogs = inject(Dialogs);
@@ -51,33 +50,21 @@ export class RegistrationDetailsComponent extends BasePageComponent {
   readonly member = input(false, { transform: booleanAttribute });
   /** What the host has to say about what it was given. */
   readonly setErrorMessage = input('');
+  readonly disableSubmitBtn = input(false);
   readonly registrationDetailsEmitter = output<RegistrationDetails>();
   readonly registrationBackEmitter = output();
 
   protected readonly referralCodeInput = viewChild.required<InputComponent>('referralCodeInput');
   protected readonly valdatedEnterpriseObj = signal<(Omit<EnterpriseRef, 'enterprise_id'> & { _id: number }) | undefined>(undefined);
   protected readonly isValidReferralCode = computed(() => this.valdatedEnterpriseObj() !== undefined);
-  protected readonly checking = signal(false);
-  protected readonly disableSubmitBtn = signal(false);
   protected readonly form = new FormStore();
   protected readonly fields = computed(() => detailsFields[this.selectedUserType()][this.member() ? 'member' : 'visitor']);
   readonly #enterpriseId = Number.parseInt(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0', 10);
   #registeredAs?: UserTypeOption;
 
-  constructor() {
-    super();
-    effect(() => {
-      const message = this.setErrorMessage();
-      this.error.set(message);
-      if (message) this.disableSubmitBtn.set(false);
-    });
-  }
-
   async validateReferralCode(): Promise<void> {
-    if (this.checking() || !this.referralCodeInput().isValid()) return;
-    this.error.set('');
-    this.checking.set(true);
-    try {
+    if (this.busy() || !this.referralCodeInput().isValid()) return;
+    await this.send('validateReferralCode', async () => {
       const types = (await this.#data.userTypes(this.#enterpriseId))['ENTERPRISE_END_USER'] ?? [];
       this.#registeredAs = types.find((type) => type.user_type_name === this.selectedUserType());
       const found = await this.#lookups.validateUserSelfRegistrationReferralCode({
@@ -87,17 +74,13 @@ export class RegistrationDetailsComponent extends BasePageComponent {
       });
       this.form.load({ enterpriseId: found._id });
       this.valdatedEnterpriseObj.set(found);
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-    }
-    this.checking.set(false);
+    });
   }
 
   submit(): void {
     const enterprise = this.valdatedEnterpriseObj();
     if (!enterprise || !this.form.check()) return;
     this.error.set('');
-    this.disableSubmitBtn.set(true);
     const { enterpriseId, sports, ...details } = this.form.values();
     const { _id, enterprise_name, short_name } = enterprise;
     this.registrationDetailsEmitter.emit({

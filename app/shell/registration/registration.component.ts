@@ -5,14 +5,13 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { stored } from '../../core/local-storage.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
 import type { Option, OptionId } from '../../framework/controls/option.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FieldGridComponent } from '../public/field-grid.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { type DetailedKind, hasDetails } from './details-fields.ts';
 import { PERSON_CHECKS, personFields, registrationKinds } from './person-fields.ts';
@@ -29,10 +28,10 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
   templateUrl: './registration.component.html',
   styles: `[hidden] { display: none; }`,
 })
-export class RegistrationComponent extends BasePageComponent {
+export class RegistrationComponent extends SendingPage {
   readonly #data = inject(RegistrationData);
   readonly #translate = inject(TranslateService);
-  readonly #enterpriseId = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? 0);
+  readonly #enterpriseId = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? this.route.snapshot.params['enterpriseId']) || 0;
 
   protected readonly form = new FormStore({ enterpriseId: this.#enterpriseId });
   protected readonly fields = personFields;
@@ -49,9 +48,7 @@ export class RegistrationComponent extends BasePageComponent {
   protected readonly isRegistrationDetailsBlockEnabled = signal(false);
   /** The kind whose second step was opened last. It keeps what was entered while the first step is shown again. */
   protected readonly detailsOf = signal<readonly DetailedKind[]>([]);
-  protected readonly errorMessage = signal('');
   protected readonly errorUser = signal('');
-  protected readonly busy = signal(false);
   protected readonly message1 = signal('');
   protected readonly message2 = signal('');
 
@@ -83,24 +80,18 @@ export class RegistrationComponent extends BasePageComponent {
     if (!this.form.check(PERSON_CHECKS) || this.errorUser()) return;
     const kind = this.selectedUserType();
     if (!hasDetails(kind)) return void this.submit();
-    this.errorMessage.set('');
+    this.error.set('');
     this.detailsOf.set([kind]);
     this.isRegistrationDetailsBlockEnabled.set(true);
   }
 
   async submit(details?: RegistrationDetails): Promise<void> {
     const { enterpriseId, ...person } = this.form.values();
-    this.errorMessage.set('');
-    this.busy.set(true);
-    try {
+    await this.send('submit', async () => {
       const { enterprise_name } = await this.#data.register({ ...person, ...(details ?? (await this.#asOutsider())) });
       this.message1.set(this.#translate.instant('REGISTRATION.THANKS', { enterprise_name }) as string);
       this.message2.set('REGISTRATION.CHOOSE_PASSWORD');
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-      this.errorMessage.set(this.error());
-    }
-    this.busy.set(false);
+    });
   }
 
   async #asOutsider(): Promise<object> {

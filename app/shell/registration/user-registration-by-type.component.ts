@@ -1,9 +1,8 @@
-import { Component, computed, effect, inject, input, output, signal, type TemplateRef, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, output, type TemplateRef, untracked, viewChild } from '@angular/core';
 import { MatDialog, MatDialogModule, type MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
-import { BasePageComponent } from '../../core/base-page.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
+import { SendingPage } from '../public/sending-page.ts';
 import { hasDetails } from './details-fields.ts';
 import { RegistrationData } from './registration-data.ts';
 import { type RegistrationDetails, RegistrationDetailsComponent } from './registration-details.component.ts';
@@ -20,7 +19,8 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
           <app-registration-details
             member
             [selectedUserType]="kind"
-            [setErrorMessage]="errorMessage()"
+            [setErrorMessage]="error()"
+            [disableSubmitBtn]="busy()"
             (registrationDetailsEmitter)="apply($event)"
             (registrationBackEmitter)="close()"
           />
@@ -31,7 +31,7 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
   // The first field's label stands on its frame.
   styles: `mat-dialog-content { padding-top: 8px !important; }`,
 })
-export class UserRegistrationByTypeComponent extends BasePageComponent {
+export class UserRegistrationByTypeComponent extends SendingPage {
   readonly #data = inject(RegistrationData);
   readonly #notices = inject(UiUtilsService);
   readonly #dialogs = inject(MatDialog);
@@ -44,7 +44,6 @@ export class UserRegistrationByTypeComponent extends BasePageComponent {
     const name = this.selectedUserType()?.user_type_name ?? '';
     return hasDetails(name) ? name : undefined;
   });
-  protected readonly errorMessage = signal('');
   #opened?: MatDialogRef<unknown>;
 
   constructor() {
@@ -56,16 +55,12 @@ export class UserRegistrationByTypeComponent extends BasePageComponent {
 
   async apply({ registeredAs, referral_code, sports }: RegistrationDetails): Promise<void> {
     const { user_type_id } = registeredAs;
-    this.errorMessage.set('');
-    try {
+    await this.send('apply', async () => {
       await this.#data.applyForType({ user_type_id, referral_code, sports });
       this.#notices.displaytoastMessage('REGISTRATION.ASKED');
       this.registrationResponse.emit({ user_type_id });
       this.close();
-    } catch (failure) {
-      this.commonErrorCodes(parseApiError(failure));
-      this.errorMessage.set(this.error());
-    }
+    });
   }
 
   protected close(): void {
@@ -73,7 +68,7 @@ export class UserRegistrationByTypeComponent extends BasePageComponent {
   }
 
   #open(): void {
-    this.errorMessage.set('');
+    this.error.set('');
     this.#opened = this.#dialogs.open(this.popup(), { width: '560px', maxWidth: '96vw' });
   }
 }

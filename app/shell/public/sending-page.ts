@@ -1,0 +1,23 @@
+import { Directive, inject, signal } from '@angular/core';
+import { BasePageComponent } from '../../core/base-page.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+
+/** A page with something to send. Its form waits meanwhile, and a refusal is explained in the error line. */
+@Directive()
+export abstract class SendingPage extends BasePageComponent {
+  readonly #logger = inject(LoggerService);
+  protected readonly busy = signal(false);
+
+  protected async send(operation: string, request: () => Promise<unknown>): Promise<void> {
+    this.error.set('');
+    this.busy.set(true);
+    try {
+      await request();
+    } catch (failure) {
+      this.#logger.setLoggerError('SendingPage', operation, failure);
+      this.commonErrorCodes(parseApiError(failure));
+    }
+    this.busy.set(false);
+  }
+}
