@@ -7,6 +7,7 @@ import type { UserPreferences } from '../../../domain/users/preferences.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { SessionService } from '../../core/session/session-service.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
 
@@ -85,6 +86,7 @@ const { removeValue, storeValue } = LocalStorageUtils;
 export class ModesLanguagesComponent {
   readonly #theme = inject(ThemeService);
   readonly #files = inject(PublishedFiles);
+  readonly #session = inject(SessionService);
   /** Otherwise the languages are folded away. */
   protected readonly showsLanguages = inject(BUILD_JSON).show_header_languages_list;
   protected readonly tag = languageTag;
@@ -112,17 +114,20 @@ export class ModesLanguagesComponent {
     return item.displayName === this.defaultSelectedTheme() || item.language_code === this.defaultSelectedLanguage;
   }
 
-  themeMode(name: string, { language_id, language_name, language_code }: ModeItem): void {
-    if (language_code) {
-      const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
-      storeValue(storageKeysEnum.LOGIN_USER_LANGUAGE, language_code);
-      storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, { ...preferences, default_language: { language_id, language_name, language_code } });
-      location.reload();
-      return;
-    }
+  themeMode(name: string, item: ModeItem): void {
+    if (item.language_code) return void this.#speak(item);
     this.defaultSelectedTheme.set(name);
     if (name === DEFAULT_MODE) removeValue(storageKeysEnum.LIGHT_MODE);
     else storeValue(storageKeysEnum.LIGHT_MODE, name);
     this.#theme.applyStoredLook();
+  }
+
+  async #speak({ language_id, language_name, language_code }: ModeItem): Promise<void> {
+    const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
+    storeValue(storageKeysEnum.LOGIN_USER_LANGUAGE, language_code);
+    storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, { ...preferences, default_language: { language_id, language_name, language_code } });
+    // The names that were stored at the sign-in are those of the earlier language; without a connection they stay.
+    await this.#session.setMenuDataInLocalStorage(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0').catch(() => undefined);
+    location.reload();
   }
 }
