@@ -80,6 +80,10 @@ test.for(['phone', 'desktop'] as const)('guests walk on a %s through what is ope
   await walkMenus(page, kind);
   await page.getByRole('link', { name: 'Log in' }).waitFor();
   expect(await page.getByRole('button', { name: /^Account of/ }).count()).toBe(0);
+  await openMenu(page, kind);
+  await page.getByRole('button', { name: 'Back to demo enterprises' }).click();
+  await page.waitForURL('**/demoenterprises/demoenterprises/list');
+  expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull();
   expect(faults(errors)).toEqual([]);
 });
 

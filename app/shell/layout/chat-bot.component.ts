@@ -30,7 +30,7 @@ const TUCKED = 'bottom:40px;right:-50px;transform:rotate(270deg)';
     <div #place (click)="widgetIconReset()"></div>
   `,
   styles: `
-    button { position: fixed; z-index: 800; width: 32px; height: 32px; border: 0; border-radius: 50%; background: var(--button-primary-bg-color); color: var(--button-primary-text-color); }
+    button { position: fixed; inset: auto 40px 40px auto; z-index: 800; width: 32px; height: 32px; border: 0; border-radius: 50%; background: var(--button-primary-bg-color); color: var(--button-primary-text-color); }
   `,
 })
 export class ChatBotComponent {

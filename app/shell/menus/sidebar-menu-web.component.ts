@@ -19,6 +19,9 @@ import { WaysBackComponent } from './ways-back.component.ts';
       <app-ways-back />
     </nav>
   `,
+  styles: `
+    :host { display: block; }
+  `,
 })
 export class SidebarMenuWebComponent {
   readonly #state = inject(MenuState);

@@ -19,7 +19,7 @@ import { WayHome } from './way-home.ts';
     }
   `,
   styles: `
-    :host:not(:empty) { display: block; margin-top: 8px; }
+    :host { display: block; margin-top: 8px; }
     button {
       display: flex; align-items: center; gap: 12px; width: 100%; min-height: 40px; padding: 8px 12px; border: 0; border-radius: var(--radius);
       background: none; color: var(--muted-text-color); text-align: start; cursor: pointer;
