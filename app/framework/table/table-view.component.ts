@@ -1,4 +1,4 @@
-import { Component, computed, input, output, signal } from '@angular/core';
+import { Component, computed, effect, input, output, signal } from '@angular/core';
 import { TranslatePipe, translate } from '@ngx-translate/core';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
@@ -18,6 +18,8 @@ export interface PressedAction {
 
 const ACTIONS = 'COMMON_FIELDS.ACTIONS';
 const SKELETON_ROWS = 8;
+/** As many rows as a screen shows are drawn first, the others right after them. */
+const FIRST_ROWS = 20;
 
 const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style ?? '')?.[1];
 
@@ -56,7 +58,21 @@ export class TableViewComponent {
       order: sort && sort.field === (column.sortfield || column.field) ? sort.order : 0,
     }));
   });
+  /** The first row of the set that is drawn whole. */
+  readonly #whole = signal<ListRow | undefined>(undefined);
+  protected readonly firstRows = computed(() => {
+    const rows = this.rows();
+    return rows[0]?.row === this.#whole() ? rows : rows.slice(0, FIRST_ROWS);
+  });
   protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
+
+  constructor() {
+    effect((onCleanup) => {
+      const first = this.rows()[0]?.row;
+      const next = setTimeout(() => this.#whole.set(first));
+      onCleanup(() => clearTimeout(next));
+    });
+  }
 
   protected toggle(row: ListRow): void {
     this.expanded.update((before) => {
