@@ -35,6 +35,9 @@ const asLookup = (option: object): LookupRef => {
   return { lookup_id, lookup_name };
 };
 
+/** Labels are known by the page that they stand on. */
+const pageName = ({ module_view }: LabelTranslation) => module_view?.page?.page_display_name ?? '';
+
 export const labelTranslations = kind(labelTranslation, {
   title: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
   base: '/admin/languagetranslations',
@@ -68,8 +71,10 @@ export const labelTranslations = kind(labelTranslation, {
     tiles: 'LanguageTraslations',
     sortAs: { 'module_view.application': 'module_view.application.lookup_name', label_group: 'label_group.lookup_name' },
   },
-  create: { order: ['label_group', 'label_key', 'label_key_display_name'] },
+  create: { track: 'LANGUAGE_TRANSLATIONS_CREATE', order: ['label_group', 'label_key', 'label_key_display_name'] },
   edit: {
+    track: 'LANGUAGE_TRANSLATIONS_CREATE',
+    title: pageName,
     order: ['label_key_display_name'],
     // What can't be changed goes back as it came.
     body: (_values, _context, record) => ({
@@ -79,5 +84,5 @@ export const labelTranslations = kind(labelTranslation, {
       enterprise: record?.enterprise,
     }),
   },
-  view: { track: 'LANGUAGE_TRANSLATIONS_CREATE' },
+  view: { track: 'LANGUAGE_TRANSLATIONS_CREATE', title: pageName },
 });

@@ -1,13 +1,15 @@
 import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import type { RightsField } from '../../domain/constants/rights.ts';
 import { lookupCode, type LookupCode } from '../../domain/config/lookup-code.ts';
+import { LookupTypeService } from '../core/configuration/lookup-type-service.ts';
 import { stored } from '../core/local-storage.ts';
 import { RecordLookups } from '../core/records/record-lookups.ts';
 import { endNotBefore } from '../framework/forms/form-rules.ts';
 import { kind, type PageContext, type SheetAction } from '../framework/kinds/kind.ts';
 import { PageContexts } from '../framework/kinds/page-context.ts';
-import { enterpriseSwitches } from './enterprise-switches.ts';
+import { allSwitched, enterpriseSwitches, unlessSwitched, withSwitches } from './enterprise-switches.ts';
 import { translationsPart } from './translations-part.ts';
 
 /** Phones switch codes only for the platform, and ask the right to undo it. */
@@ -20,6 +22,12 @@ const onPhone = (right: RightsField, isEnabled: boolean): SheetAction<LookupCode
 const typeOf = (option: object) => {
   const { ID, lookup_type_name, lookup_type_display_name } = option as { ID: number } & LookupCode['lookupType'];
   return { lookup_type_id: ID, lookup_type_name, lookup_type_display_name };
+};
+
+const SWITCHES = {
+  can_edit_display_name: 'NEW_VARIABLES.CAN_EDIT_DISPLAY_NAMES',
+  can_edit_description: 'NEW_VARIABLES.CAN_EDIT_DESCRIPTION',
+  can_disable: 'NEW_VARIABLES.CAN_DISABLE',
 };
 
 export const lookupCodes = kind(lookupCode, {
@@ -36,16 +44,12 @@ export const lookupCodes = kind(lookupCode, {
       },
       fixed: ['edit'],
     },
-    lookup_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
-    description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    lookup_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', locked: unlessSwitched('can_edit_display_name') },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION', locked: unlessSwitched('can_edit_description') },
     start_date: { label: 'COMMON_FIELDS.START_DATE' },
     end_date: { label: 'COMMON_FIELDS.END_DATE' },
-    is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
-    ...enterpriseSwitches({
-      can_edit_display_name: 'NEW_VARIABLES.CAN_EDIT_DISPLAY_NAMES',
-      can_edit_description: 'NEW_VARIABLES.CAN_EDIT_DESCRIPTION',
-      can_disable: 'NEW_VARIABLES.CAN_DISABLE',
-    }),
+    is_enabled: { label: 'COMMON_FIELDS.ENABLED', locked: unlessSwitched('can_disable') },
+    ...enterpriseSwitches(SWITCHES),
   },
   parts: { language_translations: translationsPart('lookupcodes') },
   list: {
@@ -56,7 +60,18 @@ export const lookupCodes = kind(lookupCode, {
     tiles: 'Lookupcodes',
     sortAs: { lookup_display_name: 'enterprises.lookup_display_name', is_enabled: 'enterprises.is_enabled' },
   },
-  create: { order: ['lookupType', 'lookup_display_name', 'description', endNotBefore('start_date', 'end_date')], exit: 'list' },
-  edit: { order: ['lookup_display_name', 'description', endNotBefore('start_date', 'end_date')] },
-  view: { track: 'LOOKUPCODE_VIEW' },
+  create: {
+    order: ['lookupType', 'lookup_display_name', 'description', endNotBefore('start_date', 'end_date')],
+    start: () => allSwitched(SWITCHES, false),
+    body: withSwitches,
+    exit: 'list',
+  },
+  edit: { track: 'LOOKUPCODE_EDIT', order: ['lookup_display_name', 'description', endNotBefore('start_date', 'end_date')], body: withSwitches },
+  view: {
+    track: 'LOOKUPCODE_VIEW',
+    title: async ({ lookupType: { lookup_type_id } }, { enterprise }) => {
+      const type = await firstValueFrom(inject(LookupTypeService).get(lookup_type_id, enterprise.enterprise_id));
+      return type.enterpriseObj.lookup_type_display_name;
+    },
+  },
 });

@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { lookupType } from '../../domain/config/lookup-type.ts';
 import { ConfigurationService } from '../core/configuration/configuration-service.ts';
 import { kind } from '../framework/kinds/kind.ts';
-import { enterpriseSwitches, isPlatformSelected } from './enterprise-switches.ts';
+import { allSwitched, enterpriseSwitches, isPlatformSelected, unlessSwitched, withSwitches } from './enterprise-switches.ts';
 import { translationsPart } from './translations-part.ts';
 
 const SWITCHES = {
@@ -23,9 +23,9 @@ export const lookupTypes = kind(lookupType, {
   base: '/admin/lookuptypes',
   fields: {
     lookup_type_name: { label: 'COMMON_PAGE_TITLES.LOOKUP_TYPE', fixed: ['edit'] },
-    lookup_type_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
+    lookup_type_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', locked: unlessSwitched('can_edit_lookup_display_names') },
     application_name: { label: 'COMMON_FIELDS.APPLICATION_NAME', control: 'search', options: applications, fixed: ['edit'] },
-    description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION', locked: unlessSwitched('can_edit_lookup_descriptions') },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['create', 'view'] },
     ...enterpriseSwitches(SWITCHES),
   },
@@ -37,11 +37,13 @@ export const lookupTypes = kind(lookupType, {
     phone: { EDIT: {} },
   },
   create: {
+    track: 'LOOKUPTYPE_CREATE',
     order: ['lookup_type_name', 'lookup_type_display_name', 'application_name', 'description'],
     // An enterprise may do everything with a type of its own.
-    start: () => ({ non_zero_enterprise_settings: Object.fromEntries(Object.keys(SWITCHES).map((name) => [name, !isPlatformSelected()])) }),
+    start: () => allSwitched(SWITCHES, !isPlatformSelected()),
+    body: withSwitches,
     exit: 'list',
   },
-  edit: { order: ['lookup_type_display_name', 'description'] },
+  edit: { track: 'LOOKUPTYPE_EDIT', order: ['lookup_type_display_name', 'description'], body: withSwitches },
   view: { track: 'LOOKUPTYPE_VIEW' },
 });

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { enterpriseRegistration, type EnterpriseRegistration } from '../../domain/tenants/enterprise-registration.ts';
+import { TextForms } from '../core/texts/text-forms.ts';
 import { kind, type KindField, type RowAction } from '../framework/kinds/kind.ts';
 import { enterprises } from './enterprises.ts';
 
@@ -32,6 +33,7 @@ const BASE = '/enterprises/registrations';
 /** Organisations that ask to be enterprises: they wait, and are approved or rejected once. */
 export const enterpriseRegistrations = kind(enterpriseRegistration, {
   title: 'COMMON_PAGE_TITLES.ENTERPRISE_REGISTRATION_APPROVALS',
+  recordTitle: 'COMMON_PAGE_TITLES.ENTERPRISE',
   base: BASE,
   fields: {
     enterprise_name: { label: 'ENTERPRISES.SCHOOL_NAME' },
@@ -59,7 +61,12 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
       { label: 'ENTERPRISES.REJECTED', query: [['is_rejected', 'true']] },
     ],
   },
-  view: { title: (record) => record.enterprise_name },
+  view: {
+    title: ({ _id, enterprise_name, short_name }) => {
+      inject(TextForms).setCurrentPageTitle(short_name, _id);
+      return enterprise_name;
+    },
+  },
   blocks: {
     decision: { in: ['view'], load: () => import('./registration-decision.component.ts').then((file) => file.RegistrationDecisionComponent) },
   },

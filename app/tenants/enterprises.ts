@@ -5,9 +5,11 @@ import type { LookupType } from '../../domain/constants/lookup-types.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
 import { enterprise, type Enterprise, type StoredAttribute } from '../../domain/tenants/enterprise.ts';
 import { ConfigurationService } from '../core/configuration/configuration-service.ts';
+import { LookupNames } from '../core/configuration/lookup-names.ts';
 import { stored } from '../core/local-storage.ts';
 import type { Values } from '../framework/forms/form-field.ts';
 import { kind, type KindField, type PageContext, type RowAction } from '../framework/kinds/kind.ts';
+import type { ListRow } from '../framework/table/list-row.ts';
 import { registrationAsEnterprise } from './registration-as-enterprise.ts';
 
 const BASE = '/enterprises/enterprises';
@@ -49,8 +51,15 @@ export const createChild: RowAction<Enterprise> = {
   },
 };
 
+/** Countries are named in the person's language. */
+export const nameCountry = (row: ListRow): void => {
+  const address = row['address'] as { country?: string; country_id?: number };
+  row['address'] = { ...address, country: inject(LookupNames).lookupLanguageTranslations(address.country_id) || address.country };
+};
+
 export const enterprises = kind(enterprise, {
   title: 'COMMON_PAGE_TITLES.ENTERPRISES',
+  recordTitle: 'COMMON_PAGE_TITLES.ENTERPRISE',
   base: BASE,
   fields: {
     enterprise_name: { label: 'ENTERPRISES.ENTERPRISE_NAME', fixed: ['edit'] },
@@ -81,8 +90,8 @@ export const enterprises = kind(enterprise, {
       view: { text: (record: Enterprise) => KINDS[record.is_predefined ? 0 : 1]!.NAME },
     },
     allow_child_enterprises: { label: 'COMMON_FIELDS.CHILD_ENTERPRISE' },
-    reason_activate: { label: 'COMMON_FIELDS.REASON_ACTIVATE', in: ['edit', 'view'], locked: true },
-    reason_inactivate: { label: 'COMMON_FIELDS.REASON_INACTIVATE', in: ['edit', 'view'], locked: true },
+    reason_activate: { label: 'COMMON_FIELDS.REASON_ACTIVATE', in: ['edit', 'view'], locked: true, when: (values) => !!values['reason_activate'] },
+    reason_inactivate: { label: 'COMMON_FIELDS.REASON_INACTIVATE', in: ['edit', 'view'], locked: true, when: (values) => !!values['reason_inactivate'] },
     enterprise_icon_file_path: { label: 'ENTERPRISES.PICTURE', in: ['create', 'edit'] },
     enterprise_background_image_path: { label: 'ENTERPRISES.BACKGROUND', in: ['edit'], frame: 'free' },
     ...contact('contact_type', 'COMMON_ADDRESS_BLOCK.CONTACT_TYPE', { pick: 0 }),
@@ -114,9 +123,10 @@ export const enterprises = kind(enterprise, {
     on: { CHILD_CREATE: createChild },
     tiles: 'Enterprises',
     allEnterprises: true,
+    row: nameCountry,
   },
-  create: { start: newEnterprise, body: ({ is_predefined, parent_enterprise_id }) => ({ is_predefined: is_predefined === 'PREDEFINED_ENTERPRISE', parent_enterprise_id }) },
-  edit: {},
+  create: { track: 'ENTERPRISE_CREATE', start: newEnterprise, body: ({ is_predefined, parent_enterprise_id }) => ({ is_predefined: is_predefined === 'PREDEFINED_ENTERPRISE', parent_enterprise_id }) },
+  edit: { track: 'ENTERPRISE_EDIT' },
   view: { track: 'ENTERPRISE_VIEW' },
   status: { statuses: 'ENTERPRISE_STATUSES', reasons: 'REASONS_ENTERPRISE' },
 });

@@ -22,5 +22,8 @@ function judge(entry: RowAction, row: object, context: RowContext): OfferedActio
 /** What a page with these rights offers for a row. */
 export function actionsFor(rights: Readonly<Record<string, boolean>>): (row: object, context: RowContext) => OfferedAction[] {
   const switchedOn = rowActions.filter(({ key }) => rights[key]);
-  return (row, context) => switchedOn.flatMap((entry) => judge(entry, row, context));
+  return (row, context) => {
+    const { withheld = [] } = row as { withheld?: readonly string[] };
+    return switchedOn.filter(({ action }) => !withheld.includes(action)).flatMap((entry) => judge(entry, row, context));
+  };
 }

@@ -40,7 +40,7 @@ type Row = Enterprise & Partial<Standing>;
 const SCHOOLS = 'SCHOOLS';
 const mainAddress = ({ address }: Enterprise) => address?.find(({ primary }) => primary) ?? address?.[0];
 
-/** Lists show where an enterprise is and what the caller is there, and no more of those that the caller has no part in. */
+/** Lists show where an enterprise is, and what the caller is there. */
 async function asRows(enterprises: Row[], work: Work): Promise<void> {
   const countryIds = enterprises.flatMap((one) => mainAddress(one)?.country?.lookup_id ?? []);
   const [standings, countries] = await Promise.all([
@@ -50,7 +50,6 @@ async function asRows(enterprises: Row[], work: Work): Promise<void> {
   const names = new Map(countries.map(({ _id, lookup_display_name }) => [_id, lookup_display_name]));
   for (const one of enterprises) {
     const { country, state, city } = mainAddress(one) ?? {};
-    if (!mayActIn(work.caller, one._id)) for (const field of PRIVATE) delete one[field];
     Object.assign(one, standings.get(one._id), {
       shortName: one.short_name,
       parent_enterprise_short_name: one.parent_enterprise_id?.short_name ?? '',
@@ -68,8 +67,9 @@ export default collection(enterprise, {
   visible({ caller }, picking, query) {
     if (picking || isPlatform(caller)) return undefined;
     const own = { path: '_id', is: [...caller.enterprises] };
-    // Anybody may look for a school to subscribe to.
-    return query?.['enterprise_type.lookup_name'] === SCHOOLS ? { any: [own, { path: 'status.lookup_name', is: 'ACTIVE' }] } : own;
+    const openSchool = { all: [{ path: 'enterprise_type.lookup_name', is: SCHOOLS }, { path: 'status.lookup_name', is: 'ACTIVE' }] };
+    // Anybody may look for a school to subscribe to; other lists are about the caller's own enterprises.
+    return !query || query['enterprise_type.lookup_name'] === SCHOOLS ? { any: [own, openSchool] } : own;
   },
   pick: {
     fields: [
@@ -98,6 +98,7 @@ export default collection(enterprise, {
     for (const record of records as (Enterprise & { enterprise_id?: number })[]) {
       record.enterprise_id = record._id;
       if (!seesCodes) delete record.referral_codes;
+      if (!mayActIn(work.caller, record._id)) for (const field of PRIVATE) delete record[field];
     }
     if (request?.query['type'] === 'list') await asRows(records, work);
   },

@@ -20,6 +20,16 @@ export class ConfigOptionsService {
     return this.#rest.getApiCall(`api/v1/configoptions?${query}`, force);
   }
 
+  /** The general settings, which name the languages that the enterprise translates its records into. */
+  getTranslateLanguages(enterpriseId: string | number): Promise<ConfigOption[]> {
+    const query = queryText([
+      ['type', 'drop'],
+      ['enterprise.enterprise_id', enterpriseId],
+      ['configoption_name', configOptionNamesEnum.GENERAL_SETTINGS],
+    ]);
+    return this.#rest.getApiCallAsync(`api/v1/configoptions?${query}`);
+  }
+
   getsyncSettingsData(enterpriseId: string | number): Promise<ListReply<object>> {
     const query = queryText([
       ['type', 'list'],

@@ -4,7 +4,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { AttributeDefinitions } from '../../core/records/attribute-definitions.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import { AttributeValuesComponent } from './attribute-values.component.ts';
-import type { Attribute, AttributeValue, StoredAttributeValue } from './attribute-values.ts';
+import { shownAttributes, type Attribute, type AttributeValue, type StoredAttributeValue } from './attribute-values.ts';
 
 /** The attributes that an enterprise has defined for the records of a page, with what this record has for them. */
 @Component({
@@ -34,6 +34,10 @@ export class RecordAttributesComponent implements EmbeddedBlock<readonly StoredA
   }
   clear(): void {
     this.values().clear();
+  }
+  isEmpty(): boolean {
+    const viewed = this.viewed();
+    return !!viewed && !shownAttributes(this.attributes(), viewed).length;
   }
 
   async attributesList(enterpriseId: number | string = 0): Promise<void> {

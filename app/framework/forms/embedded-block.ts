@@ -16,4 +16,6 @@ export interface EmbeddedBlock<Stored, Value = Stored> {
   /** Further fields of the record that are sent beside the value. */
   beside?(): object;
   clear(): void;
+  /** Where there is nothing to show, the heading is left out, too. */
+  isEmpty?(): boolean;
 }

@@ -1,4 +1,5 @@
-import { type ComponentRef, Component, effect, inject, input, type Type, untracked, viewChild, ViewContainerRef } from '@angular/core';
+import { type ComponentRef, Component, computed, effect, inject, input, signal, type Type, untracked, viewChild, ViewContainerRef } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { LoggerService } from '../../core/logger.ts';
 import type { BlockContext, EmbeddedBlock } from './embedded-block.ts';
 import type { FormStore } from './form-store.ts';
@@ -6,12 +7,28 @@ import type { FormStore } from './form-store.ts';
 /** A block that keeps the values of some of a record's fields; its code comes with the first page that shows it. */
 export interface EmbeddedPart {
   readonly load: () => Promise<Type<EmbeddedBlock<unknown>>>;
+  readonly title?: string;
   /** Further inputs of the block. */
   readonly inputs?: Readonly<Record<string, unknown>>;
 }
 
 /** Places a block in a form or a view, hands it what is stored, and lets the form ask it like any control. */
-@Component({ selector: 'app-embedded-part', template: '<ng-container #place />' })
+@Component({
+  selector: 'app-embedded-part',
+  imports: [TranslatePipe],
+  template: `
+    @if (part().title; as title) {
+      <h2>{{ title | translate }}</h2>
+    }
+    <ng-container #place />
+  `,
+  styles: `
+    :host { display: grid; gap: var(--gap); min-width: 0; }
+    :host([hidden]) { display: none; }
+    h2 { font-size: 1rem; font-weight: 600; }
+  `,
+  host: { '[hidden]': 'isEmpty()' },
+})
 export class EmbeddedPartComponent {
   readonly name = input.required<string>();
   readonly part = input.required<EmbeddedPart>();
@@ -22,7 +39,8 @@ export class EmbeddedPartComponent {
 
   readonly #logger = inject(LoggerService);
   protected readonly place = viewChild.required('place', { read: ViewContainerRef });
-  #block?: ComponentRef<EmbeddedBlock<unknown>>;
+  readonly #placed = signal<ComponentRef<EmbeddedBlock<unknown>> | undefined>(undefined);
+  protected readonly isEmpty = computed(() => this.#placed()?.instance.isEmpty?.() ?? false);
 
   constructor() {
     effect((onCleanup) => {
@@ -38,10 +56,11 @@ export class EmbeddedPartComponent {
           const component = await part.load();
           if (!current) return;
           place.clear();
-          this.#block = place.createComponent(component);
-          for (const [name, value] of Object.entries(part.inputs ?? {})) this.#block.setInput(name, value);
-          const block = this.#block.instance;
+          const placed = place.createComponent(component);
+          for (const [name, value] of Object.entries(part.inputs ?? {})) placed.setInput(name, value);
+          const block = placed.instance;
           block.load(stored, context);
+          this.#placed.set(placed);
           forget = form?.register(this.name(), { isValid: () => block.check() });
         } catch (error) {
           this.#logger.setLoggerError('embedded-part', this.name(), error);
@@ -52,9 +71,10 @@ export class EmbeddedPartComponent {
 
   /** What the form sends for the block; what was stored, as long as the block is not there. */
   value(): unknown {
-    return this.#block ? this.#block.instance.value() : this.stored();
+    const block = this.#placed()?.instance;
+    return block ? block.value() : this.stored();
   }
   beside(): object | undefined {
-    return this.#block?.instance.beside?.();
+    return this.#placed()?.instance.beside?.();
   }
 }

@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { valueAt, setAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
@@ -20,7 +21,7 @@ import { PageContexts } from '../kinds/page-context.ts';
 import { pathOf } from '../kinds/record-routes.ts';
 import { partsOf, sectionsOf } from '../kinds/sections.ts';
 import { RecordHistoryComponent } from '../views/record-history.component.ts';
-import type { FormField, Values } from './form-field.ts';
+import { follow, type FormField, type Values } from './form-field.ts';
 import type { BlockContext } from './embedded-block.ts';
 import { EmbeddedPartComponent } from './embedded-part.component.ts';
 import { FormFieldComponent } from './form-field.component.ts';
@@ -52,6 +53,7 @@ export class FormPageComponent {
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
+  readonly #analytics = inject(Analytics);
 
   protected readonly form = new FormStore();
   /** Whatever was wrong with the form as a whole may be mended by the next change. */
@@ -65,8 +67,13 @@ export class FormPageComponent {
       fields: fields.map(([name, field]: [string, KindField]) => this.#fields.of(this.kind(), name, field, this.mode())),
     })),
   );
+  protected readonly named = computed(() => {
+    const record = this.record.hasValue() ? this.record.value() : undefined;
+    return record ? this.declaration().title?.(record) : undefined;
+  });
   protected readonly titles = computed((): PageTitleItem[] => [
-    { key: this.kind().title },
+    { key: this.kind().recordTitle ?? this.kind().title },
+    ...(this.named() ? [{ value: this.named() }] : []),
     { key: '', value: '-' },
     { key: this.mode() === 'create' ? 'COMMON_BUTTONS.BUTTON_CREATE' : 'COMMON_BUTTONS.BUTTON_EDIT' },
   ]);
@@ -74,6 +81,8 @@ export class FormPageComponent {
     params: () => ({ kind: this.kind(), id: this.id(), isNew: this.mode() === 'create', copies: this.copies() }),
     loader: async ({ params: { kind, id, isNew, copies } }) => {
       try {
+        const { track } = untracked(this.declaration);
+        if (track) this.#analytics.trackView(track);
         const context = untracked(this.context);
         const query = [['enterprise.enterprise_id', context.enterprise.enterprise_id]] as const;
         const source = isNew && !copies ? undefined : await this.#collections.of(kind.core).get(id!, query, true);
@@ -154,7 +163,7 @@ export class FormPageComponent {
   #names(): readonly string[] {
     const values = this.form.values();
     const shown = this.sections().flatMap((section) => section.fields);
-    return this.declaration().send ?? shown.filter((field) => field.locked !== true && (field.when?.(values) ?? true)).map((field) => field.name);
+    return this.declaration().send ?? shown.filter((field) => !follow(field.locked, values) && (field.when?.(values) ?? true)).map((field) => field.name);
   }
   #body(): object {
     const { body } = this.declaration();

@@ -34,7 +34,7 @@ export type Right<T> = boolean | RightsField | readonly [PageKind, RightsField] 
 export interface RowAction<T> {
   /** The right of the same name when none is given. */
   readonly right?: Right<T>;
-  /** Only these rows, on the phone's sheet; tables ask the rules of the row's page. */
+  /** Only these rows. */
   readonly when?: (row: ListRow & T) => boolean;
   /** The sheet's label; that of the action when none is given. */
   readonly label?: string;
@@ -62,6 +62,8 @@ export interface ListDeclaration<T> {
   readonly importAs?: string;
   readonly tiles?: TileSet;
   readonly tabs?: readonly ListTab[];
+  /** What a tap on a row does, when it is not to view the record. */
+  readonly open?: (row: ListRow & T, context: PageContext<T>) => unknown;
   /** Fields whose text leads to the record's view. */
   readonly links?: readonly FieldPath<T>[];
   /** What the rules of row actions know the list by; the page's name when not given. */
@@ -80,6 +82,9 @@ export interface ListDeclaration<T> {
 export type FormRule = (values: Values) => string | undefined;
 
 export interface FormDeclaration<T> {
+  readonly track?: TrackView;
+  /** Names the record in the page's title. */
+  readonly title?: (record: T) => string;
   /** Fields and rules in the order in which they are asked; the first that fails stops. All fields, when not given. */
   readonly order?: readonly (string | CheckGroup | FormRule)[];
   /** The fields that are sent; all that are shown, when not given. */
@@ -116,7 +121,6 @@ export interface KindField extends Partial<Omit<FormField, 'name' | 'label'>> {
 /** Fields of the record that a block of controls keeps, such as addresses, preferences or translations. */
 export interface KindPart extends EmbeddedPart {
   readonly in?: readonly Mode[];
-  readonly title?: string;
   /** What the block's value is sent as, when it is more than the field of the part's name. */
   readonly send?: (value: never, mode: Mode) => object;
 }
@@ -144,6 +148,8 @@ export interface KindDeclaration<T> {
   /** The page whose rights and settings hold; the core's when not given. */
   readonly page?: PageKind;
   readonly title: string;
+  /** What the pages of a single record are called, when not like the list. */
+  readonly recordTitle?: string;
   /** Where the pages are: the list itself, and below it "create", ":id/edit" and ":id/view". */
   readonly base: string;
   /** Addresses that differ from this. */
@@ -154,7 +160,8 @@ export interface KindDeclaration<T> {
   readonly list?: ListDeclaration<T>;
   readonly create?: FormDeclaration<T>;
   readonly edit?: FormDeclaration<T>;
-  readonly view?: { readonly track?: TrackView; readonly title?: (record: T) => string };
+  /** The title names the record by its display field when nothing else is said; the hook runs where `inject()` works. */
+  readonly view?: { readonly track?: TrackView; readonly title?: (record: T, context: PageContext<T>) => string | Promise<string> };
   readonly status?: StatusDeclaration;
   readonly parts?: { readonly [path in FieldPath<T>]?: KindPart };
   readonly blocks?: Readonly<Record<string, KindBlock>>;

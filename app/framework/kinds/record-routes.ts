@@ -1,6 +1,7 @@
 import type { Route, Routes } from '@angular/router';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { Kind, PageMode } from './kind.ts';
+import { mayOpen } from './may-open.ts';
 
 const plain = (path: string) => path.replace(/^\//, '');
 
@@ -23,6 +24,7 @@ const pages: Readonly<Record<PageMode, Route['loadComponent']>> = {
 export const pageRoute = <T extends StoredRecord>(kind: Kind<T>, mode: PageMode, path = pathOf(kind, mode, ':id')): Route => ({
   path: plain(path),
   data: { kind, mode, keep: mode === 'list' },
+  canActivate: [mayOpen],
   loadComponent: pages[mode],
 });
 

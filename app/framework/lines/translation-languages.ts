@@ -1,11 +1,8 @@
 import { inject, Injectable, signal } from '@angular/core';
-import type { ConfigOption } from '../../../domain/config/config-option.ts';
 import type { Language } from '../../../domain/config/languages.ts';
-import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { AuthService } from '../../core/rest/auth-service.ts';
-import { queryText } from '../../core/rest/query-text.ts';
 import type { Options } from '../forms/form-field.ts';
 
 type Id = number | string;
@@ -13,20 +10,11 @@ type Id = number | string;
 /** The languages that an enterprise translates its records into, and what they are called. */
 @Injectable()
 export class TranslationLanguages {
-  readonly #rest = inject(AuthService);
+  readonly #settings = inject(ConfigOptionsService);
   readonly #files = inject(PublishedFiles);
   readonly #logger = inject(LoggerService);
   readonly #names = signal<ReadonlyMap<string, string>>(new Map());
   #options: Options = [];
-
-  getTranslateLanguages(enterpriseId: Id): Promise<ConfigOption[]> {
-    const query = queryText([
-      ['type', 'drop'],
-      ['enterprise.enterprise_id', enterpriseId],
-      ['configoption_name', configOptionNamesEnum.GENERAL_SETTINGS],
-    ]);
-    return this.#rest.getApiCallAsync(`api/v1/configoptions?${query}`);
-  }
 
   async getLanguagesfromJson(enterpriseId: Id): Promise<void> {
     const languages = await this.#files.getDynamicJsonByPath<Language[]>(enterpriseFolder(enterpriseId), 'languages.json');
@@ -40,7 +28,7 @@ export class TranslationLanguages {
   /** All languages of the enterprise; those that it had before when they can't be read. */
   async getLanguagesList(enterpriseId: Id): Promise<Options> {
     try {
-      const [settings] = await this.getTranslateLanguages(enterpriseId);
+      const [settings] = await this.#settings.getTranslateLanguages(enterpriseId);
       const { languages = [] } = (settings?.configoption_json ?? {}) as { languages?: Language[] };
       this.#options = languages.map((language) => ({
         ...language,

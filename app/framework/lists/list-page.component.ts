@@ -1,4 +1,6 @@
-import { Component, computed, DestroyRef, inject, Injector, input, type OnInit, runInInjectionContext, signal, viewChild } from '@angular/core';
+import {
+  Component, computed, DestroyRef, inject, Injector, input, linkedSignal, type OnInit, runInInjectionContext, signal, viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { ActivatedRoute, Router } from '@angular/router';
 import { MatTabsModule } from '@angular/material/tabs';
@@ -80,7 +82,7 @@ export class ListPageComponent implements OnInit, KeptPage {
   protected readonly stats = signal<Record<string, number> | undefined>(undefined);
   protected readonly totalRecords = signal(0);
   protected readonly totalPages = signal(0);
-  protected readonly displayView = signal('');
+  protected readonly displayView = linkedSignal(() => this.context().menuQuery['defaultView'] as string);
   protected readonly failed = signal(false);
   protected readonly tab = signal(0);
   protected readonly question = signal<ListQuestion>({ search: '' });
@@ -208,7 +210,9 @@ export class ListPageComponent implements OnInit, KeptPage {
 
   /** A tap on a row opens it, for those who may see it. */
   protected onItemClicked(row: ListRow): void {
-    if (this.rights()['VIEW']) this.#run('VIEW', row as Row);
+    const { open } = this.list();
+    if (open) this.#inContext(() => open(row as Row, this.context()));
+    else if (this.rights()['VIEW']) this.#run('VIEW', row as Row);
   }
 
   /** What the phone offers for a row, in the order of the actions' names. */
@@ -290,11 +294,12 @@ export class ListPageComponent implements OnInit, KeptPage {
   }
 
   #shape(record: Row): Row {
-    const { links, rowPage, row: complete } = this.list();
+    const { links, rowPage, row: complete, on = {} } = this.list();
     const context = this.context();
     const view = this.rights()['VIEW'] ? { path: pathOf(this.kind(), 'view', record._id), query: context.menuQuery } : undefined;
     const row = shapeRow(record, rowPage ?? this.kind().page, links, view) as Row;
     if (complete) this.#inContext(() => complete(row, context));
+    row['withheld'] = Object.keys(on).filter((name) => on[name]!.when?.(row) === false);
     return row;
   }
 

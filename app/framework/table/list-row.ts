@@ -24,6 +24,8 @@ export interface ListRow extends PhoneRow {
   imageName?: string;
   display_grid_title?: string;
   is_recordDisable?: boolean;
+  /** Actions of the page that this row does not have. */
+  withheld?: readonly string[];
   is_recordDisableClass?: string;
   status_lookup_name?: string;
   ads?: SponsoredRowEntry;

@@ -1,5 +1,5 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, resource, type Type } from '@angular/core';
+import { Component, computed, inject, Injector, input, resource, runInInjectionContext, signal, type Type } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
@@ -43,15 +43,20 @@ export class ViewPageComponent {
   readonly #texts = inject(FieldTexts);
   readonly #titles = inject(TextForms);
   readonly #analytics = inject(Analytics);
+  readonly #injector = inject(Injector);
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
+  protected readonly name = signal('');
   protected readonly record = resource({
     params: () => ({ kind: this.kind(), id: this.id() }),
     loader: async ({ params: { kind, id } }) => {
       if (kind.view?.track) this.#analytics.trackView(kind.view.track);
       try {
         const record = await this.#collections.of(kind.core).get(id, [['enterprise.enterprise_id', this.context().enterprise.enterprise_id]]);
-        this.#titles.setCurrentPageTitle(this.#name(record), id);
+        const { title } = kind.view ?? {};
+        const named = String(valueAt(record, kind.core.display) ?? '');
+        this.#titles.setCurrentPageTitle(named, id);
+        this.name.set(title ? await runInInjectionContext(this.#injector, () => title(record, this.context())) : named);
         return record;
       } catch (error) {
         this.#logger.setLoggerError(kind.logAs ?? `${kind.core.path}.view`, 'getRecordById', error);
@@ -60,8 +65,8 @@ export class ViewPageComponent {
     },
   });
   protected readonly titles = computed((): PageTitleItem[] => [
-    { key: this.kind().title },
-    ...(this.record.hasValue() ? [{ value: this.#name(this.record.value()) }] : []),
+    { key: this.kind().recordTitle ?? this.kind().title },
+    ...(this.name() ? [{ value: this.name() }] : []),
     { key: '', value: '-' },
     { key: 'COMMON_BUTTONS.BUTTON_VIEW' },
   ]);
@@ -94,16 +99,12 @@ export class ViewPageComponent {
     return record && this.kind().status && this.mode() === 'view' && this.#contexts.allows(verb, this.context()) ? verb : undefined;
   });
 
-  protected async open(mode: 'edit' | 'status'): Promise<void> {
-    await this.#router.navigate([pathOf(this.kind(), mode, this.id())]);
+  protected async changeStatus(): Promise<void> {
+    await this.#router.navigate([pathOf(this.kind(), 'status', this.id())]);
   }
   protected readonly blockInputs = (inputs: Readonly<Record<string, unknown>>) => ({
     ...inputs,
     mode: 'view',
     record: this.record.value(),
   });
-
-  #name(record: StoredRecord): string {
-    return this.kind().view?.title?.(record) ?? String(valueAt(record, this.kind().core.display) ?? '');
-  }
 }

@@ -4,32 +4,14 @@ import { Router, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { SharedService } from '../../core/shared-service.ts';
+import { type EnterpriseToEnter, getSwithEnterpriseInputData } from '../../core/tenants/switch-data.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { slidesPerView, sliderState } from './child-slider.ts';
 
 /** An enterprise below this one, as pick lists give it. */
-export interface ChildEnterprise {
-  readonly _id: number;
-  readonly enterprise_name: string;
-  readonly short_name: string;
-  readonly is_predefined?: boolean;
-  readonly parent_enterprise_id?: { _id: number; short_name: string };
-  readonly allow_child_enterprises?: boolean;
+export interface ChildEnterprise extends EnterpriseToEnter {
   readonly enterprise_icon_file_path?: string;
   readonly enterprise_icon?: string;
-  readonly userProfileId?: number;
-  readonly userProfileStatus?: string;
-  readonly userProfileRole?: string;
-}
-
-/** What a change to another enterprise needs to know of it. */
-function getSwithEnterpriseInputData(child: ChildEnterprise): string {
-  const { _id, enterprise_name, short_name, is_predefined, parent_enterprise_id, allow_child_enterprises } = child;
-  const { userProfileId, userProfileStatus, userProfileRole } = child;
-  return JSON.stringify({
-    _id, enterprise_name, short_name, is_predefined, parent_enterprise_id, allow_child_enterprises,
-    ID: _id, NAME: short_name, enterprise_id: _id, userProfileId, userProfileStatus, userProfileRole, shortName: short_name,
-  });
 }
 
 /** The enterprises below this one, side by side, and the way in for others. */

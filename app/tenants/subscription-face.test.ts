@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest';
+import { subscriptionFace, type EnterpriseSubscription } from './subscription-face.ts';
+
+const member = (lookup_name: string) => ({ userProfileId: 5, userProfileStatus: { lookup_id: 1, lookup_name } });
+const asked = { action: 'SUBSCRIBE' } as const;
+
+test.each<[string, Partial<EnterpriseSubscription>, ReturnType<typeof subscriptionFace>]>([
+  ['a free enterprise', {}, 'subscribe'],
+  ['one that the person has left', { ...asked, ...member('INACTIVE') }, 'subscribe'],
+  ['one that the person is in', { ...asked, ...member('ACTIVE') }, 'unsubscribe'],
+  ['the selected one, as a member', { ...asked, ...member('ACTIVE'), _id: 1 }, 'unsubscribe'],
+  ['the selected one, from outside', { ...asked, _id: 1 }, undefined],
+  ['a predefined one', { is_predefined: true }, 'notice'],
+  ['a predefined one, asked for', { ...asked, is_predefined: true }, undefined],
+  ['the selected one, not asked for', { ...member('ACTIVE'), _id: 1 }, 'notice'],
+])('%s', (_name, enterprise, face) => {
+  expect(subscriptionFace({ _id: 4, enterprise_name: 'Maple School', shortName: 'Maple', is_predefined: false, ...enterprise }, 1)).toBe(face);
+});
