@@ -94,10 +94,10 @@ export class AppComponent {
 
   async presentAlertConfirm1(): Promise<void> {
     const leave = await this.#dialogs.confirm({
-      title: 'Exit App',
-      text: 'Are you sure you want to exit the app?',
-      no: 'Cancel',
-      yes: 'Close App',
+      title: 'APP.EXIT',
+      text: 'APP.EXIT_TEXT',
+      no: 'COMMON_BUTTONS.BUTTON_CANCEL',
+      yes: 'APP.CLOSE',
     });
     if (leave) await this.#platform.exitApp();
   }

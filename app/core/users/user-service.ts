@@ -25,7 +25,7 @@ export class UserService {
     const codes = this.#configuration.getLookupCodesListJson(user.enterprise.enterprise_id, 'list');
     // The question is on screen meanwhile; what went wrong shows after the answer.
     codes.catch(() => undefined);
-    if (!(await this.#dialogs.confirm({ title: 'Are You Sure?', text: 'Do you want to Deactivate your account.' }))) return;
+    if (!(await this.#dialogs.confirm({ title: 'ACCOUNT.ARE_YOU_SURE', text: 'ACCOUNT.DEACTIVATE' }))) return;
     try {
       await this.updateUserStatus(status, user, (await codes)['USER_STATUSES'] ?? []);
     } catch (error) {

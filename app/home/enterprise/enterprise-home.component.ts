@@ -1,6 +1,6 @@
 import { Component, computed, inject, resource, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
@@ -48,6 +48,7 @@ export class EnterpriseHomeComponent extends BasePageComponent {
   readonly #content = inject(StaticContentService);
   readonly #logger = inject(LoggerService);
   readonly #screen = inject(Screen);
+  readonly #texts = inject(TranslateService);
   readonly #menus = inject(MenuNavigation);
   readonly #enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
   readonly #apiEndPoint = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
@@ -155,7 +156,13 @@ export class EnterpriseHomeComponent extends BasePageComponent {
         this.commonService.convertDateToUserTimeZone(date, utcMinutes, utcMinutesSign),
         dateFormatsEnum.HOURS_MINS,
       );
-    const context = { isPhone: this.#screen.isMobileWindow(), assets: this.#apiEndPoint, enterpriseImage: String(this.sidebarTopImage), shown };
+    const context = {
+      isPhone: this.#screen.isMobileWindow(),
+      assets: this.#apiEndPoint,
+      enterpriseImage: String(this.sidebarTopImage),
+      location: (await this.#texts.getAsync('COMMON_FIELDS.LOCATION')) as string,
+      shown,
+    };
     return rows.map((row) => eventTile(row, context));
   }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Event } from '../../../domain/events/event.ts';
 import { eventTile, type TileContext } from './event-tile.ts';
 
-const wide: TileContext = { isPhone: false, assets: 'https://files/', enterpriseImage: 'logo.svg', shown: (date) => `<${date}>` };
+const wide: TileContext = { isPhone: false, assets: 'https://files/', enterpriseImage: 'logo.svg', location: 'Location', shown: (date) => `<${date}>` };
 const fair = { _id: 7, event_name: 'Fair', start_datetime: 'a', end_datetime: 'b' } as Event;
 
 test.for<[string, Partial<Event>, Partial<TileContext>, object]>([

@@ -16,15 +16,17 @@ export interface TileContext {
   readonly assets: string;
   /** Stands for events without a picture. */
   readonly enterpriseImage: string;
+  /** What a place is called. */
+  readonly location: string;
   /** A stored date as the person reads it. */
   shown(date: string): string;
 }
 
-export function eventTile(event: Event, { isPhone, assets, enterpriseImage, shown }: TileContext): EventTile {
+export function eventTile(event: Event, { isPhone, assets, enterpriseImage, location, shown }: TileContext): EventTile {
   const { _id, event_name, facility, event_image_path: folder, event_image_name: file } = event;
   return {
     id: _id,
-    title: facility?.facility_name ? `${event_name} (Location: ${facility.facility_name})` : event_name,
+    title: facility?.facility_name ? `${event_name} (${location}: ${facility.facility_name})` : event_name,
     start: shown(event.start_datetime),
     end: shown(event.end_datetime),
     url: `events/events/${_id}/${isPhone ? 'mobileview' : 'view'}`,

@@ -34,8 +34,8 @@ export class EnterpriseRegisterComponent extends SendingPage {
     await this.send('submit', async () => {
       await this.#enterprisesService.createSelfRegisterEnterprise(registration, image);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
-      this.message1.set('Thank you for choosing Brisolt!');
-      this.message2.set('Your School registration request submitted successfully, our team will reach you.');
+      this.message1.set('REGISTRATION.SCHOOL_THANKS');
+      this.message2.set('REGISTRATION.SCHOOL_ASKED');
     });
   }
 }

@@ -43,7 +43,8 @@ export class RegistrationComponent extends SendingPage {
   protected readonly title = computed(() => {
     this.#words();
     const kind = this.kinds().find(({ ID }) => ID === this.selectedUserType())?.NAME;
-    return [kind, 'COMMON_PAGE_TITLES.REGISTRATION'].map((key) => (key ? (this.#translate.instant(key) as string) : '')).join(' ');
+    const name = kind && (this.#translate.instant(kind) as string);
+    return this.#translate.instant(name ? 'REGISTRATION.OF_KIND' : 'COMMON_PAGE_TITLES.REGISTRATION', { name }) as string;
   });
   protected readonly isRegistrationDetailsBlockEnabled = signal(false);
   /** The kind whose second step was opened last. It keeps what was entered while the first step is shown again. */
@@ -73,7 +74,7 @@ export class RegistrationComponent extends SendingPage {
     if (!name) return;
     const words = await this.#data.lookups(this.#enterpriseId, 'PROFANITY_FILTERS');
     const forbidden = words.some(({ NAME }) => NAME.toLowerCase() === name);
-    if (forbidden && this.form.get('user_account') === name) this.errorUser.set(`You cannot use this word ${name} for User Name`);
+    if (forbidden && this.form.get('user_account') === name) this.errorUser.set(this.#translate.instant('REGISTRATION.FORBIDDEN_NAME', { name }) as string);
   }
 
   createUser(): void {

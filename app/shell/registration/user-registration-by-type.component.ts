@@ -13,7 +13,7 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
   imports: [MatDialogModule, RegistrationDetailsComponent, TranslatePipe],
   template: `
     <ng-template #popup>
-      <h2 mat-dialog-title>{{ selectedUserType()?.NAME }} {{ 'COMMON_PAGE_TITLES.REGISTRATION' | translate }}</h2>
+      <h2 mat-dialog-title>{{ 'REGISTRATION.OF_KIND' | translate: { name: selectedUserType()?.NAME } }}</h2>
       <mat-dialog-content>
         @if (kind(); as kind) {
           <app-registration-details
