@@ -36,10 +36,16 @@ async function logoFor(work: Work, account: Stored<UserAccount>, body: Record<st
 async function forgotPassword(work: Work, { body }: ActionRequest<UserAccount>) {
   const email = typeof body['email'] === 'string' ? body['email'].trim() : '';
   if (!email || email.length > 120) throw badRequest('Which e-mail address?');
-  if (!(await mayWriteTo(work, email))) return {};
+  const { server, caller } = work;
+  // What follows takes longer for those who have an account, so nobody waits for it.
+  if (await mayWriteTo(work, email))
+    work.afterCommit(() => void server.write(caller, (later) => sendCodes(later, email, body)).catch((error: unknown) => server.log('recovery', error)));
+  return {};
+}
+
+async function sendCodes(work: Work, email: string, body: Record<string, unknown>): Promise<void> {
   for (const account of await work.records.find(userAccount, { path: 'email', is: email }, { limit: 10 }))
     sendRecoveryMail(work, account, await passwordCode(work, account._id), MINUTES, await logoFor(work, account, body));
-  return {};
 }
 
 async function otpValidation(work: Work, { body, ip }: ActionRequest<UserAccount>) {

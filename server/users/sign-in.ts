@@ -15,30 +15,42 @@ import { callToken } from './call-token.ts';
 import { switchEnterprise } from './enterprise-switch.ts';
 import { guestOf } from './guests.ts';
 import { signIn } from './login-reply.ts';
-import { signInTries } from './tries.ts';
+import { signInTries, Tries } from './tries.ts';
+import { Turns } from './turns.ts';
 
 const RENEWAL_DAYS = 7;
+const LONGEST_NAME = 200;
+/** A whole school signs in from one address. */
+const addressTries = new Tries('sign-in address', 300, 15);
+const turns = new Turns();
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
 
-async function login(work: Work, { body, origin, ip }: ActionRequest<UserAccount>) {
-  const { user_account: name, password } = body;
-  if (typeof name !== 'string' || typeof password !== 'string' || !name || !password || password.length > 1000)
+async function checkPassword({ tx, now }: Work, account: Stored<UserAccount> | undefined, subject: string, password: string, ip: string) {
+  if ((await signInTries.spent(tx, subject, now)) || (await addressTries.spent(tx, ip, now))) throw refused(SIGN_IN_REFUSALS.LOCKED, 'Too many tries');
+  const [known] = await tx.query<{ password_hash: string }>('select password_hash from credentials where user_id = $1', [account?._id ?? 0]);
+  if (await passwordMatches(password, known?.password_hash)) return;
+  await signInTries.add(tx, subject, now);
+  await addressTries.add(tx, ip, now);
+  throw refused(SIGN_IN_REFUSALS.WRONG, 'Wrong account or password');
+}
+
+/** Comparing passwords takes long by design, so it holds no transaction. */
+async function login(work: Work, request: ActionRequest<UserAccount>) {
+  const { user_account: name, password } = request.body;
+  if (typeof name !== 'string' || typeof password !== 'string' || !name || !password || name.length > LONGEST_NAME || password.length > 1000)
     throw badRequest('Account and password are needed');
   const account = await accountNamed(name.trim(), work);
   // However the name is written, the tries are those for one account.
   const subject = account?.user_account ?? name.trim();
-  if (await signInTries.spent(work.tx, subject, work.now)) throw refused(SIGN_IN_REFUSALS.LOCKED, 'Too many tries');
-  const [known] = account
-    ? await work.tx.query<{ password_hash: string }>('select password_hash from credentials where user_id = $1', [account._id])
-    : [];
-  if (!(await passwordMatches(password, known?.password_hash))) {
-    work.afterRefusal(() => signInTries.add(work.server.database, subject, work.now));
-    throw refused(SIGN_IN_REFUSALS.WRONG, 'Wrong account or password');
-  }
-  await signInTries.forget(work.tx, subject);
+  await turns.take(subject.toLowerCase(), () => checkPassword(work, account, subject, password, request.ip));
+  return work.server.write(work.caller, (turn) => enter(turn, account!, request));
+}
 
-  const profiles = await work.records.find(userProfile, { path: 'user_id', is: account!._id });
+/** Opens a session in the enterprise asked for, or in the one that the person uses most. */
+async function enter(work: Work, account: Stored<UserAccount>, { body, origin, ip }: ActionRequest<UserAccount>) {
+  await signInTries.forget(work.tx, account.user_account);
+  const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
   const active = profiles.filter(isActive);
   if (profiles.length && !active.length) throw refused(SIGN_IN_REFUSALS.INACTIVE, 'The account is not active');
   const asked = body['loginEnterpriseId'];
@@ -63,6 +75,7 @@ async function logout(work: Work) {
   const [session] = await work.tx.query<{ login_id: number | null }>('select login_id::int as login_id from sessions where token_hash = $1', [sessionId]);
   if (session?.login_id) await work.records.update(loginHistory, session.login_id, { logout_time: work.now.toISOString() });
   await work.server.sessions.close(work.tx, sessionId);
+  work.afterCommit(() => work.server.sockets.end(sessionId));
   return {};
 }
 
@@ -72,11 +85,11 @@ async function renewToken(work: Work, { body }: ActionRequest<UserAccount>) {
   const since = new Date(work.now.getTime() - RENEWAL_DAYS * 86_400_000);
   const session = typeof token === 'string' ? await work.server.sessions.lately(work.tx, token, since) : undefined;
   if (!session) throw notSignedIn();
-  return { result: await work.server.sessions.open(work.tx, session.profile_id, session.enterprise_id, work.now) };
+  return { result: await work.server.sessions.renew(work.tx, session, work.now) };
 }
 
 export const signInActions: Readonly<Record<string, Action<UserAccount>>> = {
-  Login: { anonymous: true, run: login },
+  Login: { anonymous: true, ownTransactions: true, run: login },
   GuestLogin: { anonymous: true, run: guestLogin },
   SwitchEnterprise: switchEnterprise,
   RenewToken: { anonymous: true, run: renewToken },

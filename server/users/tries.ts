@@ -16,8 +16,9 @@ export class Tries {
 
   async spent(db: Queryable, subject: string, now: Date): Promise<boolean> {
     const [row] = await db.query<{ n: number }>(
-      'select count(*)::int as n from failed_tries where purpose = $1 and subject = $2 and at > $3',
-      [this.#purpose, subject.toLowerCase(), this.#since(now)],
+      // After a clock was set back, tries from its future must not count until then.
+      'select count(*)::int as n from failed_tries where purpose = $1 and subject = $2 and at > $3 and at < $4',
+      [this.#purpose, subject.toLowerCase(), this.#since(now), new Date(now.getTime() + this.#minutes * MINUTE)],
     );
     return row!.n >= this.#most;
   }

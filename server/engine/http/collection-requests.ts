@@ -1,7 +1,8 @@
+import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, Collection } from '../records/collection.ts';
 import { checkReadable, checkRight, checkWritable } from '../records/access.ts';
-import { listRecords, pickRecords, readRecord } from '../records/read-records.ts';
+import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
 import { enterpriseIdOf } from '../records/records.ts';
 import { isGuest } from '../session/caller.ts';
@@ -14,6 +15,14 @@ const idOf = (text: string | undefined): number | undefined => {
   if (!Number.isSafeInteger(id)) throw notFound();
   return id;
 };
+
+/** The operation that a write names, if it names one. */
+export function actionOf(collection: Collection, query: RouteRequest['query']): Action<StoredRecord> | undefined {
+  const name = query['action'];
+  if (name === undefined) return undefined;
+  if (!Object.hasOwn(collection.actions ?? {}, name)) throw badRequest('Unknown action');
+  return collection.actions![name];
+}
 
 async function run(collection: Collection, action: Action<never>, id: number | undefined, request: RouteRequest, work: Work, writes: boolean) {
   const named = id !== undefined && !action.foreignId;
@@ -38,9 +47,7 @@ export async function answerRead(collection: Collection, idText: string | undefi
   if (read) return run(collection, read as Action<never>, id, request, work, false);
   const picking = query['type'] === 'drop';
   if (id === undefined) return picking ? pickRecords(collection, query, work) : listRecords(collection, query, work);
-  if (picking && !work.caller.role) return pickRecords(collection, { ...query, _id: String(id) }, work);
-  const record = await readRecord(collection, id, query, work);
-  return picking ? [record] : record;
+  return picking ? pickRecord(collection, id, query, work) : readRecord(collection, id, query, work);
 }
 
 export async function answerWrite(
@@ -52,12 +59,8 @@ export async function answerWrite(
 ): Promise<unknown> {
   const { body, files, query } = request;
   const id = idOf(idText);
-  const name = query['action'];
-  if (name !== undefined) {
-    const action = Object.hasOwn(collection.actions ?? {}, name) ? collection.actions![name] : undefined;
-    if (!action) throw badRequest('Unknown action');
-    return run(collection, action as Action<never>, id, request, work, true);
-  }
+  const action = actionOf(collection, query);
+  if (action) return run(collection, action as Action<never>, id, request, work, true);
   if (method === 'POST') return createRecord(collection, body, files, work);
   if (id === undefined) throw badRequest('Which record?');
   return method === 'DELETE' ? removeRecord(collection, id, work) : changeRecord(collection, id, body, files, work);

@@ -7,13 +7,15 @@ import { readQuery } from '../records/list-request.ts';
 import type { Server } from '../server.ts';
 import type { Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
-import { answerRead, answerWrite } from './collection-requests.ts';
+import { actionOf, answerRead, answerWrite } from './collection-requests.ts';
 import { readForm } from './read-form.ts';
 import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
 import { FileReply, type RouteRequest } from './route.ts';
 
 const LARGEST_RECORD = 5 * 1024 * 1024;
 const LARGEST_FILE = 32 * 1024 * 1024;
+const LARGEST_FORM = 256 * 1024 * 1024;
+const LONGEST_REQUEST = 15 * 60_000;
 const FOR_EVER = 'public, max-age=31536000, immutable';
 /** Media and published files come from people: whatever they hold, it may not run. */
 const NO_SCRIPTS = "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' data:; media-src 'self'; sandbox";
@@ -44,7 +46,8 @@ const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?
 /** HEAD asks for a GET's headers only. */
 const isReading = (request: FastifyRequest) => request.method === 'GET' || request.method === 'HEAD';
 
-async function readRequest(request: FastifyRequest): Promise<RouteRequest> {
+/** Forms are read into memory: who is not signed in sends no more than one file. */
+async function readRequest(request: FastifyRequest, caller: Caller): Promise<RouteRequest> {
   const about = {
     origin: `${request.protocol}://${request.host}/`,
     ip: request.ip,
@@ -52,7 +55,7 @@ async function readRequest(request: FastifyRequest): Promise<RouteRequest> {
     query: queryOf(request),
   };
   if (isReading(request)) return { ...about, body: {}, files: [] };
-  if (request.isMultipart()) return { ...about, ...(await readForm(request)) };
+  if (request.isMultipart()) return { ...about, ...(await readForm(request, caller.role ? LARGEST_FORM : LARGEST_FILE)) };
   const body = request.body ?? {};
   if (typeof body !== 'object' || Array.isArray(body)) throw badRequest('The body is no object');
   return { ...about, body: body as Record<string, unknown>, files: [] };
@@ -64,6 +67,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     rewriteUrl: (request) => tidyUrl(request.url ?? '/'),
     routerOptions: { ignoreDuplicateSlashes: true },
     logger: false,
+    requestTimeout: LONGEST_REQUEST,
+    // A proxy on this machine tells where its requests come from.
+    trustProxy: 'loopback',
   });
   // Set before any plugin loads: a route keeps the handler that is there by then.
   http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
@@ -83,6 +89,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     reply.header('access-control-allow-origin', '*');
     reply.header('access-control-expose-headers', 'token');
     reply.header('x-content-type-options', 'nosniff');
+    reply.header('x-frame-options', 'SAMEORIGIN');
     reply.header('cache-control', 'no-store');
     if (request.method === 'OPTIONS')
       return reply
@@ -109,7 +116,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     run: (work: Work, content: RouteRequest) => Promise<unknown>,
   ) => {
     const caller = await callerOf(request, anonymous);
-    const content = await readRequest(request);
+    const content = await readRequest(request, caller);
     const work = inTransaction ? server.write.bind(server) : server.read.bind(server);
     const result = await work(caller, (scope) => run(scope, content));
     if (result instanceof FileReply) {
@@ -145,7 +152,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     handler: (request, reply) => {
       const collection = collectionOf(request);
       const { id } = request.params as { id?: string };
-      return answer(request, reply, true, !isReading(request), (work, content) =>
+      const inTransaction = !isReading(request) && !actionOf(collection, queryOf(request))?.ownTransactions;
+      return answer(request, reply, true, inTransaction, (work, content) =>
         isReading(request)
           ? answerRead(collection, id, content, work)
           : answerWrite(request.method, collection, id, content, work),

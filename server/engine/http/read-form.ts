@@ -3,8 +3,6 @@ import type { FastifyRequest } from 'fastify';
 import type { UploadedFile } from '../records/collection.ts';
 import { badRequest, Refusal } from './refusal.ts';
 
-const LARGEST_FORM = 256 * 1024 * 1024;
-
 /** A text or a file of a form, under the name of its part. */
 export interface FormPart {
   readonly name: string;
@@ -36,7 +34,7 @@ async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile |
   }
 }
 
-async function readParts(request: FastifyRequest): Promise<FormPart[]> {
+async function readParts(request: FastifyRequest, largest: number): Promise<FormPart[]> {
   const parts: FormPart[] = [];
   const positions = new Map<string, number>();
   let size = 0;
@@ -47,15 +45,15 @@ async function readParts(request: FastifyRequest): Promise<FormPart[]> {
     positions.set(name, position + 1);
     const data = part.type === 'file' ? await part.toBuffer() : String(part.value);
     size += data.length;
-    if (size > LARGEST_FORM) throw new Refusal(413, 'The form is too large');
+    if (size > largest) throw new Refusal(413, 'The form is too large');
     parts.push({ name, content: typeof data === 'string' ? data : { part: name, name: (part as MultipartFile).filename, data, position } });
   }
   return parts;
 }
 
 /** Reads a multipart form. The one part whose name ends in "Data" is the record as JSON text. */
-export async function readForm(request: FastifyRequest): Promise<Form> {
-  const parts = await readParts(request);
+export async function readForm(request: FastifyRequest, largest: number): Promise<Form> {
+  const parts = await readParts(request, largest);
   const files = parts.map(({ content }) => content).filter((content) => typeof content !== 'string');
   const texts = parts.filter((part): part is FormPart & { content: string } => typeof part.content === 'string');
   const records = texts.filter(({ name }) => name.endsWith('Data')).map(({ name, content }) => parse(content, name));

@@ -37,6 +37,8 @@ export interface Action<T> {
   readonly guests?: boolean;
   /** Runs without a session. */
   readonly anonymous?: boolean;
+  /** Opens transactions of its own, so that nobody waits while it takes its time. */
+  readonly ownTransactions?: boolean;
   /** The id in the address names something else than a record of this collection. */
   readonly foreignId?: boolean;
   run(work: Work, request: ActionRequest<T>): Promise<unknown>;
@@ -76,6 +78,8 @@ export interface CollectionOptions<T extends object> {
   readonly access?: Access;
   /** Fields that only the server writes. */
   readonly owned?: readonly (keyof T & string)[];
+  /** Fields that lists can't be asked about, since this caller is not shown them. */
+  hidden?(work: Work): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
   /** Fields whose nested values are merged instead of replaced. */
   readonly deep?: readonly (keyof T & string)[];
   /** Which member of a shared record's `non_zero_enterprise_settings` lets an enterprise change which of its settings. */

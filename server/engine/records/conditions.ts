@@ -21,7 +21,7 @@ export interface PathSql {
   special?(path: string): string | undefined;
 }
 
-const STEP = /^[A-Za-z][A-Za-z0-9_]*$|^_id$|^\d+$/;
+const STEP = /^[A-Za-z][A-Za-z0-9_]*$|^_id$|^\d{1,6}$/;
 
 /** Paths from outside are plain dotted names; list markers ("a.$.b") are dropped, as a path goes through lists anyway. */
 export function plainPath(path: string): string {
@@ -46,7 +46,7 @@ export class SqlValues {
 }
 
 /** Goes through lists on its way and gives the entries of one at its end. */
-const jsonPath = (path: string) => `'$${path.split('.').map((step) => (/^\d+$/.test(step) ? `[${step}]` : `.${step}`)).join('')}[*]'`;
+export const jsonPath = (path: string) => `'$${path.split('.').map((step) => (/^\d+$/.test(step) ? `[${step}]` : `.${step}`)).join('')}[*]'`;
 const oneOf = (values: readonly (string | number)[], sql: SqlValues) =>
   `any(${sql.place(values.map((value) => String(value).toLowerCase()))}::text[])`;
 

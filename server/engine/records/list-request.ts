@@ -8,7 +8,11 @@ const STANDARD = new Set([
   'skip', 'limit', 'sort', 'type', 'search', 'condition', 'advSearchString', 'mobileview', 'filtertype', 'action',
 ]);
 const MOST_ROWS = 5000;
+const LAST_PAGE = 1_000_000_000;
 const FILTER_DAYS = /^LAST_(7|30|60|120|365)$/;
+
+/** The path to look at for one that a request names, unless it may not ask about it. */
+export type AskedField = (path: string) => string;
 
 export interface ListRequest {
   readonly query: Query;
@@ -43,7 +47,7 @@ export function readListRequest(query: Query): ListRequest {
   const sort = query['sort'];
   return {
     query,
-    page: Math.max(1, wholeNumber(query['skip'], 'skip') ?? 1),
+    page: Math.min(LAST_PAGE, Math.max(1, wholeNumber(query['skip'], 'skip') ?? 1)),
     limit: limit ? Math.min(limit, MOST_ROWS) : undefined,
     sort: sort?.includes('$') ? `${plainPath(sort.slice(0, sort.lastIndexOf('$')))}$${sort.endsWith('$1') ? 1 : -1}` : undefined,
     search: query['search']?.trim() ?? '',
@@ -53,12 +57,12 @@ export function readListRequest(query: Query): ListRequest {
 }
 
 /** The fields that a query names directly. Keys that are neither standard, declared nor field-like mean nothing here. */
-export function fieldConditions(query: Query, declared: ReadonlySet<string>): Condition[] {
+export function fieldConditions(query: Query, declared: ReadonlySet<string>, field: AskedField): Condition[] {
   return Object.entries(query)
     .filter(([key]) => !STANDARD.has(key) && !declared.has(key))
     .filter(([key]) => isPlainPath(key) && (key.includes('.') || key.endsWith('_id') || key.startsWith('is_')))
     .filter(([key]) => key !== 'enterprise.enterprise_id')
-    .map(([key, value]) => ({ path: plainPath(key), is: value }));
+    .map(([key, value]) => ({ path: field(plainPath(key)), is: value }));
 }
 
 const isRange = (value: object): value is { start_date?: string; end_date?: string; is_time?: boolean } =>
@@ -72,7 +76,7 @@ const instant = (text: unknown): string | undefined => {
 };
 
 /** An advanced search: each member names a field; texts are contained, numbers and flags equal, lists mean any of them. */
-export function advancedSearch(text: string | undefined): Condition[] {
+export function advancedSearch(text: string | undefined, field: AskedField): Condition[] {
   if (!text) return [];
   let fields: unknown;
   try {
@@ -83,7 +87,7 @@ export function advancedSearch(text: string | undefined): Condition[] {
   if (fields === null || typeof fields !== 'object' || Array.isArray(fields)) throw badRequest('The search is no object');
   return Object.entries(fields).flatMap(([key, value]): Condition[] => {
     if (value === null || value === '' || value === undefined) return [];
-    const path = plainPath(key);
+    const path = field(plainPath(key));
     if (typeof value === 'string') return [{ path, contains: value }];
     if (typeof value === 'number' || typeof value === 'boolean') return [{ path, is: value }];
     if (Array.isArray(value)) {

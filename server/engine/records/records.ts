@@ -2,7 +2,7 @@ import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
 import type { PersonRef, StoredRecord, TenantRecord } from '../../../domain/records/references.ts';
 import type { Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
-import { conditionSql, isIndexed, SqlValues, type Condition, type PathSql } from './conditions.ts';
+import { conditionSql, isIndexed, jsonPath, SqlValues, type Condition, type PathSql } from './conditions.ts';
 import { keysOf, pathsOf, searchTextOf } from './record-keys.ts';
 
 export interface Page {
@@ -35,7 +35,7 @@ function orderSql(sort: string, core: AnyCore, paths: PathSql): string {
   if (known === 'id') return `id ${direction}`;
   const isNumber = core.fields?.[path]?.kind === 'number';
   if (known) return `${by(isNumber ? `sort_number(to_jsonb(${known}))` : known)}, id ${direction}`;
-  const value = paths.special?.(path) ?? `data #> '{${path.replaceAll('.', ',')}}'`;
+  const value = paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`;
   return `${by(`sort_number(${value})`)}, ${by(`sort_text(${value})`)}, id ${direction}`;
 }
 

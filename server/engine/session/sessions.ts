@@ -38,22 +38,28 @@ export const enterpriseRefOf = (record: { _id: number; enterprise_name: string; 
   short_name: record.short_name,
 });
 
+interface Session {
+  readonly profile_id: number;
+  readonly enterprise_id: number;
+  readonly login_id: number | null;
+  readonly idle_days: number;
+}
+
 /** Who is signed in. A session belongs to one profile, that is to one person in one enterprise. */
 export class Sessions {
   #callers = new Map<string, Caller>();
 
   /** `enterpriseId` may differ from the profile's own: administrators also work in the enterprises below theirs. */
   async open(tx: Queryable, profileId: number, enterpriseId: number, now: Date, guest = false, loginId?: number): Promise<string> {
+    const idle_days = guest ? IDLE_DAYS.guest : IDLE_DAYS.member;
+    return this.renew(tx, { profile_id: profileId, enterprise_id: enterpriseId, login_id: loginId ?? null, idle_days }, now);
+  }
+
+  /** A new token for the same session. */
+  async renew(tx: Queryable, { profile_id, enterprise_id, login_id, idle_days }: Session, now: Date): Promise<string> {
     const token = newToken();
-    const days = guest ? IDLE_DAYS.guest : IDLE_DAYS.member;
-    await tx.query('insert into sessions values ($1, $2, $3, $4, $5, $6)', [
-      fingerprint(token),
-      profileId,
-      enterpriseId,
-      loginId ?? null,
-      new Date(now.getTime() + days * DAY),
-      days,
-    ]);
+    const until = new Date(now.getTime() + idle_days * DAY);
+    await tx.query('insert into sessions values ($1, $2, $3, $4, $5, $6)', [fingerprint(token), profile_id, enterprise_id, login_id, until, idle_days]);
     return token;
   }
 
@@ -78,9 +84,10 @@ export class Sessions {
   }
 
   /** Whose session a token belongs to, also when it has run out since the given time. */
-  async lately(db: Queryable, token: string, since: Date): Promise<{ profile_id: number; enterprise_id: number } | undefined> {
-    const [session] = await db.query<{ profile_id: number; enterprise_id: number }>(
-      'select profile_id::int as profile_id, enterprise_id::int as enterprise_id from sessions where token_hash = $1 and expires_at > $2',
+  async lately(db: Queryable, token: string, since: Date): Promise<Session | undefined> {
+    const [session] = await db.query<Session>(
+      `select profile_id::int as profile_id, enterprise_id::int as enterprise_id, login_id::int as login_id, idle_days
+       from sessions where token_hash = $1 and expires_at > $2`,
       [fingerprint(token), since],
     );
     return session;

@@ -10,6 +10,7 @@ export interface Connection {
 }
 
 const profileRoom = (profileId: number) => `profile:${profileId}`;
+const sessionRoom = (sessionId: string) => `session:${sessionId}`;
 const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
 
 /**
@@ -21,25 +22,35 @@ export class SocketHub {
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: 1_000_000 });
-    this.#io.use(async (socket, next) => {
-      const token = String(socket.handshake.query['token'] ?? '');
-      const caller = token && (await server.sessions.caller(server.database, token, new Date()));
-      if (!caller) return next(new Error('Not signed in'));
-      socket.data.caller = caller;
-      next();
+    const callerOf = (socket: Socket) => server.sessions.caller(server.database, String(socket.handshake.query['token'] ?? ''), new Date());
+    this.#io.use((socket, next) => {
+      callerOf(socket)
+        .then((caller) => {
+          socket.data.caller = caller;
+          next(caller ? undefined : new Error('Not signed in'));
+        })
+        .catch((error: unknown) => {
+          server.log('socket', error);
+          next(new Error('The server could not do this'));
+        });
     });
     this.#io.on('connection', (socket: Socket) => {
       const caller = socket.data.caller as Caller;
       const connection: Connection = { memory: new Map() };
-      void socket.join([profileRoom(caller.profileId), enterpriseRoom(caller.enterprise.enterprise_id)]);
+      void socket.join([profileRoom(caller.profileId), enterpriseRoom(caller.enterprise.enterprise_id), sessionRoom(caller.sessionId)]);
+      let turn: Promise<void> = Promise.resolve();
       for (const { event, guests, receive } of events)
-        socket.on(event, async (payload: unknown) => {
-          if (isGuest(caller) && !guests) return;
-          try {
-            await receive(payload, caller, connection, server);
-          } catch (error) {
-            server.log(`socket ${event}`, error);
-          }
+        socket.on(event, (payload: unknown) => {
+          turn = turn.then(async () => {
+            try {
+              // A session can end, and a role change, while the connection stays open.
+              const now = await callerOf(socket);
+              if (!now) socket.disconnect(true);
+              else if (guests || !isGuest(now)) await receive(payload, now, connection, server);
+            } catch (error) {
+              server.log(`socket ${event}`, error);
+            }
+          });
         });
     });
   }
@@ -55,6 +66,11 @@ export class SocketHub {
   /** Ends the connections of people whose sessions are over. */
   disconnect(profileIds: readonly number[]): void {
     for (const id of profileIds) this.#io.in(profileRoom(id)).disconnectSockets(true);
+  }
+
+  /** Ends the connections of one session. */
+  end(sessionId: string): void {
+    this.#io.in(sessionRoom(sessionId)).disconnectSockets(true);
   }
 
   async close(): Promise<void> {
