@@ -1,6 +1,4 @@
-import type { Work } from './work.ts';
-
-type Step = () => void | Promise<void>;
+import type { Step, Work } from './work.ts';
 
 /** Does a part of some work that may be refused alone: what it has written is undone, and the rest goes on. */
 export async function attempt<T>(work: Work, part: (work: Work) => Promise<T>): Promise<T> {

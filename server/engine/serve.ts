@@ -14,6 +14,9 @@ export async function serve(more: readonly Provided[] = []): Promise<void> {
     process.exit(1);
   });
 
+  // One request's fault is no reason to leave all others without an answer.
+  process.on('unhandledRejection', (error) => running.server.log('unhandled', error));
+
   const address = settings.host === '127.0.0.1' ? `http://localhost:${new URL(running.address).port}/` : `${running.address}/`;
   console.log(`\nReady after ${((performance.now() - started) / 1000).toFixed(1)} s at ${address}\n`);
   if (running.accounts) {

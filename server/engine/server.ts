@@ -18,7 +18,7 @@ import { Rights, type RightsSource } from './session/rights.ts';
 import { enterpriseRefOf, Sessions } from './session/sessions.ts';
 import type { Settings } from './settings.ts';
 import type { SocketHub } from './sockets/socket-hub.ts';
-import type { Work } from './work.ts';
+import type { Step, Work } from './work.ts';
 
 const ITSELF: Caller = {
   sessionId: '',
@@ -74,7 +74,9 @@ export class Server {
     this.mailer = new Mailer(settings, new FileStore(join(settings.dataFolder, 'outbox')));
     this.rights = new Rights(rights);
     this.publisher = new Publisher(this, areas.all('publication'));
-    this.pageChanges = new PageChanges(areas.all('page'), (owners) => this.publisher.renew('module_manager', owners));
+    this.pageChanges = new PageChanges(areas.all('page'), (owners) =>
+      this.publisher.renew('module_manager', owners).catch((error: unknown) => this.log('telling page changes', error)),
+    );
     for (const collection of areas.all('collection'))
       for (const name of [collection.core.path, ...(collection.aliases ?? [])]) {
         if (this.#collections.has(plainName(name))) throw new Error(`Two collections are called ${name}`);
@@ -98,8 +100,8 @@ export class Server {
   /** Runs everything in one transaction. Published files are written before the result is handed out. */
   async write<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
     const written = new Map<string, Set<number>>();
-    const steps: (() => void | Promise<void>)[] = [];
-    const remember: (() => void | Promise<void>)[] = [];
+    const steps: Step[] = [];
+    const remember: Step[] = [];
     const note = (collection: string, enterpriseId: number) => {
       const owners = written.get(collection) ?? new Set();
       written.set(collection, owners.add(enterpriseId));
@@ -108,20 +110,19 @@ export class Server {
     let stale = false;
     const result = await this.database
       .transaction(async (tx) => {
-        const add = (list: typeof steps) => (step: () => void | Promise<void>) => void list.push(step);
+        const add = (list: Step[]) => (step: Step) => void list.push(step);
         const value = await run(this.#work(caller, tx, new Date(), note, add(steps), add(remember)));
         stale = await this.publisher.markStale(tx, written);
         return value;
       })
       .catch(async (error: unknown) => {
         this.#forgetCallers();
-        for (const step of remember) await step();
+        await this.#finish(remember);
         throw error;
       });
     if ([...written.keys()].some((name) => ABOUT_CALLERS.has(name))) this.#forgetCallers();
     this.pageChanges.note(written);
-    if (stale) await this.publisher.publishStale();
-    for (const step of steps) await step();
+    await this.#finish([...(stale ? [() => this.publisher.publishStale()] : []), ...steps]);
     this.housekeeping?.afterChanges().catch((error: unknown) => this.log('housekeeping', error));
     return result;
   }
@@ -149,6 +150,16 @@ export class Server {
     await this.#stopJobs?.();
     await this.pageChanges.stop();
     await this.database.close();
+  }
+
+  /** What is stored stays stored: a step that fails after it must not make the request look refused. */
+  async #finish(steps: readonly Step[]): Promise<void> {
+    for (const step of steps)
+      try {
+        await step();
+      } catch (error) {
+        this.log('after a write', error);
+      }
   }
 
   #forgetCallers(): void {

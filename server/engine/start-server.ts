@@ -28,14 +28,13 @@ export interface RunningServer {
   close(): Promise<void>;
 }
 
-async function openDatabase(settings: Settings): Promise<Database> {
-  if (!settings.databaseUrl) {
-    const unlock = lockFolder(settings.dataFolder);
-    const database = joinTransactions(await openEmbeddedDatabase(join(settings.dataFolder, 'database')));
-    return { ...database, close: () => database.close().finally(unlock) };
-  }
-  const { openPostgres } = await import('./database/postgres.ts');
-  return joinTransactions(await openPostgres(settings.databaseUrl));
+async function openDatabase({ dataFolder, databaseUrl }: Settings): Promise<Database> {
+  const unlock = lockFolder(dataFolder);
+  const opened = databaseUrl
+    ? (await import('./database/postgres.ts')).openPostgres(databaseUrl)
+    : openEmbeddedDatabase(join(dataFolder, 'database'));
+  const database = joinTransactions(await opened);
+  return { ...database, close: () => database.close().finally(unlock) };
 }
 
 /** Made once and kept with the data, readable by the server's user only. */
@@ -50,7 +49,8 @@ async function signingKey(folder: string): Promise<string> {
 }
 
 export async function startServer(settings: Settings, more: readonly Provided[] = []): Promise<RunningServer> {
-  await mkdir(join(settings.dataFolder, 'public', 'assets', 'enterprises'), { recursive: true });
+  // Codes in mails, sessions and files of all tenants lie there: for the server's user only.
+  await mkdir(join(settings.dataFolder, 'public', 'assets', 'enterprises'), { recursive: true, mode: 0o700 });
   const [database, areas] = await Promise.all([openDatabase(settings), loadAreas(fileURLToPath(new URL('..', import.meta.url)), more)]);
   await prepareDatabase(database);
   await prepareKeys(database, areas.all('collection').map((collection) => collection.core));

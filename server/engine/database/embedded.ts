@@ -1,4 +1,6 @@
+import { dirname } from 'node:path';
 import { Worker } from 'node:worker_threads';
+import { refuseWhenFull } from './disk-room.ts';
 import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
 
@@ -7,10 +9,13 @@ import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
  * socket. It has one connection, so a transaction keeps the others waiting.
  */
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
+  const disk = dirname(folder);
+  await refuseWhenFull(disk);
   const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
   const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void }>();
   let lastId = 0;
   let ended: Error | undefined;
+  let inUse = false;
   let turn: Promise<unknown> = Promise.resolve();
 
   worker.on('message', ({ id, rows, error }: DatabaseReply) => {
@@ -25,7 +30,11 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     waiting.clear();
   };
   worker.on('error', (error) => end(error as Error));
-  worker.on('exit', () => end(new Error('The database has ended')));
+  worker.on('exit', () => {
+    end(new Error('The database has ended'));
+    // Nobody can be served any more: whoever watches over the server starts it anew.
+    if (inUse) throw ended;
+  });
 
   const answer = (id: number) =>
     new Promise<object[]>((resolve, reject) => (ended ? reject(ended) : void waiting.set(id, { resolve, reject })));
@@ -46,11 +55,13 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   };
 
   await answer(0);
+  inUse = true;
   return {
     query: (sql, values) => inTurn(() => connection.query(sql, values)),
     execute: (sql) => inTurn(async () => void (await send({ sql, script: true }))),
     transaction: (work) =>
       inTurn(async () => {
+        await refuseWhenFull(disk);
         await send({ sql: 'begin' });
         try {
           const result = await work(connection);
@@ -63,6 +74,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
       }),
     close: () =>
       inTurn(async () => {
+        inUse = false;
         await send({ close: true });
         await worker.terminate();
       }),

@@ -10,6 +10,8 @@ export async function openPostgres(url: string): Promise<Database> {
       JSON_TYPES.has(id) ? (text: string) => text : pg.types.getTypeParser(id, format as 'text'),
   };
   const pool = new pg.Pool({ connectionString: url, types: types as never, max: 10 });
+  // A connection that breaks while nobody uses it is replaced by the next query.
+  pool.on('error', (error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`));
   const queryable = (client: pg.Pool | pg.PoolClient): Queryable => ({
     query: async <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
       (await client.query(sql, storable(values))).rows as Row[],

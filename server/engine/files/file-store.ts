@@ -33,8 +33,14 @@ export class FileStore {
     if (!full) throw new Error(`Outside the folder: ${path}`);
     await mkdir(dirname(full), { recursive: true });
     const draft = `${full}.${randomBytes(4).toString('hex')}.part`;
-    await writeFile(draft, data);
-    await rename(draft, full);
+    try {
+      // What people have sent can't be made again, so it must be on the disk before they are told.
+      await writeFile(draft, data, { flush: typeof data !== 'string' });
+      await rename(draft, full);
+    } catch (error) {
+      await rm(draft, { force: true });
+      throw error;
+    }
   }
 
   async remove(path: string): Promise<void> {

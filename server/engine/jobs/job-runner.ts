@@ -7,8 +7,8 @@ export function startJobs(server: Server, jobs: readonly Job[]): () => Promise<v
   const timers = jobs.map((job) =>
     setInterval(() => {
       if (running.has(job)) return;
-      const run = job
-        .run(server)
+      const run = Promise.resolve()
+        .then(() => job.run(server))
         .catch((error: unknown) => server.log(`job ${job.name}`, error))
         .finally(() => running.delete(job));
       running.set(job, run);

@@ -1,4 +1,5 @@
 import type { Queryable } from '../database/database.ts';
+import { withoutPeople } from '../records/without-people.ts';
 import type { Server } from '../server.ts';
 import type { Publication } from './publication.ts';
 
@@ -91,7 +92,7 @@ export class Publisher {
     for (const [path, content] of Object.entries(files)) {
       const target = `${folderOf(enterpriseId)}/${path}`;
       if (content === undefined) await this.#server.publicFiles.remove(target);
-      else await this.#server.publicFiles.write(target, JSON.stringify(content));
+      else await this.#server.publicFiles.write(target, JSON.stringify(withoutPeople(content)));
     }
   }
 }

@@ -4,6 +4,7 @@ import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
 import { asSeenBy } from './shared-settings.ts';
+import { withoutPeople } from './without-people.ts';
 
 /** What the app is told in place of a value that it can write but never read. */
 export const SECRET_IS_SET = 'set';
@@ -32,7 +33,7 @@ export async function present<T extends StoredRecord>(
   }
   await collection.present?.(records, work, request);
   return records.map((record) => ({
-    ...record,
+    ...(work.caller.role ? record : withoutPeople(record)),
     ID: record._id,
     NAME: String(valueAt(record, collection.core.display) ?? ''),
     ...('is_enabled' in record && { isEnabled: record.is_enabled === true }),
