@@ -19,6 +19,7 @@ const ended = await server.signIn('ridge.office');
 await ended.post('users?action=Logout');
 
 const boat = await admin.post<Boat>('boats', { name: 'Aurora', registration: '7' });
+await admin.post('boats', { name: 'Dinghy', mother_ship: { _id: boat._id, name: boat.name } });
 const picture = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 0, 0]);
 const withFile = (value: object, ...file: Part) => admin.form(['BoatData', value], file);
 const parts = (name: string, value: string) => {
@@ -68,6 +69,10 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['a sort path that is no path', 400, () => admin.ask('GET', `boats?sort=${encodeURIComponent("a' or 1=1--$1")}`)],
   ['a search path that is no path', 400, () => admin.ask('GET', `boats?advSearchString=${encodeURIComponent('{"a\')":"x"}')}`)],
   ['an advanced search that is no JSON', 400, () => admin.ask('GET', 'boats?advSearchString={a')],
+  ['a search for a secret', 400, () => admin.ask('GET', `boats?advSearchString=${encodeURIComponent('{"radio_key":"a"}')}`)],
+  ['a secret as order', 400, () => admin.ask('GET', 'boats?sort=radio_key$1')],
+  ['a pick list asked for what it does not show', 400, () => server.visitor.ask('GET', 'enterprises?type=drop&referral_codes.referral_code=x')],
+  ['an enterprise that is none', 400, () => platform.ask('GET', 'lookupcodes?enterprise.enterprise_id=x')],
   ['a page number that is none', 400, () => admin.ask('GET', 'boats?skip=-1&limit=x')],
   ['a published path that leads out', 404, () => server.visitor.ask('GET', 'assetsdata?filepath=assets/enterprises/0/../../../signing-key')],
   ['an encoded path that leads out', 404, () => server.visitor.ask('GET', 'assetsdata?filepath=assets/enterprises/0/%252e%252e/languages.json')],
@@ -91,8 +96,13 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['a flag that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { is_afloat: 'perhaps' })],
   ['a lookup that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { status: 'ACTIVE' })],
   ['a date that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { launched_on: '31-Foo-2024' })],
+  ['a translation that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { language_translations: [null] })],
+  ['a script in place of an address', 400, () => platform.ask('PUT', 'enterprises/4', { website_URL: 'javascript:alert(1)' })],
+  ['a name of an account beyond all names', 400, () => server.visitor.ask('POST', 'users?action=Login', { user_account: 'x'.repeat(9000), password: 'x' })],
   ['a text in place of a list', 400, () => admin.ask('PUT', `boats/${boat._id}`, { crew: 'all' })],
   ['a value that is taken', 409, () => admin.ask('POST', 'boats', { name: 'Other', registration: '7' })],
+  ['removing a record that another one names', 412, () => admin.ask('DELETE', `boats/${boat._id}`)],
+  ['the name of another enterprise', 409, () => platform.ask('POST', 'enterprises', { enterprise_name: 'Another', short_name: 'Ridge' })],
   ['an unknown collection', 404, () => admin.ask('GET', 'nothings')],
   ['an unknown collection named like a member', 404, () => admin.ask('GET', 'constructor')],
   ['an unknown record', 404, () => admin.ask('GET', 'boats/999999999999')],

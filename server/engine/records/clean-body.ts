@@ -18,6 +18,8 @@ const NEVER_TAKEN = new Set([
 ]);
 const DATE_PATTERNS = ['DD-MMM-YYYY HH:mm', 'DD-MMM-YYYY', 'YYYY-MM-DD HH:mm:ss', 'YYYY-MM-DD HH:mm'];
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+/** Others could run scripts where they are opened. */
+const WEB_ADDRESS = /^\s*https?:\/\//i;
 
 type Fields = Record<string, unknown>;
 
@@ -61,7 +63,8 @@ function readValue(spec: FieldSpec, value: unknown): unknown {
       const fits =
         text.length <= (spec.max ?? 20_000) &&
         (spec.format !== 'digits' || /^\d+$/.test(text)) &&
-        (spec.format !== 'email' || EMAIL.test(text));
+        (spec.format !== 'email' || EMAIL.test(text)) &&
+        (spec.format !== 'url' || (WEB_ADDRESS.test(text) && URL.canParse(text)));
       return fits ? text : undefined;
     }
     case 'number': {
@@ -86,14 +89,23 @@ function readValue(spec: FieldSpec, value: unknown): unknown {
     case 'secret':
       return typeof value === 'string' ? value : undefined;
     case 'translations':
+      return Array.isArray(value) && value.every((entry) => isObject(entry) && isObject(entry['language'])) ? value : undefined;
     case 'list':
-      return Array.isArray(value) ? value : undefined;
+      return Array.isArray(value) ? value.filter((entry) => entry !== null) : undefined;
     case 'object':
       return isObject(value) ? value : undefined;
     case 'image':
     case 'file':
       return undefined;
   }
+}
+
+/** A translation names a field by its own name or by the end of it. */
+async function cleanTranslations(core: AnyCore, entries: readonly Fields[]): Promise<void> {
+  const marked = Object.entries(core.fields ?? {}).flatMap(([path, spec]) => (spec?.kind === 'richtext' ? [`_${path}`] : []));
+  for (const entry of entries)
+    for (const [name, text] of Object.entries(entry))
+      if (typeof text === 'string' && marked.some((path) => path.endsWith(`_${name}`))) entry[name] = await cleanMarkup(text);
 }
 
 export const isFileField = (spec: FieldSpec | undefined) => spec?.kind === 'image' || spec?.kind === 'file';
@@ -125,6 +137,7 @@ export async function cleanBody(core: AnyCore, body: unknown, owned: readonly st
     }
     const stored = await readValue(spec, value);
     if (stored === undefined) throw badRequest(`Not a valid value: ${path}`);
+    if (spec.kind === 'translations') await cleanTranslations(core, stored as Fields[]);
     setAt(record, path, stored);
   }
   return record;

@@ -27,12 +27,14 @@ test.for([
   ['a second page', 'skip=2&limit=2', 'Cb'],
   ['page 0 is the first', 'skip=0&limit=2', 'OD'],
   ['a page after the last', 'skip=9&limit=2', ''],
+  ['a page beyond all numbers', 'skip=9007199254740991&limit=5000', ''],
   ['sorted by a text, whatever its case', 'sort=name$1', 'AbCDO'],
   ['sorted down', 'sort=name$-1', 'ODCbA'],
   ['sorted by a number that is indexed', 'sort=places$-1', 'CbOAD'],
   ['sorted by a number that is not', 'sort=length_m$1', 'DOAbC'],
   ['sorted by a path, numbers in texts as numbers', 'sort=berth.number$1', 'DObAC'],
   ['sorted by an object, that is by its name', 'sort=skipper$1', 'CDObA'],
+  ['sorted by a field of the objects in a list', 'sort=crew.role$-1', 'bODCA'],
   ['sorted by date', 'sort=launched_on$-1', 'CbAOD'],
   ['a text anywhere, whatever its case', 'search=OR&sort=name$1', 'AbC'],
   ['a text in a list of the record', 'search=kim', 'b'],
@@ -91,6 +93,8 @@ test('a pick list offers names and what pickers read, of records in use only', a
   expect(Object.keys(picks[0]!).sort()).toEqual(['ID', 'NAME', '_id', 'name', 'registration']);
   expect(await member.get('boats?type=drop&search=cor')).toMatchObject([{ NAME: 'Corona 100%' }]);
   expect(await member.get(`boats/${picks[0]!._id}?type=drop`)).toMatchObject([{ name: 'Aurora' }]);
+  // What people may not read whole, they can still pick.
+  expect(await member.get('enterprises/3?type=drop')).toMatchObject([{ NAME: 'Harbour' }]);
 });
 
 test('only the signed-in enterprise shows, and all of them to the platform', async () => {

@@ -12,8 +12,11 @@ import type { Condition } from './conditions.ts';
 import { present } from './present-records.ts';
 import { enterpriseOf } from './read-records.ts';
 import { enterpriseIdOf } from './records.ts';
-import { changeSettings } from './shared-settings.ts';
+import { sentBefore } from './repeats.ts';
+import { keepSecretFields } from './secret-fields.ts';
+import { asSeenBy, changeSettings } from './shared-settings.ts';
 import { storeUploads } from './uploads.ts';
+import { refuseWhileUsed } from './uses.ts';
 
 type Fields = Record<string, unknown>;
 
@@ -25,6 +28,12 @@ async function namedEnterprise(body: unknown, work: Work): Promise<EnterpriseRef
   if (!Number.isSafeInteger(id)) throw badRequest('Not an enterprise');
   if (!mayActIn(work.caller, id)) throw notAllowed();
   return enterpriseOf(work, id);
+}
+
+/** Whose settings of a shared record a change is about. The body may name the record's owner, as it was read. */
+async function settingEnterprise(body: unknown, owner: number, work: Work): Promise<EnterpriseRef> {
+  const named = Number(isObject(body) ? valueAt(body, 'enterprise.enterprise_id') : undefined);
+  return named === owner && !mayActIn(work.caller, owner) ? work.caller.enterprise : namedEnterprise(body, work);
 }
 
 /** Switching a record on or off is a right of its own, apart from editing it. */
@@ -46,7 +55,8 @@ async function refuseDuplicates(collection: Collection, record: object, enterpri
     const same: Condition[] = paths.map((path, i) => ({ path, is: (values[i] ?? '') as string | number }));
     const known = values.every((value) => value !== undefined && value !== null) ? same : same.filter((_, i) => values[i] != null);
     const owner: Condition = { path: 'enterprise.enterprise_id', is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId };
-    const twins = await work.records.find<StoredRecord>(collection.core, { all: [owner, ...known] });
+    const among = collection.scope === 'platform' ? known : [owner, ...known];
+    const twins = await work.records.find<StoredRecord>(collection.core, { all: among });
     if (twins.some((twin) => twin._id !== id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null))))
       throw duplicate();
   }
@@ -98,7 +108,10 @@ export async function createRecord(
   const enterprise = collection.scope === 'platform' ? await enterpriseOf(work, 0) : await namedEnterprise(body, work);
   await checkWritable(collection, work, ['CREATE'], enterprise.enterprise_id);
   const draft = await cleanBody(collection.core, body, collection.owned ?? [], true);
+  const known = await sentBefore(collection, draft, work);
+  if (known) return reply(collection, known, work, enterprise);
   Object.assign(draft, { ...collection.defaults?.(work), ...draft, enterprise });
+  keepSecretFields(collection.core, draft, work.server.signingKey);
   await keepTranslations(draft, work);
   await storeUploads(collection.core, draft, files, enterprise.enterprise_id, work);
   await collection.beforeWrite?.(draft as Draft<StoredRecord>, work);
@@ -120,14 +133,16 @@ export async function changeRecord(
   if (!before) throw notFound();
   const owner = enterpriseIdOf(before);
   const shared = collection.scope === 'shared';
-  const enterprise = await (shared ? namedEnterprise(body, work) : enterpriseOf(work, owner));
+  const enterprise = await (shared ? settingEnterprise(body, owner, work) : enterpriseOf(work, owner));
   if (shared && owner !== 0 && owner !== enterprise.enterprise_id && !isPlatform(work.caller)) throw notFound();
   const changes = await cleanBody(collection.core, body, collection.owned ?? [], false);
   await checkWritable(collection, work, rightsFor(changes), shared ? enterprise.enterprise_id : owner, before);
-  await keepTranslations(changes, work, before);
+  const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;
+  keepSecretFields(collection.core, changes, work.server.signingKey, before);
+  await keepTranslations(changes, work, seen);
   await storeUploads(collection.core, changes, files, owner, work, before);
   for (const field of collection.deep ?? []) if (field in changes) changes[field] = merge(before[field as never], changes[field]);
-  await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, before);
+  await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, seen);
   await refuseDuplicates(collection, { ...before, ...changes }, owner, work, id);
   const own = !shared || owner === enterprise.enterprise_id;
   const stored = await work.records.update<StoredRecord>(
@@ -144,6 +159,7 @@ export async function removeRecord(collection: Collection, id: number, work: Wor
   if (!record) throw notFound();
   await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);
   await collection.beforeRemove?.(record, work);
+  await refuseWhileUsed(record, collection.core, work);
   await work.records.remove(collection.core, id);
   for (const other of work.server.areas.all('collection')) await other.otherRemoved?.(record, collection.core, work);
   return { _id: id };

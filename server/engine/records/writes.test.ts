@@ -49,6 +49,7 @@ test('a secret is never told, and a blank one keeps what is stored', async () =>
   expect(made.radio_key).toBe('set');
   expect((await admin!.put<Boat>(`boats/${_id}`, { radio_key: '', notes: 'x' })).radio_key).toBe('set');
   expect((await admin!.put<Boat>(`boats/${_id}`, { radio_key: 'set' })).radio_key).toBe('set');
+  expect(await admin!.put(`boats/${_id}?action=Call`, {})).toEqual({ key: 'open sesame' });
   const replies = [await admin!.get(`boats/${_id}`), await admin!.list('boats'), await admin!.list('boats?search=sesame')];
   expect(JSON.stringify(replies)).not.toContain('sesame');
 });
@@ -112,6 +113,14 @@ test('a translation keeps its id and its date until its text changes', async () 
     deleted_translation_ids: [hindi!._id],
   });
   expect(third!.map((entry) => entry._id)).toEqual([other!._id]);
+  const { body: published } = await server.visitor.ask('GET', '/assets/enterprises/1/boats/names.json');
+  expect(published).toContainEqual({ _id, name: 'Aurora', language_translations: [expect.not.objectContaining({ updated_by: expect.anything() })] });
+});
+
+test('what an app sends again, as it never got the reply, is stored once', async () => {
+  const send = (person: typeof admin) => person!.post<Boat>('boats', { name: 'Sent twice', offline_boat_id: 'a7' });
+  const [first, again, other] = [await send(member), await send(member), await send(admin)];
+  expect([again!._id === first!._id, other!._id === first!._id]).toEqual([true, false]);
 });
 
 test('what must be unique is unique in its enterprise, also when it comes twice at once', async () => {

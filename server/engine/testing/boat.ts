@@ -14,6 +14,8 @@ export interface Boat extends TenantRecord {
   launched_on?: string;
   status?: LookupRef;
   skipper?: { _id: number; name: string };
+  /** The ship that it is carried on. */
+  mother_ship?: { _id: number; name: string };
   berth?: { pier?: string; number?: string };
   crew?: { name: string; role: string }[];
   tags?: string[];
@@ -41,6 +43,7 @@ export const boat = core<Boat>({
     launched_on: date(),
     status: lookup('USER_STATUSES'),
     skipper: reference('userprofiles'),
+    mother_ship: reference('boats'),
     berth: object(),
     crew: list(),
     tags: list(),

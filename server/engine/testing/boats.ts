@@ -6,6 +6,7 @@ import { ruleBroken } from '../http/refusal.ts';
 import { publication } from '../publisher/publication.ts';
 import { collection, type Collection } from '../records/collection.ts';
 import { seed } from '../seeds/seed.ts';
+import { unseal } from '../session/secrets.ts';
 import { boat } from './boat.ts';
 
 const boats: readonly Provided[] = [
@@ -29,6 +30,7 @@ const boats: readonly Provided[] = [
           return [port, await work.records.insert(boat, { ...own, name: 'starboard' })];
         },
       },
+      Call: { run: async ({ server }, { record }) => ({ key: unseal(record!.radio_key!, server.signingKey) }) },
       Sail: { run: (work, { record }) => work.records.update(boat, record!._id, { trips: record!.trips! + 1 }) },
     },
   }) as unknown as Collection,
@@ -36,7 +38,7 @@ const boats: readonly Provided[] = [
     from: ['boats'],
     async files(work, enterpriseId) {
       const own = await work.records.find(boat, { path: 'enterprise.enterprise_id', is: enterpriseId });
-      return { 'boats/names.json': own.map(({ _id, name }) => ({ _id, name })) };
+      return { 'boats/names.json': own.map(({ _id, name, language_translations }) => ({ _id, name, language_translations })) };
     },
   }),
   // Administrators may import them.
