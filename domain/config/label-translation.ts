@@ -26,6 +26,7 @@ export const labelTranslation = core<LabelTranslation>({
   },
   indexed: ['label_key', 'label_group.lookup_id', 'module_view.application.lookup_name', 'module_view.page.page_name'],
   unique: [['label_group.lookup_id', 'label_key']],
+  perEnterprise: ['label_key_display_name', 'language_translations'],
   tiles: {
     TOTAL_LANGUAGE_TRANSLATIONS: {},
     TOTAL_APPLICATIONS_COUNT: { 'module_view.application.lookup_name': { set: true } },

@@ -13,15 +13,14 @@ const FIRST_LABELS: readonly [key: string, group: string, en: string, hd: string
 
 export default [
   collection(labelTranslation, {
-    access: { guestsRead: true },
+    scope: 'shared',
     sort: 'label_key$1',
     pick: { fields: ['label_key', 'label_group'] },
     beforeWrite(draft, _work, before) {
       if (before) for (const fixed of ['label_key', 'label_group', 'module_view'] as const) delete draft[fixed];
     },
     present: (labels) => {
-      for (const label of labels)
-        Object.assign(label, { enterpriseObj: { enterprise: label.enterprise }, languageTranslationObj: label.language_translations ?? [] });
+      for (const label of labels) Object.assign(label, { languageTranslationObj: label.language_translations ?? [] });
     },
   }),
   page('LANGUAGE_TRANSLATIONS', {
@@ -35,15 +34,13 @@ export default [
   seed('labels', 30, async ({ addAll, lookup, enterprise }) => {
     await addAll(
       labelTranslation,
-      [1, 3].flatMap((id) =>
-        FIRST_LABELS.map(([label_key, group, en, hd, sp]) => ({
-          enterprise: enterprise(id),
-          label_key,
-          label_group: lookup('LABEL_GROUPS', group),
-          label_key_display_name: en,
-          language_translations: translationsOf({ hd, sp }, 'label_key_display_name'),
-        })),
-      ),
+      FIRST_LABELS.map(([label_key, group, en, hd, sp]) => ({
+        enterprise: enterprise(0),
+        label_key,
+        label_group: lookup('LABEL_GROUPS', group),
+        label_key_display_name: en,
+        language_translations: translationsOf({ hd, sp }, 'label_key_display_name'),
+      })),
     );
   }),
 ];
