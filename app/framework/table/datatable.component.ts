@@ -326,7 +326,7 @@ export class DatatableComponent {
   async openActions(row: ListRow): Promise<void> {
     const { ActionsMenuComponent } = await import('./actions-menu.component.ts');
     const data: ActionsMenu = { row, controls: this.#drawing.controlsOf(row, this.actions() ?? {}), entries: this.dependencySubMenusList() };
-    const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, { data, width: '320px' });
+    const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, { data, width: '320px', autoFocus: '.entry' });
     if (choice?.action) this.press(choice.action, row);
     if (choice?.entry) this.chosenDependency.set({ entry: choice.entry, recordId: row._id });
   }
