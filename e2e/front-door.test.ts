@@ -57,6 +57,18 @@ test('an address enters an enterprise at once and leads to its sign-in, in its c
   expect(colour).toBe('rgb(154, 74, 11)');
 });
 
+test('an address without an enterprise behind it leads to the choice, with other installations below', async () => {
+  const { page } = await app.open('phone', 'reset-storage');
+  await page.route('**/externalenterprises.json', (route) => route.fulfill({ json: [{ ID: 'qa', short_name: 'Trial', instance_url: 'https://trial.example.org/' }] }));
+  await page.goto(new URL('demoenterprises/77777', server.address).href);
+  expect(await page.getByRole('link', { name: 'Trial' }).getAttribute('href')).toBe('https://trial.example.org/');
+  await press(page, 'Show what belongs to Ridge');
+  await page.getByRole('button', { name: 'Lakeside' }).waitFor();
+  expect(await page.getByRole('link', { name: 'Trial' }).count()).toBe(0);
+  await press(page, 'Back');
+  await page.getByRole('button', { name: 'Harbour' }).waitFor();
+});
+
 test('the sign-in says what is wrong, and asks for the terms once', async () => {
   const coach = ((await server.visitor.ask('POST', 'users?action=Login', { user_account: 'ridge.coach', password: 'secret' })).body as LoginReplyBody).user;
   const codes = await server.visitor.get<Record<string, { lookup_name: string }[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
