@@ -3,9 +3,9 @@ import { menu, page } from '../engine/pages/page.ts';
 const keepers = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'CHILD_CREATE', 'STATS', 'FILTERS'] as const;
 
 export default [
-  menu('ENTERPRISES', { names: { en: 'Enterprises', hd: 'उद्यम', sp: 'Empresas' }, icon: 'building', order: 60, types: ['DRAWER'] }),
+  menu('ENTERPRISES', { names: { en: 'Enterprises', hd: 'संस्थाएँ', sp: 'Entidades' }, icon: 'building', order: 60, types: ['DRAWER'] }),
   page('ENTERPRISES', {
-    names: { en: 'Enterprises', hd: 'उद्यम', sp: 'Empresas' },
+    names: { en: 'Enterprises', hd: 'संस्थाएँ', sp: 'Entidades' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/enterprises',
     tables: ['enterprises'],
@@ -13,7 +13,7 @@ export default [
     places: [{ menu: 'ENTERPRISES', icon: 'building', order: 10 }],
   }),
   page('SCHOOLS', {
-    names: { en: 'Schools', hd: 'विद्यालय', sp: 'Colegios' },
+    names: { en: 'Schools', hd: 'विद्यालय', sp: 'Escuelas' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/schools',
     tables: ['enterprises'],
