@@ -1,6 +1,9 @@
 import { names } from './enumerations.ts';
 
-/** Page names: they key module settings, rights and published files. */
+/**
+ * Page names: they key module settings, rights and published files. New ones go to the end, because installations know a
+ * page by the id that its place gives it.
+ */
 export const pageEnum = names(
   'ACTIVITIES', 'ACTIVITY_120', 'ACTIVITY_30', 'ACTIVITY_365', 'ACTIVITY_60', 'ACTIVITY_7', 'ALL',
   'APPLICATION_MANAGER', 'APP_RELEASE_VERSION', 'ATHLETES', 'ATTRIBUTE_DEFINITIONS', 'BEACONS', 'BEACON_MESSAGES',
