@@ -36,5 +36,6 @@
       demo: { apiUrl: here, domainUrl: here, socketDomainUrl: here },
     },
     instance: 'demo',
+    // A chat-bot of another maker: chat_bot: { script: 'https://…', element: 'its-element', attributes: {} }. Without it nothing is loaded from elsewhere.
   });
 })();
