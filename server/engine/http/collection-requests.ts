@@ -26,7 +26,7 @@ export function actionOf(collection: Collection, query: RouteRequest['query']): 
 
 async function run(collection: Collection, action: Action<never>, id: number | undefined, request: RouteRequest, work: Work, writes: boolean) {
   const named = id !== undefined && !action.foreignId;
-  const record = named ? await work.records.get(collection.core, id) : undefined;
+  const record = named ? await work.records[writes ? 'hold' : 'get'](collection.core, id) : undefined;
   if (named && !record) throw notFound();
   if (!action.anonymous) {
     if (!work.caller.role) throw notSignedIn();

@@ -60,6 +60,11 @@ export class Records {
     return this.#read(core, id, '');
   }
 
+  /** For a change: who else wants to change the record waits for the end of this transaction. */
+  async hold<T extends object = StoredRecord>(core: CoreOf<T>, id: number): Promise<Stored<T> | undefined> {
+    return this.#read(core, id, ' for update');
+  }
+
   async find<T extends object = StoredRecord>(core: CoreOf<T>, condition: Condition = { all: [] }, page: Page = {}): Promise<Stored<T>[]> {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
@@ -130,7 +135,7 @@ export class Records {
 
   /** Replaces the top-level fields that `changes` names and keeps the others; `undefined` removes a field. */
   async update<T extends object = StoredRecord>(core: CoreOf<T>, id: number, changes: Partial<T>): Promise<Stored<T>> {
-    const before = await this.#read(core, id, ' for update');
+    const before = await this.hold(core, id);
     if (!before) throw new Error(`No record ${id} in ${core.path}`);
     const stored = { ...before, updated_by: this.#author, ...changes, _id: before._id, updatedAt: this.#now } as Stored<T>;
     const values = this.#columns(core, stored);

@@ -129,7 +129,7 @@ export async function changeRecord(
   files: readonly UploadedFile[],
   work: Work,
 ): Promise<object> {
-  const before = await work.records.get<StoredRecord>(collection.core, id);
+  const before = await work.records.hold<StoredRecord>(collection.core, id);
   if (!before) throw notFound();
   const owner = enterpriseIdOf(before);
   const shared = collection.scope === 'shared';
@@ -155,7 +155,7 @@ export async function changeRecord(
 }
 
 export async function removeRecord(collection: Collection, id: number, work: Work): Promise<object> {
-  const record = await work.records.get<StoredRecord>(collection.core, id);
+  const record = await work.records.hold<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
   await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);
   await collection.beforeRemove?.(record, work);
