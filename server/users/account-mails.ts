@@ -13,15 +13,20 @@ interface Letter {
   readonly logo?: string;
 }
 
+/** Whoever registers chooses these names and whom the mail goes to: it must carry neither links nor messages of theirs. */
+const LIKE_A_LINK = /[:/]|\S\.[a-z]{2,}/i;
+const LIKE_A_MESSAGE = /[\s:/]|^www\./i;
+
 /** A mail with a one-time code and the way to the page that takes it. */
 function compose(account: UserAccount, { subject, why, validity, code, logo }: Letter, publicUrl: string): Mail {
   const link = `${publicUrl}forgotpassword/otpconfirm`;
-  const [hello, name] = [`Hello ${account.f_name},`, `Your user name is ${account.user_account}.`];
+  const hello = LIKE_A_LINK.test(account.f_name) ? 'Hello,' : `Hello ${account.f_name},`;
+  const name = LIKE_A_MESSAGE.test(account.user_account) ? '' : `Your user name is ${account.user_account}.`;
   const ask = 'If you did not ask for this mail, you can ignore it: nothing changes without the code.';
   return {
     to: account.email,
     subject,
-    text: [hello, why, `Your One Time Password (OTP): ${code}`, `${validity} Enter it here: ${link}`, name, ask].join('\n\n'),
+    text: [hello, why, `Your One Time Password (OTP): ${code}`, `${validity} Enter it here: ${link}`, name, ask].filter(Boolean).join('\n\n'),
     html: [
       logo && `<p><img src="${escapeMarkup(logo)}" alt="" height="56"></p>`,
       `<p>${escapeMarkup(hello)}</p><p>${escapeMarkup(why)}</p>`,

@@ -56,6 +56,13 @@ it('lets fans join where they are, without a code', async () => {
   expect((await firstSignIn('fan.of.harbour')).user).toMatchObject({ enterprise: { enterprise_id: 3 }, user_role: { lookup_name: 'ENTERPRISE_EXTERNAL_USER' } });
 });
 
+it('puts nothing into a mail by which a stranger could lead people elsewhere', async () => {
+  await register('FAN', 'See www.lure.example', { enterprise: { enterprise_id: 1 }, f_name: 'lure.example/win', email: 'aim@example.org' });
+  const [mail] = await mailsTo(dataFolder, 'aim@example.org');
+  expect(codeIn(mail)).toMatch(/^\w{8}$/);
+  expect(mail).not.toContain('lure');
+});
+
 it('refuses registrations that are not in order', async () => {
   const fan = { enterprise: { enterprise_id: 1 } };
   expect(await register('COACHES', 'late.coach', { referral_code: 'RIDGE-ATH' })).toMatchObject({ status: 409, body: { code: '2105' } });

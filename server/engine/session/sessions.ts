@@ -83,6 +83,11 @@ export class Sessions {
     return caller;
   }
 
+  /** For a connection that stays open: looks only when sessions, people or roles have changed since it was asked last. */
+  async connected(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
+    return this.#callers.get(fingerprint(token)) ?? this.caller(db, token, now);
+  }
+
   /** Whose session a token belongs to, also when it has run out since the given time. */
   async lately(db: Queryable, token: string, since: Date): Promise<Session | undefined> {
     const [session] = await db.query<Session>(

@@ -22,9 +22,10 @@ export class SocketHub {
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: 1_000_000 });
-    const callerOf = (socket: Socket) => server.sessions.caller(server.database, String(socket.handshake.query['token'] ?? ''), new Date());
+    const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
     this.#io.use((socket, next) => {
-      callerOf(socket)
+      server.sessions
+        .caller(server.database, tokenOf(socket), new Date())
         .then((caller) => {
           socket.data.caller = caller;
           next(caller ? undefined : new Error('Not signed in'));
@@ -38,19 +39,19 @@ export class SocketHub {
       const caller = socket.data.caller as Caller;
       const connection: Connection = { memory: new Map() };
       void socket.join([profileRoom(caller.profileId), enterpriseRoom(caller.enterprise.enterprise_id), sessionRoom(caller.sessionId)]);
-      let turn: Promise<void> = Promise.resolve();
+      const callerNow = () => server.sessions.connected(server.database, tokenOf(socket), new Date());
+      let latest: Promise<Caller | undefined> = Promise.resolve(caller);
       for (const { event, guests, receive } of events)
-        socket.on(event, (payload: unknown) => {
-          turn = turn.then(async () => {
-            try {
-              // A session can end, and a role change, while the connection stays open.
-              const now = await callerOf(socket);
-              if (!now) socket.disconnect(true);
-              else if (guests || !isGuest(now)) await receive(payload, now, connection, server);
-            } catch (error) {
-              server.log(`socket ${event}`, error);
-            }
-          });
+        socket.on(event, async (payload: unknown) => {
+          try {
+            // A session can end, and a role change, while the connection stays open. Events keep their order.
+            latest = latest.then(callerNow, callerNow);
+            const sender = await latest;
+            if (!sender) socket.disconnect(true);
+            else if (guests || !isGuest(sender)) await receive(payload, sender, connection, server);
+          } catch (error) {
+            server.log(`socket ${event}`, error);
+          }
         });
     });
   }
