@@ -23,6 +23,7 @@ export default [
 
   collection<Kept>(notification, {
     owned: ['addressed', 'unread_by', 'is_read'],
+    hidden: () => ['addressed', 'unread_by'],
     visible: ({ caller }) => ({ any: [{ path: 'addressed', is: caller.profileId }, { path: 'created_by._id', is: caller.profileId }] }),
     async beforeWrite(draft, work, before) {
       const named = draft.notification_members?.map((member) => Number(member['user_profile.user_profile_id']));

@@ -1,6 +1,6 @@
 import { lookupCode } from '../../domain/config/lookup-code.ts';
 import { enterprise, type Enterprise, type StoredAttribute } from '../../domain/tenants/enterprise.ts';
-import { badRequest } from '../engine/http/refusal.ts';
+import { badRequest, inUse } from '../engine/http/refusal.ts';
 import { collection, type Draft } from '../engine/records/collection.ts';
 import { isPlatform, mayActIn } from '../engine/session/caller.ts';
 import { enterpriseRefOf } from '../engine/session/sessions.ts';
@@ -64,6 +64,7 @@ export default collection(enterprise, {
   access: { openPicks: true },
   sort: 'short_name$1',
   owned: ['referral_codes'],
+  hidden: ({ caller }) => (isPlatform(caller) ? ['referral_codes'] : ['referral_codes', ...PRIVATE]),
   visible({ caller }, picking, query) {
     if (picking || isPlatform(caller)) return undefined;
     const own = { path: '_id', is: [...caller.enterprises] };
@@ -87,8 +88,17 @@ export default collection(enterprise, {
   sortAs: { 'address.country': 'address.country.lookup_name', 'address.state': 'address.state.state_name' },
   async beforeWrite(draft, work, before) {
     takeAttributes(draft);
-    if (before) delete draft.parent_enterprise_id;
-    else await checkParent(draft, work);
+    if (before) {
+      delete draft.parent_enterprise_id;
+      return;
+    }
+    await checkParent(draft, work);
+    // It belongs to itself, not to whoever adds it.
+    draft._id = await work.records.nextId();
+    draft.enterprise = enterpriseRefOf(draft as Enterprise);
+  },
+  beforeRemove() {
+    throw inUse('An enterprise is switched off, not removed: everything that its people have made belongs to it');
   },
   async afterWrite(record, work, before) {
     if (!before) await addFirstSettings(work, enterpriseRefOf(record));
