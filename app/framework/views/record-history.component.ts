@@ -25,10 +25,15 @@ export class RecordHistoryComponent {
   protected readonly lines = computed(() => {
     const { created_by, createdAt, updated_by, updatedAt } = this.record();
     return [
-      { key: 'COMMON_RECORD_HISTORY.CREATED_BY', who: this.#who(created_by), when: this.#when(createdAt) },
-      { key: 'COMMON_RECORD_HISTORY.LAST_UPDATED_BY', who: this.#who(updated_by), when: this.#when(updatedAt) },
+      this.#line('CREATED', this.#who(created_by), this.#when(createdAt)),
+      this.#line('LAST_UPDATED', this.#who(updated_by), this.#when(updatedAt)),
     ].filter((line) => line.when);
   });
+
+  /** The system's own records have no person. */
+  #line(event: string, who: string, when: string): { key: string; who: string; when: string } {
+    return { key: `COMMON_RECORD_HISTORY.${event}_${who ? 'BY' : 'DATE'}`, who, when };
+  }
 
   #who(person: PersonRef | undefined): string {
     return person ? this.#texts.changeUserNameFormat(person) : '';
