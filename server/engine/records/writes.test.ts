@@ -59,8 +59,8 @@ test('secrets of an option stay on the server, wherever they stand in it', async
   const option = rows.find((one) => one.configoption_name === 'generalSettings')!;
   const change = (gateway: object) =>
     admin!.put<ConfigOption>(`configoptions/${option._id}`, { configoption_json: { ...option.configoption_json, gateways: [gateway] } });
-  expect((await change({ name: 'Till', merchant_secret: 'hush', password: '' })).configoption_json).toMatchObject({
-    gateways: [{ name: 'Till', merchant_secret: 'set', password: '' }],
+  expect((await change({ name: 'Till', merchant_secret: 'hush', password: '', password_reset: true })).configoption_json).toMatchObject({
+    gateways: [{ name: 'Till', merchant_secret: 'set', password: '', password_reset: true }],
   });
   const kept = await change({ name: 'Till 2', merchant_secret: 'set', password: '' });
   expect(kept.configoption_json).toMatchObject({ gateways: [{ name: 'Till 2', merchant_secret: 'set' }] });
