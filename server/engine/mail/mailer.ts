@@ -10,7 +10,7 @@ export interface Mail {
   readonly html?: string;
 }
 
-/** Sends mails by the configured server; without one each mail stays in the outbox folder as a file of its own. */
+/** Sends mails by the configured server; a mail that can't go out stays in the outbox folder as a file of its own. */
 export class Mailer {
   readonly #settings: Settings;
   readonly #outbox: FileStore;
@@ -23,10 +23,17 @@ export class Mailer {
   async send(mail: Mail): Promise<void> {
     const oneLine = (text: string) => text.replace(/[\r\n]+/g, ' ').trim();
     const message = { ...mail, to: oneLine(mail.to), subject: oneLine(mail.subject), from: this.#settings.mailSender };
-    if (this.#settings.smtpUrl) {
-      await createTransport(this.#settings.smtpUrl).sendMail(message);
-      return;
+    const { smtpUrl } = this.#settings;
+    if (!smtpUrl) return this.#keep(message);
+    try {
+      await createTransport(smtpUrl).sendMail(message);
+    } catch (error) {
+      await this.#keep(message);
+      throw error;
     }
+  }
+
+  async #keep(message: Mail & { readonly from: string }): Promise<void> {
     const composed = await createTransport({ streamTransport: true, buffer: true }).sendMail(message);
     const name = `${new Date().toISOString().replace(/[:.]/g, '-')}-${randomBytes(3).toString('hex')}.eml`;
     await this.#outbox.write(name, composed.message as Buffer);
