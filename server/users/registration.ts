@@ -47,6 +47,8 @@ export const register: Action<UserAccount> = {
   anonymous: true,
   async run(work, { body, ip }) {
     if (await registrations.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
+    // Refusals count, too: they tell which names are taken.
+    work.afterRefusal(() => registrations.add(work.server.database, ip, work.now));
     const typeId = isObject(body['registeredAs']) ? Number(body['registeredAs']['user_type_id']) : NaN;
     const type = Number.isSafeInteger(typeId) ? await work.records.get(userType, typeId) : undefined;
     if (!type) throw badRequest('As whom?');
