@@ -8,6 +8,7 @@ import type { Server } from '../server.ts';
 import type { Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite } from './collection-requests.ts';
+import { compressReplies } from './compress-replies.ts';
 import { readForm } from './read-form.ts';
 import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
 import { FileReply, type RouteRequest } from './route.ts';
@@ -99,6 +100,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
         .code(204)
         .send();
   });
+
+  compressReplies(http);
 
   const callerOf = async (request: FastifyRequest, anonymous: boolean): Promise<Caller> => {
     const token = request.headers['token'];

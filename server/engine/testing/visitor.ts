@@ -29,8 +29,9 @@ export class Visitor {
       headers: { ...(this.token && { token: this.token }), ...(!plain && { 'content-type': 'application/json' }), ...headers },
       body: plain || typeof body === 'string' ? body : JSON.stringify(body),
     });
-    const json = response.headers.get('content-type')?.includes('json');
-    return { status: response.status, headers: response.headers, body: await (json ? response.json() : response.text()) };
+    const isJson = response.headers.get('content-type')?.includes('json');
+    const text = await response.text();
+    return { status: response.status, headers: response.headers, body: isJson && text ? JSON.parse(text) : text };
   }
 
   get<T = StoredRecord>(path: string): Promise<T> {

@@ -1,0 +1,38 @@
+import { mkdir, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { expect, test } from 'vitest';
+import { startTestServer } from '../testing/test-server.ts';
+
+const client = join(process.env['TEST_FOLDER']!, 'client');
+await mkdir(join(client, 'assets'), { recursive: true });
+for (const file of ['index.html', 'main-Ab_1-cd9.js', 'env.js', join('assets', 'big-elephant.svg')]) await writeFile(join(client, file), `the ${file}`);
+const { visitor } = await startTestServer({ CLIENT_DIR: client });
+
+const published = '/assets/enterprises/1/lookup_codes/list/en.json';
+const forEver = 'public, max-age=31536000, immutable';
+
+test.for([
+  ['GET', '/', 200, 'text/html; charset=utf-8', 'no-cache'],
+  ['GET', '/groups/5/view?tab=2', 200, 'text/html; charset=utf-8', 'no-cache'],
+  ['HEAD', '/groups/5/view', 200, 'text/html; charset=utf-8', 'no-cache'],
+  ['GET', '/main-Ab_1-cd9.js', 200, 'application/javascript; charset=utf-8', forEver],
+  ['GET', '/env.js', 200, 'application/javascript; charset=utf-8', 'no-cache'],
+  ['GET', '/assets/big-elephant.svg', 200, 'image/svg+xml', 'no-cache'],
+  ['GET', '/main-Ab_1-old.js', 404, 'application/json; charset=utf-8', 'no-store'],
+  ['GET', published, 200, 'application/json; charset=utf-8', 'no-cache'],
+  ['HEAD', published, 200, 'application/json; charset=utf-8', 'no-cache'],
+  ['GET', '/assets/enterprises/1/media/none.png', 404, 'application/json; charset=utf-8', 'no-store'],
+  ['GET', '/api/v1/assetsdata?filepath=assets/enterprises/1/languages.json', 200, 'application/json; charset=utf-8', 'no-store'],
+  ['POST', '/groups', 404, 'application/json; charset=utf-8', 'no-store'],
+] as const)('%s %s', async ([method, path, status, type, caching]) => {
+  const { status: found, headers } = await visitor.ask(method, path);
+  expect([found, headers.get('content-type'), headers.get('cache-control')]).toEqual([status, type, caching]);
+});
+
+test('long files travel compressed, or in part', async () => {
+  const whole = await visitor.ask('GET', published, undefined, { 'accept-encoding': 'identity' });
+  const small = await visitor.ask('GET', published);
+  expect([whole.headers.get('content-encoding'), small.headers.get('content-encoding')]).toEqual([null, 'gzip']);
+  expect(small.body).toEqual(whole.body);
+  expect((await visitor.ask('GET', '/env.js', undefined, { range: 'bytes=4-6' })).body).toBe('env');
+});
