@@ -14,7 +14,7 @@ export const routes: Routes = [
       area(['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations', 'configoptions/cachesettings'], () => import('./config/routes.ts')),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
       area(['enterprises'], () => import('./tenants/routes.ts')),
-      area(['home', 'onboardingui'], () => import('./home/routes.ts')),
+      area(['globalsearch', 'home', 'onboardingui'], () => import('./home/routes.ts')),
       area(['contentpages'], () => import('./media/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
       // The standard home is the feed of posts; until there is one, its address leads to the enterprise's home page.

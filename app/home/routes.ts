@@ -13,6 +13,11 @@ const routes: Routes = [
   { path: 'home/homescreen/:id', loadComponent: enterpriseHome },
   { path: 'home/enterprisehome', data: { isSecondVersion: true }, loadComponent: enterpriseHome },
   { path: 'home/enterprisehome/:id', data: { isSecondVersion: true }, loadComponent: enterpriseHome },
+  {
+    path: 'globalsearch',
+    data: { title: 'Globalsearch' },
+    loadComponent: () => import('./search/global-search.component.ts').then((file) => file.GlobalSearchComponent),
+  },
   { path: 'onboardingui/list', data: introduction, loadComponent: onboardingui },
   { path: 'onboardingui/onboardingui/list', data: introduction, loadComponent: onboardingui },
 ];

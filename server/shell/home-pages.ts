@@ -13,6 +13,17 @@ export default [
       { menu: 'FOOTER', icon: 'house', order: 10 },
     ],
   }),
+  page('GLOBALSEARCH', {
+    names: { en: 'Search', hd: 'खोजें', sp: 'Buscar' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/globalsearch',
+    tables: [],
+    access: { guest: ['VIEW'] },
+    places: [
+      { menu: 'HOME', icon: 'magnifying-glass', order: 40 },
+      { menu: 'FOOTER', icon: 'magnifying-glass', order: 30 },
+    ],
+  }),
   page('HOMESCREEN1', {
     names: { en: 'What’s on', hd: 'क्या चल रहा है', sp: 'Novedades' },
     application: 'CORE_FEATURES_MANAGER',
