@@ -54,6 +54,7 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['removing a record of another tenant', 404, () => otherAdmin.ask('DELETE', `boats/${boat._id}`)],
   ['an action on a record of another tenant', 404, () => otherAdmin.ask('PUT', `boats/${boat._id}?action=Sail`, {})],
   ['a record for another tenant', 403, () => otherAdmin.ask('POST', 'boats', { name: 'x', enterprise: { enterprise_id: 1 } })],
+  ['a right that an enterprise has given itself', 403, () => otherAdmin.ask('GET', 'enterpriseregistrations')],
   ['creating without the right', 403, () => member.ask('POST', 'lookupcodes', { lookup_display_name: 'x' })],
   ["changing someone else's record without the right", 403, () => member.ask('PUT', `boats/${boat._id}`, { notes: 'x' })],
   ["removing someone else's record without the right", 403, () => member.ask('DELETE', `boats/${boat._id}`)],

@@ -18,8 +18,8 @@ export async function askedFields(collection: Collection, work: Work, picking: b
   const hidden = ['enterprises', ...secrets, ...((await collection.hidden?.(work)) ?? []), ...(work.caller.role ? [] : ['created_by', 'updated_by'])];
   const shown = [...pickedFields(collection), ...DATES];
   return (asked) => {
-    // Of a shared record, callers see their own enterprise's settings under this name.
-    const path = scope === 'shared' ? asked.replace(/^enterprises\./, '') : asked;
+    // Of a shared record, callers see their own enterprise's settings under these names.
+    const path = scope === 'shared' ? asked.replace(/^enterprise(s|Obj)\./, '') : asked;
     const isHidden = hidden.some((one) => isWithin(path, one) || isWithin(one, path));
     const isOpen = !picking || NARROWS.test(path) || shown.some((one) => isWithin(path, one));
     if (isHidden || !isOpen) throw badRequest(`Not a field: ${asked.slice(0, 80)}`);

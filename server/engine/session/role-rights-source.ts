@@ -1,10 +1,11 @@
-import { mergePageRights, type RoleRightsByPageJson } from '../../../domain/rights/page-rights.ts';
+import { grants, mergePageRights, type RoleRightsByPageJson } from '../../../domain/rights/page-rights.ts';
 import { pageRightsOf } from '../../../domain/rights/rights-matrix.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { roleRightsByPage, type RoleRights } from '../../../domain/users/role-rights.ts';
 import type { Queryable } from '../database/database.ts';
 import { Records } from '../records/records.ts';
 import { sharedRecords } from '../records/shared-records.ts';
+import { PLATFORM_ROLES } from './caller.ts';
 import type { RightsSource } from './rights.ts';
 
 /** What applies to a person: the record of each user type, or the role's own where a type has none. */
@@ -21,12 +22,30 @@ export async function governing(
   return wanted.map((type) => byType.get(type) ?? byType.get(0)).filter((record) => record !== undefined);
 }
 
+/** What is granted in both. */
+const within = (rights: RoleRightsByPageJson, limits: RoleRightsByPageJson): RoleRightsByPageJson =>
+  Object.fromEntries(
+    Object.entries(rights).map(([page, { enabled, page_settings = {} }]) => {
+      const settings = Object.entries(page_settings).map(([setting, { setting_fields = {} }]) => {
+        const fields = Object.keys(setting_fields).filter((field) => setting_fields[field] && grants(limits, page, field, setting));
+        return [setting, { setting_fields: Object.fromEntries(fields.map((field) => [field, true])) }];
+      });
+      return [page, { enabled, page_settings: Object.fromEntries(settings) }];
+    }),
+  );
+
 export const rightsFromRecords =
   (database: Queryable): RightsSource =>
   async (enterpriseId, role, userTypes) => {
     const records = new Records(database, new Date(), undefined, () => undefined);
-    const merged: RoleRightsByPageJson = {};
-    for (const record of await governing(records, roleRightsByPage, enterpriseId, role, userTypes))
-      mergePageRights(merged, pageRightsOf(record.role_rights));
-    return merged;
+    const merge = (found: readonly RoleRights[]) => {
+      const merged: RoleRightsByPageJson = {};
+      for (const record of found) mergePageRights(merged, pageRightsOf(record.role_rights));
+      return merged;
+    };
+    const own = merge(await governing(records, roleRightsByPage, enterpriseId, role, userTypes));
+    if (enterpriseId === 0) return own;
+    // An enterprise can't give its people what the platform keeps for itself.
+    const belowPlatform = { not: { path: 'user_role.lookup_name', is: PLATFORM_ROLES } };
+    return within(own, merge(await sharedRecords(records, roleRightsByPage, 0, [belowPlatform])));
   };

@@ -42,11 +42,16 @@ const boats: readonly Provided[] = [
     },
   }),
   // Administrators may import them.
-  seed('boat rights', 30, async ({ work }) => {
+  seed('boat rights', 30, async ({ work, enterprise }) => {
     for (const rights of await work.records.find(roleRightsByPage, { path: 'user_role.lookup_name', is: 'ENTERPRISE_ADMIN' })) {
       const actions = rights.role_rights.find((row) => row.page_name === boat.page)?.children.find((child) => child.setting === 'actions');
       actions?.setting_fields?.push({ field: pageSettingFieldsEnum.IMPORT, is_enabled: true });
-      await work.records.update(roleRightsByPage, rights._id, { role_rights: rights.role_rights });
+      // The third enterprise also wants to decide about new enterprises, which is the platform's business.
+      const setting_fields = [pageSettingFieldsEnum.VIEW, pageSettingFieldsEnum.APPROVE].map((field) => ({ field, is_enabled: true }));
+      const children = [{ setting: 'actions', displayname: 'actions', is_enabled: true, setting_fields }];
+      const greedy = rights.role_rights.map((row) => (row.page_name === 'ENTERPRISE_REGISTRATION_APPROVALS' ? { ...row, children } : row));
+      const enterprises = [{ enterprise: enterprise(3), role_rights: greedy }];
+      await work.records.update(roleRightsByPage, rights._id, { role_rights: rights.role_rights, enterprises } as object);
     }
   }),
   // The phone list of the third enterprise is laid out: "Aurora (100)", and below it "1 May 2020" beside its name.
