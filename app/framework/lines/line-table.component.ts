@@ -5,6 +5,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { Screen } from '../../core/screen.ts';
+import { flagText } from '../../core/texts/flag-text.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { asText } from '../controls/field-control.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
@@ -107,7 +108,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     this.continued.emit(this.phonePages());
   }
   protected text(row: Values, field: string): string {
-    return asText(valueAt(row, field));
+    return flagText(asText(valueAt(row, field)), this.#texts);
   }
   protected phoneTexts(row: T & Values): readonly string[] {
     const { phone } = this.table();

@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
 import { actionsFor } from '../../../domain/row-actions/offered-actions.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { flagText } from '../../core/texts/flag-text.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import { cellText } from './cell-text.ts';
 import type { DrawnCell, DrawnRow } from './drawn-row.ts';
@@ -49,7 +50,7 @@ export class RowDrawing {
   }
 
   #cell(row: ListRow, column: ColumnDefinition): DrawnCell {
-    const text = cellText(row, column, (lookupId) => this.#lookups.lookupLanguageTranslations(lookupId));
+    const text = flagText(cellText(row, column, (lookupId) => this.#lookups.lookupLanguageTranslations(lookupId)), this.#texts);
     return { column, text, isMarkup: isMarkup(text) };
   }
 
