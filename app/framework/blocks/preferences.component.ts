@@ -53,6 +53,7 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
   readonly #lists = signal<PreferenceLists | undefined>(undefined);
   protected readonly fields = computed(() => preferenceFields(this.#lists(), this.objData(), !this.enabledFlag()));
   #timer?: ReturnType<typeof setTimeout>;
+  #isReading = true;
 
   constructor() {
     this.#start();
@@ -77,7 +78,8 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
     return value;
   }
   isValidPreferences(): boolean {
-    const valid = this.form.check();
+    // What a new record starts with comes with the lists.
+    const valid = !(this.#isReading && !this.enabledFlag()) && this.form.check();
     this.error.set(valid ? '' : 'PREFERENCES.INCOMPLETE');
     return valid;
   }
@@ -117,6 +119,8 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
       this.#show(this.form.values());
     } catch (error) {
       this.#logger.setLoggerError('preferences.component', 'getLookupCodesListJson', error);
+    } finally {
+      this.#isReading = false;
     }
   }
 
