@@ -1,3 +1,4 @@
+import { glob, readFile } from 'node:fs/promises';
 import { expect, it } from 'vitest';
 import { textsByLanguage } from './generate-assets.ts';
 
@@ -7,12 +8,21 @@ const byKey = (texts: Texts, path = ''): [string, string][] =>
   Object.entries(texts).flatMap(([key, value]) => (typeof value === 'string' ? [[`${path}${key}`, value]] : byKey(value, `${path}${key}.`)));
 const placeholders = (text = ''): string => (text.match(/\{\{.*?\}\}|&&\w+&+/g) ?? []).sort().join(' ');
 
-it('a translated text has an English one, with the same placeholders', async () => {
-  const { en, ...others } = Object.fromEntries(await textsByLanguage());
-  const english = new Map(byKey(en!));
+const { en, ...others } = Object.fromEntries(await textsByLanguage());
+const english = new Map(byKey(en!));
+
+it('a translated text has an English one, with the same placeholders', () => {
   expect(Object.keys(others).sort()).toEqual(['hd', 'sp']);
   for (const [language, texts] of Object.entries(others)) {
     const faulty = byKey(texts).filter(([key, text]) => !english.has(key) || placeholders(text) !== placeholders(english.get(key)));
     expect(faulty, language).toEqual([]);
   }
+});
+
+it('every text that the app names is there', async () => {
+  const missing = new Set<string>();
+  for await (const file of glob('{app,domain}/**/*.{ts,html}', { exclude: (name) => name.endsWith('.test.ts') }))
+    for (const [, key] of (await readFile(file, 'utf8')).matchAll(/['"`]([A-Z][A-Z\d_]+\.[A-Z\d_]*[A-Z\d])['"`]/g))
+      if (!english.has(key!)) missing.add(`${key} in ${file}`);
+  expect([...missing]).toEqual([]);
 });
