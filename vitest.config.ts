@@ -19,6 +19,8 @@ export default defineConfig({
           name: 'app',
           include: ['app/**/*.test.ts'],
           environment: 'jsdom',
+          // Makes the browser's stand-in once per worker instead of once per file.
+          pool: 'vmThreads',
           setupFiles: ['app/test-injector.ts'],
         },
       },
