@@ -93,11 +93,11 @@ if (!process.env['CLIENT_DIR']) await buildIfChanged();
 const folder = await mkdtemp(join(tmpdir(), 'bench-'));
 try {
   let server!: Awaited<ReturnType<typeof startServerProcess>>;
-  report('First start to ready', (await milliseconds(async () => (server = await startServerProcess(folder)))) / 1000, 's', 5);
+  report('First start to ready', (await milliseconds(async () => (server = await startServerProcess(folder, {}, [])))) / 1000, 's', 5);
   await server.stop();
   console.log(`Adding ${RECORDS} records…`);
   await fill(folder);
-  report(`Start to ready with ${RECORDS} records`, (await milliseconds(async () => (server = await startServerProcess(folder)))) / 1000, 's', 5);
+  report(`Start to ready with ${RECORDS} records`, (await milliseconds(async () => (server = await startServerProcess(folder, {}, [])))) / 1000, 's', 5);
   await measureRequests(server.address);
   await server.stop();
   report('Compressed script of the first load', await firstLoad(), 'kB', 250);

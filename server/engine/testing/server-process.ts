@@ -6,6 +6,9 @@ const main = fileURLToPath(new URL('./main-with-boats.ts', import.meta.url));
 /** A server must not outlive the tests, however these end. */
 const ENDS_WITH_ITS_PARENT = 'data:text/javascript,process.on("disconnect", () => process.exit())';
 
+/** Most tests are over before the database's code would be optimised. */
+const FOR_SHORT_RUNS = ['--liftoff-only'];
+
 export interface ServerProcess {
   /** Ends in "/". */
   readonly address: string;
@@ -25,8 +28,12 @@ const ended = async (child: ChildProcess, signal: 'SIGTERM' | 'SIGKILL') => {
 };
 
 /** Starts the real server as it starts for people, on a free port; it also knows boats, which only tests need. */
-export async function startServerProcess(dataFolder: string, env: Readonly<Record<string, string>> = {}): Promise<ServerProcess> {
-  const child = spawn(process.execPath, ['--import', ENDS_WITH_ITS_PARENT, main], {
+export async function startServerProcess(
+  dataFolder: string,
+  env: Readonly<Record<string, string>> = {},
+  runtime: readonly string[] = FOR_SHORT_RUNS,
+): Promise<ServerProcess> {
+  const child = spawn(process.execPath, [...runtime, '--import', ENDS_WITH_ITS_PARENT, main], {
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     env: { PATH: process.env['PATH'], CLIENT_DIR: process.env['CLIENT_DIR'], PORT: '0', DATA_DIR: dataFolder, DEMO_PASSWORD: 'secret', ...env },
   });
