@@ -20,6 +20,7 @@ export type School = ListRow & Enterprise & EnterpriseSubscription;
 export const subscribe: RowAction<Enterprise> = {
   right: 'VIEW',
   when: (row) => !!subscriptionFace({ ...(row as School), action: 'SUBSCRIBE' }, Number(stored(storageKeysEnum.SELECTED_ENTERPRISE))),
+  label: (row) => `COMMON_BUTTONS.BUTTON_${(row as School).isSubscribed ? 'UNSUBSCRIBE' : 'SUBSCRIBE'}`,
   run: (row) => {
     const dialogs = inject(Dialogs);
     inject(AccountGate).requireAccount(async () => {

@@ -37,7 +37,7 @@ export interface RowAction<T> {
   /** Only these rows. */
   readonly when?: (row: ListRow & T) => boolean;
   /** The sheet's label; that of the action when none is given. */
-  readonly label?: string;
+  readonly label?: string | ((row: ListRow & T) => string);
   readonly run: (row: ListRow & T, context: PageContext<T>) => unknown;
 }
 

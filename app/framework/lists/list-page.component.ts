@@ -224,7 +224,7 @@ export class ListPageComponent implements OnInit, KeptPage {
     );
     const entries: [string, SheetEntry][] = Object.keys(offered)
       .filter((name) => this.#contexts.allows(offered[name]!.right ?? (name as RightsField), this.context()) && (offered[name]!.when?.(row) ?? true))
-      .map((name) => [name, { text: on[name]?.label ?? this.#label(name, row), handler: () => this.#run(name, row) }]);
+      .map((name) => [name, { text: this.#label(name, row), handler: () => this.#run(name, row) }]);
     entries.sort(([a], [b]) => a.localeCompare(b));
     if (entries.length) void this.#sheet.present(entries.map(([, entry]) => entry));
     else this.#notices.displayWarningMessage('COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS');
@@ -340,6 +340,8 @@ export class ListPageComponent implements OnInit, KeptPage {
   }
 
   #label(name: string, row: Row): string {
+    const own = this.list().on?.[name]?.label;
+    if (own) return typeof own === 'function' ? own(row) : own;
     return `COMMON_BUTTONS.BUTTON_${name === 'CHECKBOX' ? (row.isEnabled ? 'INACTIVATE' : 'ACTIVATE') : name}`;
   }
   #inContext<Result>(hook: () => Result): Result {
