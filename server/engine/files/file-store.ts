@@ -34,8 +34,7 @@ export class FileStore {
     await mkdir(dirname(full), { recursive: true });
     const draft = `${full}.${randomBytes(4).toString('hex')}.part`;
     try {
-      // What people have sent can't be made again, so it must be on the disk before they are told.
-      await writeFile(draft, data, { flush: typeof data !== 'string' });
+      await writeFile(draft, data);
       await rename(draft, full);
     } catch (error) {
       await rm(draft, { force: true });

@@ -23,6 +23,21 @@ export async function keepMedia(
   return { folder, file };
 }
 
+const fileSpecs = (core: AnyCore) =>
+  Object.entries(core.fields ?? {}).filter((entry): entry is [string, FileSpec] => entry[1]?.kind === 'image' || entry[1]?.kind === 'file');
+
+/** Removes the file of a field with the change that gives it up, unless it belongs to other records. */
+function dropFile(core: AnyCore, record: object, path: string, name: string, work: Work): void {
+  const [folder, file] = [valueAt(record, path), valueAt(record, name)];
+  if (typeof folder === 'string' && folder.endsWith(`/media/${core.path}`) && file)
+    work.afterCommit(() => work.server.publicFiles.remove(`${folder}/${String(file)}`));
+}
+
+/** With a record its files go, too. */
+export function dropFiles(core: AnyCore, record: object, work: Work): void {
+  for (const [path, { name }] of fileSpecs(core)) dropFile(core, record, path, name, work);
+}
+
 /**
  * Stores the uploaded files of a record under names of the server's own and notes their places in the draft. Without a
  * new file the stored one stays, unless its field stands in `removed_files`.
@@ -37,13 +52,10 @@ export async function storeUploads(
 ): Promise<void> {
   const removed = Array.isArray(draft['removed_files']) ? draft['removed_files'] : [];
   delete draft['removed_files'];
-  for (const [path, spec] of Object.entries(core.fields ?? {})) {
-    if (spec?.kind !== 'image' && spec?.kind !== 'file') continue;
-    const { part, name, kind } = spec as FileSpec;
+  for (const [path, { part, name, kind }] of fileSpecs(core)) {
     const upload = files.find((file) => file.part === part && file.data.length > 0);
     if (!upload && !removed.includes(path)) continue;
-    const oldFile = before && valueAt(before, name) ? `${valueAt(before, path)}/${valueAt(before, name)}` : undefined;
-    if (oldFile) work.afterCommit(() => work.server.publicFiles.remove(oldFile));
+    if (before) dropFile(core, before, path, name, work);
     if (!upload) {
       setAt(draft, path, '');
       setAt(draft, name, '');

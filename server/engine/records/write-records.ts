@@ -15,7 +15,7 @@ import { enterpriseIdOf } from './records.ts';
 import { sentBefore } from './repeats.ts';
 import { keepSecretFields } from './secret-fields.ts';
 import { asSeenBy, changeSettings } from './shared-settings.ts';
-import { storeUploads } from './uploads.ts';
+import { dropFiles, storeUploads } from './uploads.ts';
 import { refuseWhileUsed } from './uses.ts';
 
 type Fields = Record<string, unknown>;
@@ -161,6 +161,7 @@ export async function removeRecord(collection: Collection, id: number, work: Wor
   await collection.beforeRemove?.(record, work);
   await refuseWhileUsed(record, collection.core, work);
   await work.records.remove(collection.core, id);
+  dropFiles(collection.core, record, work);
   for (const other of work.server.areas.all('collection')) await other.otherRemoved?.(record, collection.core, work);
   return { _id: id };
 }

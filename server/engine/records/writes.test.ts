@@ -161,6 +161,9 @@ test('a new picture takes the place of the old one, and a removed one is gone', 
   expect([await isThere(first), await isThere(second)]).toEqual([false, true]);
   const third = await send(`boats/${first._id}`, 'PUT', { removed_files: ['picture_path'] });
   expect([third.picture_name, await isThere(second)]).toEqual(['', false]);
+  const last = await send(`boats/${first._id}`, 'PUT', {}, ['boatPicture', 'c.png', PNG]);
+  await admin!.remove(`boats/${first._id}`);
+  expect(await isThere(last)).toBe(false);
 });
 
 test('members keep their own records, administrators keep all', async () => {
