@@ -61,7 +61,7 @@ test('on a phone the search opens over the title', async () => {
   const page = await openAsAdministrator('phone');
   const field = page.getByRole('textbox', { name: 'Search' });
   expect(await field.isVisible()).toBe(false);
-  await page.getByRole('button', { name: 'Search' }).click();
+  await page.locator('main').getByRole('button', { name: 'Search' }).click();
   expect(await field.evaluate((input) => input === document.activeElement)).toBe(true);
   await page.getByRole('button', { name: 'End the search' }).click();
   expect(await field.isVisible()).toBe(false);

@@ -7,6 +7,7 @@ import { enterprise, type Enterprise } from '../../domain/tenants/enterprise.ts'
 import { firstOptions } from '../config/first-options.ts';
 import { keepMedia } from '../engine/records/uploads.ts';
 import { seed, type SeedWork } from '../engine/seeds/seed.ts';
+import { addFirstSettings } from './first-settings.ts';
 import { addressOf, addressText, DEMO_ENTERPRISES, mailOf, PLATFORM, preferencesOf, type DemoEnterprise } from './demo-enterprises.ts';
 
 const WHITE = '#ffffff';
@@ -122,5 +123,23 @@ export default [
       await work.add(defaultUiSettings, await lookOf(demo, owner, work));
       await work.addAll(configOption, firstOptions(owner));
     }
+  }),
+  // Countries are enterprises too. This one has not started yet, so it is offered nowhere but in their list.
+  seed('countries', 22, async ({ add, enterprise: refOf, lookup, work }) => {
+    const name = 'Norway';
+    const country = await add(enterprise, {
+      enterprise: refOf(PLATFORM.id),
+      enterprise_name: name,
+      short_name: name,
+      website_URL: 'https://norway.example.org',
+      address: [{ address_label: 'Office', address_line1: '1 Fjord Street', city: 'Oslo', ZIP: '0150', country: lookup('COUNTRIES', 'NORWAY'), primary: true }],
+      status: lookup('ENTERPRISE_STATUSES', 'INACTIVE'),
+      enterprise_type: lookup('ENTERPRISE_TYPES', 'COUNTRIES'),
+      enterprise_category: lookup('ENTERPRISE_CATEGORIES', 'ENTERPRISE'),
+      allow_child_enterprises: true,
+      is_predefined: false,
+      apk_types: [],
+    });
+    await addFirstSettings(work, { enterprise_id: country._id, enterprise_name: name, short_name: name });
   }),
 ];
