@@ -25,7 +25,11 @@ test('changes of a page are dated by enterprise and told together, two seconds l
 
   vi.setSystemTime(new Date('2026-01-03T00:00:00Z'));
   changes.note(written('groups', 0));
-  expect(changes.lastOf('GROUPS', 7).slice(0, 10)).toBe('2026-01-03');
+  const before = changes.lastOf('GROUPS', 7);
+  expect(before.slice(0, 10)).toBe('2026-01-03');
+  vi.setSystemTime(new Date('2025-12-24T00:00:00Z'));
+  changes.note(written('groups', 0));
+  expect(changes.lastOf('GROUPS', 7) > before).toBe(true);
   await changes.stop();
   expect(tell).toHaveBeenLastCalledWith([0]);
   await vi.advanceTimersByTimeAsync(5000);

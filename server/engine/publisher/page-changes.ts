@@ -13,6 +13,7 @@ export class PageChanges {
   readonly #pagesOf = new Map<string, string[]>();
   readonly #changes = new Map<string, string>();
   readonly #tell: (enterprises: readonly number[]) => Promise<void>;
+  #latest = this.#startedAt;
   #started = false;
   #untold = new Set<number>();
   #timer?: ReturnType<typeof setTimeout>;
@@ -30,7 +31,7 @@ export class PageChanges {
 
   note(written: Written): void {
     if (!this.#started) return;
-    const now = new Date().toISOString();
+    const now = this.#later();
     for (const [collection, owners] of written)
       for (const page of this.#pagesOf.get(collection) ?? [])
         for (const owner of owners) {
@@ -49,6 +50,13 @@ export class PageChanges {
   /** What has not been told yet follows at once, as the files outlive the server. */
   async stop(): Promise<void> {
     if (this.#untold.size) await this.#tellAll();
+  }
+
+  /** A clock can be set back, but devices overlook a change that seems older than what they hold. */
+  #later(): string {
+    const now = new Date().toISOString();
+    this.#latest = now > this.#latest ? now : new Date(Date.parse(this.#latest) + 1).toISOString();
+    return this.#latest;
   }
 
   async #tellAll(): Promise<void> {
