@@ -31,6 +31,7 @@ import { DatatableComponent } from '../table/datatable.component.ts';
 import type { ListRow, RowActionEvent, RowActionRights } from '../table/list-row.ts';
 import { ListingVariables, type LoadPageDataEvent } from '../table/listing-variables.ts';
 import { tilesNow } from '../tiles/list-stats.ts';
+import { datedColumns } from './dated-columns.ts';
 import { listRequest, type ListQuestion } from './list-request.ts';
 import { shapeRow } from './shape-row.ts';
 
@@ -89,7 +90,7 @@ export class ListPageComponent implements OnInit, KeptPage {
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly list = computed(() => this.kind().list!);
-  protected readonly header = computed(() => this.#columns[this.list().columns]());
+  protected readonly header = computed(() => datedColumns(this.#columns[this.list().columns](), this.kind().core));
   protected readonly titles = computed((): PageTitleItem[] => [
     { key: 'COMMON_FIELDS.ALL' },
     { key: this.kind().title, showSubMenuDisplayName: true },

@@ -1,11 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { fieldTypesEnum } from '../../../domain/constants/field-types.ts';
 import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
 import { actionsFor } from '../../../domain/row-actions/offered-actions.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
-import { cellText } from './cell-text.ts';
+import { cellText, type ValueTexts } from './cell-text.ts';
 import type { DrawnCell, DrawnRow } from './drawn-row.ts';
 import type { ListRow, RowActionRights } from './list-row.ts';
 import { controlOf, type RowControl } from './row-control.ts';
@@ -19,6 +21,12 @@ export class RowDrawing {
   readonly #texts = inject(TranslateService);
   readonly #lookups = inject(LookupNames);
   readonly #contexts = inject(RowContexts);
+  readonly #dates = inject(DatesService);
+  readonly #values: ValueTexts = {
+    [fieldTypesEnum.LOOKUPS]: (lookupId: number | string) => this.#lookups.lookupLanguageTranslations(lookupId),
+    date: (day: string) => this.#dates.dbTimezoneFormat(day),
+    datetime: (moment: string) => this.#dates.dbTimezoneFormatWithHours(moment),
+  };
   readonly #words = new WeakMap<ListRow, unknown>();
 
   draw(rows: readonly ListRow[], columns: readonly ColumnDefinition[], details: readonly ColumnDefinition[], rights: RowActionRights): DrawnRow[] {
@@ -50,7 +58,7 @@ export class RowDrawing {
   }
 
   #cell(row: ListRow, column: ColumnDefinition): DrawnCell {
-    const text = flagText(cellText(row, column, (lookupId) => this.#lookups.lookupLanguageTranslations(lookupId)), this.#texts);
+    const text = flagText(cellText(row, column, this.#values), this.#texts);
     return { column, text, isMarkup: isMarkup(text) };
   }
 
