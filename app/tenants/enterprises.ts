@@ -26,7 +26,7 @@ const subTypes = async (values: Values) => {
   return type ? inject(ConfigurationService).lookupOptions(type) : [];
 };
 
-const KINDS = ['PREDEFINED_ENTERPRISE', 'FREE_ENTERPRISE'].map((name) => ({ ID: name, NAME: name }));
+const KINDS = ['PREDEFINED_ENTERPRISE', 'FREE_ENTERPRISE'].map((name) => ({ ID: name, NAME: `ENTERPRISES.${name}` }));
 
 const contact = (name: string, label: string, more?: Partial<KindField>) =>
   ({ [`contact_details.${name}`]: { label, section: 'ENTERPRISES.CONTACT', ...more } }) as { [path in `contact_details.${string}`]: KindField };

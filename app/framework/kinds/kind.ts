@@ -101,6 +101,7 @@ export interface FormDeclaration<T> {
 
 export interface ViewField {
   readonly format?: 'lookup' | 'date' | 'datetime' | 'flag' | 'markup' | 'number';
+  /** A text, or the translation key of one. */
   readonly text?: (record: never) => string;
 }
 

@@ -26,7 +26,10 @@ export class FieldTexts {
 
   of<T>(kind: Kind<T>, path: string, record: T): FieldText {
     const field = (kind.fields as Readonly<Record<string, KindField | undefined>>)[path];
-    if (field?.view?.text) return { text: field.view.text(record as never) };
+    if (field?.view?.text) {
+      const text = field.view.text(record as never);
+      return { text, isKey: !!text };
+    }
     const spec = (kind.core.fields as Readonly<Record<string, FieldSpec | undefined>> | undefined)?.[path];
     if (spec?.kind === 'image') {
       const [folder, name] = [valueAt(record, path), valueAt(record, spec.name)];
