@@ -37,6 +37,8 @@ const TYPING_MS = 300;
   styles: `
     :host { display: block; min-width: 0; }
     :host([hidden]) { display: none; }
+    /* In line with the framed fields beside it. */
+    app-checkbox { display: grid; align-items: center; min-height: 48px; }
   `,
   host: { '[hidden]': '!visible()' },
 })
