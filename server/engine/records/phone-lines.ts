@@ -11,11 +11,14 @@ export type PhoneLines = (record: object) => string[];
 /** "IN_PROGRESS" reads "In progress". */
 const asWords = (name: unknown) => (typeof name === 'string' ? name.charAt(0) + name.slice(1).toLowerCase().replaceAll('_', ' ') : name);
 
-/** What is shown until an enterprise has said otherwise: whose record it is, its name and its status. */
+/** Of what all enterprises share, the one that sees it, like the tables. */
+const ownerOf = (record: object) => valueAt(record, 'enterpriseObj.enterprise.short_name') ?? valueAt(record, 'enterprise.short_name');
+
+/** What is shown until an enterprise has said otherwise: its name, whose record it is and its status. */
 const standardLines =
   (collection: Collection): PhoneLines =>
   (record) =>
-    [valueAt(record, collection.core.display), valueAt(record, 'enterprise.short_name'), asWords(valueAt(record, 'status.lookup_name'))]
+    [valueAt(record, collection.core.display), ownerOf(record), asWords(valueAt(record, 'status.lookup_name'))]
       .filter((value) => value !== undefined && value !== null && value !== '')
       .map(String);
 
