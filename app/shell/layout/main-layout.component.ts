@@ -9,6 +9,7 @@ import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { CHAT_BOT } from '../../core/environment.ts';
 import { EventBusService } from '../../core/event-bus.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { MissingPageCode } from '../../core/navigation/missing-page-code.ts';
 import { Screen } from '../../core/screen.ts';
 import { SessionWatch } from '../../core/session/session-watch.ts';
 import { FooterComponent } from '../footer/footer.component.ts';
@@ -73,6 +74,7 @@ export class MainLayoutComponent {
     const { classList } = document.body;
     if (['iPhone', 'iPad'].includes(stored(storageKeysEnum.DEVICE_NAME) ?? '')) classList.add('ios-popup');
     classList.add('perfect-scrollbar-on');
+    inject(MissingPageCode);
     const watch = inject(SessionWatch).start();
     const keyboard = () => classList.toggle('keyboard-is-open', this.mobileWindow() && innerHeight - visualViewport!.height > KEYBOARD_HEIGHT);
     visualViewport?.addEventListener('resize', keyboard);

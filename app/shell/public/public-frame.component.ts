@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { stored } from '../../core/local-storage.ts';
+import { MissingPageCode } from '../../core/navigation/missing-page-code.ts';
 
 const PRODUCT_LOGO = '/assets/img/logo.svg';
 
@@ -27,4 +28,8 @@ export class PublicFrameComponent {
 
   protected readonly picture = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
   protected readonly logo = stored(storageKeysEnum.ENTERPRISE_LOGIN_LOGO) ?? PRODUCT_LOGO;
+
+  constructor() {
+    inject(MissingPageCode);
+  }
 }
