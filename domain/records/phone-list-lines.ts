@@ -6,6 +6,10 @@ export interface PhoneRow {
   rawLines?: readonly string[];
 }
 
+/** "IN_PROGRESS" reads "In progress". */
+export const codeInWords = (code: unknown): unknown =>
+  typeof code === 'string' ? code.charAt(0) + code.slice(1).toLowerCase().replaceAll('_', ' ') : code;
+
 const ENTITIES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 export const escapeMarkup = (text: string): string => text.replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
 

@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { fieldTypesEnum } from '../../../domain/constants/field-types.ts';
-import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
+import { codeInWords, drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { actionsFor } from '../../../domain/row-actions/offered-actions.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -41,7 +42,10 @@ export class RowDrawing {
   }
 
   drawForPhone(rows: readonly ListRow[]): ListRow[] {
-    for (const row of rows) this.#markEnabled(row);
+    for (const row of rows) {
+      this.#markEnabled(row);
+      this.#nameStatus(row);
+    }
     return drawPhoneLines([...rows]);
   }
 
@@ -60,6 +64,14 @@ export class RowDrawing {
   #cell(row: ListRow, column: ColumnDefinition): DrawnCell {
     const text = flagText(cellText(row, column, this.#values), this.#texts);
     return { column, text, isMarkup: isMarkup(text) };
+  }
+
+  /** The server writes a status out in English; people read it as in the tables. */
+  #nameStatus(row: ListRow): void {
+    const status = row['status'] as LookupRef | undefined;
+    const name = status?.lookup_id && this.#lookups.lookupLanguageTranslations(status.lookup_id);
+    if (!name || row.rawLines) return;
+    row.mobile_display_data = row.mobile_display_data?.map((line) => (line === codeInWords(status.lookup_name) ? name : line));
   }
 
   /** A row comes with a word for its state; a switch that has been pressed since counts more. */

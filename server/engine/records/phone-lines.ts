@@ -1,4 +1,5 @@
 import { valueAt } from '../../../domain/records/paths.ts';
+import { codeInWords } from '../../../domain/records/phone-list-lines.ts';
 import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
 
@@ -8,9 +9,6 @@ export const CELL_SEPARATOR = '(~)';
 /** Composes the lines that a phone list shows of a record. */
 export type PhoneLines = (record: object) => string[];
 
-/** "IN_PROGRESS" reads "In progress". */
-const asWords = (name: unknown) => (typeof name === 'string' ? name.charAt(0) + name.slice(1).toLowerCase().replaceAll('_', ' ') : name);
-
 /** Of what all enterprises share, the one that sees it, like the tables. */
 const ownerOf = (record: object) => valueAt(record, 'enterpriseObj.enterprise.short_name') ?? valueAt(record, 'enterprise.short_name');
 
@@ -18,7 +16,7 @@ const ownerOf = (record: object) => valueAt(record, 'enterpriseObj.enterprise.sh
 const standardLines =
   (collection: Collection): PhoneLines =>
   (record) =>
-    [valueAt(record, collection.core.display), ownerOf(record), asWords(valueAt(record, 'status.lookup_name'))]
+    [valueAt(record, collection.core.display), ownerOf(record), codeInWords(valueAt(record, 'status.lookup_name'))]
       .filter((value) => value !== undefined && value !== null && value !== '')
       .map(String);
 
