@@ -29,7 +29,7 @@ export default [
     places: [{ menu: 'PROFILE_MENU', icon: 'key', order: 30 }],
   }),
   page('SUBSCRIBE_ENTERPRISES', {
-    names: { en: 'Subscribe to schools', hd: 'विद्यालयों की सदस्यता लें', sp: 'Suscribirse a escuelas' },
+    names: { en: 'School subscriptions', hd: 'विद्यालय सदस्यताएँ', sp: 'Suscripciones a escuelas' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/schools',
     tables: ['enterprises'],
