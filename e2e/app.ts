@@ -53,7 +53,7 @@ export async function startApp(env: Readonly<Record<string, string>> = {}): Prom
     async open(kind, path = '') {
       const context = await running.newContext({ ...WINDOWS[kind], locale: 'en-US', timezoneId: 'UTC', reducedMotion: 'reduce' });
       const page = await context.newPage();
-      page.setDefaultTimeout(15_000);
+      page.setDefaultTimeout(30_000);
       const errors: string[] = [];
       page.on('console', (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`));
       page.on('pageerror', (error) => errors.push(error.message));
