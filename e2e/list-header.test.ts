@@ -64,5 +64,5 @@ test('on a phone the search opens over the title', async () => {
   await page.locator('main').getByRole('button', { name: 'Search' }).click();
   expect(await field.evaluate((input) => input === document.activeElement)).toBe(true);
   await page.getByRole('button', { name: 'End the search' }).click();
-  expect(await field.isVisible()).toBe(false);
+  await field.waitFor({ state: 'hidden' });
 });
