@@ -19,6 +19,7 @@ const isMemberOf = (enterpriseId: number | undefined) => (profile: Profile) => p
 
 /** With which profile the caller works in an enterprise: a member's, or that of an administrator of the one above it. */
 function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: readonly Profile[]): Profile | undefined {
+  if (target.status?.lookup_name === 'INACTIVE') return undefined;
   const member = profiles.find(isMemberOf(target._id));
   if (member) return member;
   if (isPlatform(caller)) return profiles.find((one) => one._id === caller.profileId);
