@@ -2,6 +2,7 @@ import { chromium, type Browser, type BrowserContextOptions, type Page } from 'p
 import { afterAll } from 'vitest';
 import { findChromium } from '../scripts/find-chromium.ts';
 import { startTestServer, type TestServer } from '../server/engine/testing/test-server.ts';
+import { signIn } from './sign-in.ts';
 
 const WINDOWS = {
   phone: { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, deviceScaleFactor: 2 },
@@ -22,21 +23,6 @@ export interface App {
   open(kind: WindowKind, path?: string): Promise<AppWindow>;
   /** Opens the app for someone who signs in first. */
   openAs(account: string, kind: WindowKind, path?: string): Promise<AppWindow>;
-}
-
-/** Signs in on the login page, and agrees to the terms where the device doesn't know the person. */
-export async function signIn(page: Page, account: string): Promise<void> {
-  // Every sign-in ends with a reload.
-  const reloaded = page.waitForEvent('load');
-  await page.getByLabel('User name').fill(account);
-  await page.locator('input[type=password]').fill('secret');
-  await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  const terms = page.getByRole('button', { name: 'Accept' });
-  const frame = page.locator('app-main-layout');
-  await terms.or(frame).first().waitFor();
-  if (await terms.isVisible()) await terms.click();
-  await reloaded;
-  await frame.waitFor();
 }
 
 /** Starts a server and a browser for a test file: `const app = await startApp()` at its top. */

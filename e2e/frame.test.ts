@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { signIn, startApp, type WindowKind } from './app.ts';
+import { startApp, type WindowKind } from './app.ts';
+import { signIn } from './sign-in.ts';
 
 const app = await startApp();
 /** The walks take longer with every page that the app gets. */

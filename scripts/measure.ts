@@ -8,6 +8,7 @@ import { boat, type Boat } from '../server/engine/testing/boat.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
 import { buildIfChanged, firstScripts } from './build-client.ts';
+import { measurePages } from './measure-pages.ts';
 
 const RECORDS = 100_000;
 const AT_ONCE = 5_000;
@@ -99,6 +100,9 @@ try {
   await fill(folder);
   report(`Start to ready with ${RECORDS} records`, (await milliseconds(async () => (server = await startServerProcess(folder, {}, [])))) / 1000, 's', 5);
   await measureRequests(server.address);
+  const pages = await measurePages(server.address);
+  report('From the reply to 50 painted rows', pages.list, 'ms', 100);
+  report('Work for a key press in a large form', pages.key, 'ms');
   await server.stop();
   report('Compressed script of the first load', await firstLoad(), 'kB', 250);
   console.table(table);
