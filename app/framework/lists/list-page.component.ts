@@ -209,11 +209,12 @@ export class ListPageComponent implements OnInit, KeptPage {
     this.#run(action, data as Row);
   }
 
-  /** A tap on a row opens it, for those who may see it. */
+  /** A tap on a row opens it: its view, or its form where there is only that. */
   protected onItemClicked(row: ListRow): void {
     const { open } = this.list();
     if (open) this.#inContext(() => open(row as Row, this.context()));
     else if (this.rights()['VIEW']) this.#run('VIEW', row as Row);
+    else if (this.rights()['EDIT']) this.#run('EDIT', row as Row);
   }
 
   /** What the phone offers for a row, in the order of the actions' names. */

@@ -21,6 +21,7 @@ const MOST = 5;
       #field
       type="search"
       enterkeyhint="search"
+      [placeholder]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate"
       [attr.aria-label]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate"
       (input)="field.value || text.set('')"
       (keydown.enter)="text.set(field.value.trim())"
@@ -52,6 +53,7 @@ const MOST = 5;
   styles: `
     :host { display: grid; gap: 16px; max-width: 800px; }
     input { height: 48px; padding: 0 16px; border: 1px solid var(--line-color); border-radius: 24px; background: var(--surface-color); color: var(--body-text-color); font: inherit; }
+    input::placeholder { color: var(--muted-text-color); }
     h1 { font-size: 1.125rem; }
     h2 { font-size: 1rem; }
     section { display: grid; gap: 8px; padding: 16px; border: 1px solid var(--line-color); border-radius: 12px; background: var(--surface-color); }
