@@ -11,6 +11,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import type { RecordOption } from '../../core/records/record-lookups.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
@@ -92,7 +93,8 @@ export class EnterpriseSwitch {
       const reply = await firstValueFrom(this.#rest.signIn('SwitchEnterprise', { enterprise: { enterprise_id: enterpriseId } }, true));
       await this.updateLoginUserSettings(reply, enterpriseId);
     } catch (error) {
-      this.#notices.displayWarningMessage(this.#refusals.explain(error));
+      const isStranger = parseApiError(error).status === 403;
+      this.#notices.displayWarningMessage(isStranger ? 'SHELL.NOT_A_MEMBER' : this.#refusals.explain(error));
       this.#notifier.emitChangeLoadersV2(false);
       this.switching.set(false);
     }
