@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { Enterprise } from '../../domain/tenants/enterprise.ts';
 import type { UserType } from '../../domain/users/user-type.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
+import { Visitor } from '../engine/testing/visitor.ts';
 import type { Standing } from './subscriptions.ts';
 
 const server = await startTestServer();
@@ -51,4 +52,11 @@ it('keeps a referral code for each user type, which no other enterprise may have
   expect((await admin.ask('PATCH', 'enterprises/1?action=changeReferralCodes', { referral_codes: [] })).status).toBe(404);
   await platform.ask('PATCH', 'enterprises/1', { referral_codes: [] });
   expect((await platform.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(2);
+});
+
+it('tells guests of no subscriptions: they share an account that is everywhere', async () => {
+  const { headers } = await server.visitor.ask('POST', 'users?action=GuestLogin', { enterprise: { enterprise_id: 1 } });
+  const { rows } = await new Visitor(server.visitor.address, headers.get('token')!).list<Enterprise & Standing>(schools);
+  expect(rows.length).toBeGreaterThan(0);
+  expect(rows.filter(({ isSubscribed }) => isSubscribed)).toEqual([]);
 });

@@ -6,6 +6,7 @@ import { userType } from '../../domain/users/user-type.ts';
 import { badRequest, duplicate, notAllowed } from '../engine/http/refusal.ts';
 import type { Action } from '../engine/records/collection.ts';
 import type { Stored } from '../engine/records/records.ts';
+import { isGuest } from '../engine/session/caller.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { addMember, membershipAs } from '../users/members.ts';
@@ -21,7 +22,9 @@ export interface Standing {
 const profilesIn = ({ records, caller }: Work, enterpriseIds: readonly number[]): Promise<Stored<UserProfile>[]> =>
   records.find(userProfile, { all: [{ path: 'user_id', is: caller.userId }, { path: 'enterprise.enterprise_id', is: enterpriseIds }] });
 
+/** All guests share an account, which says nothing about any of them. */
 export async function standingsIn(work: Work, enterpriseIds: readonly number[]): Promise<Map<number, Standing>> {
+  if (isGuest(work.caller)) return new Map();
   const profiles = await profilesIn(work, enterpriseIds);
   return new Map(
     profiles.map((profile) => [
