@@ -2,18 +2,17 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { enterpriseRegistration, type EnterpriseRegistration } from '../../domain/tenants/enterprise-registration.ts';
 import { TextForms } from '../core/texts/text-forms.ts';
+import { inSection } from '../framework/kinds/in-section.ts';
 import { kind, type KindField, type RowAction } from '../framework/kinds/kind.ts';
 import { enterprises } from './enterprises.ts';
 
-const person = (who: 'registrant' | 'contact_details', section: string) =>
-  Object.fromEntries(
-    Object.entries({
-      fname: 'COMMON_FIELDS.FIRST_NAME',
-      lname: 'COMMON_FIELDS.LAST_NAME',
-      email: 'COMMON_FIELDS.EMAIL',
-      phone: 'COMMON_FIELDS.PHONE_NUMBER',
-    }).map(([field, label]): [`${typeof who}.${string}`, KindField] => [`${who}.${field}`, { label, section }]),
-  );
+const person = <Who extends 'registrant' | 'contact_details'>(who: Who, section: string) =>
+  inSection(section, {
+    [`${who}.fname`]: { label: 'COMMON_FIELDS.FIRST_NAME' },
+    [`${who}.lname`]: { label: 'COMMON_FIELDS.LAST_NAME' },
+    [`${who}.email`]: { label: 'COMMON_FIELDS.EMAIL' },
+    [`${who}.phone`]: { label: 'COMMON_FIELDS.PHONE_NUMBER' },
+  } as Record<`${Who}.${string}`, KindField>);
 
 const approve: RowAction<EnterpriseRegistration> = {
   right: 'APPROVE',
@@ -41,11 +40,13 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
     website_URL: { label: 'COMMON_FIELDS.WEBSITE' },
     apk_types: { label: 'ENTERPRISES.APP_TYPES' },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
-    'address.address_line1': { label: 'COMMON_ADDRESS_BLOCK.ADDRESS_LINE1', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
-    'address.city': { label: 'COMMON_ADDRESS_BLOCK.CITY', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
-    'address.country': { label: 'COMMON_ADDRESS_BLOCK.COUNTRY', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
-    'address.email': { label: 'COMMON_FIELDS.EMAIL', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
-    'address.phone': { label: 'COMMON_FIELDS.PHONE_NUMBER', section: 'COMMON_BLOCK_TITLES.ADDRESS_DETAILS' },
+    ...inSection('COMMON_BLOCK_TITLES.ADDRESS_DETAILS', {
+      'address.address_line1': { label: 'COMMON_ADDRESS_BLOCK.ADDRESS_LINE1' },
+      'address.city': { label: 'COMMON_ADDRESS_BLOCK.CITY' },
+      'address.country': { label: 'COMMON_ADDRESS_BLOCK.COUNTRY' },
+      'address.email': { label: 'COMMON_FIELDS.EMAIL' },
+      'address.phone': { label: 'COMMON_FIELDS.PHONE_NUMBER' },
+    }),
     ...person('registrant', 'ENTERPRISES.REGISTRANT'),
     ...person('contact_details', 'ENTERPRISES.CONTACT'),
   },

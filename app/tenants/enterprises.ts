@@ -8,7 +8,8 @@ import { ConfigurationService } from '../core/configuration/configuration-servic
 import { LookupNames } from '../core/configuration/lookup-names.ts';
 import { stored } from '../core/local-storage.ts';
 import type { Values } from '../framework/forms/form-field.ts';
-import { kind, type KindField, type PageContext, type RowAction } from '../framework/kinds/kind.ts';
+import { inSection } from '../framework/kinds/in-section.ts';
+import { kind, type PageContext, type RowAction } from '../framework/kinds/kind.ts';
 import type { ListRow } from '../framework/table/list-row.ts';
 import { registrationAsEnterprise } from './registration-as-enterprise.ts';
 
@@ -27,9 +28,6 @@ const subTypes = async (values: Values) => {
 };
 
 const KINDS = ['PREDEFINED_ENTERPRISE', 'FREE_ENTERPRISE'].map((name) => ({ ID: name, NAME: `ENTERPRISES.${name}` }));
-
-const contact = (name: string, label: string, more?: Partial<KindField>) =>
-  ({ [`contact_details.${name}`]: { label, section: 'ENTERPRISES.CONTACT', ...more } }) as { [path in `contact_details.${string}`]: KindField };
 
 async function newEnterprise(context: PageContext<Enterprise>): Promise<Values> {
   const parent = context.route.snapshot.paramMap.get('id');
@@ -94,13 +92,15 @@ export const enterprises = kind(enterprise, {
     reason_inactivate: { label: 'COMMON_FIELDS.REASON_INACTIVATE', in: ['edit', 'view'], locked: true, when: (values) => !!values['reason_inactivate'] },
     enterprise_icon_file_path: { label: 'ENTERPRISES.PICTURE', in: ['create', 'edit'] },
     enterprise_background_image_path: { label: 'ENTERPRISES.BACKGROUND', in: ['edit'], frame: 'free' },
-    ...contact('contact_type', 'COMMON_ADDRESS_BLOCK.CONTACT_TYPE', { pick: 0 }),
-    ...contact('fname', 'COMMON_FIELDS.FIRST_NAME'),
-    ...contact('lname', 'COMMON_FIELDS.LAST_NAME'),
-    ...contact('email', 'COMMON_FIELDS.EMAIL'),
-    ...contact('phone_country_code', 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE', { control: 'search' }),
-    ...contact('phone', 'COMMON_FIELDS.PHONE_NUMBER'),
-    ...contact('phone_extn', 'COMMON_FIELDS.EXTENSION'),
+    ...inSection('ENTERPRISES.CONTACT', {
+      'contact_details.contact_type': { label: 'COMMON_ADDRESS_BLOCK.CONTACT_TYPE', pick: 0 },
+      'contact_details.fname': { label: 'COMMON_FIELDS.FIRST_NAME' },
+      'contact_details.lname': { label: 'COMMON_FIELDS.LAST_NAME' },
+      'contact_details.email': { label: 'COMMON_FIELDS.EMAIL' },
+      'contact_details.phone_country_code': { label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE', control: 'search' },
+      'contact_details.phone': { label: 'COMMON_FIELDS.PHONE_NUMBER' },
+      'contact_details.phone_extn': { label: 'COMMON_FIELDS.EXTENSION' },
+    }),
   },
   parts: {
     address: { load: () => import('../framework/blocks/address-lines.component.ts').then((file) => file.AddressLinesComponent) },

@@ -28,6 +28,8 @@ export type MenuTap = keyof typeof menuTaps;
 
 const knows = (routes: Routes, steps: UrlSegment[]): boolean =>
   routes.some((route) => {
+    // Another page's address is not a page.
+    if (route.redirectTo !== undefined) return false;
     if (route.matcher) return route.matcher(steps, new UrlSegmentGroup(steps, {}), route) !== null;
     return route.path === '' ? knows(route.children ?? [], steps) : route.path?.split('/')[0] === steps[0]?.path;
   });
