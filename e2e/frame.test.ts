@@ -57,6 +57,7 @@ test.for([
   // Under the own name there are pages too, and the ways out.
   const person = page.getByRole('button', { name: /^Account of/ });
   await person.click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Log out' }).waitFor();
   const entries = await page.getByRole('dialog').getByRole('button').allInnerTexts();
   await page.keyboard.press('Escape');
   expect(entries.map((text) => text.trim())).toEqual(expect.arrayContaining(['Deactivate account', 'Log out']));
