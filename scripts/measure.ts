@@ -7,8 +7,9 @@ import { Records } from '../server/engine/records/records.ts';
 import { boat, type Boat } from '../server/engine/testing/boat.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
-import { buildIfChanged, firstScripts } from './build-client.ts';
+import { firstScripts } from './build-client.ts';
 import { measurePages } from './measure-pages.ts';
+import { prepare } from './prepare.ts';
 
 const RECORDS = 100_000;
 const AT_ONCE = 5_000;
@@ -90,7 +91,7 @@ async function firstLoad(): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
-if (!process.env['CLIENT_DIR']) await buildIfChanged();
+if (!process.env['CLIENT_DIR']) await prepare();
 const folder = await mkdtemp(join(tmpdir(), 'bench-'));
 try {
   let server!: Awaited<ReturnType<typeof startServerProcess>>;

@@ -1,4 +1,4 @@
-import { buildIfChanged } from './build-client.ts';
+import { prepare } from './prepare.ts';
 
-await buildIfChanged();
+await prepare();
 await import('../server/main.ts');

@@ -3,6 +3,7 @@ import { Worker } from 'node:worker_threads';
 import { refuseWhenFull } from './disk-room.ts';
 import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
+import { startFromEmptyDatabase } from './empty-database.ts';
 
 /**
  * The embedded database, in a thread of its own: in the server's thread each query would hold up every request and
@@ -11,6 +12,7 @@ import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   const disk = dirname(folder);
   await refuseWhenFull(disk);
+  await startFromEmptyDatabase(folder);
   const worker = new Worker(new URL('./embedded-worker.ts', import.meta.url), { workerData: { folder } });
   const waiting = new Map<number, { resolve(rows: object[]): void; reject(error: Error): void }>();
   let lastId = 0;

@@ -1,0 +1,32 @@
+import { cp, mkdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+
+const ROOT = join(import.meta.dirname, '..', '..', '..');
+
+const exists = (path: string) => stat(path).then(() => true, () => false);
+
+/** Databases of one release only understand their own files. */
+async function place(): Promise<string> {
+  const { version } = JSON.parse(await readFile(join(ROOT, 'node_modules', '@electric-sql', 'pglite', 'package.json'), 'utf8')) as { version: string };
+  return join(ROOT, '.cache', `empty-database-${version}`);
+}
+
+/** Making a database takes seconds, copying an empty one does not: it is made while the app is built. */
+export async function keepEmptyDatabase(make: (folder: string) => Promise<void>): Promise<void> {
+  const folder = await place();
+  if (await exists(folder)) return;
+  const part = `${folder}.${process.pid}`;
+  await mkdir(dirname(folder), { recursive: true });
+  await make(part);
+  await rename(part, folder).catch(() => rm(part, { recursive: true, force: true }));
+}
+
+/** Puts the empty database where there is none yet. Without it the database is made on the spot. */
+export async function startFromEmptyDatabase(folder: string): Promise<void> {
+  const source = await place();
+  if ((await exists(folder)) || !(await exists(source))) return;
+  const part = `${folder}.part`;
+  await rm(part, { recursive: true, force: true });
+  await cp(source, part, { recursive: true });
+  await rename(part, folder);
+}
