@@ -9,6 +9,7 @@ test.each<[string, Partial<EnterpriseSubscription>, ReturnType<typeof subscripti
   ['one that the person has left', { ...asked, ...member('INACTIVE') }, 'subscribe'],
   ['one that the person is in', { ...asked, ...member('ACTIVE') }, 'unsubscribe'],
   ['the selected one, as a member', { ...asked, ...member('ACTIVE'), _id: 1 }, 'unsubscribe'],
+  ['one that the person administers', { ...asked, ...member('ACTIVE'), userProfileRole: 'ENTERPRISE_ADMIN' }, undefined],
   ['the selected one, from outside', { ...asked, _id: 1 }, undefined],
   ['a predefined one', { is_predefined: true }, 'notice'],
   ['a predefined one, asked for', { ...asked, is_predefined: true }, undefined],

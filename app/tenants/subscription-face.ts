@@ -1,4 +1,5 @@
 import type { LookupRef } from '../../domain/records/references.ts';
+import { administers } from '../../domain/users/administrators.ts';
 
 /** An enterprise, and what the person is in it. */
 export interface EnterpriseSubscription {
@@ -8,6 +9,7 @@ export interface EnterpriseSubscription {
   readonly is_predefined: boolean;
   readonly userProfileId?: number;
   readonly userProfileStatus?: LookupRef;
+  readonly userProfileRole?: string;
   readonly isSubscribed?: boolean;
   /** What the person has asked for; without it the popup only tells why there is nothing to subscribe to. */
   readonly action?: 'SUBSCRIBE';
@@ -20,6 +22,6 @@ export function subscriptionFace(asked: EnterpriseSubscription, selectedId: numb
   const status = asked.userProfileStatus?.lookup_name;
   const isClosed = asked.is_predefined || asked._id === selectedId;
   if (!isClosed && (!asked.userProfileId || status === 'INACTIVE')) return 'subscribe';
-  if (asked.action) return asked.userProfileId && status === 'ACTIVE' ? 'unsubscribe' : undefined;
+  if (asked.action) return asked.userProfileId && status === 'ACTIVE' && !administers(asked.userProfileRole) ? 'unsubscribe' : undefined;
   return isClosed ? 'notice' : undefined;
 }

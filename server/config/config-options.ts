@@ -1,6 +1,7 @@
 import { configOption, type ConfigOption } from '../../domain/config/config-option.ts';
 import { syncSetting } from '../../domain/config/sync-setting.ts';
 import { configOptionNamesEnum } from '../../domain/constants/config-options.ts';
+import { administers } from '../../domain/users/administrators.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
 import { collection } from '../engine/records/collection.ts';
 import { listRecords } from '../engine/records/read-records.ts';
@@ -39,15 +40,15 @@ const PAGES: Readonly<Record<string, PageKind>> = {
   estoreSettings: 'ESTORE_SETTINGS',
 };
 
-const administers = (caller: Caller, enterpriseId: number) =>
-  isPlatform(caller) || ['ADMIN', 'ENTERPRISE_ADMIN'].includes(membershipIn(caller, enterpriseId).role);
+const mayKeep = (caller: Caller, enterpriseId: number) =>
+  isPlatform(caller) || administers(membershipIn(caller, enterpriseId).role);
 
 export default collection(configOption, {
   scope: 'settings',
   access: {
     write: ({ caller, server }, enterpriseId, option) => {
       const page = PAGES[(option as ConfigOption | undefined)?.configoption_name ?? ''];
-      return page ? server.rights.can(caller, page, 'EDIT', enterpriseId) : administers(caller, enterpriseId);
+      return page ? server.rights.can(caller, page, 'EDIT', enterpriseId) : mayKeep(caller, enterpriseId);
     },
   },
   visible: ({ caller }) =>
@@ -55,7 +56,7 @@ export default collection(configOption, {
       ? undefined
       : {
           any: [
-            { path: 'enterprise.enterprise_id', is: [...caller.enterprises].filter((id) => administers(caller, id)) },
+            { path: 'enterprise.enterprise_id', is: [...caller.enterprises].filter((id) => mayKeep(caller, id)) },
             { path: 'configoption_name', is: OPEN_TO_MEMBERS },
           ],
         },

@@ -1,4 +1,5 @@
 import { enterprise, type Enterprise } from '../../domain/tenants/enterprise.ts';
+import { administers } from '../../domain/users/administrators.ts';
 import type { UserAccount } from '../../domain/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../domain/users/user-profile.ts';
 import { notAllowed, notFound } from '../engine/http/refusal.ts';
@@ -24,7 +25,7 @@ function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: read
   if (member) return member;
   if (isPlatform(caller)) return profiles.find((one) => one._id === caller.profileId);
   const above = profiles.find(isMemberOf(target.parent_enterprise_id?._id));
-  return above && ['ADMIN', 'ENTERPRISE_ADMIN'].includes(above.user_role.lookup_name) ? above : undefined;
+  return administers(above?.user_role.lookup_name) ? above : undefined;
 }
 
 /** Goes on in another enterprise. */

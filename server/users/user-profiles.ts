@@ -1,5 +1,6 @@
 import { lookupCode } from '../../domain/config/lookup-code.ts';
 import { recordStatusEnum } from '../../domain/constants/record-statuses.ts';
+import { administers } from '../../domain/users/administrators.ts';
 import { userAccount } from '../../domain/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../domain/users/user-profile.ts';
 import { notAllowed } from '../engine/http/refusal.ts';
@@ -20,6 +21,8 @@ export default collection<Shown>(userProfile, {
   access: { write: ({ caller }, _enterpriseId, record) => record !== undefined && accountIdOf(record as Shown) === caller.userId },
   async beforeWrite(draft, work, before) {
     const leaves = (draft as { unSubscribe?: boolean }).unSubscribe === true;
+    // Whoever comes back is an external user: administrators would shut themselves out.
+    if (leaves && administers(before?.user_role.lookup_name)) throw notAllowed();
     const status = leaves ? recordStatusEnum.INACTIVE : recordStatusEnum.DEACTIVATE;
     if (draft.status?.lookup_name !== status || (!leaves && before?._id !== work.caller.profileId)) throw notAllowed();
     const code = await work.records.first(lookupCode, {

@@ -16,8 +16,8 @@ const ownerOf = (record: object) => valueAt(record, 'enterpriseObj.enterprise.sh
 const standardLines =
   (collection: Collection): PhoneLines =>
   (record) =>
-    [valueAt(record, collection.core.display), ownerOf(record), codeInWords(valueAt(record, 'status.lookup_name'))]
-      .filter((value) => value !== undefined && value !== null && value !== '')
+    [valueAt(record, collection.core.display), collection.scope !== 'platform' && ownerOf(record), codeInWords(valueAt(record, 'status.lookup_name'))]
+      .filter((value) => value !== undefined && value !== null && value !== '' && value !== false)
       .map(String);
 
 export async function addPhoneLines(collection: Collection, rows: object[], enterpriseId: number, work: Work): Promise<void> {

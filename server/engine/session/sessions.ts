@@ -1,3 +1,4 @@
+import { administers } from '../../../domain/users/administrators.ts';
 import { enterprise } from '../../../domain/tenants/enterprise.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
 import { userAccount, type UserAccount } from '../../../domain/users/user-account.ts';
@@ -8,7 +9,6 @@ import { GUEST_ROLE, type Caller, type Membership } from './caller.ts';
 import { fingerprint, newToken } from './secrets.ts';
 
 const DAY = 86_400_000;
-const ADMINISTRATORS = ['ADMIN', 'ENTERPRISE_ADMIN'];
 const IDLE_DAYS = { member: 30, guest: 1 };
 
 export const accountIdOf = (profile: UserProfile): number =>
@@ -132,7 +132,7 @@ export class Sessions {
         .filter(isActive)
         .filter((other) => other.enterprise.enterprise_id !== home._id)
         // Who administers an enterprise does so in those below it, too.
-        .filter((other) => !(ADMINISTRATORS.includes(role) && below.has(other.enterprise.enterprise_id)))
+        .filter((other) => !(administers(role) && below.has(other.enterprise.enterprise_id)))
         .map((other) => [other.enterprise.enterprise_id, membershipOf(other)]),
     );
     return {
