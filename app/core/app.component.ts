@@ -11,6 +11,7 @@ import { API_END_POINT } from './environment.ts';
 import { LocalStorageUtils, stored } from './local-storage.ts';
 import { LoggerService } from './logger.ts';
 import { BackgroundMode } from './platform/background-mode.ts';
+import { BrowserNotifications } from './notices/browser-notifications.ts';
 import { Platform } from './platform/platform.ts';
 import { HostedSignIn } from './session/hosted-sign-in.ts';
 import { SharedService } from './shared-service.ts';
@@ -38,6 +39,7 @@ export class AppComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #configOptions = inject(ConfigOptionsService);
   readonly #calls = inject(CallService);
+  readonly #browserNotification = inject(BrowserNotifications);
   readonly #sync = inject(SyncDecisions);
   readonly #hostedSignIn = inject(HostedSignIn);
   readonly #background = inject(BackgroundMode);
@@ -70,9 +72,10 @@ export class AppComponent {
     if (!isGuest) void this.#keepPosition();
     this.myId = stored(storageKeysEnum.LOG_IN_USER_ID);
     if (!this.myId) return;
-    // Every sign-in ends with a reload, which stops what was under way: listening for calls and the device's copy start here.
+    // Every sign-in ends with a reload, which stops what was under way: what listens and the device's copy start here.
     if (!isGuest) this.#calls.subscribeForAudioVideoCall(this.myId);
     this.#sync.startSyncFromAws();
+    this.#browserNotification.getnotifications();
   }
 
   async getToken(userProfileId: number | string): Promise<void> {

@@ -8,6 +8,7 @@ import { EventBusService } from '../../core/event-bus.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { BrowserNotifications } from '../../core/notices/browser-notifications.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { SessionService } from '../../core/session/session-service.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
@@ -35,6 +36,7 @@ export class EnterpriseEntry {
   readonly #navigation = inject(PageNavigation);
   readonly #theme = inject(ThemeService);
   readonly #events = inject(EventBusService);
+  readonly #browserNotification = inject(BrowserNotifications);
   readonly #logger = inject(LoggerService);
 
   /** The settings come first: the look and the next page depend on them. Without them nobody enters. */
@@ -62,6 +64,7 @@ export class EnterpriseEntry {
     this.#session.storeLoginUserData(enterpriseId, force);
     this.#configuration
       .getgeneralsettings(enterpriseId)
+      .then(() => this.#browserNotification.getnotifications())
       .catch((error: unknown) => this.#logger.setLoggerError('EnterpriseEntry', 'getgeneralsettings', error));
   }
 
