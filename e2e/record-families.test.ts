@@ -17,10 +17,6 @@ async function find(page: Page, text: string): Promise<void> {
   await page.keyboard.press('Enter');
   await vi.waitFor(async () => expect(await page.locator('app-datatable tbody tr').count()).toBe(1), { timeout: 15_000 });
 }
-async function choose(page: Page, field: string, option: string): Promise<void> {
-  await page.getByRole('combobox', { name: field }).click();
-  await page.getByRole('option', { name: option, exact: true }).click();
-}
 
 test('an administrator keeps the records of an enterprise, and they outlast a restart', async () => {
   const { page, errors } = await app.openAs('ridge.admin', 'desktop');

@@ -5,7 +5,7 @@ import { trackViewNamesEnum } from '../constants/track-views.ts';
 import { byKind } from './listed-rows.ts';
 import { isCoordinator, isOnItsOwn, isOrganizer, runs } from './organizers.ts';
 import { hasReserved } from './reservation-times.ts';
-import { isAhead, isMe, isPrivileged, type RowContext, type RowRule } from './row-context.ts';
+import { isAhead, isMe, isPrivileged, type RowRule } from './row-context.ts';
 
 const RECORD = 'COMMON_BUTTONS.BUTTON_RECORD';
 

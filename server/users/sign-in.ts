@@ -1,5 +1,5 @@
 import { SIGN_IN_REFUSALS } from '../../domain/users/login.ts';
-import { userAccount, type UserAccount } from '../../domain/users/user-account.ts';
+import type { UserAccount } from '../../domain/users/user-account.ts';
 import { userProfile } from '../../domain/users/user-profile.ts';
 import { loginHistory } from '../../domain/users/login-history.ts';
 import { badRequest, notSignedIn, Refusal } from '../engine/http/refusal.ts';

@@ -1,4 +1,4 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { version } from '../../../package.json';
 import { selectedInstance } from '../header/selected-instance.ts';
 

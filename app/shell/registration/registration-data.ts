@@ -6,7 +6,6 @@ import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { Option } from '../../framework/controls/option.ts';
-import type { Options } from '../../framework/forms/form-field.ts';
 
 type Id = number | string;
 
@@ -66,6 +65,3 @@ export class RegistrationData {
     return this.#requests.create(request);
   }
 }
-
-/** Sorted, since people look for their own among many. */
-export const byName = (options: Options): Options => [...options].sort((a, b) => a.NAME.localeCompare(b.NAME));

@@ -1,4 +1,3 @@
-import type { CoreOf } from '../../../domain/records/record-core.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { lookupCode, type LookupCode } from '../../../domain/config/lookup-code.ts';
 import { enterprise } from '../../../domain/tenants/enterprise.ts';

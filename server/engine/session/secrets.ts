@@ -28,17 +28,6 @@ export function signClaims(claims: object, key: string): string {
   return `${head}.${createHmac('sha256', key).update(head).digest('base64url')}`;
 }
 
-/** The claims of a token that this server signed and that has not run out. */
-export function readClaims<T extends { exp: number }>(token: string, key: string, now: Date): T | undefined {
-  const [head, body, signature] = token.split('.');
-  if (!head || !body || !signature) return undefined;
-  const expected = createHmac('sha256', key).update(`${head}.${body}`).digest();
-  const given = Buffer.from(signature, 'base64url');
-  if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
-  const claims = JSON.parse(Buffer.from(body, 'base64url').toString()) as T;
-  return claims.exp * 1000 > now.getTime() ? claims : undefined;
-}
-
 const SEALED = 'sealed:';
 const keyFrom = (key: string) => createHash('sha256').update(`seal ${key}`).digest();
 
