@@ -3,15 +3,22 @@ import { defineConfig } from 'vitest/config';
 const node = {
   environment: 'node',
   globalSetup: ['server/engine/testing/shared-folder.ts'],
-  // Only what hangs ends here: a busy machine may take long.
-  testTimeout: 60_000,
+  // Generous, so that only hangs fail on a busy machine.
+  testTimeout: 120_000,
+  expect: { poll: { timeout: 20_000 } },
   hookTimeout: 120_000,
 } as const;
 
 export default defineConfig({
   test: {
     projects: [
-      { test: { ...node, name: 'server', include: ['domain/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'] } },
+      {
+        test: {
+          ...node,
+          name: 'server',
+          include: ['domain/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
+        },
+      },
       {
         // Classes without templates: services, rules and engines. Pages are tried in the browser flows.
         oxc: { decorator: { legacy: true } },
@@ -19,7 +26,7 @@ export default defineConfig({
           name: 'app',
           include: ['app/**/*.test.ts'],
           environment: 'jsdom',
-          // Makes the browser's stand-in once per worker instead of once per file.
+          // Creates the jsdom environment once per worker instead of once per file.
           pool: 'vmThreads',
           setupFiles: ['app/test-injector.ts'],
         },

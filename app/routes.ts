@@ -4,22 +4,58 @@ import { signedIn } from './shell/layout/signed-in.ts';
 
 /** One line for each area; its pages are in the area's own routes. */
 export const routes: Routes = [
-  area(['', 'callback', 'demoenterprises', 'driverules', 'enterpriseregister', 'forgotpassword', 'industries', 'login', 'register', 'registration', 'reset-storage', 'resetpassword'], () => import('./shell/routes.ts')),
-  area(['onboarding'], () => import('./home/onboarding/routes.ts')),
+  area(
+    [
+      '',
+      'callback',
+      'demoenterprises',
+      'driverules',
+      'enterpriseregister',
+      'forgotpassword',
+      'industries',
+      'login',
+      'register',
+      'registration',
+      'reset-storage',
+      'resetpassword',
+    ],
+    () => import('./shell/routes.ts'),
+  ),
+  area(['onboarding'], () => import('./shell/home/onboarding/routes.ts')),
+  { ...area(['call'], () => import('./messaging/calls/call-routes.ts')), canActivate: [signedIn] },
   {
     path: '',
     canActivate: [signedIn],
     loadComponent: () => import('./shell/layout/main-layout.component.ts').then((file) => file.MainLayoutComponent),
     children: [
-      area(['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations', 'configoptions/cachesettings'], () => import('./config/routes.ts')),
+      area(
+        ['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations', 'configoptions/cachesettings'],
+        () => import('./admin/config/routes.ts'),
+      ),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
-      area(['enterprises'], () => import('./tenants/routes.ts')),
-      area(['globalsearch', 'home', 'onboardingui'], () => import('./home/routes.ts')),
+      area(['enterprises'], () => import('./admin/tenants/routes.ts')),
+      area(['usertyperegistrationapprovals'], () => import('./admin/users/routes.ts')),
+      area(['globalsearch', 'home', 'onboardingui'], () => import('./shell/home/routes.ts')),
+      area(['groups', 'people'], () => import('./social/groups/routes.ts')),
+      area(['myprofile', 'fans', 'selvano', 'users/users'], () => import('./social/profiles/routes.ts')),
+      area(['alumnifeatures'], () => import('./social/alumni/routes.ts')),
+      area(['messages'], () => import('./messaging/chat/routes.ts')),
+      area(['events'], () => import('./events/routes.ts')),
+      area(['notifications', 'configoptions/notificationsettings'], () => import('./notifications/routes.ts')),
+      area(['emails'], () => import('./messaging/emails/routes.ts')),
+      area(['proximitymessages', 'admin/beaconmessages'], () => import('./messaging/proximity/routes.ts')),
+      area(['callrecords', 'callredirect'], () => import('./messaging/calls/routes.ts')),
+      area(['workclients'], () => import('./crm/routes.ts')),
+      area(['flaggedposts', 'flaggedusers'], () => import('./social/posts/reports/routes.ts')),
       area(['contentpages'], () => import('./media/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
-      // The standard home is the feed of posts; until there is one, its address leads to the enterprise's home page.
-      { path: 'posts/posts/list', redirectTo: 'home/home' },
-      { path: '**', loadComponent: () => import('./shell/layout/missing-page.component.ts').then((file) => file.MissingPageComponent) },
+      area(['finance'], () => import('./finance/journal/routes.ts')),
+      area(['posts'], () => import('./social/posts/routes.ts')),
+      {
+        path: '**',
+        loadComponent: () =>
+          import('./shell/layout/missing-page.component.ts').then((file) => file.MissingPageComponent),
+      },
     ],
   },
 ];

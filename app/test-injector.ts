@@ -1,4 +1,4 @@
-// Packages of the framework arrive half compiled; outside the built app this finishes them.
+// Angular's packages are partially compiled; outside the build they need the JIT compiler.
 import '@angular/compiler';
 import './env.js';
 import { getTestBed } from '@angular/core/testing';

@@ -26,22 +26,33 @@ export interface App {
 }
 
 /** Starts a server and a browser for a test file: `const app = await startApp()` at its top. */
-export async function startApp(env: Readonly<Record<string, string>> = {}): Promise<App> {
+export async function startApp(
+  env: Readonly<Record<string, string>> = {},
+  browserArgs: readonly string[] = [],
+): Promise<App> {
   let browser: Browser | undefined;
   afterAll(() => browser?.close());
   const executablePath = findChromium();
   if (!executablePath) throw new Error('The browser flows need Chromium: install it, or name it in CHROMIUM_PATH');
   const server = await startTestServer(env);
-  browser = await chromium.launch({ executablePath, args: ['--disable-background-networking'] });
+  browser = await chromium.launch({ executablePath, args: ['--disable-background-networking', ...browserArgs] });
   const running = browser;
   const app: App = {
     server,
     async open(kind, path = '') {
-      const context = await running.newContext({ ...WINDOWS[kind], locale: 'en-US', timezoneId: 'UTC', reducedMotion: 'reduce' });
+      const context = await running.newContext({
+        ...WINDOWS[kind],
+        locale: 'en-US',
+        timezoneId: 'UTC',
+        reducedMotion: 'reduce',
+      });
       const page = await context.newPage();
       page.setDefaultTimeout(30_000);
       const errors: string[] = [];
-      page.on('console', (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`));
+      page.on(
+        'console',
+        (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`),
+      );
       page.on('pageerror', (error) => errors.push(error.message));
       await page.goto(new URL(path, server.address).href);
       return { page, errors };

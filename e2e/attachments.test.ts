@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import type { Attachment } from '../domain/media/attachment.ts';
 import type { StoredRecord } from '../domain/records/references.ts';
-import type { RoleRightsByPageJson } from '../domain/rights/page-rights.ts';
+import type { RoleRightsByPageJson } from '../domain/admin/users/page-rights.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
@@ -14,10 +14,14 @@ const pageOf = (mode: string) => `configoptions/financesettings/${year._id}/fisc
 test('files hang on a fiscal year for those who may edit it, and can be read by those who may see it', async () => {
   const { page, errors } = await app.openAs('ridge.admin', 'desktop', pageOf('edit'));
   const block = page.locator('app-attachments');
-  const file = (name: string) => block.getByRole('row').filter({ has: page.getByRole('button', { name, exact: true }) });
+  const file = (name: string) =>
+    block.getByRole('row').filter({ has: page.getByRole('button', { name, exact: true }) });
   const pending = block.getByText('Not submitted yet');
   const choose = async (name: string) => {
-    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), block.getByRole('button', { name: 'Upload' }).click()]);
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      block.getByRole('button', { name: 'Upload' }).click(),
+    ]);
     await chooser.setFiles({ name, mimeType: 'text/plain', buffer: Buffer.from(`All of ${name}`) });
   };
   await choose('budget.txt');
@@ -32,7 +36,10 @@ test('files hang on a fiscal year for those who may edit it, and can be read by 
   await page.reload();
   await file('Budget.txt').waitFor();
   expect(await file('budget.txt').innerText()).toContain('Rita, Vance');
-  const [download] = await Promise.all([page.waitForEvent('download'), file('budget.txt').getByRole('button', { name: 'budget.txt', exact: true }).click()]);
+  const [download] = await Promise.all([
+    page.waitForEvent('download'),
+    file('budget.txt').getByRole('button', { name: 'budget.txt', exact: true }).click(),
+  ]);
   expect(download.suggestedFilename()).toBe('budget.txt');
   expect(await readFile(await download.path(), 'utf8')).toBe('All of budget.txt');
 
@@ -48,12 +55,14 @@ test('files hang on a fiscal year for those who may edit it, and can be read by 
     rights['FINANCE_FISCAL_YEAR_SETTINGS']!.page_settings!['actions']!.setting_fields!['edit'] = false;
     localStorage.setItem(key, JSON.stringify(rights));
   }, storageKeysEnum.ROLE_BY_PAGE_JSON);
-  await phone.page.goto(new URL(pageOf('edit'), app.server.address).href);
+  await phone.page.goto(new URL(pageOf('view'), app.server.address).href);
   const seen = phone.page.locator('app-attachments');
   await seen.getByRole('button', { name: 'budget.txt' }).waitFor();
   expect(await seen.getByRole('button').allInnerTexts()).toEqual(['Attachments', 'budget.txt']);
 
-  const { rows } = await admin.list<Attachment>(`attachments?type=list&object_type=FINANCE_FISCAL_YEAR_SETTINGS&object_id=${year._id}`);
+  const { rows } = await admin.list<Attachment>(
+    `attachments?type=list&object_type=FINANCE_FISCAL_YEAR_SETTINGS&object_id=${year._id}`,
+  );
   const member = await app.server.signIn('ridge.member');
   expect((await member.ask('DELETE', `attachments/${rows[0]!._id}`)).status).toBe(403);
 });

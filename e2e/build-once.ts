@@ -1,6 +1,8 @@
-import { buildIfChanged } from '../scripts/build-client.ts';
+import { buildIfChanged, clientFolder } from '../scripts/build-client.ts';
 
-/** The flows try the app as it is built for people; `CLIENT_DIR` names a build that is there already. */
+/** `npm test` names the release build in `CLIENT_DIR`; a flow that is run by itself gets a quick build. */
 export default async function setup(): Promise<void> {
-  if (!process.env['CLIENT_DIR']) await buildIfChanged();
+  if (process.env['CLIENT_DIR']) return;
+  await buildIfChanged('quick');
+  process.env['CLIENT_DIR'] = clientFolder('quick');
 }

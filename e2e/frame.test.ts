@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { startApp, type WindowKind } from './app.ts';
 import { signIn } from './sign-in.ts';
 
@@ -8,7 +9,7 @@ const app = await startApp();
 const WALK_MS = 300_000;
 const FISCAL_YEARS = '/configoptions/financesettings/fiscalyearsettings';
 
-/** What broke in the app itself; a page says for itself what it can't load. */
+/** The app's own errors, without failed requests, which pages report themselves. */
 const faults = (errors: readonly string[]) => errors.filter((error) => !error.startsWith('Failed to load resource'));
 
 /** The links of the sidebar, which slides in on phones. */
@@ -16,24 +17,28 @@ async function openMenu(page: Page, kind: WindowKind) {
   if (kind === 'phone') await page.getByRole('button', { name: 'Menu' }).click();
   const list = page.locator('app-menu-list');
   await list.waitFor({ state: 'attached' });
-  await list.locator('button[aria-expanded=false]').evaluateAll((folds) => folds.forEach((fold) => (fold as HTMLElement).click()));
+  await list
+    .locator('button[aria-expanded=false]')
+    .evaluateAll((folds) => folds.forEach((fold) => (fold as HTMLElement).click()));
   return list.locator('a');
 }
 
-async function expectPage(page: Page, address: string): Promise<void> {
-  await page.waitForURL((url) => url.pathname + url.search === address);
+async function expectPage(page: Page, address: string, kind: WindowKind): Promise<void> {
+  // The two-pane chat needs a wide window.
+  const expected = kind === 'phone' ? address.replace('/messages/messages/list', '/messages/chatsummary') : address;
+  await page.waitForURL((url) => url.pathname + url.search === expected);
   await page.locator('main :is(h1, h2, form, table)').first().waitFor();
   expect(await page.getByText('There is no page here').count(), address).toBe(0);
 }
 
 async function walkMenus(page: Page, kind: WindowKind): Promise<string[]> {
-  await vi.waitFor(async () => expect(await page.evaluate(() => localStorage.getItem('menu_data'))).toBeTruthy());
+  await eventually(async () => expect(await page.evaluate(() => localStorage.getItem('menu_data'))).toBeTruthy());
   const links = await openMenu(page, kind);
   const addresses = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')!));
   if (kind === 'phone') await page.keyboard.press('Escape');
   for (const address of addresses) {
     await (await openMenu(page, kind)).and(page.locator(`[href="${address}"]`)).click();
-    await expectPage(page, address);
+    await expectPage(page, address, kind);
   }
   for (const tab of await page.locator('app-footer nav button').all()) {
     await tab.click();
@@ -50,11 +55,17 @@ test.for([
 ] as const)('every entry that %s finds on a %s leads to its page', { timeout: WALK_MS }, async ([account, kind]) => {
   const { page, errors } = await app.openAs(account, kind);
   const foreign: string[] = [];
-  page.on('request', (request) => /^(https?|wss?):/.test(request.url()) && !request.url().includes(new URL(app.server.address).host) && foreign.push(request.url()));
+  page.on(
+    'request',
+    (request) =>
+      /^(https?|wss?):/.test(request.url()) &&
+      !request.url().includes(new URL(app.server.address).host) &&
+      foreign.push(request.url()),
+  );
   const addresses = await walkMenus(page, kind);
   if (account === 'ridge.admin') expect(addresses.length).toBeGreaterThan(0);
 
-  // Under the own name there are pages too, and the ways out.
+  // The profile menu has pages too, and the sign-out.
   const person = page.getByRole('button', { name: /^Account of/ });
   await person.click();
   await page.getByRole('dialog').getByRole('button', { name: 'Log out' }).waitFor();
@@ -76,18 +87,22 @@ test.for([
   expect(faults(errors)).toEqual([]);
 });
 
-test.for(['phone', 'desktop'] as const)('guests walk on a %s through what is open to them', { timeout: WALK_MS }, async (kind) => {
-  const { page, errors } = await app.open(kind, 'demoenterprises/1');
-  await page.locator('app-main-layout').waitFor();
-  await walkMenus(page, kind);
-  await page.getByRole('link', { name: 'Log in' }).waitFor();
-  expect(await page.getByRole('button', { name: /^Account of/ }).count()).toBe(0);
-  await openMenu(page, kind);
-  await page.getByRole('button', { name: 'Back to demo enterprises' }).click();
-  await page.waitForURL('**/demoenterprises/demoenterprises/list');
-  expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull();
-  expect(faults(errors)).toEqual([]);
-});
+test.for(['phone', 'desktop'] as const)(
+  'guests walk on a %s through what is open to them',
+  { timeout: WALK_MS },
+  async (kind) => {
+    const { page, errors } = await app.open(kind, 'demoenterprises/1');
+    await page.locator('app-main-layout').waitFor();
+    await walkMenus(page, kind);
+    await page.getByRole('link', { name: 'Log in' }).waitFor();
+    expect(await page.getByRole('button', { name: /^Account of/ }).count()).toBe(0);
+    await openMenu(page, kind);
+    await page.getByRole('button', { name: 'Back to demo enterprises' }).click();
+    await page.waitForURL('**/demoenterprises/demoenterprises/list');
+    expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull();
+    expect(faults(errors)).toEqual([]);
+  },
+);
 
 test('the frame follows the window, and the keyboard reaches everything in it', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop', FISCAL_YEARS);
@@ -120,7 +135,10 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
 
 test('people go on in another enterprise and as another account', async () => {
   const { page } = await app.openAs('ridge.member', 'desktop');
-  const bar = () => page.locator('app-header-web').evaluate((element) => getComputedStyle(element).getPropertyValue('--header-bg-color'));
+  const bar = () =>
+    page
+      .locator('app-header-web')
+      .evaluate((element) => getComputedStyle(element).getPropertyValue('--header-bg-color'));
   const ridge = await bar();
   const reloaded = page.waitForEvent('load');
   await page.getByRole('button', { name: 'Enterprise: Ridge' }).click();
@@ -139,7 +157,12 @@ test('people go on in another enterprise and as another account', async () => {
   await page.getByRole('button', { name: 'Account of Vance, Rita' }).waitFor();
 
   const back = page.waitForEvent('load');
-  await (await accounts()).getByRole('button', { name: /ridge\.member.*Harbour/s }).first().click();
+  await (
+    await accounts()
+  )
+    .getByRole('button', { name: /ridge\.member.*Harbour/s })
+    .first()
+    .click();
   await back;
   await page.getByRole('button', { name: 'Account of Fernandes, Maya' }).waitFor();
   await page.getByRole('button', { name: 'Enterprise: Harbour' }).waitFor();
@@ -162,7 +185,7 @@ test('a session that has ended leads to the sign-in, and from there back to the 
   await signIn(page, 'ridge.admin');
   expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
 
-  // Whoever signs out does so in all windows.
+  // Signing out applies to all tabs.
   const other = await page.context().newPage();
   await other.goto(page.url());
   await other.getByRole('button', { name: /^Account of/ }).click();

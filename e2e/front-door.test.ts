@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { LoginReplyBody } from '../domain/users/login.ts';
+import type { LoginReplyBody } from '../domain/admin/users/login.ts';
 import { codeIn, mailsTo } from '../server/engine/testing/outbox.ts';
 import { startApp } from './app.ts';
 
@@ -20,10 +20,8 @@ const pick = async (page: Page, label: string, text: string, option = text) => {
 const choose = async (page: Page, label: string, option: string) => {
   const field = page.getByLabel(label);
   if (await field.evaluate(({ tagName }) => tagName === 'SELECT')) return field.selectOption({ label: option });
-  const choice = page.getByRole('option', { name: option, exact: true });
-  // The list opens once its options are there.
-  await soon(async () => (await choice.isVisible()) || void (await field.press('Alt+ArrowDown')));
-  await choice.click();
+  await field.click();
+  await page.getByRole('option', { name: option, exact: true }).click();
 };
 const signIn = async (page: Page, name: string, password: string) => {
   await fill(page, { 'User name': name, Password: password });
@@ -35,31 +33,45 @@ const stored = (page: Page, key: string) => page.evaluate((name) => localStorage
 /** The first page of people differs by enterprise; what counts is that it is theirs. */
 const isInside = async (page: Page, account: string) => {
   await page.waitForURL((url) => url.pathname.length > 1 && !url.pathname.startsWith('/login'));
-  await soon(async () => (await stored(page, 'user'))?.includes(`"user_account":"${account}"`) && (await stored(page, 'token')));
+  await soon(
+    async () => (await stored(page, 'user'))?.includes(`"user_account":"${account}"`) && (await stored(page, 'token')),
+  );
 };
 
-test.for(['phone', 'desktop'] as const)('a visitor on a %s chooses an enterprise below another one and looks around', async (kind) => {
-  const { page, errors } = await app.open(kind);
-  await page.getByRole('button', { name: 'Ridge', exact: true }).waitFor();
-  expect(await page.locator('[id^=demoenterpriseid]').allInnerTexts()).toEqual(['Harbour', 'Maple', 'Platform', 'Ridge']);
-  await press(page, 'Show what belongs to Ridge');
-  await press(page, 'Lakeside');
-  await isInside(page, 'guest');
-  expect(await stored(page, 'selected_enterprise')).toBe('2');
-  expect(errors).toEqual([]);
-});
+test.for(['phone', 'desktop'] as const)(
+  'a visitor on a %s chooses an enterprise below another one and looks around',
+  async (kind) => {
+    const { page, errors } = await app.open(kind);
+    await page.getByRole('button', { name: 'Ridge', exact: true }).waitFor();
+    expect(await page.locator('[id^=demoenterpriseid]').allInnerTexts()).toEqual([
+      'Harbour',
+      'Maple',
+      'Platform',
+      'Ridge',
+    ]);
+    await press(page, 'Show what belongs to Ridge');
+    await press(page, 'Lakeside');
+    await isInside(page, 'guest');
+    expect(await stored(page, 'selected_enterprise')).toBe('2');
+    expect(errors).toEqual([]);
+  },
+);
 
 test('an address enters an enterprise at once and leads to its sign-in, in its colours', async () => {
   const { page } = await app.open('desktop', 'demoenterprises/3/login/true');
   await page.waitForURL('**/login');
   await page.getByText('Harbour Works').waitFor();
-  const colour = await page.getByRole('button', { name: 'Log in' }).evaluate((button) => getComputedStyle(button).backgroundColor);
+  const colour = await page
+    .getByRole('button', { name: 'Log in' })
+    .evaluate((button) => getComputedStyle(button).backgroundColor);
   expect(colour).toBe('rgb(154, 74, 11)');
 });
 
 test('an address without an enterprise behind it leads to the choice, with other installations below', async () => {
   const { page } = await app.open('phone', 'reset-storage');
-  await page.route('**/externalenterprises.json', (route) => route.fulfill({ json: [{ ID: 'qa', short_name: 'Trial', instance_url: 'https://trial.example.org/' }] }));
+  await page.route('**/externalenterprises.json', (route) =>
+    route.fulfill({ json: [{ ID: 'qa', short_name: 'Trial', instance_url: 'https://trial.example.org/' }] }),
+  );
   await page.goto(new URL('demoenterprises/77777', server.address).href);
   expect(await page.getByRole('link', { name: 'Trial' }).getAttribute('href')).toBe('https://trial.example.org/');
   await press(page, 'Show what belongs to Ridge');
@@ -70,15 +82,24 @@ test('an address without an enterprise behind it leads to the choice, with other
 });
 
 test('the sign-in says what is wrong, and asks for the terms once', async () => {
-  const coach = ((await server.visitor.ask('POST', 'users?action=Login', { user_account: 'ridge.coach', password: 'secret' })).body as LoginReplyBody).user;
-  const codes = await server.visitor.get<Record<string, { lookup_name: string }[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
+  const coach = (
+    (await server.visitor.ask('POST', 'users?action=Login', { user_account: 'ridge.coach', password: 'secret' }))
+      .body as LoginReplyBody
+  ).user;
+  const codes = await server.visitor.get<Record<string, { lookup_name: string }[]>>(
+    '/assets/enterprises/1/lookup_codes/list/en.json',
+  );
   const closed = codes['USER_STATUSES']!.find((code) => code.lookup_name === 'DEACTIVATE');
   await (await server.signIn('ridge.coach')).ask('PATCH', `userprofiles/${coach.user_profile_id}`, { status: closed });
 
   const { page } = await app.open('phone', 'demoenterprises/1/login/true');
   await page.waitForURL('**/login');
-  const texts = (await (await fetch(new URL('assets/i18n/en.json', server.address))).json()) as Record<string, Record<string, string>>;
-  const text = (key: string) => key.split('.').reduce<unknown>((part, name) => (part as Record<string, unknown>)[name], texts) as string;
+  const texts = (await (await fetch(new URL('assets/i18n/en.json', server.address))).json()) as Record<
+    string,
+    Record<string, string>
+  >;
+  const text = (key: string) =>
+    key.split('.').reduce<unknown>((part, name) => (part as Record<string, unknown>)[name], texts) as string;
 
   await press(page, 'Log in');
   expect(await alert(page).innerText()).toBe(`User name${text('COMMON_VALIDATION_MESSAGES.VALID_NOBLANK')}`);
@@ -88,17 +109,24 @@ test('the sign-in says what is wrong, and asks for the terms once', async () => 
     ['harbour.employee', 'secret', 'VALIDATION_MESSAGES.2015'],
   ] as const) {
     await signIn(page, name, password);
-    await alert(page).filter({ hasText: text(key) }).waitFor();
+    await alert(page)
+      .filter({ hasText: text(key) })
+      .waitFor();
   }
-  for (let i = 0; i < 5; i++) await server.visitor.ask('POST', 'users?action=Login', { user_account: 'ridge.office', password: 'guess' });
+  for (let i = 0; i < 5; i++)
+    await server.visitor.ask('POST', 'users?action=Login', { user_account: 'ridge.office', password: 'guess' });
   await signIn(page, 'ridge.office', 'secret');
-  await alert(page).filter({ hasText: text('VALIDATION_MESSAGES.2034') }).waitFor();
+  await alert(page)
+    .filter({ hasText: text('VALIDATION_MESSAGES.2034') })
+    .waitFor();
   await page.context().setOffline(true);
   await signIn(page, 'ridge.member', 'secret');
-  await alert(page).filter({ hasText: text('COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED') }).waitFor();
+  await alert(page)
+    .filter({ hasText: text('COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED') })
+    .waitFor();
   await page.context().setOffline(false);
 
-  // Who doesn't agree stays outside, as the guest from before.
+  // Declining the terms keeps the previous guest session.
   await signIn(page, 'ridge.member', 'secret');
   await press(page, 'Cancel');
   expect(await stored(page, 'login_user_role')).toBe('GUEST_USER');
@@ -137,7 +165,12 @@ test('a forgotten password is replaced with the code from the mail', async () =>
   await isInside(page, 'ridge.athlete');
 });
 
-const person = { 'First name': 'Noor', 'Last name': 'Haddad', 'Date of birth': '14-Mar-2008', 'Phone number': '9876543210' };
+const person = {
+  'First name': 'Noor',
+  'Last name': 'Haddad',
+  'Date of birth': '14-Mar-2008',
+  'Phone number': '9876543210',
+};
 
 async function introduce(page: Page, name: string): Promise<void> {
   await fill(page, { ...person, 'User name': name, 'E-mail': `${name}@example.org` });
@@ -221,8 +254,17 @@ test('a school applies step by step', async () => {
   expect(await step('form-step-4').getByLabel('E-mail').inputValue()).toBe('lena@hill.example.org');
   await press(page, 'Submit');
   await page.getByText('Your School registration request submitted successfully, our team will reach you.').waitFor();
-  const { rows } = await (await server.signIn('super.admin')).list<{ enterprise_name: string; apk_types: object[] }>('enterpriseregistrations?type=list&search=Hill');
-  expect(rows).toMatchObject([{ enterprise_name: 'Hill School', enterprise_type: { lookup_name: 'SCHOOLS' }, contact_details: { fname: 'Lena' }, apk_types: [{ lookup_name: 'ENTERPRISE_SPECIFIC' }] }]);
+  const { rows } = await (
+    await server.signIn('super.admin')
+  ).list<{ enterprise_name: string; apk_types: object[] }>('enterpriseregistrations?type=list&search=Hill');
+  expect(rows).toMatchObject([
+    {
+      enterprise_name: 'Hill School',
+      enterprise_type: { lookup_name: 'SCHOOLS' },
+      contact_details: { fname: 'Lena' },
+      apk_types: [{ lookup_name: 'ENTERPRISE_SPECIFIC' }],
+    },
+  ]);
 });
 
 test('a new password and a new alias count from the next sign-in on', async () => {

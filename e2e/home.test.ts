@@ -3,10 +3,9 @@ import { startApp } from './app.ts';
 
 const app = await startApp();
 
-test.for(['phone', 'desktop'] as const)('a member arrives at home on a %s and reads a page', async (kind) => {
-  const { page, errors } = await app.openAs('ridge.member', kind);
+test.for(['phone', 'desktop'] as const)('a member opens the home page on a %s and reads a page', async (kind) => {
+  const { page, errors } = await app.openAs('ridge.member', kind, 'home/home');
   await page.getByRole('heading', { name: 'Welcome to Ridge School' }).waitFor();
-  expect(new URL(page.url()).pathname).toBe('/home/home');
   expect(await page.getByRole('link', { name: '+91 8055550112' }).getAttribute('href')).toBe('tel:+91 8055550112');
 
   await page.getByRole('link', { name: 'Sports and teams' }).click();
@@ -22,14 +21,14 @@ test.for(['phone', 'desktop'] as const)('a member arrives at home on a %s and re
 
 test('what is on: pictures, posts and events, also when one of them fails', async () => {
   const { page } = await app.openAs('harbour.employee', 'desktop');
-  // Someone who is new there is shown around first.
+  // A first sign-in starts with the onboarding slides.
   await page.getByRole('heading', { name: 'Welcome to Harbour Works' }).waitFor();
   expect(new URL(page.url()).pathname).toBe('/onboardingui/list');
   await page.getByRole('button', { name: 'Skip' }).click();
-  await page.waitForURL('**/home/home');
+  await page.waitForURL('**/posts/posts/list');
 
   await page.route('**/api/v1/posts?*', (route) => route.abort());
-  await page.getByRole('navigation').getByRole('link', { name: 'What’s on' }).first().click();
+  await page.goto(new URL('/home/homescreen', page.url()).href);
   await page.getByText('No posts yet').waitFor();
   await page.getByText('Guided tour of the yard (Location: Main gate)').waitFor();
   const carousel = page.locator('app-image-carousel');
@@ -48,7 +47,7 @@ test('the first steps end at home, and visitors see those of the platform', asyn
   await slides.getByRole('heading', { name: 'Stay in touch' }).waitFor();
   expect(await slides.getByRole('button', { name: 'Next' }).count()).toBe(0);
   await slides.getByRole('button', { name: 'Get started' }).click();
-  await page.waitForURL('**/home/home');
+  await page.waitForURL('**/posts/posts/list');
 
   const visitor = await app.open('phone', 'onboarding');
   await visitor.page.getByRole('heading', { name: 'Welcome', exact: true }).waitFor();

@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core';
 import { io } from 'socket.io-client';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { socketEventsEnum } from '../domain/constants/channels.ts';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import { callRoomOf, callStatusRoomOf, signalEvents } from '../domain/messaging/call-signals.ts';
-import type { LoginReplyBody } from '../domain/users/login.ts';
+import type { LoginReplyBody } from '../domain/admin/users/login.ts';
 import { startApp, type WindowKind } from './app.ts';
 
 const app = await startApp();
@@ -44,16 +45,16 @@ test.for([
   const room = `room-${kind}`;
   owen.socket.emit(socketEventsEnum.SET_VIDEO_AUDIO_ROOM, callRoomOf(maya.id));
   const alert = page.getByRole('alertdialog');
-  // The page listens as soon as its socket is open; until then a caller rings in vain.
-  await vi.waitFor(async () => {
+  // The page receives calls only once its socket is open.
+  await eventually(async () => {
     owen.socket.emit(signalEvents.CALL_SIGNAL, { data: { room } });
     await alert.waitFor({ timeout: 500 });
-  }, 15_000);
+  });
   expect(await alert.innerText()).toContain('Owen Pratt');
   expect(await page.title()).toContain('Owen Pratt');
   if (kind === 'phone') await alert.getByRole('button', { name: choice }).tap();
   else {
-    // Whoever was typing when it rang has not answered by that.
+    // Typing while it rings must not answer the call.
     await page.keyboard.press('Enter');
     expect(await alert.isVisible()).toBe(true);
     await page.keyboard.press('Tab');
@@ -61,6 +62,8 @@ test.for([
     await page.keyboard.press('Enter');
   }
   await alert.waitFor({ state: 'detached' });
-  await expect.poll(() => maya.heard).toContainEqual([callStatusRoomOf(maya.id, room), { msg: { user_profile_id: maya.id, status } }]);
-  expect(await page.title()).toBe('Tavrin');
+  await expect
+    .poll(() => maya.heard)
+    .toContainEqual([callStatusRoomOf(maya.id, room), { msg: { user_profile_id: maya.id, status } }]);
+  expect(await page.title()).toMatch(/^(?!.*Owen Pratt).*Tavrin$/);
 });

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { startApp, type WindowKind } from './app.ts';
 
 const app = await startApp();
@@ -29,9 +30,13 @@ async function offerAdvancedSearch(page: Page): Promise<void> {
   await page.route('**/module_manager/list/en.json', async (route) => {
     const reply = await route.fetch();
     const pages = (await reply.json()) as Record<string, PublishedSettings[]>;
-    const settings = Object.values(pages).flat().find(({ module }) => module.page_name === 'LOOKUP_CODES')!;
+    const settings = Object.values(pages)
+      .flat()
+      .find(({ module }) => module.page_name === 'LOOKUP_CODES')!;
     settings.filters['advanced_search'] = true;
-    settings.advanced_search_configurations = [{ field: 'lookup_name', label: 'Code', field_type: { lookup_name: 'TEXT_FIELD' } }];
+    settings.advanced_search_configurations = [
+      { field: 'lookup_name', label: 'Code', field_type: { lookup_name: 'TEXT_FIELD' } },
+    ];
     await route.fulfill({ response: reply, json: pages });
   });
 }
@@ -39,8 +44,7 @@ async function offerAdvancedSearch(page: Page): Promise<void> {
 test('a list is searched, by one text or by chosen fields', async () => {
   const page = await openAsAdministrator('desktop', offerAdvancedSearch);
   const codes = page.locator('tbody tr td:nth-child(3)');
-  const shows = (expected: string[]) =>
-    vi.waitFor(async () => expect(await codes.allInnerTexts()).toEqual(expected), { timeout: 10_000 });
+  const shows = (expected: string[]) => eventually(async () => expect(await codes.allInnerTexts()).toEqual(expected));
   await page.getByRole('textbox', { name: 'Search' }).fill('montse');
   await page.keyboard.press('Enter');
   await shows(['MONTSERRAT', '+1664-MONTSERRAT']);

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import type { SponsorCampaign } from '../domain/commerce/sponsor-campaign.ts';
 import { startApp } from './app.ts';
 
@@ -24,7 +25,7 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   const codes = page.locator('tbody tr td:nth-child(3)');
   const first = await codes.first().innerText();
   await page.getByRole('button', { name: 'Next page' }).click();
-  await vi.waitFor(async () => expect(await codes.first().innerText()).not.toBe(first));
+  await eventually(async () => expect(await codes.first().innerText()).not.toBe(first));
 
   const title = page.getByRole('button', { name: 'Lookup code', exact: true });
   const column = page.getByRole('columnheader', { name: 'Lookup code', exact: true });
@@ -35,13 +36,13 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   };
   let before = await shown();
   await title.click();
-  await vi.waitFor(async () => expect(await shown()).not.toBe(before));
+  await eventually(async () => expect(await shown()).not.toBe(before));
   await isSorted(1);
   expect(await column.getAttribute('aria-sort')).toBe('ascending');
   expect(await page.getByRole('button', { name: 'Previous page' }).isDisabled()).toBe(true);
   before = await shown();
   await title.click();
-  await vi.waitFor(async () => expect(await shown()).not.toBe(before));
+  await eventually(async () => expect(await shown()).not.toBe(before));
   await isSorted(-1);
   expect(asked).toEqual(['1 ', '2 ', '1 lookup_name$1', '1 lookup_name$-1']);
   expect(errors).toEqual([]);
@@ -51,7 +52,8 @@ test('a switch stays as it was when the server refuses the change', async () => 
   const { page } = await app.openAs('super.admin', 'desktop', LIST);
   const control = page.locator('tbody').getByRole('switch').first();
   await control.waitFor();
-  const isOn = (expected: string) => vi.waitFor(async () => expect(await control.getAttribute('aria-checked')).toBe(expected));
+  const isOn = (expected: string) =>
+    eventually(async () => expect(await control.getAttribute('aria-checked')).toBe(expected));
   let refuse = () => {};
   const refused = new Promise<void>((resolve) => (refuse = resolve));
   await page.route(
@@ -76,6 +78,25 @@ test('a switch stays as it was when the server refuses the change', async () => 
   await own.getByRole('cell', { name: 'Yes', exact: true }).waitFor();
 });
 
+test('tabs show their counts and drop the search; a list without rows says why', async () => {
+  const { page } = await app.openAs('super.admin', 'desktop', 'enterprises/registrations');
+  await page.getByRole('tab', { name: /^Pending\s*\([1-9]\d*\)$/ }).waitFor();
+  const search = page.getByRole('textbox', { name: 'Search' });
+  await search.fill('no such name');
+  await search.press('Enter');
+  await page.getByText('No records found').waitFor();
+
+  await page.route('**/enterpriseregistrations?*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  const approved = page.getByRole('tab', { name: 'Approved' });
+  await approved.click();
+  await page.getByRole('alert').filter({ hasText: 'The list could not be loaded.' }).waitFor();
+  expect(await page.locator('app-list-notice').count()).toBe(1);
+  expect(await search.inputValue()).toBe('');
+  await page.getByRole('button', { name: 'Try again' }).click();
+  const count = Number(/\d+/.exec(await approved.innerText())![0]);
+  await eventually(async () => expect(await page.locator('tbody tr:not(.skeleton)').count()).toBe(count));
+});
+
 interface PublishedPage {
   readonly module: { readonly page_id: number; readonly page_name: string };
   readonly page_configurations: { display_advertisements?: boolean };
@@ -88,10 +109,15 @@ async function placeBanners(page: Page): Promise<void> {
   const campaigns = rows.map((campaign) => ({ campaign_id: campaign._id }));
   const published = (await app.server.visitor.ask('GET', '/assets/enterprises/1/module_manager/list/en.json')).body;
   const pages = published as Record<string, PublishedPage[]>;
-  const listed = Object.values(pages).flat().find(({ module }) => module.page_name === 'LOOKUP_CODES')!;
+  const listed = Object.values(pages)
+    .flat()
+    .find(({ module }) => module.page_name === 'LOOKUP_CODES')!;
   listed.page_configurations.display_advertisements = true;
   await page.route('**/module_manager/list/en.json', (route) => route.fulfill({ json: pages }));
-  await admin.post('sponsorCampaignConfigurations', { page: listed.module, positions: [{ position: 'LIST', campaigns }] });
+  await admin.post('sponsorCampaignConfigurations', {
+    page: listed.module,
+    positions: [{ position: 'LIST', campaigns }],
+  });
 }
 
 test('a phone list grows as it is read, with a banner behind each page, and starts anew when it is pulled down', async () => {
@@ -101,26 +127,32 @@ test('a phone list grows as it is read, with a banner behind each page, and star
   await page.goto(new URL(LIST, app.server.address).href);
   const rows = page.locator('app-phone-list li:has(.record)');
   await rows.nth(9).waitFor();
-  await rows.last().scrollIntoViewIfNeeded();
+  // The second page may come by itself, before or after the first scroll.
+  for (const last of [9, 19]) await rows.nth(last).scrollIntoViewIfNeeded();
   await rows.nth(20).waitFor();
   const banner = page.getByRole('link', { name: 'Sponsored' }).first();
   await banner.scrollIntoViewIfNeeded();
   expect(await banner.getAttribute('href')).toBe('https://sponsors.example.org/');
-  expect(await banner.locator('img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBeGreaterThan(0);
+  expect(
+    await banner.locator('img').evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth)),
+  ).toBeGreaterThan(0);
 
   await rows.first().scrollIntoViewIfNeeded();
   await page.evaluate(() => scrollTo(0, 0));
   const { x, y } = (await rows.first().boundingBox())!;
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', down = 0) =>
-    finger.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x: x + 40, y: y + 20 + down }] });
+    finger.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: type === 'touchEnd' ? [] : [{ x: x + 40, y: y + 20 + down }],
+    });
   const count = asked.length;
   await touch('touchStart');
   for (const down of [40, 90, 140, 190]) await touch('touchMove', down);
   await touch('touchEnd');
-  await vi.waitFor(() => expect(asked.slice(count)).toContain('1 true'));
+  await eventually(() => expect(asked.slice(count)).toContain('1 true'));
 
-  await rows.nth(1).getByRole('button', { name: 'Actions' }).click();
+  await rows.nth(1).getByRole('button', { name: 'Actions', exact: true }).click();
   await page.getByRole('button', { name: 'View', exact: true }).click();
   await page.waitForURL('**/view**');
   expect(errors).toEqual([]);

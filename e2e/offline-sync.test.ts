@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { ConfigOption } from '../domain/config/config-option.ts';
-import type { LookupCode } from '../domain/config/lookup-code.ts';
+import type { ConfigOption } from '../domain/admin/config/config-option.ts';
+import type { LookupCode } from '../domain/admin/config/lookup-code.ts';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import { startApp } from './app.ts';
 
@@ -14,7 +14,11 @@ const deviceFiles = () =>
     opening.onsuccess = () => {
       const reading = opening.result.transaction('FileStorage').objectStore('FileStorage').getAll();
       reading.onsuccess = () =>
-        resolve(Object.fromEntries((reading.result as { path: string; content: string }[]).map(({ path, content }) => [path, content])));
+        resolve(
+          Object.fromEntries(
+            (reading.result as { path: string; content: string }[]).map(({ path, content }) => [path, content]),
+          ),
+        );
     };
   });
 
@@ -22,7 +26,10 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
   const admin = await app.server.signIn('ridge.admin', 1);
   const { rows } = await admin.list<ConfigOption>('configoptions?type=list&configoption_name=generalSettings');
   const settings = rows[0]!.configoption_json as { generalConfigOptions: object };
-  const configoption_json = { ...settings, generalConfigOptions: { ...settings.generalConfigOptions, is_offline_sync_enabled: true } };
+  const configoption_json = {
+    ...settings,
+    generalConfigOptions: { ...settings.generalConfigOptions, is_offline_sync_enabled: true },
+  };
   await admin.put(`configoptions/${rows[0]!._id}`, { configoption_json });
 
   const { page } = await app.open('phone');
@@ -43,13 +50,16 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
     return JSON.parse(files[`/EXTERNAL/${path}`] ?? 'null') as unknown;
   };
   const startAgain = async () => {
+    await page.evaluate((key) => localStorage.removeItem(key), storageKeysEnum.SYNC_COMPLETED);
     await page.reload();
     await page.getByRole('heading').first().waitFor();
     await page.clock.fastForward(10_000);
+    // Reading the whole file store again and again would hold up the sync's own writes.
+    const completed = () => page.evaluate((key) => localStorage.getItem(key), storageKeysEnum.SYNC_COMPLETED);
+    await expect.poll(completed, { timeout: 60_000, interval: 250 }).toBe('true');
   };
 
   await startAgain();
-  await expect.poll(() => page.evaluate((key) => localStorage.getItem(key), storageKeysEnum.SYNC_COMPLETED), { timeout: 20_000 }).toBe('true');
   const first = await published();
   expect(await copied()).toEqual(first);
 
@@ -57,5 +67,5 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
   await admin.put(`lookupcodes/${code._id}`, { enterprise: { enterprise_id: 1 }, lookup_display_name: 'Renamed' });
   expect(await published()).not.toEqual(first);
   await startAgain();
-  await expect.poll(copied, { timeout: 20_000 }).toEqual(await published());
-});
+  expect(await copied()).toEqual(await published());
+}, 180_000);

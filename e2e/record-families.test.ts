@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { afterAll, expect, test, vi } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { startServerProcess, type ServerProcess } from '../server/engine/testing/server-process.ts';
 import { startApp } from './app.ts';
 
@@ -10,19 +11,20 @@ afterAll(() => restarted?.stop());
 const open = (page: Page, path: string) => page.goto(new URL(path, app.server.address).href);
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const rowOf = (page: Page, text: string) => page.locator('app-datatable tbody tr').filter({ hasText: text });
-const titled = (page: Page, title: string) => page.getByRole('heading', { level: 1, name: title, exact: true }).waitFor();
+const titled = (page: Page, title: string) =>
+  page.getByRole('heading', { level: 1, name: title, exact: true }).waitFor();
 
 async function find(page: Page, text: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Search' }).fill(text);
   await page.keyboard.press('Enter');
-  await vi.waitFor(async () => expect(await page.locator('app-datatable tbody tr').count()).toBe(1), { timeout: 15_000 });
+  await eventually(async () => expect(await page.locator('app-datatable tbody tr').count()).toBe(1));
 }
 
 test('an administrator keeps the records of an enterprise, and they outlast a restart', async () => {
   const { page, errors } = await app.openAs('ridge.admin', 'desktop');
 
   // A code with a text in another language.
-  await page.getByRole('button', { name: 'Administration' }).click();
+  await page.getByRole('button', { name: 'Settings', exact: true }).click();
   await page.getByRole('link', { name: 'Lookup codes' }).first().click();
   await press(page, 'Create');
   await press(page, 'Submit');
@@ -54,7 +56,9 @@ test('an administrator keeps the records of an enterprise, and they outlast a re
   await page.getByText('Labels of menus').waitFor();
 
   // What belongs to the platform is changed only as far as it lets enterprises.
-  const { rows } = await (await app.server.signIn('ridge.admin')).list('lookupcodes?type=list&lookupType.lookup_type_name=USER_STATUSES');
+  const { rows } = await (
+    await app.server.signIn('ridge.admin')
+  ).list('lookupcodes?type=list&lookupType.lookup_type_name=USER_STATUSES');
   await open(page, `admin/lookupcodes/${rows[0]!._id}/edit`);
   await page.getByRole('checkbox', { name: 'Enabled' }).waitFor();
   expect(await page.getByRole('checkbox', { name: 'Enabled' }).isDisabled()).toBe(true);
@@ -66,7 +70,10 @@ test('an administrator keeps the records of an enterprise, and they outlast a re
   await titled(page, 'All Fiscal years');
   await rowOf(page, 'Founding year').getByRole('button', { name: 'Edit Record' }).click();
   const files = page.locator('app-attachments');
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), files.getByRole('button', { name: 'Upload' }).click()]);
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    files.getByRole('button', { name: 'Upload' }).click(),
+  ]);
   await chooser.setFiles({ name: 'budget.txt', mimeType: 'text/plain', buffer: Buffer.from('All of it') });
   await files.getByRole('button', { name: 'Submit' }).click();
   await files.getByText('Not submitted yet').waitFor({ state: 'detached' });
@@ -84,7 +91,7 @@ test('the platform changes a status for a reason, and makes an enterprise of a r
   const { page, errors } = await app.openAs('super.admin', 'desktop', 'enterprises/schools');
   await rowOf(page, 'Maple').getByRole('button', { name: 'Inactivate Record' }).click();
   await press(page, 'Inactivate');
-  await page.getByRole('combobox', { name: 'Reason for inactivating' }).click();
+  await page.getByRole('combobox', { name: 'Reason for inactivating' }).press('Enter');
   await page.getByRole('option').first().click();
   await press(page, 'Inactivate');
   await titled(page, 'All Schools');
@@ -94,7 +101,7 @@ test('the platform changes a status for a reason, and makes an enterprise of a r
   await rowOf(page, 'Riverside').getByRole('button', { name: 'Approve' }).click();
   await press(page, 'Approve');
   await press(page, 'Create Enterprise');
-  await vi.waitFor(async () => expect(await page.getByLabel('Enterprise short name').inputValue()).toBe('Riverside'), { timeout: 15_000 });
+  await eventually(async () => expect(await page.getByLabel('Enterprise short name').inputValue()).toBe('Riverside'));
   await page.getByText('DD-MMM-YYYY').waitFor();
   await press(page, 'Submit');
   // All files of the new enterprise are published first.
@@ -110,11 +117,13 @@ test('the platform changes a status for a reason, and makes an enterprise of a r
 test('members find neither the way to records that are not theirs to see, nor the records', async () => {
   const { page } = await app.openAs('ridge.member', 'phone');
   await page.getByRole('button', { name: 'Menu' }).click();
-  await page.getByText('Enterprises').first().waitFor();
-  for (const menu of ['Administration', 'Finance']) expect(await page.getByText(menu, { exact: true }).count()).toBe(0);
+  await page.getByText('Community', { exact: true }).first().waitFor();
+  for (const menu of ['Administration', 'Settings', 'Business'])
+    expect(await page.getByText(menu, { exact: true }).count()).toBe(0);
   await open(page, 'admin/lookupcodes');
   await page.getByText('You have no access to this page.').waitFor();
   expect(await page.locator('app-datatable').count()).toBe(0);
   const member = await app.server.signIn('ridge.member');
-  for (const path of ['financefiscalyears?type=list', 'enterpriseregistrations?type=list']) expect((await member.ask('GET', path)).status).toBe(403);
+  for (const path of ['financefiscalyears?type=list', 'enterpriseregistrations?type=list'])
+    expect((await member.ask('GET', path)).status).toBe(403);
 });

@@ -9,7 +9,10 @@ test('a session: it brings its rights and settings, remembers what was read, out
   const { page, errors } = await app.openAs('ridge.admin', 'desktop');
   const stored = () => page.evaluate(() => ({ ...localStorage }) as Record<string, string>);
   const session = await stored();
-  expect(JSON.parse(session[storageKeysEnum.ROLE_BY_PAGE_JSON]!)).toHaveProperty('FINANCE_FISCAL_YEAR_SETTINGS.enabled', true);
+  expect(JSON.parse(session[storageKeysEnum.ROLE_BY_PAGE_JSON]!)).toHaveProperty(
+    'FINANCE_FISCAL_YEAR_SETTINGS.enabled',
+    true,
+  );
   expect(JSON.parse(session[storageKeysEnum.MENU_DATA]!).length).toBeGreaterThan(0);
   expect(session[storageKeysEnum.SELECTED_ENTERPRISE]).toBe('1');
 
@@ -32,7 +35,11 @@ test('a session: it brings its rights and settings, remembers what was read, out
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.waitForURL('**/login');
   const left = await stored();
-  expect([left[storageKeysEnum.TOKEN], left[storageKeysEnum.USER], left[storageKeysEnum.ROLE_BY_PAGE_JSON]]).toEqual([undefined, undefined, undefined]);
+  expect([left[storageKeysEnum.TOKEN], left[storageKeysEnum.USER], left[storageKeysEnum.ROLE_BY_PAGE_JSON]]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ]);
   await page.goto(new URL(LIST, app.server.address).href);
   await page.waitForURL('**/login');
   expect(errors).toEqual([]);

@@ -7,10 +7,16 @@ import { fileURLToPath } from 'node:url';
 import { promisify } from 'node:util';
 import { brotliCompress, constants, gzip } from 'node:zlib';
 import { generateAssets } from './generate-assets.ts';
+import { withMachineSlot } from './machine-slot.ts';
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
-const built = join(root, 'dist', 'app');
-/** A build takes the place of the last one when it is complete. */
+
+/** `release` is what people get; `quick` skips type checks, optimisation and budgets, for trying a change. */
+export type BuildKind = 'release' | 'quick';
+
+const buildFolder = (kind: BuildKind) => join(root, 'dist', kind === 'release' ? 'app' : 'quick');
+export const clientFolder = (kind: BuildKind): string => join(buildFolder(kind), 'browser');
+/** A build replaces the last one only when it is complete. */
 const draft = join(root, 'dist', `draft-${process.pid}`);
 const output = join(draft, 'browser');
 const stampOf = (folder: string) => join(folder, '.source');
@@ -19,9 +25,16 @@ const stampOf = (folder: string) => join(folder, '.source');
 const MOST_AT_START = 250_000;
 const MOST_FOR_AN_AREA = 200_000;
 
-const CONFIGURATION = ['angular.json', 'package-lock.json', 'tsconfig.app.json', 'tsconfig.json', 'scripts/build-client.ts', 'scripts/generate-assets.ts'];
+const CONFIGURATION = [
+  'angular.json',
+  'package-lock.json',
+  'tsconfig.app.json',
+  'tsconfig.json',
+  'scripts/build-client.ts',
+  'scripts/generate-assets.ts',
+];
 
-/** Tells one state of everything that the client is built from apart from all others. */
+/** A fingerprint of all the client's sources. */
 async function sourceHash(): Promise<string> {
   const sources = await Promise.all(
     ['app', 'domain'].map(async (folder) =>
@@ -31,26 +44,46 @@ async function sourceHash(): Promise<string> {
     ),
   );
   const hash = createHash('sha256');
-  for (const file of [...CONFIGURATION, ...sources.flat().sort()]) hash.update(`\n${file}\n`).update(await readFile(join(root, file)));
+  for (const file of [...CONFIGURATION, ...sources.flat().sort()])
+    hash.update(`\n${file}\n`).update(await readFile(join(root, file)));
   return hash.digest('hex');
 }
 
-function runBuilder(): Promise<void> {
+function runBuilder(kind: BuildKind): Promise<void> {
+  const isQuick = kind === 'quick';
+  const options = isQuick ? ['--optimization=false', '--extract-licenses=false'] : ['--stats-json'];
   return new Promise((resolve, reject) => {
-    const builder = spawn(process.execPath, [join(root, 'node_modules/@angular/cli/bin/ng.js'), 'build', '--progress=false', '--output-path', draft], {
-      cwd: root,
-      stdio: ['ignore', process.argv.includes('--now') ? 'inherit' : 'pipe', 'inherit'],
-      env: { ...process.env, NG_CLI_ANALYTICS: 'false' },
-    });
+    const builder = spawn(
+      process.execPath,
+      [
+        join(root, 'node_modules/@angular/cli/bin/ng.js'),
+        'build',
+        '--progress=false',
+        '--output-path',
+        draft,
+        ...options,
+      ],
+      {
+        cwd: root,
+        stdio: ['ignore', import.meta.main && !isQuick ? 'inherit' : 'pipe', 'inherit'],
+        env: {
+          ...process.env,
+          NG_CLI_ANALYTICS: 'false',
+          ...(isQuick && { NG_BUILD_TYPE_CHECK: '0', NG_BUILD_MAX_WORKERS: '2' }),
+        },
+      },
+    );
     let said = '';
     builder.stdout?.on('data', (text: Buffer) => (said += text.toString()));
-    builder.on('exit', (code) => (code === 0 ? resolve() : reject(new Error(`The client could not be built\n${said}`))));
+    builder.on('exit', (code) =>
+      code === 0 ? resolve() : reject(new Error(`The client could not be built\n${said}`)),
+    );
   });
 }
 
 const compress = { gz: promisify(gzip), br: promisify(brotliCompress) };
 
-/** Compressed copies beside the files, so that no request has to wait for it. Gives the size of each script. */
+/** Precompresses the files, and returns the size of each script. */
 async function compressFiles(): Promise<Map<string, number>> {
   const sizes = new Map<string, number>();
   const files = (await readdir(output, { recursive: true })).filter((file) => /\.(js|css|html|json|svg)$/.test(file));
@@ -68,8 +101,10 @@ async function compressFiles(): Promise<Map<string, number>> {
 }
 
 /** The scripts that the index page names, and everything that these import at once. */
-export function firstScripts(folder = join(built, 'browser')): string[] {
-  const queue = [...readFileSync(join(folder, 'index.html'), 'utf8').matchAll(/(?:src|href)="([\w.-]+\.js)"/g)].map((match) => match[1]!);
+export function firstScripts(folder = clientFolder('release')): string[] {
+  const queue = [...readFileSync(join(folder, 'index.html'), 'utf8').matchAll(/(?:src|href)="([\w.-]+\.js)"/g)].map(
+    (match) => match[1]!,
+  );
   const seen = new Set<string>();
   for (let script = queue.pop(); script; script = queue.pop()) {
     if (seen.has(script)) continue;
@@ -80,34 +115,54 @@ export function firstScripts(folder = join(built, 'browser')): string[] {
   return [...seen];
 }
 
+interface BuildStats {
+  readonly outputs: Record<string, { bytes: number; inputs: Record<string, { bytesInOutput: number }> }>;
+}
+
+/** Each area's share of the compressed scripts. Libraries, the core and the framework are shared, and count for none. */
+function areaSizes(sizes: ReadonlyMap<string, number>): Map<string, number> {
+  const { outputs } = JSON.parse(readFileSync(join(draft, 'browser-stats.json'), 'utf8')) as BuildStats;
+  const areas = new Map<string, number>();
+  for (const [file, { bytes, inputs }] of Object.entries(outputs))
+    for (const [source, { bytesInOutput }] of Object.entries(inputs)) {
+      const area = /^app\/(?!core\/|framework\/)[^/]+(?=\/)/.exec(source)?.[0];
+      if (!area || !file.endsWith('.js')) continue;
+      areas.set(area, (areas.get(area) ?? 0) + Math.round(((sizes.get(file) ?? 0) * bytesInOutput) / bytes));
+    }
+  if (![...areas.values()].some(Boolean)) throw new Error('The statistics of the build name no area');
+  return areas;
+}
+
 function checkBudgets(sizes: ReadonlyMap<string, number>): void {
   const first = firstScripts(output);
   const start = first.reduce((sum, script) => sum + (sizes.get(script) ?? 0), 0);
-  if (start > MOST_AT_START) throw new Error(`The first load has ${start} bytes of script; ${MOST_AT_START} are allowed`);
-  const large = [...sizes].filter(([file, size]) => file.endsWith('.js') && !first.includes(file) && size > MOST_FOR_AN_AREA);
-  // Libraries that several areas share lie in chunks of their own, which only the areas that need them load.
-  for (const [file, size] of large) console.warn(`Large: ${file} has ${size} bytes`);
+  if (start > MOST_AT_START)
+    throw new Error(`The first load has ${start} bytes of script; ${MOST_AT_START} are allowed`);
+  for (const [area, size] of areaSizes(sizes))
+    if (size > MOST_FOR_AN_AREA)
+      throw new Error(`${area} has ${size} bytes of script; ${MOST_FOR_AN_AREA} are allowed`);
   console.log(`First load: ${Math.round(start / 1000)} kB of compressed script`);
 }
 
-export async function build(): Promise<void> {
+export async function build(kind: BuildKind = 'release'): Promise<void> {
   const source = await sourceHash();
   await generateAssets();
   try {
-    await runBuilder();
-    checkBudgets(await compressFiles());
+    await withMachineSlot(() => runBuilder(kind));
+    if (kind === 'release') checkBudgets(await compressFiles());
     writeFileSync(stampOf(draft), source);
-    await rm(built, { recursive: true, force: true });
-    await rename(draft, built);
+    await rm(buildFolder(kind), { recursive: true, force: true });
+    await rename(draft, buildFolder(kind));
   } finally {
     await rm(draft, { recursive: true, force: true });
   }
 }
 
-export async function buildIfChanged(): Promise<void> {
-  if (existsSync(stampOf(built)) && readFileSync(stampOf(built), 'utf8') === (await sourceHash())) return;
+export async function buildIfChanged(kind: BuildKind = 'release'): Promise<void> {
+  const stamp = stampOf(buildFolder(kind));
+  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === (await sourceHash())) return;
   console.log('Building the app…');
-  await build();
+  await build(kind);
 }
 
-if (process.argv.includes('--now')) await build();
+if (import.meta.main) await (process.argv.includes('--quick') ? buildIfChanged('quick') : build());

@@ -1,3 +1,3 @@
 import { continueWith } from './setup.mjs';
 
-continueWith('scripts/build-client.ts', ['--now']);
+continueWith('scripts/build-client.ts');

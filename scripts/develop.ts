@@ -28,7 +28,10 @@ const start = (args: readonly string[], env: NodeJS.ProcessEnv = {}) =>
   spawn(process.execPath, args, { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } });
 
 const children = [
-  start(['--watch', '--watch-preserve-output', 'server/main.ts'], { PORT: '3000', PUBLIC_URL: 'http://localhost:8100' }),
+  start(['--watch', '--watch-preserve-output', 'server/main.ts'], {
+    PORT: '3000',
+    PUBLIC_URL: 'http://localhost:8100',
+  }),
   start(['node_modules/@angular/cli/bin/ng.js', 'serve', '--live-reload'], { NG_CLI_ANALYTICS: 'false' }),
 ];
 const end = () => children.forEach((child) => child.kill('SIGTERM'));

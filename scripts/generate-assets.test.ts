@@ -5,7 +5,9 @@ import { textsByLanguage } from './generate-assets.ts';
 type Texts = { readonly [key: string]: string | Texts };
 
 const byKey = (texts: Texts, path = ''): [string, string][] =>
-  Object.entries(texts).flatMap(([key, value]) => (typeof value === 'string' ? [[`${path}${key}`, value]] : byKey(value, `${path}${key}.`)));
+  Object.entries(texts).flatMap(([key, value]) =>
+    typeof value === 'string' ? [[`${path}${key}`, value]] : byKey(value, `${path}${key}.`),
+  );
 const placeholders = (text = ''): string => (text.match(/\{\{.*?\}\}|&&\w+&+/g) ?? []).sort().join(' ');
 
 const { en, ...others } = Object.fromEntries(await textsByLanguage());
@@ -14,7 +16,9 @@ const english = new Map(byKey(en!));
 it('a translated text has an English one, with the same placeholders', () => {
   expect(Object.keys(others).sort()).toEqual(['hd', 'sp']);
   for (const [language, texts] of Object.entries(others)) {
-    const faulty = byKey(texts).filter(([key, text]) => !english.has(key) || placeholders(text) !== placeholders(english.get(key)));
+    const faulty = byKey(texts).filter(
+      ([key, text]) => !english.has(key) || placeholders(text) !== placeholders(english.get(key)),
+    );
     expect(faulty, language).toEqual([]);
   }
 });

@@ -1,7 +1,7 @@
 import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
-import { themeSheet, THEMES } from '../app/styles/themes.ts';
+import { themeSheet, THEMES } from '../app/core/themes/themes.ts';
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const output = join(root, '.cache', 'assets');
@@ -11,7 +11,8 @@ type Texts = { [key: string]: string | Texts };
 function merge(into: Texts, texts: Texts, file: string, path = ''): void {
   for (const [key, value] of Object.entries(texts)) {
     const known = into[key];
-    if (typeof value === 'object' && (known === undefined || typeof known === 'object')) merge((into[key] ??= {}) as Texts, value, file, `${path}${key}.`);
+    if (typeof value === 'object' && (known === undefined || typeof known === 'object'))
+      merge((into[key] ??= {}) as Texts, value, file, `${path}${key}.`);
     else if (known !== undefined && known !== value) throw new Error(`${file} gives ${path}${key} another text`);
     else into[key] = value;
   }
@@ -20,7 +21,9 @@ function merge(into: Texts, texts: Texts, file: string, path = ''): void {
 /** Every area keeps its texts beside its pages, as texts.en.json and so on; the app loads one file per language. */
 export async function textsByLanguage(): Promise<Map<string, Texts>> {
   const languages = new Map<string, Texts>();
-  const files = (await readdir(join(root, 'app'), { recursive: true })).filter((file) => /texts\.\w+\.json$/.test(file)).sort();
+  const files = (await readdir(join(root, 'app'), { recursive: true }))
+    .filter((file) => /texts\.\w+\.json$/.test(file))
+    .sort();
   for (const file of files) {
     const language = /texts\.(\w+)\.json$/.exec(file)![1]!;
     const texts = languages.get(language) ?? {};

@@ -16,7 +16,9 @@ async function turn(page: Page): Promise<number> {
       const look = () => {
         const now = texts();
         if (now.length < rows || now[0] === before) return requestAnimationFrame(look);
-        const reply = performance.getEntriesByType('resource').findLast(({ name }) => name.includes('type=list')) as PerformanceResourceTiming;
+        const reply = performance
+          .getEntriesByType('resource')
+          .findLast(({ name }) => name.includes('type=list')) as PerformanceResourceTiming;
         return resolve(performance.now() - reply.responseEnd);
       };
       requestAnimationFrame(look);
@@ -30,7 +32,8 @@ async function turn(page: Page): Promise<number> {
 async function keyPress(page: Page): Promise<number> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable');
-  const busy = async () => (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
+  const busy = async () =>
+    (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
   const field = page.locator('form textarea').first();
   await field.pressSequentially(TYPED);
   const before = await busy();
@@ -45,9 +48,15 @@ export async function measurePages(address: string): Promise<{ list: number; key
     const page = await browser.newPage({ viewport: { width: 1440, height: 900 } });
     await page.goto(new URL('login', address).href);
     await signIn(page, 'super.admin');
-    await page.evaluate(([key, rows]) => localStorage.setItem(key, rows), [storageKeysEnum.DEFAULT_ROWS_PER_PAGE, String(ROWS)] as const);
+    await page.evaluate(([key, rows]) => localStorage.setItem(key, rows), [
+      storageKeysEnum.DEFAULT_ROWS_PER_PAGE,
+      String(ROWS),
+    ] as const);
     await page.goto(new URL('admin/lookupcodes', address).href);
-    await page.locator('tbody tr').nth(ROWS - 1).waitFor();
+    await page
+      .locator('tbody tr')
+      .nth(ROWS - 1)
+      .waitFor();
     const turns: number[] = [];
     for (let i = 0; i < TURNS; i++) turns.push(await turn(page));
     await page.goto(new URL('enterprises/enterprises/create', address).href);

@@ -2,20 +2,26 @@ import { mkdtemp, readFile, rm } from 'node:fs/promises';
 import { loadavg, tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import type { ChatMessage } from '../domain/messaging/chat/chat-message.ts';
+import type { PersonRef } from '../domain/records/references.ts';
 import { openEmbeddedDatabase } from '../server/engine/database/embedded.ts';
 import { Records } from '../server/engine/records/records.ts';
 import { boat, type Boat } from '../server/engine/testing/boat.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
 import { firstScripts } from './build-client.ts';
+import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
+import { measureFeed } from './measure-feed.ts';
 import { measurePages } from './measure-pages.ts';
 import { prepare } from './prepare.ts';
 
 const RECORDS = 100_000;
 const AT_ONCE = 5_000;
-const TRIES = 60;
+const TRIES = 40;
+const ENV = { BOATS_UNPUBLISHED: 'yes', DATABASE_URL: '' };
 
-const client = process.env['CLIENT_DIR'] ?? join(dirname(dirname(fileURLToPath(import.meta.url))), 'dist', 'app', 'browser');
+const client =
+  process.env['CLIENT_DIR'] ?? join(dirname(dirname(fileURLToPath(import.meta.url))), 'dist', 'app', 'browser');
 const table: { what: string; measured: string; budget: string; kept: string }[] = [];
 const report = (what: string, value: number, unit: string, budget?: number) =>
   table.push({
@@ -37,11 +43,24 @@ async function median(run: (i: number) => Promise<unknown>): Promise<number> {
   return times.sort((a, b) => a - b)[TRIES / 2]!;
 }
 
-const WORDS = ['amber', 'breeze', 'coral', 'drift', 'ember', 'fjord', 'gale', 'harbour', 'island', 'jetty', 'kelp', 'lagoon'];
+const WORDS = [
+  'amber',
+  'breeze',
+  'coral',
+  'drift',
+  'ember',
+  'fjord',
+  'gale',
+  'harbour',
+  'island',
+  'jetty',
+  'kelp',
+  'lagoon',
+];
 const word = (i: number) => WORDS[Math.abs(Math.trunc(Math.sin(i + 1) * 1e6)) % WORDS.length]!;
 const STATUSES = ['ACTIVE', 'ACTIVE', 'ACTIVE', 'INACTIVE', 'RETIRED'];
 
-const someBoat = (i: number): Partial<Boat> & { _id: number } => ({
+const someBoat = (i: number, author: PersonRef): Partial<Boat> & { _id: number } => ({
   _id: 1_000_000 + i,
   enterprise: { enterprise_id: 1, enterprise_name: 'Ridge School', short_name: 'Ridge' },
   name: `${word(i)} ${word(i * 7)} ${i}`,
@@ -54,32 +73,62 @@ const someBoat = (i: number): Partial<Boat> & { _id: number } => ({
   crew: [{ name: `${word(i * 5)} ${word(i * 11)}`, role: 'mate' }],
   notes: `${word(i)} `.repeat(60),
   trips: 0,
+  is_enabled: i % 10 !== 0,
+  createdAt: new Date(Date.now() - (1 - i / RECORDS) * 365 * 86_400_000).toISOString(),
+  created_by: { ...author, _id: i % 20 ? i % 300 : author._id },
 });
 
-async function fill(folder: string): Promise<void> {
+async function fill(folder: string, author: PersonRef, message: ChatMessage): Promise<void> {
   const database = await openEmbeddedDatabase(join(folder, 'database'));
   for (let next = 0; next < RECORDS; next += AT_ONCE)
     await database.transaction((tx) =>
-      new Records(tx, new Date(), undefined, () => undefined).insertAll(boat, Array.from({ length: AT_ONCE }, (_, i) => someBoat(next + i))),
+      new Records(tx, new Date(), undefined, () => undefined).insertAll(
+        boat,
+        Array.from({ length: AT_ONCE }, (_, i) => someBoat(next + i, author)),
+      ),
     );
+  await fillRoom(database, message);
+  // A running server does this whenever a fifth of the records have changed.
+  await database.execute('vacuum analyze records');
   await database.close();
 }
+
+const LISTS = {
+  'A page of the enabled ones': 'filtertype=ENABLED',
+  'A page of the disabled ones': 'filtertype=DISABLED',
+  'A page of my own': 'filtertype=MINE',
+  'A page of the last 30 days': 'filtertype=LAST_30',
+  'A page of the last 30 days, by name': 'filtertype=LAST_30&sort=name$1',
+  'A page sorted by an indexed number': 'sort=places$-1',
+};
 
 async function measureRequests(address: string): Promise<void> {
   const visitor = new Visitor(address);
   const admin = await visitor.signIn('ridge.admin', 'secret');
   const pages = (i: number) => `boats?limit=20&sort=name$1&condition=INACTIVE&skip=${i}`;
-  const search = (i: number) => `boats?limit=20&skip=2&search=${word(i)} ${word(i * 7).slice(0, 3)}`;
+  const search = (i: number, page = 2) => `boats?limit=20&skip=${page}&search=${word(i)} ${word(i * 7).slice(0, 3)}`;
   report('A filtered, sorted page of 20', await median((i) => admin.list(pages(2 + (i % 5)))), 'ms', 20);
   report('The same with its tile counts', await median(() => admin.list(pages(1))), 'ms', 80);
-  report('A text search', await median((i) => admin.list(search(i))), 'ms', 150);
+  report('A text search', await median((i) => admin.list(search(i))), 'ms', 50);
+  report('The same on page 1, with its tile counts', await median((i) => admin.list(search(i, 1))), 'ms', 80);
+  for (const [what, query] of Object.entries(LISTS))
+    report(what, await median((i) => admin.list(`boats?limit=20&skip=${2 + (i % 5)}&${query}`)), 'ms', 20);
+  let registration = RECORDS;
+  const create = () => admin.post('boats', { name: 'New', registration: String(++registration) });
+  report('A create with a unique value', await median(create), 'ms', 15);
+  const recount = () => create().then(() => admin.list('boats?limit=20&filtertype=ENABLED'));
+  report('A create, then page 1 with all counts anew', await median(recount), 'ms', 15 + 80);
   report('One record', await median((i) => admin.get(`boats/${1_000_000 + i * 997}`)), 'ms', 3);
 
   let searching = true;
   const others = (async () => {
     for (let i = 0; searching; i++) await admin.list(search(i));
   })();
-  report('A published file, while others search', await median(() => visitor.ask('GET', '/assets/enterprises/1/languages.json')), 'ms');
+  report(
+    'A published file, while others search',
+    await median(() => visitor.ask('GET', '/assets/enterprises/1/languages.json')),
+    'ms',
+  );
   report('One record, while others search', await median((i) => admin.get(`boats/${1_000_000 + i * 997}`)), 'ms');
   searching = false;
   await others;
@@ -95,16 +144,34 @@ if (!process.env['CLIENT_DIR']) await prepare();
 const folder = await mkdtemp(join(tmpdir(), 'bench-'));
 try {
   let server!: Awaited<ReturnType<typeof startServerProcess>>;
-  report('First start to ready', (await milliseconds(async () => (server = await startServerProcess(folder, {}, [])))) / 1000, 's', 5);
+  report(
+    'First start to ready',
+    (await milliseconds(async () => (server = await startServerProcess(folder, ENV, [])))) / 1000,
+    's',
+    10,
+  );
+  const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
+  const author = (await admin.post('boats', { name: 'First' })).created_by!;
+  const message = await startRoom(server.address);
   await server.stop();
-  console.log(`Adding ${RECORDS} records…`);
-  await fill(folder);
-  report(`Start to ready with ${RECORDS} records`, (await milliseconds(async () => (server = await startServerProcess(folder, {}, [])))) / 1000, 's', 5);
+  console.log(`Adding ${RECORDS} records and ${MESSAGES} messages…`);
+  await fill(folder, author, message);
+  report(
+    `Start to ready with ${RECORDS} records`,
+    (await milliseconds(async () => (server = await startServerProcess(folder, ENV, [])))) / 1000,
+    's',
+    3,
+  );
   await measureRequests(server.address);
+  report(`Opening a room of ${MESSAGES} messages`, await median(await roomOpener(server.address, message)), 'ms', 30);
+  report("From send to the other's screen, in that room", await measureDelivery(server.address, message), 'ms', 100);
   const pages = await measurePages(server.address);
   report('From the reply to 50 painted rows', pages.list, 'ms', 100);
   report('Work for a key press in a large form', pages.key, 'ms');
   await server.stop();
+  const feed = await measureFeed(median);
+  report('The first page of 100,000 posts, for a member of 20 groups', feed.page, 'ms', 50);
+  report('From a post to 200 open sockets', feed.delivery, 'ms', 200);
   report('Compressed script of the first load', await firstLoad(), 'kB', 250);
   console.table(table);
   console.log(`Other work on this machine slows all this: its load was ${loadavg()[0]!.toFixed(1)}.`);

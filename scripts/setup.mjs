@@ -1,4 +1,4 @@
-// Runs on any Node from 20 on: it brings the packages, among them the runtime that everything else needs.
+// Runs on Node 20 or later, and installs the packages, including the runtime that everything else needs.
 import { spawn, spawnSync } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -9,7 +9,7 @@ const runtime = join(root, 'node_modules', 'node', 'bin', process.platform === '
 
 const packagesIn = (file) => JSON.parse(readFileSync(file, 'utf8')).packages;
 
-/** npm notes at the end of each installation what it has put there. */
+/** npm records what it has installed in this file. */
 function isInstalled() {
   const noted = join(root, 'node_modules', '.package-lock.json');
   if (!existsSync(noted)) return false;
@@ -36,10 +36,11 @@ export function install() {
   }
 }
 
-/** The Node that the system is written for, or the end with a word about what is missing. */
+/** Finds the required Node, or exits with a message that says what is missing. */
 export function findRuntime() {
   for (const candidate of [runtime, process.execPath]) {
-    const version = existsSync(candidate) && spawnSync(candidate, ['-p', 'process.versions.node'], { encoding: 'utf8' });
+    const version =
+      existsSync(candidate) && spawnSync(candidate, ['-p', 'process.versions.node'], { encoding: 'utf8' });
     if (version && version.status === 0 && version.stdout.startsWith('24.')) return candidate;
   }
   console.error(`Node 24 is needed; this is ${process.versions.node}, and the package "node" did not bring it.`);
@@ -52,9 +53,13 @@ export function continueWith(script, args = process.argv.slice(2)) {
   install();
   const node = findRuntime();
   const path = `${dirname(node)}${process.platform === 'win32' ? ';' : ':'}${process.env.PATH}`;
-  const child = spawn(node, [join(root, script), ...args], { cwd: root, stdio: 'inherit', env: { ...process.env, PATH: path } });
-  // A terminal tells the child of Ctrl-C itself; whoever ends only this process means both.
+  const child = spawn(node, [join(root, script), ...args], {
+    cwd: root,
+    stdio: 'inherit',
+    env: { ...process.env, PATH: path },
+  });
+  // A terminal sends Ctrl-C to the child itself; other signals are forwarded.
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
-    process.on(signal, () => signal === 'SIGINT' && process.stdin.isTTY ? undefined : child.kill(signal));
+    process.on(signal, () => (signal === 'SIGINT' && process.stdin.isTTY ? undefined : child.kill(signal)));
   child.on('exit', (code) => process.exit(code ?? 1));
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable, InjectionToken } from '@angular/core';
 import { LoggerService } from './logger.ts';
 
-/** Where screen views go; a deployment that counts them gives a tracker of its own. */
+/** Receives screen views; a deployment with analytics provides its own tracker. */
 export const VIEW_TRACKER = new InjectionToken<(view: string) => void>('view tracker', {
   providedIn: 'root',
   factory: () => {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, ElementRef, inject, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { RouterOutlet } from '@angular/router';
@@ -11,8 +11,11 @@ import { API_END_POINT } from './environment.ts';
 import { LocalStorageUtils, stored } from './local-storage.ts';
 import { LoggerService } from './logger.ts';
 import { BackgroundMode } from './platform/background-mode.ts';
+import { focusAfterNavigation } from './navigation/focus-after-navigation.ts';
+import { WindowTitle } from './navigation/window-title.ts';
 import { BrowserNotifications } from './notices/browser-notifications.ts';
 import { Platform } from './platform/platform.ts';
+import { PushTokens } from './platform/push-tokens.ts';
 import { HostedSignIn } from './session/hosted-sign-in.ts';
 import { SharedService } from './shared-service.ts';
 import { SyncDecisions } from './sync/sync-decisions.ts';
@@ -29,7 +32,11 @@ import { ThemeService } from './themes/theme-service.ts';
     <router-outlet />
   `,
   styles: `
-    .global-loader { position: fixed; inset: 0 0 auto; z-index: 1200; }
+    .global-loader {
+      position: fixed;
+      inset: 0 0 auto;
+      z-index: 1200;
+    }
   `,
 })
 export class AppComponent {
@@ -40,9 +47,11 @@ export class AppComponent {
   readonly #configOptions = inject(ConfigOptionsService);
   readonly #calls = inject(CallService);
   readonly #browserNotification = inject(BrowserNotifications);
+  readonly #push = inject(PushTokens);
   readonly #sync = inject(SyncDecisions);
   readonly #hostedSignIn = inject(HostedSignIn);
   readonly #background = inject(BackgroundMode);
+  readonly #injector = inject(Injector);
   readonly #reading = signal(false);
   readonly loading = computed(() => this.#reading());
 
@@ -55,8 +64,12 @@ export class AppComponent {
   constructor() {
     inject(ThemeService).applyStoredLook();
     inject(AppLanguage).applyStored();
+    inject(DestroyRef).onDestroy(inject(WindowTitle).follow(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement));
+    focusAfterNavigation();
     this.initiateHandlers();
-    inject(SharedService).changeEmittedLoader.pipe(takeUntilDestroyed()).subscribe((on) => this.#reading.set(on));
+    inject(SharedService)
+      .changeEmittedLoader.pipe(takeUntilDestroyed())
+      .subscribe((on) => this.#reading.set(on));
     void this.initializeApp();
   }
 
@@ -67,15 +80,24 @@ export class AppComponent {
     if (this.#platform.isHandheld()) await this.#platform.onOpenUrl((url) => this.#hostedSignIn.onRedirectUri(url));
     this.platformIs = this.#platform.is('ios');
     LocalStorageUtils.storeValue(storageKeysEnum.IS_IOS, this.platformIs);
-    await this.#platform.onBackButton((canGoBack) => (canGoBack ? history.back() : void this.presentAlertConfirm1()));
+    await this.#platform.onBackButton((canGoBack) => {
+      // An open dialog, sheet or menu closes first. The overlays listen for Escape by its key code.
+      if (document.querySelector('.cdk-overlay-backdrop-showing'))
+        document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', keyCode: 27 }));
+      else if (canGoBack) history.back();
+      else void this.presentAlertConfirm1();
+    });
     const isGuest = stored(storageKeysEnum.LOGIN_USER_ROLE) === lookupTypesEnum.GUEST_USER;
     if (!isGuest) void this.#keepPosition();
     this.myId = stored(storageKeysEnum.LOG_IN_USER_ID);
     if (!this.myId) return;
-    // Every sign-in ends with a reload, which stops what was under way: what listens and the device's copy start here.
+    // Every sign-in ends with a reload, so listeners and offline sync are started here.
     if (!isGuest) this.#calls.subscribeForAudioVideoCall(this.myId);
+    if (!isGuest) this.#push.start();
     this.#sync.startSyncFromAws();
     this.#browserNotification.getnotifications();
+    // What waits is sent whichever page is open.
+    if (!isGuest) this.#injector.get((await import('./outbox/outbox.ts')).Outbox);
   }
 
   async getToken(userProfileId: number | string): Promise<void> {
@@ -113,7 +135,9 @@ export class AppComponent {
   async getSyncSettingJson(): Promise<void> {
     try {
       await this.#platform.ready();
-      const { rows } = await this.#configOptions.getsyncSettingsData(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+      const { rows } = await this.#configOptions.getsyncSettingsData(
+        stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0',
+      );
       if (rows) LocalStorageUtils.storeValue(storageKeysEnum.SYNC_SETTINGS, rows);
     } catch (error) {
       this.#logger.setLoggerError('app.component', 'getSyncSettingJson', error);

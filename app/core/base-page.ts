@@ -1,6 +1,6 @@
 import { Directive, inject, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import type { AttributeDefinition } from '../../domain/config/attribute-definition.ts';
+import type { AttributeDefinition } from '../../domain/admin/config/attribute-definition.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
 import { pageSettingEnum } from '../../domain/constants/rights.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
@@ -15,7 +15,7 @@ import { Refusals } from './rest/refusals.ts';
 import { isEditable, secondInitial } from './records/record-owner.ts';
 import { saveFile } from './save-file.ts';
 
-/** What pages with a layout of their own share; pages of the record engines get the same from there. */
+/** Base class of hand-written pages; the record engines give their pages the same. */
 @Directive()
 export abstract class BasePageComponent {
   protected readonly route = inject(ActivatedRoute);

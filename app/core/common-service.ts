@@ -26,17 +26,41 @@ import { ThemeService } from './themes/theme-service.ts';
 import { RegistrationLookups } from './users/registration-lookups.ts';
 
 const SERVICES = [
-  AccountGate, Analytics, CallService, ConfigurationService, DatesService, DeviceFacts, EnterpriseLook, InAppNotices, LookupNames,
-  MediaUrls, MenuCounts, PageCacheSettings, PageNavigation, PublishedFiles, RecordLookups, RecordTexts, RegistrationLookups, RightsService, Screen,
-  SessionService, Spreadsheets, StatusBar, SyncDecisions, TextForms, ThemeService,
+  AccountGate,
+  Analytics,
+  CallService,
+  ConfigurationService,
+  DatesService,
+  DeviceFacts,
+  EnterpriseLook,
+  InAppNotices,
+  LookupNames,
+  MediaUrls,
+  MenuCounts,
+  PageCacheSettings,
+  PageNavigation,
+  PublishedFiles,
+  RecordLookups,
+  RecordTexts,
+  RegistrationLookups,
+  RightsService,
+  Screen,
+  SessionService,
+  Spreadsheets,
+  StatusBar,
+  SyncDecisions,
+  TextForms,
+  ThemeService,
 ] as const;
 
 type Services = InstanceType<(typeof SERVICES)[number]>;
-type All<Union> = (Union extends unknown ? (one: Union) => void : never) extends (all: infer Each) => void ? Each : never;
+type All<Union> = (Union extends unknown ? (one: Union) => void : never) extends (all: infer Each) => void
+  ? Each
+  : never;
 
 /**
- * One face for the core: every operation of the services above, under its own name. Code that needs a single subject
- * takes that service instead; nothing in the core itself uses this.
+ * A facade that delegates to the core services. Prefer injecting the single service that you need; the core itself does
+ * not use this class.
  */
 export type CommonService = All<Services>;
 export const CommonService = new InjectionToken<CommonService>('commonService', {

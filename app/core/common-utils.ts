@@ -1,4 +1,4 @@
-/** Tests for values that callers count as missing. */
+/** Checks for null, undefined and empty values. */
 export const CommonUtils = {
   isEmpty: (value: unknown): boolean =>
     value === undefined || value === null || value === '' || (typeof value === 'number' && Number.isNaN(value)),

@@ -3,8 +3,11 @@ import { fromEvent, map, merge, type Observable } from 'rxjs';
 
 @Injectable({ providedIn: 'root' })
 export class ConnectionService {
-  /** Each change of the connection from now on: false when the window goes offline, true when it is back. */
+  /** Emits false when the window goes offline and true when it is back online. */
   monitor(): Observable<boolean> {
-    return merge(fromEvent(window, 'offline').pipe(map(() => false)), fromEvent(window, 'online').pipe(map(() => true)));
+    return merge(
+      fromEvent(window, 'offline').pipe(map(() => false)),
+      fromEvent(window, 'online').pipe(map(() => true)),
+    );
   }
 }

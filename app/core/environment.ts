@@ -24,7 +24,7 @@ export interface Instance {
   socketDomainUrl: string;
 }
 
-/** A chat-bot of another maker: nothing of it is loaded unless the script names one. */
+/** A third-party chat-bot; it is loaded only when the environment script names one. */
 export interface ChatBot {
   /** Where its script is loaded from. */
   script: string;
@@ -38,25 +38,31 @@ interface EnvironmentScript {
   instances: Record<string, Instance>;
   instance: string;
   chat_bot?: ChatBot;
+  /** Added by a server that runs without demo content. */
+  is_live?: boolean;
 }
 
 const script = (globalThis as unknown as { __env: EnvironmentScript }).__env;
 /** Support staff can choose another of the script's instances: its name and its address are stored together. */
 const chosen = stored(storageKeysEnum.SELECTED_INSTANCE) ?? '';
-const isChosen = Object.hasOwn(script.instances, chosen) && script.instances[chosen]!.apiUrl === stored(storageKeysEnum.API_END_POINT);
+const isChosen =
+  Object.hasOwn(script.instances, chosen) && script.instances[chosen]!.apiUrl === stored(storageKeysEnum.API_END_POINT);
 const instanceName = isChosen ? chosen : script.instance;
 const selected = script.instances[instanceName]!;
 
 /** The address of the REST server of the selected instance. */
 export const API_END_POINT = new InjectionToken('apiEndPoint', { providedIn: 'root', factory: () => selected.apiUrl });
 export const BUILD_JSON = new InjectionToken('buildJosn', { providedIn: 'root', factory: () => script.build_json });
-export const INSTANCE_NAME = new InjectionToken('instance', { providedIn: 'root', factory: () => instanceName });
+export const IS_LIVE = new InjectionToken('live', { providedIn: 'root', factory: () => script.is_live === true });
+/** The instance "demo" stands for whichever server handed out the script. */
+const shownName = script.is_live && instanceName === 'demo' ? 'live' : instanceName;
+export const INSTANCE_NAME = new InjectionToken('instance', { providedIn: 'root', factory: () => shownName });
 export const INSTANCES = new InjectionToken('instances', { providedIn: 'root', factory: () => script.instances });
 export const CHAT_BOT = new InjectionToken('chat bot', { providedIn: 'root', factory: () => script.chat_bot });
 
 export const appConfig = { socketUrl: selected.socketDomainUrl, domainUrl: selected.domainUrl };
 
-/** What is compiled into the app: the clients of the hosted sign-in service. Deployments put their own values here. */
+/** Compile-time settings: the OAuth clients of the hosted sign-in service. Deployments put their own values here. */
 export const environment = {
   production: true,
   webauth: {

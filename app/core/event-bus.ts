@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Subject, type Subscription } from 'rxjs';
 
-/** Named topics without memory: who subscribes later does not hear what was said before. */
+/** Publish/subscribe by topic, without replay: late subscribers miss earlier messages. */
 @Injectable({ providedIn: 'root' })
 export class EventBusService {
   readonly #channels = new Map<string, Subject<unknown>>();

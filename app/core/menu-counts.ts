@@ -1,14 +1,24 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
+import type { PageKind } from '../../domain/constants/pages.ts';
 import { SocketService } from './sockets/socket-service.ts';
 
 type Person = { user_profile_id: number };
 type Group = { group_id: number };
 
-/** Tells other people's menus that their counts have changed, after invitations. */
+/** The unread counts that menus show as badges. */
 @Injectable({ providedIn: 'root' })
 export class MenuCounts {
   readonly #sockets = inject(SocketService);
+  readonly #unread = signal<Readonly<Record<string, number>>>({});
 
+  setUnread(page: PageKind, count: number): void {
+    this.#unread.update((counts) => ({ ...counts, [page]: count }));
+  }
+  unreadOn(page: string): number {
+    return this.#unread()[page] ?? 0;
+  }
+
+  /** Tells other people's menus that their counts have changed, after invitations. */
   MenuCountSocketEvent(list: readonly Person[], kind: 'users'): void;
   MenuCountSocketEvent(list: readonly Group[] | { group: Group }, kind: 'groups', isGroupList?: boolean): void;
   MenuCountSocketEvent(list: unknown, kind: 'users' | 'groups', isGroupList = false): void {
@@ -19,9 +29,10 @@ export class MenuCounts {
           : isGroupList
             ? (list as Group[]).map((group) => group.group_id)
             : [(list as { group: Group }).group.group_id];
-      for (const id of ids) this.#sockets.emitEvent('menu$notification', { msg: { notifyroom: `${id}-menunotification` } });
+      for (const id of ids)
+        this.#sockets.emitEvent('menu$notification', { msg: { notifyroom: `${id}-menunotification` } });
     } catch {
-      // A count that is not announced shows with the next page.
+      // If the event can't be sent, the count updates with the next poll.
     }
   }
 }

@@ -6,7 +6,7 @@ const PHONE_FRAME = '(max-width: 1024px)';
 /** Up to this width lists are phone lists and forms are phone forms. */
 const PHONE_WINDOW = '(max-width: 767px)';
 
-/** What the window allows, and the phone header's search, which acts on the page that asked for it. */
+/** The window's size class, and the target of the phone header's search. */
 @Injectable({ providedIn: 'root' })
 export class Screen {
   readonly #phoneWindow = matchMedia(PHONE_WINDOW);

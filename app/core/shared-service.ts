@@ -4,7 +4,7 @@ import { LocalStorageUtils, stored } from './local-storage.ts';
 
 const SUB_MENU_KEY = 'sharedSubMenuDisplayName';
 
-/** The app-wide notifier. Its streams belong to the class, so every instance speaks on the same ones. */
+/** The app-wide notifier. Its streams are static, so all instances share them. */
 @Injectable({ providedIn: 'root' })
 export class SharedService {
   static readonly #change = new Subject<unknown>();
@@ -30,7 +30,7 @@ export class SharedService {
   emitSwitchEnterprise(enterprise: unknown): void {
     SharedService.#enterprise.next(enterprise);
   }
-  /** An earlier switch of the loader that pages still call; the requests themselves drive it now. */
+  /** Legacy loader switch that pages still call; requests drive the loader now. */
   emitChangeLoaders(_value: boolean): void {}
 
   setSubMenuDisplayName(name: string): void {

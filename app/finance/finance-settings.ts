@@ -10,5 +10,14 @@ export const financePaths = (module: string) => ({
   paths: { edit: `${AREA}/:id/${module}/edit`, view: `${AREA}/:id/${module}/view` },
 });
 
+/** Every finance form starts with it, and no edit page shows it. */
+export const businessEntity = {
+  label: 'COMMON_FIELDS.BUSINESS_ENTITY',
+  pick: 0,
+  store: 'whole',
+  in: ['create', 'view'],
+} as const;
+
 /** The right of the settings menu, not that of the list's own page. */
-export const mayCreateFinanceSettings = (): boolean => inject(RightsService).byMenu('CONFIG_OPTIONS', 'FINANCE_SETTINGS', 'CREATE');
+export const mayCreateFinanceSettings = (): boolean =>
+  inject(RightsService).byMenu('CONFIG_OPTIONS', 'FINANCE_SETTINGS', 'CREATE');

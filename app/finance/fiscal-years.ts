@@ -2,7 +2,7 @@ import { fiscalYear } from '../../domain/finance/fiscal-year.ts';
 import { attachments } from '../framework/files/attachments.ts';
 import { kind } from '../framework/kinds/kind.ts';
 import { endNotBefore } from '../framework/forms/form-rules.ts';
-import { financePaths } from './finance-settings.ts';
+import { businessEntity, financePaths } from './finance-settings.ts';
 
 /** The year that begins on the coming or last 1 April of this calendar year, whatever the day. */
 const proposedYear = () => {
@@ -10,24 +10,35 @@ const proposedYear = () => {
   return { start_date: `${year}-04-01T00:00:00.000Z`, end_date: `${year + 1}-03-31T00:00:00.000Z` };
 };
 
+/** Written in one way for everybody, whatever their own date format. */
+const fixedDay = { control: 'shown', view: { pattern: 'DD-MMM-YYYY' } } as const;
+
 export const fiscalYears = kind(fiscalYear, {
   title: 'COMMON_PAGE_TITLES.FINANCE_FISCAL_YEAR_SETTINGS',
   ...financePaths('fiscalyearsettings'),
   fields: {
-    business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, store: 'whole', in: ['create', 'view'] },
+    business_entity_name: businessEntity,
     financial_year_name: { label: 'FINANCE_SETTINGS.FINANCE_FISCAL_YEAR', fixed: ['edit'] },
     start_date: { label: 'COMMON_FIELDS.START_DATE', fixed: ['edit'] },
     end_date: { label: 'COMMON_FIELDS.END_DATE', fixed: ['edit'] },
     status: { label: 'COMMON_FIELDS.STATUS', pick: 0, store: 'whole', fixed: ['edit'] },
     current_financial_year: { label: 'FINANCE_SETTINGS.FINANCE_CURRENT_FISCAL_YEAR' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['edit', 'view'] },
+    $attachments: attachments({ objectType: 'FINANCE_FISCAL_YEAR_SETTINGS' }),
   },
-  list: { columns: 'getFiscalYearSettingsColumnHeaders', actions: ['EDIT', 'VIEW'] },
+  actions: { EDIT: {}, VIEW: {} },
+  list: {
+    columns: 'getFiscalYearSettingsColumnHeaders',
+    lines: [
+      'financial_year_name',
+      ['start_date', 'end_date'],
+      ['business_entity_name', 'status', 'current_financial_year'],
+    ],
+  },
   create: {
     order: ['financial_year_name', 'status', endNotBefore('start_date', 'end_date')],
     start: proposedYear,
   },
-  edit: { order: [] },
+  edit: { fields: { start_date: fixedDay, end_date: fixedDay } },
   view: {},
-  blocks: { attachments: attachments({ objectType: 'FINANCE_FISCAL_YEAR_SETTINGS' }) },
 });

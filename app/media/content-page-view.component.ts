@@ -5,7 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../domain/constants/track-views.ts';
-import type { CustomScreenContent } from '../../domain/tenants/custom-screen-content.ts';
+import type { CustomScreenContent } from '../../domain/admin/tenants/custom-screen-content.ts';
 import { Analytics } from '../core/analytics.ts';
 import { StaticContentService } from '../core/configuration/static-content-service.ts';
 import { stored } from '../core/local-storage.ts';
@@ -22,7 +22,14 @@ import { PageheaderComponent } from '../framework/header/page-header.component.t
 /** One of an enterprise's own pages, as everybody reads it. */
 @Component({
   selector: 'app-content-page-view',
-  imports: [ButtonComponent, ImageTransformPipe, PageheaderComponent, SafeMarkupPipe, StaticContentBlocksComponent, TranslatePipe],
+  imports: [
+    ButtonComponent,
+    ImageTransformPipe,
+    PageheaderComponent,
+    SafeMarkupPipe,
+    StaticContentBlocksComponent,
+    TranslatePipe,
+  ],
   template: `
     <app-pageheader [pageTitle]="pageTitle()" />
     @if (page.value(); as content) {
@@ -37,10 +44,27 @@ import { PageheaderComponent } from '../framework/header/page-header.component.t
     <app-button label="COMMON_BUTTONS.BUTTON_CLOSE" [primary]="false" (buttonOnClick)="Close()" />
   `,
   styles: `
-    :host { display: grid; gap: 16px; max-width: 760px; margin-inline: auto; }
-    img { display: block; width: 100%; aspect-ratio: 2; border-radius: 16px; background: var(--quiet-color); object-fit: cover; }
-    .text { font-size: 1.0625rem; overflow-wrap: anywhere; }
-    app-button { justify-self: center; }
+    :host {
+      display: grid;
+      gap: 16px;
+      max-width: 760px;
+      margin-inline: auto;
+    }
+    img {
+      display: block;
+      width: 100%;
+      aspect-ratio: 2;
+      border-radius: 16px;
+      background: var(--quiet-color);
+      object-fit: cover;
+    }
+    .text {
+      font-size: 1.0625rem;
+      overflow-wrap: anywhere;
+    }
+    app-button {
+      justify-self: center;
+    }
   `,
 })
 export class ContentPageViewComponent {
@@ -50,23 +74,29 @@ export class ContentPageViewComponent {
   readonly #history = inject(NavigationService);
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
-  readonly #recordId = toSignal(inject(ActivatedRoute).paramMap.pipe(map((params) => Number.parseInt(params.get('id') ?? '', 10))));
+  readonly #recordId = toSignal(
+    inject(ActivatedRoute).paramMap.pipe(map((params) => Number.parseInt(params.get('id') ?? '', 10))),
+  );
 
   protected readonly publishEnabled = false;
-  protected readonly page = resource({ params: () => this.#recordId(), loader: ({ params }) => this.#getRecordById(params) });
+  protected readonly page = resource({
+    params: () => this.#recordId(),
+    loader: ({ params }) => this.#getRecordById(params),
+  });
   protected readonly pageTitle = computed(() => {
     const name = this.page.value()?.content_page_display_name;
     return name ? [{ value: name }, { value: '-' }, { key: 'COMMON_BUTTONS.BUTTON_VIEW' }] : [];
   });
 
   protected async Close(): Promise<void> {
-    // Whoever came straight here has nowhere to go back to.
+    // After a deep link there is no previous page.
     if (this.#history.getPreviousUrl()) await this.#navigation.redirectToPreviousUrl();
     else await this.#router.navigateByUrl(stored(storageKeysEnum.LANDING_PAGE_URL) ?? STANDARD_HOME);
   }
 
   async #getRecordById(id: number): Promise<CustomScreenContent | undefined> {
-    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
+    const enterprise =
+      stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
     try {
       const pages = await this.#service.getContentPagesList<CustomScreenContent[]>(enterprise);
       const page = pages.find(({ _id }) => _id === id);

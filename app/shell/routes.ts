@@ -3,7 +3,8 @@ import { firstPageOfMembers } from './landing/first-page-of-members.ts';
 
 const landing = () => import('./landing/landing-page.component.ts').then((file) => file.LandingPageComponent);
 
-const registration = () => import('./registration/registration.component.ts').then((file) => file.RegistrationComponent);
+const registration = () =>
+  import('./registration/registration.component.ts').then((file) => file.RegistrationComponent);
 
 /** The pages that people see before they have signed in. */
 const routes: Routes = [
@@ -17,12 +18,16 @@ const routes: Routes = [
     path: 'industries/industries/list',
     loadComponent: () => import('./landing/industries-list.component.ts').then((file) => file.IndustriesListComponent),
   },
-  { path: 'driverules', loadComponent: () => import('./landing/drive-rules.component.ts').then((file) => file.DriveRulesComponent) },
+  {
+    path: 'driverules',
+    loadComponent: () => import('./landing/drive-rules.component.ts').then((file) => file.DriveRulesComponent),
+  },
   { path: 'login', loadComponent: () => import('./sign-in/login.component.ts').then((file) => file.LoginComponent) },
   { path: 'register', loadComponent: registration },
   {
     path: 'enterpriseregister',
-    loadComponent: () => import('./registration/enterprise-register.component.ts').then((file) => file.EnterpriseRegisterComponent),
+    loadComponent: () =>
+      import('./registration/enterprise-register.component.ts').then((file) => file.EnterpriseRegisterComponent),
   },
   { path: 'registration/:enterpriseId', loadComponent: registration },
   {
@@ -37,7 +42,10 @@ const routes: Routes = [
     path: 'resetpassword/:id',
     loadComponent: () => import('./recovery/reset-password.component.ts').then((file) => file.ResetPasswordComponent),
   },
-  { path: 'callback', loadComponent: () => import('./sign-in/callback.component.ts').then((file) => file.CallbackComponent) },
+  {
+    path: 'callback',
+    loadComponent: () => import('./sign-in/callback.component.ts').then((file) => file.CallbackComponent),
+  },
   {
     path: 'reset-storage',
     loadComponent: () => import('./sign-in/reset-storage.component.ts').then((file) => file.ResetStorageComponent),

@@ -43,7 +43,7 @@ export const sponsorBanner = core<SponsorBanner>({
     banner_type: object(),
     banner_display: object(),
     banner_destination: object(),
-    banner_media_file_path: image('image', 'banner_media_file_name'),
+    banner_media_file_path: image('image', 'banner_media_file_name', { public: true }),
     device_banners: list(),
     delivery_rules: list(),
     description: text(),

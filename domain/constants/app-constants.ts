@@ -1,4 +1,4 @@
-/** The vocabulary that the whole system shares, in one import. */
+/** Re-exports the shared constants. */
 export * from './banners.ts';
 export * from './calls.ts';
 export * from './channels.ts';

@@ -5,10 +5,10 @@ export const callConstantsEnum = {
   PAGE_GROUP: 'Group',
   PAGE_USER: 'User',
   PAGE_VOIP_CALL: 'voipcall',
-  /** The meeting server used when an enterprise names none: the app's own server. */
-  COMMON_DOMAINE: '',
-  JAAS_SERVICE: 'jaas',
-  JITSI_SERVICE: 'jitsi',
+  /** The domain of the hosted conference service, used when an enterprise names none. */
+  COMMON_DOMAINE: '8x8.vc',
+  JAAS_SERVICE: 'Jaas Service',
+  JITSI_SERVICE: 'Jitsi Service',
   /** The alphabet from which random room names are drawn. */
   RANDOM_STRING: LETTERS + LETTERS.toLowerCase() + '0123456789',
   STATUS_JOINED: 'JOINED',

@@ -58,7 +58,7 @@ const slides = (phone: number, wide: number, tablet: number, desktop: number) =>
 
 /** Slides shown at once by the image sliders, by window width. */
 export const teamViewSlidesEnum = slides(1, 2, 3, 4);
-export const fansSlidesEnum = slides(2, 3, 4, 6);
+export const fansSlidesEnum = slides(3, 3, 3, 3);
 export const homeScreenSlidesEnum = slides(1, 2, 2, 4);
 export const assetsSlidesEnum = slides(1, 2, 3, 4);
 

@@ -6,17 +6,29 @@ export const displayViewsEnum = names('LIST_VIEW', 'GRID_VIEW', 'CALENDAR_VIEW')
 export const deviceTypesEnum = names('MOBILE', 'TAB', 'WEB');
 /** Themes that have a style sheet of their own, by the lookup name of the enterprise's theme. */
 export const uiThemesEnum = names(
-  'DARK', 'BLUE', 'BURGANDY', 'CERULEAN', 'CHAMOISEE', 'HUNTER_GREEN', 'LIGHT_CYAN', 'LIGHT_BROWN', 'PURPLE_HEART',
-  'VERDIGRIS', 'CALVENTO',
+  'DARK',
+  'BLUE',
+  'BURGANDY',
+  'CERULEAN',
+  'CHAMOISEE',
+  'HUNTER_GREEN',
+  'LIGHT_CYAN',
+  'LIGHT_BROWN',
+  'PURPLE_HEART',
+  'VERDIGRIS',
+  'CALVENTO',
 );
 export const themeModesEnum = names('LIGHT_MODE', 'DARK_MODE', 'DEFAULT_MODE');
 /** Lookup types of the preferences block. */
 export const configLookupTypesEnum = names(
-  'UI_THEMES', 'TIME_ZONES', 'CURRENCIES', 'AMOUNT_FORMATS', 'DATE_FORMATS', 'FONT_NAMES',
+  'UI_THEMES',
+  'TIME_ZONES',
+  'CURRENCIES',
+  'AMOUNT_FORMATS',
+  'DATE_FORMATS',
+  'FONT_NAMES',
 );
-export const sportsEnum = names(
-  'BASKETBALL', 'AMERICAN_FOOTBALL', 'BASEBALL', 'CRICKET', 'SOCCER', 'SOFTBALL', 'GOLF',
-);
+export const sportsEnum = names('BASKETBALL', 'AMERICAN_FOOTBALL', 'BASEBALL', 'CRICKET', 'SOCCER', 'SOFTBALL', 'GOLF');
 export const fanMetricKindsEnum = names('HEART_RATE', 'CHEERS', 'WHISTLES', 'CLAPS', 'WAVES');
 export const featureGroupsEnum = names('CORE_FEATURES_MANAGER', 'ALUMNI_MANAGER', 'COLLABORATION', 'OMBERLY');
 export const settingsPagesEnum = names('TAVRIN_PLUGIN_SETTINGS', 'DASHBOARD_SETTINGS');

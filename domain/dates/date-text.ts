@@ -41,7 +41,7 @@ export function showDate(date: Date, pattern: string): string {
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
-/** The date without what the pattern does not show, so that two moments of one day are equal in a date field. */
+/** Truncates a date to the pattern's precision, so that two times of one day are equal in a date field. */
 export function asShown(date: Date, pattern: string): Date {
   const size = /h/i.test(pattern) ? MINUTE : DAY;
   return new Date(Math.floor(date.getTime() / size) * size);

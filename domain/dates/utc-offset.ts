@@ -2,7 +2,8 @@ const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
 
 /** The offset in a time zone's description, which begins like "(UTC+05:30)": the text after "(UTC". */
-export const offsetText = (description: string | undefined): string => /\(UTC([^)]*)\)/.exec(description ?? '')?.[1] ?? '';
+export const offsetText = (description: string | undefined): string =>
+  /\(UTC([^)]*)\)/.exec(description ?? '')?.[1] ?? '';
 
 /** The minutes that a zone is ahead of UTC, negative when it is behind; 0 for a text without a sign. */
 export function offsetMinutes(offset: string): number {
@@ -12,13 +13,13 @@ export function offsetMinutes(offset: string): number {
   return sign === '-' ? -size : size;
 }
 
-/** The date that reads in UTC like the wall clock of a zone so many minutes ahead. */
+/** Shifts a date so that its UTC fields show the local time of a zone this many minutes ahead. */
 export const moved = (date: Date, minutes: number): Date => new Date(date.getTime() + minutes * MINUTE);
 
 /** A day that was picked without a time is kept as its midnight in UTC: a birthday is the same day in every zone. */
 export const isPlainDay = (date: Date): boolean => date.getTime() % DAY === 0;
 
-/** Moves a text like "2026-1-5 9:07" and writes it the same way: only the minutes have a leading zero. */
+/** Shifts a text like "2026-1-5 9:07" and keeps its format: only the minutes have a leading zero. */
 export function moveCompactText(text: string, minutes: number): string {
   const parts = /^\s*(\d+)[-/](\d+)[-/](\d+)\s+(\d+):(\d+)/.exec(text)?.slice(1).map(Number);
   if (!parts) return '';

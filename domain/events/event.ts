@@ -1,38 +1,207 @@
-import { datetime, flag, image, lookup, text } from '../records/fields.ts';
+import type { AddressEntry } from '../admin/tenants/enterprise.ts';
+import type { Facility, ReservationWindows } from '../facilities/sites/facility.ts';
+import {
+  date,
+  datetime,
+  digits,
+  flag,
+  image,
+  list,
+  lookup,
+  number,
+  person,
+  reference,
+  text,
+} from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
+import type { GroupRef } from '../social/groups/group-member.ts';
+import type { EventRegistration } from './event-registration.ts';
+import { displayStatusOf, isOpenEvent, managesEvent, runsEvent } from './event-rules.ts';
+
+/** What replies show of a person in place of their profile's id. */
+export interface PersonCard {
+  _id: number;
+  f_name: string;
+  l_name: string;
+  user_image_path?: string;
+  user_image_name?: string;
+  address?: Partial<AddressEntry>[];
+}
+
+export interface EventPerson {
+  /** Stored as the id; `profileIdOf` reads both forms. */
+  user_profile_id: number | PersonCard;
+  f_name: string;
+  l_name: string;
+}
+
+export interface EventAddress extends Partial<
+  Pick<AddressEntry, 'address_line1' | 'address_line2' | 'city' | 'country' | 'state' | 'ZIP'>
+> {
+  venue?: string;
+  /** Longitude, then latitude. */
+  geo_coordinates?: number[];
+}
 
 /** Something that takes place at a time and a place, and that people can join. */
 export interface Event extends TenantRecord {
   event_name: string;
-  description: string;
+  description?: string;
+  purpose?: string;
+  organizer: EventPerson;
+  coordinators?: EventPerson[];
+  /** Whose members can be invited. */
+  group?: GroupRef[];
+  /** The event's own group, which holds those who take part. */
+  event_group?: GroupRef;
+  /** All members of the groups were invited with the creation, and nobody else joins. */
+  invite_all: boolean;
   /** "PUBLIC" events are open to people who were not invited. */
   privacy_type: LookupRef;
   event_location_type: LookupRef;
-  facility?: { facility_id: number | ''; facility_name: string };
+  facility?: { facility_id: number; facility_name: string } | null;
+  branch?: Facility['branch'];
+  facility_type?: Facility['facility_type'];
+  settings?: ReservationWindows;
+  event_url?: string;
+  address?: EventAddress;
+  contact?: { phone_country_code?: LookupRef; phone?: string; email?: string };
   start_datetime: string;
   end_datetime: string;
-  event_image_path: string;
-  event_image_name: string;
+  /** In minutes, which `days`, `hours` and `minutes` add up to. */
+  duration: number;
+  days?: number;
+  hours?: number;
+  minutes?: number;
+  registration_close_datetime: string;
+  registration_fee: string;
+  currency?: LookupRef;
+  seat_limit: number;
+  seat_limit_buffer_percentage?: number;
+  period?: LookupRef;
+  /** Sunday is 0. */
+  weekdays?: number[];
+  repeat_until?: string;
+  /** Minutes ahead of UTC of the zone in which the weekdays are meant. */
+  utc_offset?: number;
+  /** The id of the first of the events that one recurrence has made. */
+  series_id?: number;
+  count_active_registrations?: number;
+  count_cancelled_registrations?: number;
+  count_invited_registrations?: number;
+  count_rejected_registrations?: number;
+  count_requested_registrations?: number;
   is_canceled?: boolean;
+  reason_cancel?: LookupRef;
+  extend_time?: string;
+  reason_extend?: LookupRef;
+  event_image_path?: string;
+  event_image_name?: string;
+  attributes?: object[];
+  /** These make it a tournament event. */
+  tournament?: { tournament_id: number; tournament_name: string };
+  iot_event_name?: string;
+  sport_id?: number;
+  sport_name?: string;
   is_enabled: boolean;
+  /** Sorts what is to come first, the next one on top, and then what is over, the latest on top. */
+  list_order?: string;
+
+  /** Choices of the create form. */
+  register_owner?: boolean;
+  create_group?: boolean;
+  event_group_name?: string;
+  invitesObj?: EventPerson[];
+
+  /** In replies: ACTIVE, CLOSED or CANCELLED, and the caller's own registration. */
+  status?: LookupRef;
+  eventRegistrationData?: EventRegistration;
+  eventRegistrations?: EventRegistration[];
+  Requested?: boolean;
 }
+
+export const YEAR_IN_MINUTES = 366 * 24 * 60;
+const window = number({ min: 0, max: 9999 });
 
 export const event = core<Event>({
   path: 'events',
   display: 'event_name',
-  search: ['event_name', 'description'],
+  search: ['event_name', 'description', 'address.venue'],
   page: 'EVENTS',
   json: 'eventsData',
   fields: {
     event_name: text({ required: true, max: 120 }),
     description: text({ max: 5000 }),
-    privacy_type: lookup('EVENT_TYPES'),
-    event_location_type: lookup('EVENT_LOCATIONS'),
+    purpose: text({ max: 200 }),
+    organizer: person({ required: true }),
+    coordinators: person({ many: true }),
+    invitesObj: person({ many: true }),
+    group: reference('groups', { id: 'group_id', copy: ['group_name'], many: true }),
+    invite_all: flag(false),
+    register_owner: flag(true),
+    create_group: flag(false),
+    event_group_name: text({ max: 25 }),
+    privacy_type: lookup('EVENT_TYPES', { required: true }),
+    event_location_type: lookup('EVENT_LOCATIONS', { required: true }),
+    facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
+    'settings.advanced_reservation_window_in_days': window,
+    'settings.early_checkin_window_in_mins': window,
+    'settings.expiration_grace_period_in_mins': window,
+    'settings.max_reservation_window_in_hrs': window,
+    event_url: text({ format: 'url', max: 400 }),
+    'address.venue': text({ max: 120 }),
+    'address.country': lookup('COUNTRIES'),
+    'address.address_line1': text({ max: 200 }),
+    'address.address_line2': text({ max: 200 }),
+    'address.city': text({ max: 80 }),
+    'address.ZIP': text({ max: 8 }),
+    'contact.phone_country_code': lookup('COUNTRY_CODES'),
+    'contact.phone': digits({ max: 10 }),
+    'contact.email': text({ format: 'email', max: 60 }),
     start_datetime: datetime({ required: true }),
-    end_datetime: datetime({ required: true }),
-    event_image_path: image('eventImage', 'event_image_name'),
+    end_datetime: datetime(),
+    duration: number({ min: 0, max: YEAR_IN_MINUTES }),
+    registration_close_datetime: datetime({ required: true }),
+    registration_fee: text({ max: 14 }),
+    currency: lookup('CURRENCIES'),
+    seat_limit: number({ required: true, min: 0, max: 999_999 }),
+    seat_limit_buffer_percentage: number({ min: 0, max: 100 }),
+    period: lookup('EVENT_PERIOD'),
+    weekdays: list(),
+    repeat_until: date(),
+    utc_offset: number({ min: -840, max: 840 }),
+    reason_cancel: lookup('REASONS_EVENT_CANCEL'),
+    reason_extend: lookup('REASONS_EVENT_CANCEL'),
+    event_image_path: image('eventImage', 'event_image_name', { public: true }),
+    attributes: list(),
     is_enabled: flag(true),
   },
-  indexed: ['event_name', 'start_datetime', 'end_datetime'],
+  owners: ['organizer.user_profile_id', 'coordinators.user_profile_id'],
+  indexed: [
+    'event_name',
+    'start_datetime',
+    'end_datetime',
+    'list_order',
+    'privacy_type.lookup_name',
+    'organizer.user_profile_id',
+    'facility.facility_id',
+    'is_canceled',
+  ],
+  period: { start: 'start_datetime', end: 'end_datetime' },
+  actions: {
+    EDIT: { when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) },
+    ACTIVATE: { right: 'ACTIVATE', when: runsEvent },
+    INACTIVATE: { right: 'INACTIVATE', when: runsEvent },
+    REBOOK: {
+      right: 'COPY',
+      when: (one, { me, now }) => managesEvent(one, me) && displayStatusOf(one, now) === 'CLOSED',
+    },
+    INVITE: {
+      right: 'INVITE_MEMBERS',
+      when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) && !one.invite_all,
+    },
+    extend: { right: 'EXTEND', when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) },
+    cancel: { right: 'CANCEL', when: (one, actor) => runsEvent(one, actor) && isOpenEvent(one, actor.now) },
+  },
 });

@@ -1,4 +1,4 @@
-import { digits, lookup, text } from '../records/fields.ts';
+import { digits, lookup, reference, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef } from '../records/references.ts';
 import { financeFields, type FinanceRecord } from './finance-record.ts';
@@ -25,4 +25,18 @@ export const glAccountClass = core<GlAccountClass>({
   },
   indexed: ['gl_account_class_num', 'gl_account_class_name'],
   unique: [['business_entity_name.lookup_id', 'gl_account_class_num']],
+});
+
+/** A class as groups and codes name it. */
+export interface GlAccountClassRef extends Pick<
+  GlAccountClass,
+  'gl_account_class_name' | 'gl_account_class_num' | 'gl_account_class_type'
+> {
+  gl_account_class_id: number;
+}
+
+export const classReference = reference(glAccountClass.path, {
+  id: 'gl_account_class_id',
+  copy: ['gl_account_class_name', 'gl_account_class_num', 'gl_account_class_type'],
+  required: true,
 });

@@ -1,4 +1,4 @@
-import { flag, lookup, object, text } from '../records/fields.ts';
+import { file, flag, lookup, object, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 
@@ -29,6 +29,7 @@ export const digitalAsset = core<DigitalAsset>({
     title: text({ required: true, max: 120 }),
     digital_asset_type: lookup('DIGITAL_ASSET_TYPES'),
     digital_asset_details: object(),
+    'digital_asset_details.file_path': file('digitalAssetFiles', 'digital_asset_details.file_name'),
     is_published: flag(),
   },
   indexed: ['title', 'digital_asset_type.lookup_name'],

@@ -1,14 +1,25 @@
+import { list } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
-import type { PersonRef, TenantRecord } from '../records/references.ts';
+import type { LookupRef, PersonRef, TenantRecord } from '../records/references.ts';
 
 export type ParticipantStatus = 'ADDED' | 'JOINED' | 'LEFT' | 'REJECTED' | 'NOT_AVAILABLE';
+export type CallPerson = Pick<PersonRef, '_id' | 'f_name' | 'l_name' | 'user_image_path' | 'user_image_name'>;
 
 export interface CallParticipant {
-  user_profile_id: Pick<PersonRef, '_id' | 'f_name' | 'l_name'>;
-  status: ParticipantStatus;
+  user_profile_id: CallPerson;
+  participant_status: ParticipantStatus;
+  /** Inactive participants are not rung when the call is made again. */
+  status: 'ACTIVE' | 'INACTIVE';
+  participantName?: string;
+  joined_at?: string;
 }
 
-/** A call, or the entry that somebody who did not answer keeps of it. */
+export interface CallGroup {
+  group_id: number;
+  group_name: string;
+}
+
+/** A call, or the entry that somebody who did not answer keeps of it. It starts at `createdAt`. */
 export interface CallRecord extends TenantRecord {
   /** The conference room's name. */
   room: string;
@@ -16,17 +27,40 @@ export interface CallRecord extends TenantRecord {
   initiated_user: string;
   /** The caller is the first. */
   participants: CallParticipant[];
-  group?: object;
-  status: 'ACTIVE' | 'NOT_AVAILABLE';
+  group?: CallGroup;
+  status: 'ACTIVE' | 'COMPLETED' | 'NOT_AVAILABLE';
+  ended_at?: string;
+  conference_left?: 'LEFT';
+  /** Of an ended call: those who missed it. Their lists show their own entry instead. */
+  missed_ids?: number[];
   /** Whose missed call it is. */
   missed_by?: number;
+  /** The same person, until they have looked at their calls. */
+  unseen_by?: number;
+
+  // In replies only.
+  /** The group's name, or the other participants'. */
+  partners?: string;
+  callroom?: string;
+  participantsdata?: CallParticipant[];
+  status_lookup_name?: CallRecord['status'];
+  page_name?: string;
+  duration?: string;
 }
 
 export const callRecord = core<CallRecord>({
   path: 'callrecords',
-  display: 'room',
-  search: ['room', 'initiated_user'],
-  indexed: ['room', 'missed_by'],
+  display: 'partners',
+  page: 'CALL_RECORD',
+  fields: { participants: list() },
+  search: [
+    'room',
+    'initiated_user',
+    'group.group_name',
+    'participants.user_profile_id.f_name',
+    'participants.user_profile_id.l_name',
+  ],
+  indexed: ['room', 'status', 'missed_by', 'unseen_by', 'participants.user_profile_id._id'],
 });
 
 /** What the app says of a call that it starts or that went unanswered. */
@@ -35,8 +69,17 @@ export interface CallMessage {
   /** The called people's profiles. */
   Id: readonly number[];
   roomnumber: string;
-  group?: object;
+  group?: CallGroup;
   enterprise?: object;
   status?: string;
   intiated_user?: string;
+}
+
+/** What a call page reports of its user. */
+export interface ParticipantUpdate {
+  room: string;
+  participant_status?: LookupRef;
+  status?: 'JOINED' | 'LEFT';
+  participants?: { user_profile_id: number; participant_id?: string }[];
+  conference_left?: 'LEFT';
 }

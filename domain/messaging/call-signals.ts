@@ -20,6 +20,9 @@ export interface CallSignal {
   status?: string;
 }
 
+/** The status with which a caller ends the ringing. */
+export const CANCELLED_BY_CALLER = 'intitatorCanceled';
+
 export const AUDIO_VIDEO_CALL = 'AUDIO_VIDEO_CALL';
 /** The event under which a person is called. */
 export const callRoomOf = (profileId: number | string) => `${AUDIO_VIDEO_CALL},${profileId}`;

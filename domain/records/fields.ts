@@ -1,4 +1,5 @@
 import type { LookupType } from '../constants/lookup-types.ts';
+import { LARGEST_AMOUNT } from './amounts.ts';
 
 interface Common {
   /** Must hold a value when the record is made, and can't be emptied later. */
@@ -8,12 +9,13 @@ interface TextSpec extends Common {
   readonly kind: 'text';
   readonly min?: number;
   readonly max?: number;
-  readonly format?: 'email' | 'url' | 'digits';
+  readonly format?: 'email' | 'url' | 'digits' | 'color';
 }
 interface NumberSpec extends Common {
   readonly kind: 'number';
   readonly min?: number;
   readonly max?: number;
+  readonly format?: 'amount';
 }
 interface FlagSpec extends Common {
   readonly kind: 'flag';
@@ -28,20 +30,83 @@ interface LookupSpec extends Common {
   readonly type: LookupType | (string & {});
   readonly many?: boolean;
 }
-interface ReferenceSpec extends Common {
+export interface ReferenceSpec extends Common {
   readonly kind: 'reference';
   /** The collection of the record that the field names. */
   readonly to: string;
   readonly many?: boolean;
+  /** The key of the id in the stored object; `_id` when not given. */
+  readonly id?: string;
+  /** The field holds the id itself, and the copies stand beside it. */
+  readonly flat?: boolean;
+  /** What the server copies from the named record: field names, or paths under the keys to store them by. */
+  readonly copy?: readonly string[] | Readonly<Record<string, string>>;
+  /** The copies that name the record on a page; the first one when not given. */
+  readonly shown?: readonly string[];
+  /** What stands between those; a blank when not given. */
+  readonly separator?: string;
+  /** The copy by which the record is found when a body or a workbook gives no id. */
+  readonly by?: string;
+  /** Copies stay as they were at the time of the choice instead of following the named record. */
+  readonly frozen?: boolean;
+  /** A cascade: paths of the named record, each with the path of this record whose value it must have. */
+  readonly within?: Readonly<Record<string, string>>;
+  /** With `false` the cascade only narrows what is offered, and an earlier choice stays valid. */
+  readonly strict?: boolean;
+  /** The named record may belong to any enterprise in which the caller may act. */
+  readonly anyEnterprise?: boolean;
+}
+export type FieldSpecs = { readonly [path: string]: FieldSpec | undefined };
+export interface LinesSpec<L = never> extends Common {
+  readonly kind: 'lines';
+  /** A line keeps these fields and no others. */
+  readonly fields: FieldSpecs;
+  /** The fewest and the most lines. */
+  readonly min?: number;
+  readonly max?: number;
+  /** Paths whose values, taken together, no two lines may share. */
+  readonly unique?: readonly string[];
+  /** Fields that only the server writes; a stored line keeps them. */
+  readonly owned?: readonly string[];
+  /** The key under which forms send the ids of the stored lines that were removed. */
+  readonly removed?: string;
+  /** Each gives the text key of what is wrong with a line, or nothing. */
+  readonly rules?: readonly ((line: L) => string | undefined)[];
+  /** Asked of the line as it is stored. */
+  readonly canEdit?: (line: L) => boolean;
+  readonly canRemove?: (line: L) => boolean;
+}
+type LinePath<L> = (keyof L & string) | `${keyof L & string}.${string}`;
+interface LinesOf<L> extends Omit<LinesSpec<L>, 'kind'> {
+  readonly fields: { readonly [path in LinePath<L>]?: FieldSpec };
+  readonly unique?: readonly LinePath<L>[];
+  readonly owned?: readonly (keyof L & string)[];
 }
 interface FileSpec extends Common {
   readonly kind: 'image' | 'file';
   /** The multipart part that carries the file. */
   readonly part: string;
-  /** Where the record keeps the file's name; the field itself keeps its folder. */
+  /** Where the record keeps the file's name; the field itself keeps its folder. Of several: where each entry keeps it. */
   readonly name: string;
-  readonly many?: boolean;
+  /** Lies among the assets, where everybody who knows its name gets it. Otherwise it follows its record's rights. */
+  readonly public?: boolean;
+  /** Takes files of unknown kinds too. They are stored as ".bin", which browsers only download. */
+  readonly anyKind?: boolean;
+  /** The field is a list of files, and each entry keeps its folder under `folder`. */
+  readonly many?: { readonly folder: string; readonly most: number };
 }
+type FileOptions = Pick<FileSpec, 'required' | 'public' | 'anyKind'>;
+type FilesOptions = FileOptions & { readonly folder?: string; readonly name?: string; readonly most?: number };
+
+/** An entry of `images()` and `files()`, unless these name its first two members otherwise. */
+export interface StoredFile {
+  file_path: string;
+  file_name: string;
+  /** As it was called on the sender's device. */
+  original_name: string;
+  size: number;
+}
+
 interface OtherSpec extends Common {
   readonly kind: 'richtext' | 'secret' | 'translations' | 'object' | 'list';
 }
@@ -53,6 +118,7 @@ export type FieldSpec =
   | DateSpec
   | LookupSpec
   | ReferenceSpec
+  | LinesSpec
   | FileSpec
   | OtherSpec;
 
@@ -60,7 +126,13 @@ type Rest<S> = Omit<S, 'kind'>;
 
 export const text = (spec: Rest<TextSpec> = {}): FieldSpec => ({ kind: 'text', ...spec });
 export const digits = (spec: Rest<TextSpec> = {}): FieldSpec => ({ kind: 'text', format: 'digits', ...spec });
+/** A hex code such as "#1a73e8", with 3, 6 or 8 digits. */
+export const color = (spec: Common = {}): FieldSpec => ({ kind: 'text', format: 'color', ...spec });
+export const isColor = (text: string): boolean => /^#([\da-f]{3}|[\da-f]{6}|[\da-f]{8})$/i.test(text);
 export const number = (spec: Rest<NumberSpec> = {}): FieldSpec => ({ kind: 'number', ...spec });
+/** Money, kept to three decimals; not negative unless `min` says so. */
+export const amount = (spec: Omit<NumberSpec, 'kind' | 'format'> = {}): FieldSpec =>
+  number({ format: 'amount', min: 0, max: LARGEST_AMOUNT, ...spec });
 export const flag = (start?: boolean): FieldSpec => ({ kind: 'flag', start });
 export const date = (spec: Common = {}): FieldSpec => ({ kind: 'date', ...spec });
 export const datetime = (spec: Common = {}): FieldSpec => ({ kind: 'datetime', ...spec });
@@ -74,22 +146,48 @@ export const reference = (to: string, spec: Omit<ReferenceSpec, 'kind' | 'to'> =
   to,
   ...spec,
 });
-export const image = (part: string, name: string, spec: Common & { many?: boolean } = {}): FieldSpec => ({
+/** A member of the record's enterprise. */
+export const person = (spec: Omit<ReferenceSpec, 'kind' | 'to'> = {}): FieldSpec =>
+  reference('userprofiles', {
+    id: 'user_profile_id',
+    copy: ['f_name', 'l_name'],
+    shown: ['f_name', 'l_name'],
+    ...spec,
+  });
+/** A table inside the record. It is sent whole; the server gives each line an `_id`. */
+export const lines = <L extends object = Record<string, unknown>>(spec: LinesOf<NoInfer<L>>): FieldSpec => ({
+  kind: 'lines',
+  ...spec,
+});
+export const image = (part: string, name: string, spec: FileOptions = {}): FieldSpec => ({
   kind: 'image',
   part,
   name,
   ...spec,
 });
-export const file = (part: string, name: string, spec: Common & { many?: boolean } = {}): FieldSpec => ({
+export const file = (part: string, name: string, spec: FileOptions = {}): FieldSpec => ({
   kind: 'file',
   part,
   name,
   ...spec,
 });
+const several =
+  (kind: FileSpec['kind']) =>
+  (part: string, { folder = 'file_path', name = 'file_name', most = 20, ...spec }: FilesOptions = {}): FieldSpec => ({
+    kind,
+    part,
+    name,
+    many: { folder, most },
+    ...spec,
+  });
+export const images = several('image');
+export const files = several('file');
 /** Markup that people write; the server keeps only harmless tags. */
 export const richText = (spec: Common = {}): FieldSpec => ({ kind: 'richtext', ...spec });
 /** Can be written, never read: replies say only whether it is set, and a blank one keeps what is stored. */
 export const secret = (spec: Common = {}): FieldSpec => ({ kind: 'secret', ...spec });
+/** What replies hold in place of a stored secret. */
+export const SECRET_IS_SET = 'set';
 export const translations = (): FieldSpec => ({ kind: 'translations' });
 export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
 export const list = (spec: Common = {}): FieldSpec => ({ kind: 'list', ...spec });

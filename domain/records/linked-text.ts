@@ -13,8 +13,8 @@ interface LinkRule {
 const RULES: readonly LinkRule[] = [
   { pattern: /\b(?:https?|ftp):\/\/[-\w+&@#/%?=~|!:,.;]*[-\w+&@#/%=~|]/gi, href: (address) => address },
   { pattern: /(?<=^|[^/])www\.\S+\b\/?/gim, href: (address) => `http://${address}` },
-  { pattern: /[-\w.]+@[a-z_]+?(?:\.[a-z]{2,})+/gi, href: (address) => `mailto:${address}` },
-  // A number fills its line. No number is longer, and long runs of digits would take the groups too much time.
+  { pattern: /(?<![-\w.])[-\w.]+@[a-z_]+?(?:\.[a-z]{2,})+/gi, href: (address) => `mailto:${address}` },
+  // A phone number must fill its line. The length limit keeps the pattern from backtracking on long runs of digits.
   {
     pattern: /^(?=.{6,30}$)(?:(?:\+[1-9]\d{0,3}|\(\d{2,3}\)|\d{2,4})[ \t-]*)*\d{3,4}[ \t-]*\d{3,4}$/gm,
     href: (number) => `tel:${number.replace(/[^+\d]/g, '')}`,
@@ -38,7 +38,10 @@ export function linkedParts(text: string): TextPart[] {
   links.sort((a, b) => a.start - b.start);
   const between = (start: number, end: number) => (end > start ? [{ text: text.slice(start, end) }] : []);
   return [
-    ...links.flatMap(({ start, end, href }, i) => [...between(links[i - 1]?.end ?? 0, start), { text: text.slice(start, end), href }]),
+    ...links.flatMap(({ start, end, href }, i) => [
+      ...between(links[i - 1]?.end ?? 0, start),
+      { text: text.slice(start, end), href },
+    ]),
     ...between(links.at(-1)?.end ?? 0, text.length),
   ];
 }

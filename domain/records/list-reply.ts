@@ -6,6 +6,8 @@ export interface ListReply<Row = object> {
   pages: number;
   /** The counts of the list's tiles, on page 1 only. */
   stats?: Record<string, number>;
+  /** How many records each of the tabs has that the request named, on page 1 only. */
+  tabCounts?: number[];
 }
 
 /** The body of every refusal. `code` is present when the app has a text for it. */

@@ -1,4 +1,4 @@
-/** The value at a dotted path, or nothing when the way there breaks off. */
+/** The value at a dotted path, or undefined when a segment is missing. */
 export function valueAt(record: unknown, path: string): unknown {
   let value = record;
   for (const step of path.split('.')) {
@@ -17,7 +17,7 @@ export function valuesAt(record: unknown, path: string): unknown[] {
     .filter((value) => value !== undefined && value !== null);
 }
 
-/** Writes a value at a dotted path and makes the objects on the way there. */
+/** Sets a value at a dotted path, creating missing objects. */
 export function setAt(record: object, path: string, value: unknown): void {
   const steps = path.split('.');
   const last = steps.pop()!;

@@ -3,13 +3,23 @@ import { drawPhoneLines, lineMarkup } from './phone-list-lines.ts';
 
 test.each([
   ['Ridge', '(~)', true, '<span class="fs-13 ellipsis">Ridge</span>'],
-  ['a(~)b(~) c ', '(~)', false, '<span class="fs-11 ellipsis-33">a</span><span class="fs-11 ellipsis-33 text-center">b</span><span class="fs-11 ellipsis-33 text-end">c</span>'],
+  [
+    'a(~)b(~) c ',
+    '(~)',
+    false,
+    '<span class="fs-11 ellipsis-33">a</span><span class="fs-11 ellipsis-33 text-center">b</span><span class="fs-11 ellipsis-33 text-end">c</span>',
+  ],
   ['only(~) ', '(~)', false, '<span class="fs-11 ellipsis">only</span>'],
   ['(~)', '(~)', false, '<span class="fs-11 ellipsis"></span>'],
   ['Enabled: true and true', undefined, false, '<span class="fs-11 ellipsis">Enabled: Yes and Yes</span>'],
   ['Enabled:', undefined, false, '<span class="fs-11 ellipsis">Enabled: No</span>'],
   ['Enabled: false', undefined, false, '<span class="fs-11 ellipsis">Enabled: false</span>'],
-  ['<img src=x onerror=alert(1)>', undefined, true, '<span class="fs-13 ellipsis">&lt;img src=x onerror=alert(1)&gt;</span>'],
+  [
+    '<img src=x onerror=alert(1)>',
+    undefined,
+    true,
+    '<span class="fs-13 ellipsis">&lt;img src=x onerror=alert(1)&gt;</span>',
+  ],
 ])('the line %s', (line, separator, isFirst, markup) => expect(lineMarkup(line, separator, isFirst)).toBe(markup));
 
 test('drawing records again gives the same markup, and records without lines are left alone', () => {

@@ -6,23 +6,37 @@ export interface PhoneRow {
   rawLines?: readonly string[];
 }
 
+/** Stands between the cells of a phone line. */
+export const CELL_SEPARATOR = '(~)';
+
 /** "IN_PROGRESS" reads "In progress". */
 export const codeInWords = (code: unknown): unknown =>
   typeof code === 'string' ? code.charAt(0) + code.slice(1).toLowerCase().replaceAll('_', ' ') : code;
 
-const ENTITIES: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+const ENTITIES: Readonly<Record<string, string>> = {
+  '&': '&amp;',
+  '<': '&lt;',
+  '>': '&gt;',
+  '"': '&quot;',
+  "'": '&#39;',
+};
 export const escapeMarkup = (text: string): string => text.replace(/[&<>"']/g, (sign) => ENTITIES[sign]!);
 
 /** "Enabled: true" reads "Yes"; a line that ends without a value reads "No". */
 const readable = (line: string): string =>
-  /Enabled:\s*true\b/.test(line) ? line.replaceAll('true', 'Yes') : /Enabled:\s*$/.test(line) ? line.replace(/Enabled:\s*$/, 'Enabled: No') : line;
+  /Enabled:\s*true\b/.test(line)
+    ? line.replaceAll('true', 'Yes')
+    : /Enabled:\s*$/.test(line)
+      ? line.replace(/Enabled:\s*$/, 'Enabled: No')
+      : line;
 
 /** One span for a plain line; for a line of several cells one span each, sharing the width. */
 export function lineMarkup(line: string, separator: string | undefined, isFirst: boolean): string {
   const size = isFirst ? 'fs-13' : 'fs-11';
   const pieces = separator ? readable(line).split(separator) : [readable(line)];
   const cells = pieces.filter((cell) => cell.trim());
-  if (cells.length < 2) return `<span class="${size} ellipsis">${escapeMarkup(pieces.length > 1 ? (cells[0] ?? '').trim() : pieces[0]!)}</span>`;
+  if (cells.length < 2)
+    return `<span class="${size} ellipsis">${escapeMarkup(pieces.length > 1 ? (cells[0] ?? '').trim() : pieces[0]!)}</span>`;
   const width = Math.round(100 / cells.length);
   return cells
     .map((cell, i) => {
@@ -32,13 +46,15 @@ export function lineMarkup(line: string, separator: string | undefined, isFirst:
     .join('');
 }
 
-/** Draws the lines of each record. Records without lines stay as they are; drawing twice changes nothing. */
+/** Renders each record's lines. Idempotent; records without lines are left alone. */
 export function drawPhoneLines<T extends PhoneRow>(records: T[]): T[] {
   for (const record of records) {
     const lines = record.rawLines ?? record.mobile_display_data;
     if (!lines) continue;
     record.rawLines = lines;
-    record.mobile_display_data = lines.map((line, i) => (line ? lineMarkup(line, record.listViewAlignmentSeperator, i === 0) : line));
+    record.mobile_display_data = lines.map((line, i) =>
+      line ? lineMarkup(line, record.listViewAlignmentSeperator, i === 0) : line,
+    );
   }
   return records;
 }

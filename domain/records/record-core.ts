@@ -1,13 +1,34 @@
 import type { PageKind } from '../constants/pages.ts';
+import type { ActionRules } from './action-rules.ts';
+import type { AnyCriteria, AnyTile, Criteria, Tile } from './criteria.ts';
 import type { FieldSpec } from './fields.ts';
+import type { Workflow } from './workflow.ts';
 
 /** A field of a record, or a dotted path that starts at one. */
 export type FieldPath<T> = (keyof T & string) | `${keyof T & string}.${string}`;
+
+/** "CT-0007" has the prefix "CT-" and four digits. */
+export interface Numbering {
+  readonly prefix?: string;
+  readonly digits?: number;
+  /** One sequence for all enterprises, instead of one for each. */
+  readonly across?: boolean;
+}
+
+/** Figures that a parent record keeps about its children. */
+export interface Counters<T, Path = string> {
+  readonly on: AnyCore;
+  /** The path of the parent's id. */
+  readonly by: Path;
+  /** By the parent's field: whether a child counts, or the amount that it adds. */
+  readonly count: { readonly [field: string]: (record: T) => boolean | number | undefined };
+}
 
 /** A record kind whose type does not matter here. */
 export interface AnyCore {
   readonly path: string;
   readonly display: string;
+  readonly actions?: ActionRules<never>;
   readonly search?: readonly string[];
   readonly page?: PageKind;
   readonly json?: string;
@@ -15,17 +36,16 @@ export interface AnyCore {
   readonly indexed?: readonly string[];
   readonly unique?: readonly (readonly string[])[];
   readonly perEnterprise?: readonly string[];
-  readonly tiles?: { readonly [field: string]: AnyCriterion };
+  readonly owners?: readonly string[];
+  readonly workflow?: Workflow;
+  readonly numbered?: { readonly [field: string]: Numbering | undefined };
+  readonly counters?: readonly Counters<never>[];
+  readonly tiles?: { readonly [field: string]: AnyTile };
+  readonly tabs?: { readonly [name: string]: AnyCriteria };
+  readonly period?: { readonly start: string; readonly end?: string };
 }
 /** A record kind as the store takes it: `record` has no value, it only carries the type. */
 export type CoreOf<T> = AnyCore & { readonly record?: T };
-type Value = string | number | boolean | readonly (string | number)[];
-/** The value itself, any other than it, or whether there is one at all. */
-type Wanted = Value | { readonly not: Value } | { readonly set: true };
-export type AnyCriterion = { readonly [path: string]: Wanted | undefined };
-
-/** What a record must have; several paths must all match, a list means any of its values. */
-export type Criterion<T> = { readonly [path in FieldPath<T>]?: Wanted };
 
 /** What the app and the server must agree on about one kind of record. */
 export interface RecordCore<T extends object> {
@@ -38,17 +58,29 @@ export interface RecordCore<T extends object> {
   readonly search?: readonly FieldPath<T>[];
   /** The page whose rights, phone lines and change date belong to the collection. */
   readonly page?: PageKind;
+  /** When a record may be changed, switched, removed or acted on. */
+  readonly actions?: ActionRules<T>;
   /** The multipart part that carries the record, when it travels with files. */
   readonly json?: string;
   readonly fields?: { readonly [path in FieldPath<T>]?: FieldSpec };
-  /** Paths that long lists are filtered, sorted or counted by: six at the most. */
+  /** Paths that long lists are filtered, sorted or counted by: eight at the most, with those of `unique`. */
   readonly indexed?: readonly FieldPath<T>[];
-  /** Sets of fields that no two records of an enterprise may share. */
+  /** Sets of fields that no two records of an enterprise may share. They are indexed. */
   readonly unique?: readonly (readonly FieldPath<T>[])[];
   /** Fields that each enterprise sets for itself on a record that all share. */
   readonly perEnterprise?: readonly (keyof T & string)[];
+  /** The paths of the profile ids of those whose own a record is; its creator's when none are named. */
+  readonly owners?: readonly FieldPath<T>[];
+  readonly workflow?: Workflow;
+  /** Fields that the server fills with a running number. */
+  readonly numbered?: { readonly [field in keyof T & string]?: Numbering };
+  readonly counters?: readonly Counters<T, FieldPath<T>>[];
   /** The counts that a list reply carries, each with what it counts. */
-  readonly tiles?: { readonly [field: string]: Criterion<T> };
+  readonly tiles?: { readonly [field: string]: Tile<T> };
+  /** The parts of a list that `tab=NAME` asks for. */
+  readonly tabs?: { readonly [name: string]: Criteria<T> };
+  /** When a record takes place: where a calendar shows it, and what `period_from` and `period_to` compare. */
+  readonly period?: { readonly start: FieldPath<T>; readonly end?: FieldPath<T> };
 }
 
 export const core = <T extends object>(declaration: RecordCore<T>): RecordCore<T> => Object.freeze(declaration);

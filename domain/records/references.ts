@@ -23,6 +23,13 @@ export interface PersonRef {
   user_image_name?: string;
 }
 
+/** What a `person()` field stores. */
+export interface NamedPerson {
+  user_profile_id: number;
+  f_name: string;
+  l_name: string;
+}
+
 /** What the server adds to every record. */
 export interface StoredRecord {
   _id: number;

@@ -96,6 +96,7 @@ export interface ListedRows {
   readonly email: { readonly email_status?: Lookup };
   readonly datapublish: { readonly last_synced_date?: Comparable; readonly original_last_published_date?: Comparable };
   readonly donations: { readonly user_profile?: { readonly user_profile_id?: PersonId } };
+  readonly Callrecords: object;
   readonly workPayroll: object;
   readonly 'Work Payprofiles': { readonly isEnabled?: boolean };
 }

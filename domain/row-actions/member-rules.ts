@@ -7,7 +7,7 @@ import { isMe, type PersonId, type RowContext, type RowRule } from './row-contex
 interface GroupMember {
   readonly _id?: number;
   readonly accordionStatus?: string;
-  /** The person who looks runs the group. */
+  /** The viewer administers the group. */
   readonly enable?: boolean;
   readonly blockenable?: boolean;
   readonly coordinatorEnabled?: boolean;
@@ -30,7 +30,10 @@ const runsGroup = ({ enable, coordinatorEnabled }: GroupMember) => enable || coo
 
 /** What can be done with the members of a group, and in which section of its page. */
 const GROUP: MemberRules<GroupMember> = {
-  BLOCK: ['active', (member, context) => member.blockenable === true && !isOwn(member, context) && !member.isLargeGroup],
+  BLOCK: [
+    'active',
+    (member, context) => member.blockenable === true && !isOwn(member, context) && !member.isLargeGroup,
+  ],
   LEAVE: ['active', isOwn],
   REMOVE: ['active', (member, context) => !isOwn(member, context) && member.enable && !member.isLargeGroup],
   REMOVE_COORDINATOR: ['active', (member) => member.enable && member.coordinatorEnabled],
@@ -45,7 +48,8 @@ const GROUP: MemberRules<GroupMember> = {
   UNBLOCK: ['blocked', (member) => member.blockenable],
 };
 
-const isRegistrant = ({ user_profile }: EventMember, context: RowContext) => isMe(user_profile?.user_profile_id, context);
+const isRegistrant = ({ user_profile }: EventMember, context: RowContext) =>
+  isMe(user_profile?.user_profile_id, context);
 const isOwner = ({ eventOwnerId }: EventMember, context: RowContext) => isMe(eventOwnerId, context);
 const runsEvent = (member: EventMember, context: RowContext) => isOwner(member, context) || member.isCoordinator;
 const { IS_ACTIVE, IS_REQUESTED, IS_INVITED, IS_REJECTED } = recordStatusEnum;
@@ -53,7 +57,8 @@ const { IS_ACTIVE, IS_REQUESTED, IS_INVITED, IS_REJECTED } = recordStatusEnum;
 const EVENT: MemberRules<EventMember> = {
   CANCEL_PARTICIPATION: [
     IS_ACTIVE,
-    (member, context) => member.registration_status?.is_active && (isOwner(member, context) || isRegistrant(member, context)),
+    (member, context) =>
+      member.registration_status?.is_active && (isOwner(member, context) || isRegistrant(member, context)),
   ],
   CANCEL_REQUEST: [IS_REQUESTED, isRegistrant],
   ACCEPT_REQUEST: [IS_REQUESTED, runsEvent],
@@ -67,7 +72,10 @@ const EVENT: MemberRules<EventMember> = {
 
 /** A rule of its own for each action; it has nothing to say about members of other sections. */
 const judge =
-  <Member extends { readonly accordionStatus?: string }>(rules: MemberRules<Member>, isOver: (member: Member) => boolean = () => false) =>
+  <Member extends { readonly accordionStatus?: string }>(
+    rules: MemberRules<Member>,
+    isOver: (member: Member) => boolean = () => false,
+  ) =>
   (action: ActionName): RowRule => {
     const [section, allows] = rules[action] ?? [];
     return (row, context) => {

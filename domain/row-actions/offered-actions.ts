@@ -6,13 +6,16 @@ export interface OfferedAction {
   readonly entry: RowAction;
   readonly title: readonly string[];
   readonly label: string;
-  /** Shows what there is, but can't be used. */
+  /** Shown, but disabled. */
   readonly isInert: boolean;
 }
 
-function judge(entry: RowAction, row: object, context: RowContext): OfferedAction[] {
-  const found = entry.rule?.(row, context);
-  const isDisabled = entry.hasInertForm && !entry.rule && (row as { is_recordDisable?: boolean }).is_recordDisable === true;
+export function judge(entry: RowAction, row: object, context: RowContext): OfferedAction[] {
+  // The rules know a list by `page_name`, which some records have as a field of their own.
+  const { listedAs } = row as { listedAs?: string };
+  const found = entry.rule?.(listedAs ? { ...row, page_name: listedAs } : row, context);
+  const isDisabled =
+    entry.hasInertForm && !entry.rule && (row as { is_recordDisable?: boolean }).is_recordDisable === true;
   const isAllowed = entry.rule ? (found ? found.answer === entry.when : entry.unlessRefused) : !isDisabled;
   const isInert = !isAllowed && entry.hasInertForm && (found !== undefined || isDisabled);
   if (!isAllowed && !isInert) return [];
@@ -20,10 +23,9 @@ function judge(entry: RowAction, row: object, context: RowContext): OfferedActio
 }
 
 /** What a page with these rights offers for a row. */
-export function actionsFor(rights: Readonly<Record<string, boolean>>): (row: object, context: RowContext) => OfferedAction[] {
+export function actionsFor(
+  rights: Readonly<Record<string, boolean>>,
+): (row: object, context: RowContext) => OfferedAction[] {
   const switchedOn = rowActions.filter(({ key }) => rights[key]);
-  return (row, context) => {
-    const { withheld = [] } = row as { withheld?: readonly string[] };
-    return switchedOn.filter(({ action }) => !withheld.includes(action)).flatMap((entry) => judge(entry, row, context));
-  };
+  return (row, context) => switchedOn.flatMap((entry) => judge(entry, row, context));
 }

@@ -15,7 +15,8 @@ export const inviteAccess = byKind({
   [lists.GROUPS]: (row) => isActiveGroup(row) && !!row.actions?.invite_status && isOnItsOwn(row),
   [lists.EVENTS]: (row, context) =>
     (isOrganizer(row, context) || isCoordinator(row, context)) && isOpen(row) && row.invite_all === false,
-  [lists.LIVE_EVENTS]: (row, context) => row.invite_all === false && (runs(row, context) || isCoordinator(row, context)),
+  [lists.LIVE_EVENTS]: (row, context) =>
+    row.invite_all === false && (runs(row, context) || isCoordinator(row, context)),
 });
 
 const asking = (answer: boolean): RuleAnswer => ({
@@ -57,8 +58,12 @@ export const getEventStatus = byKind({
 });
 
 export const voipCallAccess = byKind({
+  Callrecords: (_row, context) => context.voiceCalling,
   [pageEnum.USERS]: ({ _id, status }, context) =>
-    context.voiceCalling && !isMe(_id, context) && status !== undefined && status.lookup_name !== recordStatusEnum.DEACTIVATE,
+    context.voiceCalling &&
+    !isMe(_id, context) &&
+    status !== undefined &&
+    status.lookup_name !== recordStatusEnum.DEACTIVATE,
   // Calls of a group go through the enterprise that the person signed in to.
   [lists.GROUPS]: (row, context) =>
     isActiveGroup(row) &&

@@ -30,7 +30,8 @@ export const getUserStatus = byKind(
     [lists.PROJECTS]: runs,
     [lists.POLLS]: (row, context) => runs(row, context) && isAhead(row.start_datetime, context),
     [lists.FACILITIES]: (row, context) => isMe(row.created_by, context) || isPrivileged(context),
-    [lists.USERS]: (row, context) => isPrivileged(context) && row.userProfileId !== undefined && !isMe(row.userProfileId, context),
+    [lists.USERS]: (row, context) =>
+      isPrivileged(context) && row.userProfileId !== undefined && !isMe(row.userProfileId, context),
     [pageEnum.ENTERPRISES]: (row, context) =>
       context.enterpriseId === 0 || (row.parent_enterprise_id?._id !== undefined && row._id !== context.enterpriseId),
   },

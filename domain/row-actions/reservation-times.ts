@@ -11,7 +11,9 @@ export const hasReserved = (row: Reservation, context: RowContext): boolean =>
   isMe(row.created_by, context) || holdsReservation(row, context);
 
 /** An extended reservation ends at its new end. */
-export const isBeforeEnd = (row: Reservation, context: RowContext): boolean => isAhead(row.extended_end_datetime, context);
+export const isBeforeEnd = (row: Reservation, context: RowContext): boolean =>
+  isAhead(row.extended_end_datetime, context);
 
-/** Nothing has happened to it yet. */
-export const isWaiting = (row: Reservation): boolean => !row.is_canceled && !row.check_in_datetime && !row.check_out_datetime;
+/** The reservation is still in its initial status. */
+export const isWaiting = (row: Reservation): boolean =>
+  !row.is_canceled && !row.check_in_datetime && !row.check_out_datetime;

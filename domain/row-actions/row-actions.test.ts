@@ -38,7 +38,12 @@ const coordinated = { ...theirs, coordinators: [{ user_profile_id: 5 }, { user_p
 const open = { is_closed: false, is_canceled: false };
 const lookup = (lookup_name: string) => ({ lookup_name });
 
-const reservation = { page_name: 'Reservations', created_by: 8, reserved_by: { user_profile_id: ME }, extended_end_datetime: AFTER };
+const reservation = {
+  page_name: 'Reservations',
+  created_by: 8,
+  reserved_by: { user_profile_id: ME },
+  extended_end_datetime: AFTER,
+};
 const TIMES = 'CHECKIN CHECKOUT EXTEND REBOOK';
 
 const group = {
@@ -72,7 +77,13 @@ const poll = {
   canceled_status: false,
 };
 const POLL = 'EDIT VOTE CHECKBOX2 CANCELLED DELETE EXTEND';
-const survey = { ...poll, page_name: 'Surveys', surveyVoteEnable: true, count_responses: 0, statusDisplay: 'IN_PROGRESS' };
+const survey = {
+  ...poll,
+  page_name: 'Surveys',
+  surveyVoteEnable: true,
+  count_responses: 0,
+  statusDisplay: 'IN_PROGRESS',
+};
 const SURVEY = 'EDIT RESPONSE CHECKBOX2 CANCELLED DELETE EXTEND';
 
 const media = { page_name: 'digitalassets', created_by: { _id: ME }, is_downloadable: true };
@@ -85,19 +96,55 @@ describe('what is offered', () => {
     ['a record without a status', {}, member, 'ACTIVATE INACTIVATE', ''],
     ['my project', { ...by(ME), page_name: 'projects' }, member, 'EDIT ACTIVATE INACTIVATE', 'EDIT ACTIVATE'],
     ["another's project", { ...by(8), page_name: 'projects' }, member, 'EDIT ACTIVATE INACTIVATE', 'INACTIVATE'],
-    ['a project, to the platform', { ...by(8), page_name: 'projects' }, platform, 'EDIT ACTIVATE INACTIVATE', 'EDIT INACTIVATE'],
-    ['a record of any list', { page_name: 'constructor' }, member, 'VIEW EDIT DELETE INVITE REQUEST PUBLISH DOWNLOAD', 'VIEW DOWNLOAD EDIT DELETE'],
+    [
+      'a project, to the platform',
+      { ...by(8), page_name: 'projects' },
+      platform,
+      'EDIT ACTIVATE INACTIVATE',
+      'EDIT INACTIVATE',
+    ],
+    [
+      'a record of any list',
+      { page_name: 'constructor' },
+      member,
+      'VIEW EDIT DELETE INVITE REQUEST PUBLISH DOWNLOAD',
+      'VIEW DOWNLOAD EDIT DELETE',
+    ],
 
     ['my reservation', reservation, member, TIMES, 'CHECKIN EXTEND'],
-    ['one that I made for another', { ...reservation, created_by: ME, reserved_by: { user_profile_id: 8 } }, member, TIMES, 'EXTEND'],
+    [
+      'one that I made for another',
+      { ...reservation, created_by: ME, reserved_by: { user_profile_id: 8 } },
+      member,
+      TIMES,
+      'EXTEND',
+    ],
     ['one of others', { ...reservation, reserved_by: { user_profile_id: 8 } }, member, `${TIMES} DELETE CANCELLED`, ''],
-    ['one of others, to an administrator', { ...reservation, reserved_by: {} }, admin, `${TIMES} DELETE CANCELLED`, 'CANCELLED DELETE CHECKIN EXTEND'],
+    [
+      'one of others, to an administrator',
+      { ...reservation, reserved_by: {} },
+      admin,
+      `${TIMES} DELETE CANCELLED`,
+      'CANCELLED DELETE CHECKIN EXTEND',
+    ],
     ['checked in', { ...reservation, check_in_datetime: BEFORE }, member, `${TIMES} CANCELLED`, 'CHECKOUT'],
     ['checked out', { ...reservation, check_in_datetime: BEFORE, check_out_datetime: BEFORE }, member, TIMES, 'REBOOK'],
     ['past its end', { ...reservation, extended_end_datetime: BEFORE }, member, TIMES, 'REBOOK'],
-    ['checked in and past its end', { ...reservation, check_in_datetime: BEFORE, extended_end_datetime: BEFORE }, member, TIMES, 'REBOOK'],
+    [
+      'checked in and past its end',
+      { ...reservation, check_in_datetime: BEFORE, extended_end_datetime: BEFORE },
+      member,
+      TIMES,
+      'REBOOK',
+    ],
     ['called off', { ...reservation, is_canceled: true, extended_end_datetime: BEFORE }, member, TIMES, ''],
-    ["an end in the person's own zone and format", { ...reservation, extended_end_datetime: '10-Mar-2026 17:31' }, member, TIMES, 'CHECKIN EXTEND'],
+    [
+      "an end in the person's own zone and format",
+      { ...reservation, extended_end_datetime: '10-Mar-2026 17:31' },
+      member,
+      TIMES,
+      'CHECKIN EXTEND',
+    ],
     ['the same a minute ago', { ...reservation, extended_end_datetime: '10-Mar-2026 17:29' }, member, TIMES, 'REBOOK'],
 
     ['my group', group, member, GROUP, GROUP],
@@ -106,13 +153,41 @@ describe('what is offered', () => {
     ['an inactive group', { ...group, group_status: lookup('INACTIVE') }, member, GROUP, 'EDIT DELETE'],
     ['a group that the server keeps closed', { ...group, actions: {} }, member, GROUP, ''],
     ['a group without calls', group, silent, GROUP, 'EDIT INVITE REQUEST DELETE'],
-    ['a group, from another enterprise', group, { ...member, selectedEnterpriseId: 4 }, GROUP, 'EDIT INVITE REQUEST DELETE'],
+    [
+      'a group, from another enterprise',
+      group,
+      { ...member, selectedEnterpriseId: 4 },
+      GROUP,
+      'EDIT INVITE REQUEST DELETE',
+    ],
 
     ['my event', event, member, EVENT, 'EDIT INVITE REQUEST CANCELLED SCHEDULECALL CHECKIN EXTEND'],
-    ['an event that I coordinate', { ...event, ...coordinated }, member, EVENT, 'EDIT INVITE REQUEST CANCELLED SCHEDULECALL EXTEND'],
+    [
+      'an event that I coordinate',
+      { ...event, ...coordinated },
+      member,
+      EVENT,
+      'EDIT INVITE REQUEST CANCELLED SCHEDULECALL EXTEND',
+    ],
     ["another's event", { ...event, ...theirs }, member, EVENT, 'REQUEST SCHEDULECALL'],
-    ['one that I am registered for', { ...event, ...theirs, eventRegistrationData: { _id: 1, registration_status: { is_active: true } } }, member, EVENT, 'SCHEDULECALL CHECKIN'],
-    ['one that I am at', { ...event, ...theirs, eventRegistrationData: { _id: 1, registration_status: { is_active: true }, check_in_datetime: BEFORE } }, member, EVENT, 'SCHEDULECALL CHECKOUT'],
+    [
+      'one that I am registered for',
+      { ...event, ...theirs, eventRegistrationData: { _id: 1, registration_status: { is_active: true } } },
+      member,
+      EVENT,
+      'SCHEDULECALL CHECKIN',
+    ],
+    [
+      'one that I am at',
+      {
+        ...event,
+        ...theirs,
+        eventRegistrationData: { _id: 1, registration_status: { is_active: true }, check_in_datetime: BEFORE },
+      },
+      member,
+      EVENT,
+      'SCHEDULECALL CHECKOUT',
+    ],
     ['one that is still to come', { ...event, start_datetime: AFTER }, member, 'CHECKIN', ''],
     ['one that the role can not check in to', event, withoutRights, 'CHECKIN', ''],
     ['my event when it is over', { ...event, status: { ...open, is_closed: true } }, member, EVENT, 'EDIT REBOOK'],
@@ -125,23 +200,81 @@ describe('what is offered', () => {
 
     ['my live event', live, member, EVENT, 'EDIT INVITE CANCELLED SCHEDULECALL CHECKIN EXTEND'],
     ["another's live event", { ...live, ...theirs }, member, 'INVITE SCHEDULECALL CHECKIN EXTEND', 'SCHEDULECALL'],
-    ['a live event, to an administrator', { ...live, ...theirs }, admin, 'INVITE CHECKIN EXTEND', 'INVITE CHECKIN EXTEND'],
-    ['a live event that I am registered for', { ...live, ...theirs, eventRegistrationData: { registration_status: { is_active: true } } }, member, 'CHECKIN CHECKOUT', 'CHECKIN'],
-    ['a live event that I am at', { ...live, ...theirs, eventRegistrationData: { registration_status: { is_active: true }, check_in_datetime: BEFORE } }, member, 'CHECKIN CHECKOUT', 'CHECKOUT'],
-    ['a live event on sale', { ...event, ...theirs, page_name: 'BuyLiveEvents', enterprise: { enterprise_id: 3 } }, member, 'REQUEST', 'REQUEST'],
-    ['my live event on sale', { ...event, page_name: 'BuyLiveEvents', enterprise: { enterprise_id: 3 } }, member, 'REQUEST', ''],
-    ["the platform's live event on sale", { ...event, ...theirs, page_name: 'BuyLiveEvents', enterprise: { enterprise_id: 0 } }, member, 'REQUEST', ''],
+    [
+      'a live event, to an administrator',
+      { ...live, ...theirs },
+      admin,
+      'INVITE CHECKIN EXTEND',
+      'INVITE CHECKIN EXTEND',
+    ],
+    [
+      'a live event that I am registered for',
+      { ...live, ...theirs, eventRegistrationData: { registration_status: { is_active: true } } },
+      member,
+      'CHECKIN CHECKOUT',
+      'CHECKIN',
+    ],
+    [
+      'a live event that I am at',
+      {
+        ...live,
+        ...theirs,
+        eventRegistrationData: { registration_status: { is_active: true }, check_in_datetime: BEFORE },
+      },
+      member,
+      'CHECKIN CHECKOUT',
+      'CHECKOUT',
+    ],
+    [
+      'a live event on sale',
+      { ...event, ...theirs, page_name: 'BuyLiveEvents', enterprise: { enterprise_id: 3 } },
+      member,
+      'REQUEST',
+      'REQUEST',
+    ],
+    [
+      'my live event on sale',
+      { ...event, page_name: 'BuyLiveEvents', enterprise: { enterprise_id: 3 } },
+      member,
+      'REQUEST',
+      '',
+    ],
+    [
+      "the platform's live event on sale",
+      { ...event, ...theirs, page_name: 'BuyLiveEvents', enterprise: { enterprise_id: 0 } },
+      member,
+      'REQUEST',
+      '',
+    ],
     ['tickets on sale', { page_name: 'BuyTickets', status: open }, member, 'REQUEST DOWNLOAD', 'REQUEST'],
-    ['tickets of an event that is over', { page_name: 'BuyTickets', status: { ...open, is_closed: true } }, member, 'REQUEST', ''],
+    [
+      'tickets of an event that is over',
+      { page_name: 'BuyTickets', status: { ...open, is_closed: true } },
+      member,
+      'REQUEST',
+      '',
+    ],
     ['tickets asked for', { page_name: 'RequestedTickets', status: open }, member, 'REQUEST DOWNLOAD', ''],
     ['tickets that I have', { page_name: 'EventTickets', status: open }, member, 'DOWNLOAD', 'DOWNLOAD'],
 
     ["another's poll", poll, member, POLL, 'VOTE'],
     ['my poll that has begun', { ...poll, ...mine }, member, POLL, 'VOTE CHECKBOX2 CANCELLED DELETE EXTEND'],
-    ['my poll before it begins', { ...poll, ...mine, start_datetime: AFTER }, member, POLL, 'EDIT CHECKBOX2 CANCELLED DELETE'],
+    [
+      'my poll before it begins',
+      { ...poll, ...mine, start_datetime: AFTER },
+      member,
+      POLL,
+      'EDIT CHECKBOX2 CANCELLED DELETE',
+    ],
     ['my poll at its end', { ...poll, ...mine, end_datetime: NOW }, member, POLL, 'CHECKBOX2 CANCELLED DELETE EXTEND'],
     ['a poll after its end, to an administrator', { ...poll, end_datetime: BEFORE }, admin, POLL, 'CANCELLED DELETE'],
-    ['a poll after its end, to the platform', { ...poll, end_datetime: BEFORE }, platform, POLL, 'CHECKBOX2 CANCELLED DELETE'],
+    [
+      'a poll after its end, to the platform',
+      { ...poll, end_datetime: BEFORE },
+      platform,
+      POLL,
+      'CHECKBOX2 CANCELLED DELETE',
+    ],
     ['a poll that was called off, to an administrator', { ...poll, canceled_status: true }, admin, POLL, 'DELETE'],
     ['a poll that is switched off', { ...poll, enabled_status: false }, admin, POLL, 'CHECKBOX2 CANCELLED DELETE'],
     ['a poll that I have voted in', { ...poll, pollVoteEnable: false }, member, POLL, ''],
@@ -149,10 +282,34 @@ describe('what is offered', () => {
 
     ["another's survey", survey, member, SURVEY, 'RESPONSE'],
     ['a survey that I have answered', { ...survey, surveyVoteEnable: false }, member, SURVEY, ''],
-    ['a survey, without the right to respond', { ...survey, ...mine }, withoutRights, SURVEY, 'EDIT CHECKBOX2 CANCELLED DELETE EXTEND'],
-    ['a survey with answers', { ...survey, count_responses: 1 }, admin, SURVEY, 'RESPONSE CHECKBOX2 CANCELLED DELETE EXTEND'],
-    ['a closed survey, to an administrator', { ...survey, statusDisplay: 'CLOSED' }, admin, 'CHECKBOX2 CANCELLED DELETE', ''],
-    ['my closed survey', { ...survey, ...mine, statusDisplay: 'CLOSED' }, member, 'CHECKBOX2 CANCELLED DELETE', 'CHECKBOX2'],
+    [
+      'a survey, without the right to respond',
+      { ...survey, ...mine },
+      withoutRights,
+      SURVEY,
+      'EDIT CHECKBOX2 CANCELLED DELETE EXTEND',
+    ],
+    [
+      'a survey with answers',
+      { ...survey, count_responses: 1 },
+      admin,
+      SURVEY,
+      'RESPONSE CHECKBOX2 CANCELLED DELETE EXTEND',
+    ],
+    [
+      'a closed survey, to an administrator',
+      { ...survey, statusDisplay: 'CLOSED' },
+      admin,
+      'CHECKBOX2 CANCELLED DELETE',
+      '',
+    ],
+    [
+      'my closed survey',
+      { ...survey, ...mine, statusDisplay: 'CLOSED' },
+      member,
+      'CHECKBOX2 CANCELLED DELETE',
+      'CHECKBOX2',
+    ],
 
     ['my facility', { page_name: 'Facilities', created_by: String(ME) }, member, 'EDIT DELETE', 'EDIT DELETE'],
     ["another's facility", { page_name: 'Facilities', created_by: { _id: 8 } }, member, 'EDIT DELETE', ''],
@@ -161,11 +318,23 @@ describe('what is offered', () => {
     ['my own account', { page_name: 'Users', userProfileId: ME }, admin, 'EDIT', ''],
     ["another's account", { page_name: 'Users', userProfileId: 8 }, admin, 'EDIT', 'EDIT'],
     ["another's account, to a member", { page_name: 'Users', userProfileId: 8 }, member, 'EDIT', ''],
-    ['a person to call', { page_name: 'USERS', _id: 8, status: lookup('ACTIVE') }, member, 'EDIT VOIPCALL', 'EDIT VOIPCALL'],
+    [
+      'a person to call',
+      { page_name: 'USERS', _id: 8, status: lookup('ACTIVE') },
+      member,
+      'EDIT VOIPCALL',
+      'EDIT VOIPCALL',
+    ],
     ['myself', { page_name: 'USERS', _id: ME, status: lookup('ACTIVE') }, member, 'VOIPCALL', ''],
     ['a person who has left', { page_name: 'USERS', _id: 8, status: lookup('DEACTIVATE') }, member, 'VOIPCALL', ''],
     ['a person, without calls', { page_name: 'USERS', _id: 8, status: lookup('ACTIVE') }, silent, 'VOIPCALL', ''],
-    ['a child enterprise', { page_name: 'ENTERPRISES', _id: 4, parent_enterprise_id: { _id: 3 } }, admin, 'EDIT', 'EDIT'],
+    [
+      'a child enterprise',
+      { page_name: 'ENTERPRISES', _id: 4, parent_enterprise_id: { _id: 3 } },
+      admin,
+      'EDIT',
+      'EDIT',
+    ],
     ['the own enterprise', { page_name: 'ENTERPRISES', _id: 3, parent_enterprise_id: { _id: 1 } }, admin, 'EDIT', ''],
     ['an enterprise, to the platform', { page_name: 'ENTERPRISES', _id: 3 }, platform, 'EDIT', 'EDIT'],
 
@@ -174,46 +343,190 @@ describe('what is offered', () => {
     ['an absence to come', { page_name: 'ABSENCE', start: AFTER }, member, 'DELETE', 'DELETE'],
     ['an absence that has begun', { page_name: 'ABSENCE', start: NOW }, member, 'DELETE', ''],
     ['an absence that has begun, to an administrator', { page_name: 'ABSENCE', start: NOW }, admin, 'DELETE', 'DELETE'],
-    ['an absence to come, to a guest', { page_name: 'ABSENCE', start: AFTER }, { ...member, role: 'GUEST_USER' }, 'DELETE', ''],
+    [
+      'an absence to come, to a guest',
+      { page_name: 'ABSENCE', start: AFTER },
+      { ...member, role: 'GUEST_USER' },
+      'DELETE',
+      '',
+    ],
 
-    ['my treasure hunt', { ...mine, page_name: 'TreasureHunts', status: 'IN_PROGRESS' }, member, 'EXTEND CANCELLED', 'CANCELLED EXTEND'],
-    ['my treasure hunt before it begins', { ...mine, page_name: 'TreasureHunts', status: 'YET_TO_START' }, member, 'EXTEND', ''],
-    ["another's treasure hunt", { ...theirs, page_name: 'TreasureHunts', status: 'IN_PROGRESS' }, platform, 'EXTEND', ''],
-    ['a clue before the hunt', { page_name: 'TreasureHuntsClues', status: 'YET_TO_START' }, member, 'DELETE CHECKBOX2', 'CHECKBOX2 DELETE'],
-    ['a clue during the hunt', { page_name: 'TreasureHuntsClues', status: 'IN_PROGRESS' }, member, 'DELETE CHECKBOX2', ''],
-    ['a player before the tournament', { page_name: 'TournamentEventMembers', status: 'YET_TO_START' }, member, 'DELETE', 'DELETE'],
+    [
+      'my treasure hunt',
+      { ...mine, page_name: 'TreasureHunts', status: 'IN_PROGRESS' },
+      member,
+      'EXTEND CANCELLED',
+      'CANCELLED EXTEND',
+    ],
+    [
+      'my treasure hunt before it begins',
+      { ...mine, page_name: 'TreasureHunts', status: 'YET_TO_START' },
+      member,
+      'EXTEND',
+      '',
+    ],
+    [
+      "another's treasure hunt",
+      { ...theirs, page_name: 'TreasureHunts', status: 'IN_PROGRESS' },
+      platform,
+      'EXTEND',
+      '',
+    ],
+    [
+      'a clue before the hunt',
+      { page_name: 'TreasureHuntsClues', status: 'YET_TO_START' },
+      member,
+      'DELETE CHECKBOX2',
+      'CHECKBOX2 DELETE',
+    ],
+    [
+      'a clue during the hunt',
+      { page_name: 'TreasureHuntsClues', status: 'IN_PROGRESS' },
+      member,
+      'DELETE CHECKBOX2',
+      '',
+    ],
+    [
+      'a player before the tournament',
+      { page_name: 'TournamentEventMembers', status: 'YET_TO_START' },
+      member,
+      'DELETE',
+      'DELETE',
+    ],
     ['a player afterwards', { page_name: 'TournamentEventMembers', status: 'CLOSED' }, member, 'DELETE', ''],
-    ['a participant on the last day', { page_name: 'TournamentEventParticipants', tournamentEventCurrentDate: 5, tournamentEventEndDate: 5 }, member, 'CHECKBOX2', 'CHECKBOX2'],
-    ['a participant afterwards', { page_name: 'TournamentEventParticipants', tournamentEventCurrentDate: 6, tournamentEventEndDate: 5 }, member, 'CHECKBOX2', ''],
-    ['a participant of a called off event', { page_name: 'TournamentEventParticipants', tournamentEventCurrentDate: 5, tournamentEventEndDate: 5, tournamentEventStatus: 'CANCELED' }, member, 'CHECKBOX2', ''],
-    ['an enterprise with the sport', { page_name: 'SportManager', sportsManagerObj: { sport_id: 1 } }, member, 'CHECKBOX2', 'CHECKBOX2'],
+    [
+      'a participant on the last day',
+      { page_name: 'TournamentEventParticipants', tournamentEventCurrentDate: 5, tournamentEventEndDate: 5 },
+      member,
+      'CHECKBOX2',
+      'CHECKBOX2',
+    ],
+    [
+      'a participant afterwards',
+      { page_name: 'TournamentEventParticipants', tournamentEventCurrentDate: 6, tournamentEventEndDate: 5 },
+      member,
+      'CHECKBOX2',
+      '',
+    ],
+    [
+      'a participant of a called off event',
+      {
+        page_name: 'TournamentEventParticipants',
+        tournamentEventCurrentDate: 5,
+        tournamentEventEndDate: 5,
+        tournamentEventStatus: 'CANCELED',
+      },
+      member,
+      'CHECKBOX2',
+      '',
+    ],
+    [
+      'an enterprise with the sport',
+      { page_name: 'SportManager', sportsManagerObj: { sport_id: 1 } },
+      member,
+      'CHECKBOX2',
+      'CHECKBOX2',
+    ],
     ['an enterprise without the sport', { page_name: 'SportManager' }, member, 'CHECKBOX2', ''],
     ['a pay profile', { page_name: 'Work Payprofiles', isEnabled: true }, member, 'CHECKBOX2', 'CHECKBOX2'],
-    ['a pay profile that is switched off', { page_name: 'Work Payprofiles', isEnabled: false }, member, 'CHECKBOX2', ''],
-    ['a switch that the row frees', { page_name: 'Work Payprofiles', isEnabled: false, isStatusEditable: true }, member, 'CHECKBOX2', 'CHECKBOX2'],
+    [
+      'a pay profile that is switched off',
+      { page_name: 'Work Payprofiles', isEnabled: false },
+      member,
+      'CHECKBOX2',
+      '',
+    ],
+    [
+      'a switch that the row frees',
+      { page_name: 'Work Payprofiles', isEnabled: false, isStatusEditable: true },
+      member,
+      'CHECKBOX2',
+      'CHECKBOX2',
+    ],
     ['a switch that the row locks', { isStatusEditable: false }, platform, 'CHECKBOX CHECKBOX2', 'CHECKBOX'],
 
-    ['my notification', { page_name: 'Notifications', user_profile_id: ME }, member, 'PUBLISH READ UNREAD', 'READ PUBLISH'],
-    ['my published notification', { page_name: 'Notifications', user_profile_id: ME, is_published: true, read_status: lookup('READ') }, member, 'PUBLISH READ UNREAD', 'UNREAD'],
-    ['a notification just marked unread', { read_status: lookup('READ'), read_statusvalue: false }, member, 'READ UNREAD', 'READ'],
+    [
+      'my notification',
+      { page_name: 'Notifications', user_profile_id: ME },
+      member,
+      'PUBLISH READ UNREAD',
+      'READ PUBLISH',
+    ],
+    [
+      'my published notification',
+      { page_name: 'Notifications', user_profile_id: ME, is_published: true, read_status: lookup('READ') },
+      member,
+      'PUBLISH READ UNREAD',
+      'UNREAD',
+    ],
+    [
+      'a notification just marked unread',
+      { read_status: lookup('READ'), read_statusvalue: false },
+      member,
+      'READ UNREAD',
+      'READ',
+    ],
     ['a drafted e-mail', { page_name: 'email', email_status: lookup('DRAFT') }, member, 'PUBLISH', 'PUBLISH'],
     ['a sent e-mail', { page_name: 'email', email_status: lookup('SENT') }, member, 'PUBLISH', ''],
     ['a folder never published', { page_name: 'datapublish', last_synced_date: BEFORE }, member, 'PUBLISH', 'PUBLISH'],
-    ['a folder with news', { page_name: 'datapublish', last_synced_date: AFTER, original_last_published_date: NOW }, member, 'PUBLISH', 'PUBLISH'],
-    ['a folder without news', { page_name: 'datapublish', last_synced_date: NOW, original_last_published_date: NOW }, member, 'PUBLISH', ''],
+    [
+      'a folder with news',
+      { page_name: 'datapublish', last_synced_date: AFTER, original_last_published_date: NOW },
+      member,
+      'PUBLISH',
+      'PUBLISH',
+    ],
+    [
+      'a folder without news',
+      { page_name: 'datapublish', last_synced_date: NOW, original_last_published_date: NOW },
+      member,
+      'PUBLISH',
+      '',
+    ],
     ['a folder never synced', { page_name: 'datapublish' }, member, 'PUBLISH', ''],
-    ['a finished report', { page_name: 'Report_submissions', status: lookup('COMPLETED') }, member, 'DOWNLOAD_REPORT REBOOK CANCELLED', 'REBOOK DOWNLOAD_REPORT'],
-    ['a running report', { page_name: 'Report_submissions', status: lookup('RUNNING') }, member, 'DOWNLOAD_REPORT REBOOK CANCELLED', 'CANCELLED'],
-    ['a report without a state', { page_name: 'Report_submissions' }, member, 'DOWNLOAD_REPORT REBOOK CANCELLED', 'REBOOK'],
+    [
+      'a finished report',
+      { page_name: 'Report_submissions', status: lookup('COMPLETED') },
+      member,
+      'DOWNLOAD_REPORT REBOOK CANCELLED',
+      'REBOOK DOWNLOAD_REPORT',
+    ],
+    [
+      'a running report',
+      { page_name: 'Report_submissions', status: lookup('RUNNING') },
+      member,
+      'DOWNLOAD_REPORT REBOOK CANCELLED',
+      'CANCELLED',
+    ],
+    [
+      'a report without a state',
+      { page_name: 'Report_submissions' },
+      member,
+      'DOWNLOAD_REPORT REBOOK CANCELLED',
+      'REBOOK',
+    ],
     ['a payroll', { page_name: 'workPayroll' }, member, 'DOWNLOAD', 'DOWNLOAD'],
-    ['a school that I follow', { isSubscribed: true, userProfileStatus: lookup('ACTIVE') }, member, 'SUBSCRIBE', 'SUBSCRIBE'],
+    [
+      'a school that I follow',
+      { isSubscribed: true, userProfileStatus: lookup('ACTIVE') },
+      member,
+      'SUBSCRIBE',
+      'SUBSCRIBE',
+    ],
   ])('%s', (_what, row, who, asked, expected) => {
     expect(offered(row, who, asked)).toBe(expected);
   });
 
   const groupMember = { _id: 8, accordionStatus: 'active', enable: true, blockenable: true };
-  const eventMember = { accordionStatus: 'is_active', status: open, eventOwnerId: 8, registration_status: { is_active: true }, user_profile: { user_profile_id: { _id: ME } } };
-  const MEMBERS = 'BLOCK LEAVE REMOVE REMOVE_COORDINATOR MAKE_COORDINATOR CANCEL_REQUEST ACCEPT_REQUEST REJECT_REQUEST ACCEPT_INVITE CANCEL_INVITE REJECT_INVITE RESEND_INVITE UNBLOCK CANCEL_PARTICIPATION UNDO';
+  const eventMember = {
+    accordionStatus: 'is_active',
+    status: open,
+    eventOwnerId: 8,
+    registration_status: { is_active: true },
+    user_profile: { user_profile_id: { _id: ME } },
+  };
+  const MEMBERS =
+    'BLOCK LEAVE REMOVE REMOVE_COORDINATOR MAKE_COORDINATOR CANCEL_REQUEST ACCEPT_REQUEST REJECT_REQUEST ACCEPT_INVITE CANCEL_INVITE REJECT_INVITE RESEND_INVITE UNBLOCK CANCEL_PARTICIPATION UNDO';
   test.each<[string, object, string]>([
     ['a member of my group', groupMember, 'BLOCK REMOVE MAKE_COORDINATOR'],
     ['a coordinator of my group', { ...groupMember, coordinatorEnabled: true }, 'BLOCK REMOVE REMOVE_COORDINATOR'],
@@ -228,50 +541,98 @@ describe('what is offered', () => {
     ['who is blocked', { ...groupMember, accordionStatus: 'blocked' }, 'UNBLOCK'],
     ['my part in an event', eventMember, 'CANCEL_PARTICIPATION'],
     ['my request for an event', { ...eventMember, accordionStatus: 'is_requested' }, 'CANCEL_REQUEST'],
-    ["another's request for my event", { ...eventMember, accordionStatus: 'is_requested', eventOwnerId: ME, user_profile: { user_profile_id: { _id: 8 } } }, 'ACCEPT_REQUEST REJECT_REQUEST'],
+    [
+      "another's request for my event",
+      {
+        ...eventMember,
+        accordionStatus: 'is_requested',
+        eventOwnerId: ME,
+        user_profile: { user_profile_id: { _id: 8 } },
+      },
+      'ACCEPT_REQUEST REJECT_REQUEST',
+    ],
     ['my invitation to an event', { ...eventMember, accordionStatus: 'is_invited' }, 'ACCEPT_INVITE REJECT_INVITE'],
-    ['an invitation to an event that I coordinate', { ...eventMember, accordionStatus: 'is_invited', isCoordinator: true, user_profile: {} }, 'CANCEL_INVITE'],
+    [
+      'an invitation to an event that I coordinate',
+      { ...eventMember, accordionStatus: 'is_invited', isCoordinator: true, user_profile: {} },
+      'CANCEL_INVITE',
+    ],
     ['my refusal', { ...eventMember, accordionStatus: 'is_rejected' }, 'UNDO'],
-    ['a refusal of my event', { ...eventMember, accordionStatus: 'is_rejected', eventOwnerId: ME, user_profile: {} }, 'RESEND_INVITE'],
-    ['a member of an event that is over', { ...eventMember, eventOwnerId: ME, status: { ...open, is_closed: true } }, ''],
+    [
+      'a refusal of my event',
+      { ...eventMember, accordionStatus: 'is_rejected', eventOwnerId: ME, user_profile: {} },
+      'RESEND_INVITE',
+    ],
+    [
+      'a member of an event that is over',
+      { ...eventMember, eventOwnerId: ME, status: { ...open, is_closed: true } },
+      '',
+    ],
   ])('to %s', (_who, row, expected) => {
     expect(offered(row, member, MEMBERS)).toBe(expected);
   });
 });
 
 const entriesOf = (row: object, ...keys: string[]) =>
-  actionsFor(Object.fromEntries(keys.map((key) => [key, true])))(row, member).map(({ entry, title, label, isInert }) => [
-    entry.action, label, title.join(' '), ...(isInert ? ['inert'] : []),
-  ]);
+  actionsFor(Object.fromEntries(keys.map((key) => [key, true])))(row, member).map(
+    ({ entry, title, label, isInert }) => [entry.action, label, title.join(' '), ...(isInert ? ['inert'] : [])],
+  );
 
 test('some entries are titled after the row', () => {
   const RECORD = 'COMMON_BUTTONS.BUTTON_RECORD';
-  expect(entriesOf({ status: lookup('ACTIVE') }, 'ACTIVATE')).toEqual([['ACTIVATE', 'COMMON_BUTTONS.BUTTON_INACTIVATE', `COMMON_BUTTONS.BUTTON_INACTIVATE ${RECORD}`]]);
-  expect(entriesOf({ status: lookup('INACTIVE') }, 'INACTIVATE')).toEqual([['INACTIVATE', 'COMMON_BUTTONS.BUTTON_ACTIVATE', `COMMON_BUTTONS.BUTTON_ACTIVATE ${RECORD}`]]);
-  expect(entriesOf({ status: lookup('DEACTIVATE') }, 'INACTIVATE')).toEqual([['INACTIVATE', 'COMMON_BUTTONS.BUTTON_ACTIVATE', 'Deactivated Record']]);
-  expect(entriesOf({ page_name: 'Report_submissions' }, 'REBOOK')).toEqual([['REBOOK', 'COMMON_BUTTONS.RERUN', 'REPORTS.RERUN']]);
-  expect(entriesOf(event, 'REQUEST')).toEqual([['REQUEST', 'COMMON_BUTTONS.BUTTON_REGISTER', 'COMMON_BUTTONS.BUTTON_REGISTER']]);
+  expect(entriesOf({ status: lookup('ACTIVE') }, 'ACTIVATE')).toEqual([
+    ['ACTIVATE', 'COMMON_BUTTONS.BUTTON_INACTIVATE', `COMMON_BUTTONS.BUTTON_INACTIVATE ${RECORD}`],
+  ]);
+  expect(entriesOf({ status: lookup('INACTIVE') }, 'INACTIVATE')).toEqual([
+    ['INACTIVATE', 'COMMON_BUTTONS.BUTTON_ACTIVATE', `COMMON_BUTTONS.BUTTON_ACTIVATE ${RECORD}`],
+  ]);
+  expect(entriesOf({ status: lookup('DEACTIVATE') }, 'INACTIVATE')).toEqual([
+    ['INACTIVATE', 'COMMON_BUTTONS.BUTTON_ACTIVATE', 'Deactivated Record'],
+  ]);
+  expect(entriesOf({ page_name: 'Report_submissions' }, 'REBOOK')).toEqual([
+    ['REBOOK', 'COMMON_BUTTONS.RERUN', 'REPORTS.RERUN'],
+  ]);
+  expect(entriesOf(event, 'REQUEST')).toEqual([
+    ['REQUEST', 'COMMON_BUTTONS.BUTTON_REGISTER', 'COMMON_BUTTONS.BUTTON_REGISTER'],
+  ]);
   expect(entriesOf(group, 'REQUEST', 'LOCATE')).toEqual([
     ['REQUEST', 'COMMON_BUTTONS.BUTTON_SEND_REQUEST', 'COMMON_BUTTONS.BUTTON_SEND_REQUEST'],
     ['LOCATE', 'GROUPS.GROUP_LOCATE', 'GROUPS.GROUP_LOCATE'],
   ]);
-  expect(entriesOf({ isSubscribed: true, userProfileStatus: lookup('ACTIVE') }, 'SUBSCRIBE')[0]![1]).toBe('COMMON_BUTTONS.BUTTON_UNSUBSCRIBE');
-  expect(entriesOf({ ...media, is_published: true }, 'DIGITAL_ASSETS_PUBLISH')[0]!.slice(0, 2)).toEqual(['DIGITAL_ASSETS_PUBLISH', 'DIGITAL_ASSETS.UN_PUBLISH']);
-  expect(entriesOf(media, 'DIGITAL_ASSETS_PUBLISH')[0]!.slice(0, 2)).toEqual(['DIGITAL_ASSETS_PUBLISH', 'COMMON_BUTTONS.BUTTON_PUBLISH']);
+  expect(entriesOf({ isSubscribed: true, userProfileStatus: lookup('ACTIVE') }, 'SUBSCRIBE')[0]![1]).toBe(
+    'COMMON_BUTTONS.BUTTON_UNSUBSCRIBE',
+  );
+  expect(entriesOf({ ...media, is_published: true }, 'DIGITAL_ASSETS_PUBLISH')[0]!.slice(0, 2)).toEqual([
+    'DIGITAL_ASSETS_PUBLISH',
+    'DIGITAL_ASSETS.UN_PUBLISH',
+  ]);
+  expect(entriesOf(media, 'DIGITAL_ASSETS_PUBLISH')[0]!.slice(0, 2)).toEqual([
+    'DIGITAL_ASSETS_PUBLISH',
+    'COMMON_BUTTONS.BUTTON_PUBLISH',
+  ]);
 });
 
 test('a refused action whose state matters stays visible, without effect', () => {
-  expect(entriesOf({ ...group, ...theirs }, 'EDIT', 'DELETE', 'INVITE').map(([action, , , inert]) => [action, inert])).toEqual([
-    ['EDIT', 'inert'], ['INVITE', undefined], ['DELETE', 'inert'],
+  expect(
+    entriesOf({ ...group, ...theirs }, 'EDIT', 'DELETE', 'INVITE').map(([action, , , inert]) => [action, inert]),
+  ).toEqual([
+    ['EDIT', 'inert'],
+    ['INVITE', undefined],
+    ['DELETE', 'inert'],
   ]);
-  expect(entriesOf({ is_recordDisable: true }, 'VIEW', 'PLAY').map(([action, , , inert]) => [action, inert])).toEqual([['VIEW', 'inert'], ['PLAY', undefined]]);
+  expect(entriesOf({ is_recordDisable: true }, 'VIEW', 'PLAY').map(([action, , , inert]) => [action, inert])).toEqual([
+    ['VIEW', 'inert'],
+    ['PLAY', undefined],
+  ]);
   expect(entriesOf({}, 'PUBLISH')).toEqual([]);
 });
 
 test('no row offers the same action twice', () => {
   const all = Object.fromEntries(rowActions.map(({ key }) => [key, true]));
   for (const row of [group, event, live, poll, survey, media, reservation, { page_name: 'donations' }, {}]) {
-    const keys = actionsFor(all)(row, admin).filter(({ isInert }) => !isInert).map(({ entry }) => entry.key);
+    const keys = actionsFor(all)(row, admin)
+      .filter(({ isInert }) => !isInert)
+      .map(({ entry }) => entry.key);
     expect(keys).toEqual([...new Set(keys)]);
   }
 });

@@ -1,5 +1,12 @@
 import { getEventViewStatus, getGroupViewStatus } from './member-rules.ts';
-import { checkTypePublic, getEventStatus, getResponse, getvoteAccess, inviteAccess, voipCallAccess } from './participation-rules.ts';
+import {
+  checkTypePublic,
+  getEventStatus,
+  getResponse,
+  getvoteAccess,
+  inviteAccess,
+  voipCallAccess,
+} from './participation-rules.ts';
 import { getdownloadStatus, publishAcces, receiptAccess, unpublishAccess } from './publishing-rules.ts';
 import { deleteAccess, getActiveStatus, getUserStatus } from './record-rules.ts';
 import type { RowRule } from './row-context.ts';
@@ -9,12 +16,12 @@ import { getCheckInStatus, getCheckOutStatus, getExtendStatus, getRebookStatus }
 
 /** Something that can be done with a row of a list. Texts are translation keys, or stand for themselves. */
 export interface RowAction {
-  /** What the page hears. */
+  /** The action name that the page receives. */
   readonly action: string;
   /** The entry of the page's rights that switches it on. */
   readonly key: string;
   readonly label: string;
-  /** Put together with blanks; what hovers over the control. */
+  /** The tooltip's parts, joined with blanks. */
   readonly title: readonly string[];
   /** An icon of the free solid set; an entry without one shows its label. */
   readonly icon: string;
@@ -28,14 +35,14 @@ export interface RowAction {
   readonly when: boolean;
   /** Rows that the rule does not know have the entry too. */
   readonly unlessRefused: boolean;
-  /** Is still shown, but can't be used, where the rule refuses. */
+  /** Shown disabled, not hidden, where the rule refuses. */
   readonly hasInertForm: boolean;
 }
 
 const COMMON = 'COMMON_BUTTONS.BUTTON_';
 const RECORD = `${COMMON}RECORD`;
 
-const plain = (action: string, label: string, icon: string, more: Partial<RowAction> = {}): RowAction => ({
+export const plain = (action: string, label: string, icon: string, more: Partial<RowAction> = {}): RowAction => ({
   action,
   key: action,
   label,
@@ -49,7 +56,7 @@ const plain = (action: string, label: string, icon: string, more: Partial<RowAct
   ...more,
 });
 /** Acts on the record as a whole, and says so. */
-const onRecord = (action: string, label: string, icon: string, more: Partial<RowAction> = {}): RowAction =>
+export const onRecord = (action: string, label: string, icon: string, more: Partial<RowAction> = {}): RowAction =>
   plain(action, label, icon, { title: [label, RECORD], inTable: true, ...more });
 
 const toGroupMember = (action: Parameters<typeof getGroupViewStatus>[0], label: string, icon: string): RowAction =>
@@ -174,7 +181,11 @@ export const rowActions: readonly RowAction[] = [
   plain('COMMENT', 'POSTS.POST_COMMENTS', 'comment'),
   onRecord('DIGITAL_ASSETS_PUBLISH', 'DIGITAL_ASSETS.UN_PUBLISH', 'eye-slash', { rule: unpublishAccess }),
   onRecord('DIGITAL_ASSETS_PUBLISH', `${COMMON}PUBLISH`, 'upload', { rule: publishAcces }),
-  plain('DOWNLOAD', `${COMMON}DOWNLOAD`, 'file-arrow-down', { key: 'DOWNLOAD_REPORT', rule: getdownloadStatus, unlessRefused: true }),
+  plain('DOWNLOAD', `${COMMON}DOWNLOAD`, 'file-arrow-down', {
+    key: 'DOWNLOAD_REPORT',
+    rule: getdownloadStatus,
+    unlessRefused: true,
+  }),
   plain('EMAIL', 'COMMON_FIELDS.EMAIL', 'at'),
   plain('SPONSOR_CAMPAIGN_CONFIG', 'SPONSOR_CAMPAIGN_CONFIGURATIONS.CONFIGURATIONS', 'sliders'),
 ];

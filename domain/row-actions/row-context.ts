@@ -3,7 +3,7 @@ import type { RightsField } from '../constants/rights.ts';
 import { type DateValue, readDate } from '../dates/date-text.ts';
 import { moved } from '../dates/utc-offset.ts';
 
-/** Who looks at a list, and when: all that the rules of row actions know beside the row. */
+/** The viewer and the current time: the context of the row-action rules. */
 export interface RowContext {
   /** The person's profile id. */
   readonly me: number;
@@ -25,7 +25,7 @@ export interface RuleAnswer {
   readonly title?: readonly string[];
   readonly label?: string;
 }
-/** No answer where the rule has nothing to say about the row's kind. */
+/** Undefined when the rule does not apply to the row's kind. */
 export type RowRule = (row: object, context: RowContext) => RuleAnswer | undefined;
 
 /** A person's id, or the profile that holds it. */
@@ -37,7 +37,8 @@ export const isMe = (person: PersonId | undefined, { me }: RowContext): boolean 
 };
 
 /** People of the platform, and administrators of the enterprise. */
-export const isPrivileged = ({ enterpriseId, role }: RowContext): boolean => enterpriseId === 0 || role === 'ENTERPRISE_ADMIN';
+export const isPrivileged = ({ enterpriseId, role }: RowContext): boolean =>
+  enterpriseId === 0 || role === 'ENTERPRISE_ADMIN';
 
 const INSTANT = /^\d{4}-\d{2}-\d{2}T/;
 
@@ -47,7 +48,7 @@ export function instantOf(value: DateValue, { datePattern, utcOffset }: RowConte
   return typeof value === 'string' && !INSTANT.test(value.trim()) ? moved(date, -utcOffset) : date;
 }
 
-/** Has come by now. A missing date never has. */
+/** Whether the date has been reached; false for a missing date. */
 export const isReached = (date: DateValue, context: RowContext): boolean => instantOf(date, context) <= context.now;
-/** Is still to come. A missing date never is. */
+/** Whether the date is in the future; false for a missing date. */
 export const isAhead = (date: DateValue, context: RowContext): boolean => instantOf(date, context) > context.now;

@@ -17,10 +17,17 @@ export const isSubscribed = state(
 );
 export const isLiked = state((row: { isLiked?: boolean }) => row.isLiked === true);
 export const isGroup = state((row: { page_name?: string }) => row.page_name === lists.GROUPS);
-/** The list's own mark counts before what the server has sent. */
+/** The list's own flag takes precedence over the server's value. */
 export const isRead = state(
-  ({ read_statusvalue, read_status }: { read_statusvalue?: boolean; read_status?: string | { lookup_name?: string } }) =>
-    read_statusvalue ?? (typeof read_status === 'string' ? read_status : read_status?.lookup_name)?.toUpperCase() === 'READ',
+  ({
+    read_statusvalue,
+    read_status,
+  }: {
+    read_statusvalue?: boolean;
+    read_status?: string | { lookup_name?: string };
+  }) =>
+    read_statusvalue ??
+    (typeof read_status === 'string' ? read_status : read_status?.lookup_name)?.toUpperCase() === 'READ',
 );
 
 interface Cancelable {
@@ -29,7 +36,10 @@ interface Cancelable {
   readonly statusDisplay?: string;
 }
 const isCalledOff = ({ is_canceled, canceled_status, statusDisplay }: Cancelable) =>
-  is_canceled === true || canceled_status === true || statusDisplay === pageEnum.CANCELED || statusDisplay === pageEnum.CLOSED;
+  is_canceled === true ||
+  canceled_status === true ||
+  statusDisplay === pageEnum.CANCELED ||
+  statusDisplay === pageEnum.CLOSED;
 
 const onKind = byKind({
   [lists.EVENTS]: (row, context) => (runs(row, context) || isCoordinator(row, context)) && isOpen(row),

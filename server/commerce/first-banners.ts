@@ -1,15 +1,18 @@
 import { type SponsorBanner, sponsorBanner } from '../../domain/commerce/sponsor-banner.ts';
 import { sponsorCampaign } from '../../domain/commerce/sponsor-campaign.ts';
 import { sponsorCampaignConfiguration } from '../../domain/commerce/sponsor-campaign-configuration.ts';
-import { moduleSettings } from '../../domain/config/module-settings.ts';
+import { moduleSettings } from '../../domain/admin/config/module-settings.ts';
 import {
-  bannerImageSizesLargeEnum, bannerImageSizesMediumEnum, bannerImageSizesSmallEnum, bannerPositionsEnum,
+  bannerImageSizesLargeEnum,
+  bannerImageSizesMediumEnum,
+  bannerImageSizesSmallEnum,
+  bannerPositionsEnum,
 } from '../../domain/constants/banners.ts';
 import type { PageKind } from '../../domain/constants/pages.ts';
-import { keepMedia } from '../engine/records/uploads.ts';
+import { keepFile } from '../engine/files/stored-files.ts';
 import { seed } from '../engine/seeds/seed.ts';
 import type { Work } from '../engine/work.ts';
-import { DEMO_ENTERPRISES } from '../tenants/demo-enterprises.ts';
+import { DEMO_ENTERPRISES } from '../admin/tenants/demo-enterprises.ts';
 import { type BannerStory, drawBanner } from './banner-drawing.ts';
 
 const SPONSORS: readonly BannerStory[] = [
@@ -24,7 +27,7 @@ const POSITIONS = [bannerPositionsEnum.LIST, bannerPositionsEnum.GRID] as const;
 
 async function keepBanner(work: Work, enterpriseId: number, story: BannerStory, size: readonly [number, number]) {
   const drawing = Buffer.from(drawBanner(story, size));
-  const { folder, file } = await keepMedia(work, sponsorBanner.path, enterpriseId, drawing, 'svg');
+  const { folder, file } = await keepFile(work, sponsorBanner, { public: true }, enterpriseId, drawing, 'svg');
   return { banner_media_file_path: folder, banner_media_file_name: file };
 }
 
@@ -34,17 +37,25 @@ async function drawnFor(work: Work, enterpriseId: number, story: BannerStory): P
     positions: await Promise.all(
       POSITIONS.map(async (position) => ({
         position,
-        ...(await keepBanner(work, enterpriseId, story, [sizes[`${position}_IMAGE_WIDTH`], sizes[`${position}_IMAGE_HEIGHT`]])),
+        ...(await keepBanner(work, enterpriseId, story, [
+          sizes[`${position}_IMAGE_WIDTH`],
+          sizes[`${position}_IMAGE_HEIGHT`],
+        ])),
       })),
     ),
   }));
-  return { ...(await keepBanner(work, enterpriseId, story, [1200, 150])), device_banners: await Promise.all(device_banners) };
+  return {
+    ...(await keepBanner(work, enterpriseId, story, [1200, 150])),
+    device_banners: await Promise.all(device_banners),
+  };
 }
 
 export default seed('sponsor banners', 40, async ({ work, add, enterprise, lookup, daysFromNow }) => {
   const open = await work.records.find(moduleSettings, { path: 'module.page_name', is: PAGES });
   for (const { _id, page_configurations } of open)
-    await work.records.update(moduleSettings, _id, { page_configurations: { ...page_configurations, display_advertisements: true } });
+    await work.records.update(moduleSettings, _id, {
+      page_configurations: { ...page_configurations, display_advertisements: true },
+    });
   for (const { id } of DEMO_ENTERPRISES) {
     const owner = { enterprise: enterprise(id), is_enabled: true };
     const [start_date, end_date] = [daysFromNow(-30, 0), daysFromNow(335, 0)];
@@ -72,7 +83,10 @@ export default seed('sponsor banners', 40, async ({ work, add, enterprise, looku
       await add(sponsorCampaignConfiguration, {
         ...owner,
         page: { page_id: module.page_id, page_name: module.page_name, page_display_name: module.page_display_name },
-        positions: Object.keys(bannerPositionsEnum).map((position) => ({ position, campaigns: [{ campaign_id: campaign._id }] })),
+        positions: Object.keys(bannerPositionsEnum).map((position) => ({
+          position,
+          campaigns: [{ campaign_id: campaign._id }],
+        })),
       });
   }
 });

@@ -1,4 +1,4 @@
 import { sponsorBanner } from '../../domain/commerce/sponsor-banner.ts';
 import { collection } from '../engine/records/collection.ts';
 
-export default collection(sponsorBanner, { access: { guestsRead: true } });
+export default collection(sponsorBanner, { access: { read: 'guests' } });

@@ -1,4 +1,4 @@
 import { sponsorCampaignConfiguration } from '../../domain/commerce/sponsor-campaign-configuration.ts';
 import { collection } from '../engine/records/collection.ts';
 
-export default collection(sponsorCampaignConfiguration, { access: { guestsRead: true } });
+export default collection(sponsorCampaignConfiguration, { access: { read: 'guests' } });

@@ -23,16 +23,22 @@ function bannerFor(banner: SponsorBanner, device: Device, position: string) {
 
 /** Which campaigns run where, and the banners for each kind of device and each position. */
 export default publication('sponsors', {
-  from: ['sponsorbanners', 'sponsorCampaignConfigurations', 'enterprises'],
+  from: ['sponsorbanners', 'sponsorCampaignConfigurations'],
   async files(work, enterpriseId) {
     const enabled = {
       all: [{ path: 'enterprise.enterprise_id', is: enterpriseId }, { not: { path: 'is_enabled', is: false } }],
     };
     const configurations = await work.records.find(sponsorCampaignConfiguration, enabled);
     const banners = await work.records.find(sponsorBanner, enabled);
-    const places = Object.keys(deviceTypesEnum).flatMap((device) => Object.keys(bannerPositionsEnum).map((position) => [device, position] as const));
+    const places = Object.keys(deviceTypesEnum).flatMap((device) =>
+      Object.keys(bannerPositionsEnum).map((position) => [device, position] as const),
+    );
     return {
-      'sponsor_campaigns/sponsor_campaign_configurations.json': configurations.map(({ _id, page, positions }) => ({ _id, page, positions })),
+      'sponsor_campaigns/sponsor_campaign_configurations.json': configurations.map(({ _id, page, positions }) => ({
+        _id,
+        page,
+        positions,
+      })),
       ...Object.fromEntries(
         places.map(([device, position]) => [
           `sponsor_banners/${device}/${position}/sponsor_banners.json`,

@@ -1,6 +1,6 @@
 import type { Step, Work } from './work.ts';
 
-/** Does a part of some work that may be refused alone: what it has written is undone, and the rest goes on. */
+/** Runs a step in a savepoint: if it is refused, only its writes are rolled back. */
 export async function attempt<T>(work: Work, part: (work: Work) => Promise<T>): Promise<T> {
   const steps: Step[] = [];
   const remember: Step[] = [];

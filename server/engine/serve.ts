@@ -1,5 +1,6 @@
 import type { Provided } from './areas.ts';
 import { settingsFrom } from './settings.ts';
+import { StartRefused } from './start-refused.ts';
 import { startServer } from './start-server.ts';
 
 const LONGEST_CLOSE = 10_000;
@@ -7,17 +8,19 @@ const LONGEST_CLOSE = 10_000;
 /** Runs the server until it is told to end, with what the areas bring and anything `more`. */
 export async function serve(more: readonly Provided[] = []): Promise<void> {
   const started = performance.now();
-  const settings = settingsFrom(process.env);
-  const running = await startServer(settings, more).catch((error: Error & { code?: string }) => {
-    const taken = error.code === 'EADDRINUSE' && `Port ${settings.port} is taken: name another one in PORT.`;
-    console.error(taken || (error.cause ? error.message : error));
+  const start = async () => startServer(settingsFrom(process.env), more);
+  const running = await start().catch((error: Error & { code?: string; port?: number }) => {
+    const taken = error.code === 'EADDRINUSE' && `Port ${error.port} is taken: name another one in PORT.`;
+    console.error(taken || (error instanceof StartRefused ? error.message : error));
     process.exit(1);
   });
+  const { settings } = running.server;
 
-  // One request's fault is no reason to leave all others without an answer.
+  // An error in one request must not crash the server.
   process.on('unhandledRejection', (error) => running.server.log('unhandled', error));
 
-  const address = settings.host === '127.0.0.1' ? `http://localhost:${new URL(running.address).port}/` : `${running.address}/`;
+  const address =
+    settings.host === '127.0.0.1' ? `http://localhost:${new URL(running.address).port}/` : `${running.address}/`;
   console.log(`\nReady after ${((performance.now() - started) / 1000).toFixed(1)} s at ${address}\n`);
   if (running.accounts) {
     console.log('Demo accounts (this password is shown only now):');

@@ -1,17 +1,17 @@
 import { join } from 'node:path';
-import type { PageKind } from '../../domain/constants/pages.ts';
 import type { EnterpriseRef } from '../../domain/records/references.ts';
-import { enterprise } from '../../domain/tenants/enterprise.ts';
-import type { Areas } from './areas.ts';
+import { enterprise, isInactive } from '../../domain/admin/tenants/enterprise.ts';
+import { servedCollections, type Areas } from './areas.ts';
 import type { Database, Queryable } from './database/database.ts';
 import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
+import { notAllowed } from './http/refusal.ts';
 import { startJobs } from './jobs/job-runner.ts';
 import { Mailer } from './mail/mailer.ts';
 import { PageChanges } from './publisher/page-changes.ts';
-import { Publisher } from './publisher/publisher.ts';
+import { EVERY_ENTERPRISE, Publisher, type FileSet, type Written } from './publisher/publisher.ts';
 import type { Collection } from './records/collection.ts';
-import type { PhoneLines } from './records/phone-lines.ts';
+import { CountCache } from './records/count-cache.ts';
 import { Records } from './records/records.ts';
 import type { Caller } from './session/caller.ts';
 import { Rights, type RightsSource } from './session/rights.ts';
@@ -33,8 +33,14 @@ const ITSELF: Caller = {
 
 const plainName = (name: string) => name.toLowerCase().replace(/[_\-\s]/g, '');
 
-/** Collections whose changes can make what is known about callers and their rights out of date. */
-const ABOUT_CALLERS = new Set(['users', 'userprofiles', 'usertypes', 'enterprises', 'rolerightsbypage', 'menusettingsbyrole']);
+/** The collections whose changes empty each cache. */
+const ABOUT_CALLERS = ['users', 'userprofiles', 'usertypes', 'enterprises'];
+const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole'];
+
+interface KnownEnterprises {
+  readonly names: Map<number, EnterpriseRef>;
+  readonly inactive: ReadonlySet<number>;
+}
 
 /** Everything that requests, events and jobs share. */
 export class Server {
@@ -54,14 +60,13 @@ export class Server {
   readonly signingKey: string;
   /** The server's own work, such as jobs and published files. */
   readonly itself = ITSELF;
-  /** How the phone list shows a page's records, where the enterprise has said so. */
-  phoneLines?: (page: PageKind, enterpriseId: number, work: Work) => Promise<PhoneLines | undefined>;
   /** Set as soon as the server listens. */
   sockets!: SocketHub;
   /** For the embedded database; a PostgreSQL server looks after itself. */
   housekeeping?: Housekeeping;
   readonly #collections = new Map<string, Collection>();
-  #enterprises: { names?: Map<number, EnterpriseRef> } = {};
+  readonly #counts = new CountCache();
+  #enterprises: { known?: KnownEnterprises } = {};
   #stopJobs?: () => Promise<void>;
 
   constructor(settings: Settings, database: Database, areas: Areas, signingKey: string, rights: RightsSource) {
@@ -77,8 +82,8 @@ export class Server {
     this.pageChanges = new PageChanges(areas.all('page'), (owners) =>
       this.publisher.renew('module_manager', owners).catch((error: unknown) => this.log('telling page changes', error)),
     );
-    for (const collection of areas.all('collection'))
-      for (const name of [collection.core.path, ...(collection.aliases ?? [])]) {
+    for (const collection of servedCollections(areas))
+      for (const name of [collection.servedAs ?? collection.core.path, ...(collection.aliases ?? [])]) {
         if (this.#collections.has(plainName(name))) throw new Error(`Two collections are called ${name}`);
         this.#collections.set(plainName(name), collection);
       }
@@ -97,43 +102,54 @@ export class Server {
     return run(this.#work(caller, this.database, now, refuse, refuse, refuse));
   }
 
-  /** Runs everything in one transaction. Published files are written before the result is handed out. */
+  /** Runs everything in one transaction. The caller's own published files are written before the result is handed out. */
   async write<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
     const written = new Map<string, Set<number>>();
     const steps: Step[] = [];
     const remember: Step[] = [];
     const note = (collection: string, enterpriseId: number) => {
       const owners = written.get(collection) ?? new Set();
-      written.set(collection, owners.add(enterpriseId));
+      written.set(
+        collection,
+        owners.add(enterpriseId === 0 && this.#isSeenByAll(collection) ? EVERY_ENTERPRISE : enterpriseId),
+      );
       this.housekeeping?.noted();
     };
-    let stale = false;
+    let stale: FileSet[] = [];
     const result = await this.database
       .transaction(async (tx) => {
         const add = (list: Step[]) => (step: Step) => void list.push(step);
-        const value = await run(this.#work(caller, tx, new Date(), note, add(steps), add(remember)));
+        const work = this.#work(caller, tx, new Date(), note, add(steps), add(remember));
+        const value = await run(work);
+        if (caller !== ITSELF) {
+          await this.#refuseInactive(written);
+          await this.publisher.checkPublishable(work, written);
+        }
         stale = await this.publisher.markStale(tx, written);
         return value;
       })
       .catch(async (error: unknown) => {
-        this.#forgetCallers();
+        this.#forget(written);
         await this.#finish(remember);
         throw error;
       });
-    if ([...written.keys()].some((name) => ABOUT_CALLERS.has(name))) this.#forgetCallers();
+    this.#forget(written);
+    this.publisher.expire(stale);
     this.pageChanges.note(written);
-    await this.#finish([...(stale ? [() => this.publisher.publishStale()] : []), ...steps]);
+    const own = stale.filter((set) => set.enterprise_id === caller.enterprise.enterprise_id);
+    await this.#finish([() => this.publisher.publish(own), ...steps]);
     this.housekeeping?.afterChanges().catch((error: unknown) => this.log('housekeeping', error));
     return result;
   }
 
   /** The names of all enterprises, by id. */
   async enterpriseNames(): Promise<Map<number, EnterpriseRef>> {
-    // Only what has been read is shared: a read may wait for the transaction that asks here.
-    const known = this.#enterprises;
-    if (known.names) return known.names;
-    const all = await new Records(this.database, new Date(), undefined, () => undefined).find(enterprise);
-    return (known.names = new Map(all.map((one) => [one._id, enterpriseRefOf(one)])));
+    return (await this.#knownEnterprises()).names;
+  }
+
+  /** Nobody signs in to an inactive enterprise, and nobody writes in it. */
+  async isInactive(enterpriseId: number): Promise<boolean> {
+    return (await this.#knownEnterprises()).inactive.has(enterpriseId);
   }
 
   startJobs(): void {
@@ -147,12 +163,13 @@ export class Server {
 
   /** Requests must have ended before. */
   async close(): Promise<void> {
+    await this.publisher.stop();
     await this.#stopJobs?.();
     await this.pageChanges.stop();
     await this.database.close();
   }
 
-  /** What is stored stays stored: a step that fails after it must not make the request look refused. */
+  /** Errors after the commit are only logged: the write has succeeded. */
   async #finish(steps: readonly Step[]): Promise<void> {
     for (const step of steps)
       try {
@@ -162,10 +179,42 @@ export class Server {
       }
   }
 
-  #forgetCallers(): void {
-    this.sessions.forget();
-    this.rights.forget();
-    this.#enterprises = {};
+  async #knownEnterprises(): Promise<KnownEnterprises> {
+    // Only results are cached, not promises: a pending read may be waiting for the caller's own transaction.
+    const cache = this.#enterprises;
+    if (cache.known) return cache.known;
+    const all = await new Records(this.database, new Date(), undefined, () => undefined).find(enterprise);
+    return (cache.known = {
+      names: new Map(all.map((one) => [one._id, enterpriseRefOf(one)])),
+      inactive: new Set(all.filter(isInactive).map((one) => one._id)),
+    });
+  }
+
+  /**
+   * The first record written is what the request is about; what follows from it, such as copies of a name, may reach
+   * inactive enterprises. An enterprise's own entry stays open, or it could not be activated again.
+   */
+  async #refuseInactive(written: Written): Promise<void> {
+    const [first] = written;
+    if (!first || first[0] === enterprise.path) return;
+    const [owner] = first[1];
+    if (await this.isInactive(owner!)) throw notAllowed('The enterprise is not active');
+  }
+
+  /** Whether the platform's records of a collection show in all enterprises. The platform's own entry does not. */
+  #isSeenByAll(path: string): boolean {
+    const collection = this.collection(path);
+    return (
+      path !== enterprise.path && (!collection || collection.scope === 'shared' || collection.scope === 'platform')
+    );
+  }
+
+  /** Also after a rollback: the caches may hold what the transaction had written. */
+  #forget(written: Written): void {
+    for (const collection of written.keys()) this.#counts.forget(collection);
+    if (ABOUT_CALLERS.some((path) => written.has(path))) this.sessions.forget();
+    if (ABOUT_RIGHTS.some((path) => written.has(path))) this.rights.forget();
+    if (written.has(enterprise.path)) this.#enterprises = {};
   }
 
   #work(
@@ -177,6 +226,7 @@ export class Server {
     afterRefusal: Work['afterRefusal'],
   ): Work {
     const author = caller.profileId ? caller.person : undefined;
-    return { caller, now, tx, server: this, records: new Records(tx, now, author, written), afterCommit, afterRefusal };
+    const records = new Records(tx, now, author, written, tx === this.database ? this.#counts : undefined);
+    return { caller, now, tx, server: this, records, afterCommit, afterRefusal };
   }
 }

@@ -10,11 +10,12 @@ import { openEmbeddedDatabase } from './database/embedded.ts';
 import { lockFolder } from './database/folder-lock.ts';
 import { prepareDatabase } from './database/schema.ts';
 import { createHttpServer } from './http/http-server.ts';
+import { registerLookups } from './lookups/register-lookups.ts';
 import { prepareKeys } from './records/record-keys.ts';
 import { registerPages } from './pages/register-pages.ts';
-import { phoneLinesFrom } from './records/list-view-lines.ts';
 import { setDemoPassword, type DemoAccounts } from './seeds/demo-accounts.ts';
-import { sowSeeds } from './seeds/sow.ts';
+import { addFirstAdministrator } from './seeds/first-administrator.ts';
+import { runSeeds } from './seeds/run-seeds.ts';
 import { Server } from './server.ts';
 import { rightsFromRecords } from './session/role-rights-source.ts';
 import type { Settings } from './settings.ts';
@@ -51,15 +52,30 @@ async function signingKey(folder: string): Promise<string> {
 export async function startServer(settings: Settings, more: readonly Provided[] = []): Promise<RunningServer> {
   // Codes in mails, sessions and files of all tenants lie there: for the server's user only.
   await mkdir(join(settings.dataFolder, 'public', 'assets', 'enterprises'), { recursive: true, mode: 0o700 });
-  const [database, areas] = await Promise.all([openDatabase(settings), loadAreas(fileURLToPath(new URL('..', import.meta.url)), more)]);
+  const [database, areas] = await Promise.all([
+    openDatabase(settings),
+    loadAreas(fileURLToPath(new URL('..', import.meta.url)), more),
+  ]);
   await prepareDatabase(database);
-  await prepareKeys(database, areas.all('collection').map((collection) => collection.core));
+  await prepareKeys(
+    database,
+    areas.all('collection').map((collection) => collection.core),
+  );
 
-  const server = new Server(settings, database, areas, await signingKey(settings.dataFolder), rightsFromRecords(database));
-  server.phoneLines = phoneLinesFrom(server);
-  await sowSeeds(server, (order) => order < 10);
+  const server = new Server(
+    settings,
+    database,
+    areas,
+    await signingKey(settings.dataFolder),
+    rightsFromRecords(database),
+  );
+  // The platform's own record comes first: it owns the lookups, which all other seeds and the pages need.
+  await runSeeds(server, (order) => order === 0);
+  await registerLookups(server);
+  await runSeeds(server, (order) => order < 10);
   await registerPages(server);
-  await sowSeeds(server, (order) => order >= 10);
+  await runSeeds(server, (order) => order >= 10);
+  await addFirstAdministrator(server);
   const accounts = await setDemoPassword(server);
   await server.publisher.start();
   server.pageChanges.start();

@@ -11,7 +11,7 @@ const picture = new Uint8Array([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a, 
 let running: ServerProcess | undefined;
 afterAll(() => running?.stop());
 
-/** Writes as fast as it can until the server is gone, and notes what it was told is stored. */
+/** Writes until the server dies, and records which writes were acknowledged. */
 async function keepWriting(admin: Visitor, writer: number, told: Map<number, Partial<Boat>>): Promise<void> {
   try {
     for (let turn = 0; ; turn++) {
@@ -23,32 +23,39 @@ async function keepWriting(admin: Visitor, writer: number, told: Map<number, Par
       await admin.post('boats?action=Pair', { registration: `${writer}00${turn}` });
     }
   } catch (error) {
-    // What is no refusal is the end of the server.
+    // Any error other than a refusal means that the server is gone.
     if (!(error instanceof TypeError)) throw error;
   }
 }
 
-test('a server that is killed while it writes has kept all that it confirmed, and nothing by halves', { timeout: 180_000 }, async () => {
-  const folder = await newDataFolder();
-  const told = new Map<number, Partial<Boat>>();
-  running = await startServerProcess(folder);
-  const writing = await new Visitor(running.address).signIn('ridge.admin', 'secret');
-  const writers = Array.from({ length: WRITERS }, (_, writer) => keepWriting(writing, writer, told));
-  while (told.size < 50) await pause(5);
-  await running.kill();
-  await Promise.all(writers);
+test(
+  'a server that is killed while it writes has kept all that it confirmed, and nothing by halves',
+  { timeout: 180_000 },
+  async () => {
+    const folder = await newDataFolder();
+    const told = new Map<number, Partial<Boat>>();
+    running = await startServerProcess(folder);
+    const writing = await new Visitor(running.address).signIn('ridge.admin', 'secret');
+    const writers = Array.from({ length: WRITERS }, (_, writer) => keepWriting(writing, writer, told));
+    while (told.size < 50) await pause(5);
+    await running.kill();
+    await Promise.all(writers);
 
-  running = await startServerProcess(folder);
-  const visitor = new Visitor(running.address);
-  const admin = await visitor.signIn('ridge.admin', 'secret');
-  const { rows } = await admin.list<Boat>('boats?sort=_id$1');
-  const stored = new Map(rows.map((boat) => [boat._id, boat]));
-  for (const [id, fields] of told) expect(stored.get(id)).toMatchObject(fields);
-  for (const boat of rows.filter((one) => one.picture_name))
-    expect((await visitor.ask('GET', `/${boat.picture_path}/${boat.picture_name}`)).status).toBe(200);
+    running = await startServerProcess(folder);
+    const visitor = new Visitor(running.address);
+    const admin = await visitor.signIn('ridge.admin', 'secret');
+    const { rows } = await admin.list<Boat>('boats?sort=_id$1');
+    const stored = new Map(rows.map((boat) => [boat._id, boat]));
+    for (const [id, fields] of told) expect(stored.get(id)).toMatchObject(fields);
+    for (const boat of rows.filter((one) => one.picture_name))
+      expect((await visitor.ask('GET', `/${boat.picture_path}/${boat.picture_name}`)).status).toBe(200);
 
-  const pairs = Map.groupBy(rows.filter((boat) => boat.registration), (boat) => boat.registration);
-  expect([...pairs.values()].filter((pair) => pair.length % 2)).toEqual([]);
-  const published = await visitor.ask('GET', '/assets/enterprises/1/boats/names.json');
-  expect(published.body).toEqual(rows.map(({ _id, name }) => ({ _id, name })));
-});
+    const pairs = Map.groupBy(
+      rows.filter((boat) => boat.registration),
+      (boat) => boat.registration,
+    );
+    expect([...pairs.values()].filter((pair) => pair.length % 2)).toEqual([]);
+    const published = await visitor.ask('GET', '/assets/enterprises/1/boats/names.json');
+    expect(published.body).toEqual(rows.map(({ _id, name }) => ({ _id, name })));
+  },
+);

@@ -5,15 +5,15 @@ import type { Records } from './records/records.ts';
 
 export type Step = () => void | Promise<void>;
 
-/** One request, event or job: who asks, when, and the transaction that all its reads and writes belong to. */
+/** The context of one request, event or job: the caller, the time and the transaction. */
 export interface Work {
   readonly caller: Caller;
   readonly now: Date;
   readonly tx: Queryable;
   readonly records: Records;
   readonly server: Server;
-  /** Runs once the transaction has been stored, before the reply. */
+  /** Runs after the commit, before the reply. */
   afterCommit(step: Step): void;
-  /** Runs when the request was refused and its transaction undone: for what must be remembered all the same. */
+  /** Runs after a rollback, for what must be stored even when the request is refused. */
   afterRefusal(step: Step): void;
 }

@@ -1,76 +1,50 @@
+import { eventRegistration } from '../../domain/events/event-registration.ts';
+import { FIRST_PAST_ORDER, listOrderOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
-import { page } from '../engine/pages/page.ts';
+import { job } from '../engine/jobs/job.ts';
 import { collection } from '../engine/records/collection.ts';
-import { seed } from '../engine/seeds/seed.ts';
-import { DEMO_ENTERPRISES, PLATFORM } from '../tenants/demo-enterprises.ts';
-import { keepScene, storyOf, type Scene } from '../tenants/scenes.ts';
+import { NOBODY } from '../engine/session/caller.ts';
+import { eventActions } from './event-actions.ts';
+import { eventReads } from './event-people.ts';
+import { presentEvents } from './event-replies.ts';
+import { afterEventWrite, completeEvent } from './event-writes.ts';
+import { eventsOfProfile } from './profile-events.ts';
+import { eventsWithStatus, visibleEvents } from './visible-events.ts';
 
-interface FirstEvent {
-  readonly name: string;
-  readonly about: string;
-  /** Counted from the first start. */
-  readonly days: number;
-  readonly hour: number;
-  readonly hours: number;
-  readonly place?: string;
-  /** Without one, lists show the enterprise's own picture. */
-  readonly scene?: Scene;
-}
-
-const SCHOOL: readonly FirstEvent[] = [
-  { name: 'Open evening', about: 'Parents meet teachers, with tea.', days: 6, hour: 13, hours: 2, place: 'Main hall', scene: 'people' },
-  { name: 'Sports day', about: 'Running, jumping and a tug of war.', days: 20, hour: 4, hours: 6, place: 'Running track', scene: 'track' },
-  { name: 'Summer fair', about: 'Music, food and games for all ages.', days: 48, hour: 5, hours: 8, scene: 'fair' },
-  { name: 'Reading night', about: 'Bring a sleeping bag and your favourite book.', days: 75, hour: 14, hours: 12, place: 'Library', scene: 'books' },
-];
-const COMPANY: readonly FirstEvent[] = [
-  { name: 'First-aid course', about: 'Refresh what you know. Places for twelve people.', days: 8, hour: 8, hours: 4, place: 'Training room', scene: 'people' },
-  { name: 'Guided tour of the yard', about: 'For families and friends.', days: 24, hour: 13, hours: 2, place: 'Main gate', scene: 'quay' },
-  { name: 'Summer party', about: 'With a live band and the big grill.', days: 52, hour: 15, hours: 7, scene: 'fair' },
-];
-const OFFICE: readonly FirstEvent[] = [
-  { name: 'Questions and answers for administrators', about: 'Bring what you always wanted to ask.', days: 10, hour: 14, hours: 1, scene: 'people' },
-  { name: 'What comes next', about: 'A look at the plans for the coming months.', days: 40, hour: 14, hours: 1, scene: 'calendar' },
-];
+export const events = collection(event, {
+  access: { remove: 'nobody' },
+  owned: [
+    ...(['is_canceled', 'reason_cancel', 'extend_time', 'reason_extend', 'event_group', 'series_id'] as const),
+    ...(['tournament', 'iot_event_name', 'sport_id', 'sport_name'] as const),
+    ...(['list_order', 'branch', 'facility_type'] as const),
+    ...(['status', 'eventRegistrationData', 'eventRegistrations', 'Requested'] as const),
+  ],
+  attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
+  follows: [eventRegistration],
+  sort: 'list_order$1',
+  filters: {
+    myProfile: eventsOfProfile,
+    status: (status, work, { query }) => eventsWithStatus(status, work, query['own'] === 'true'),
+  },
+  visible: visibleEvents,
+  beforeWrite: completeEvent,
+  afterWrite: afterEventWrite,
+  present: (rows, work, request) => presentEvents(rows, work, !!request),
+  actions: eventActions,
+  reads: eventReads,
+});
 
 export default [
-  collection(event, {
-    access: { read: 'right' },
-    sort: 'start_datetime$1',
-    filters: {
-      /** Active events are still to come or going on. */
-      status: (value, { now }) =>
-        value === 'ACTIVE'
-          ? { all: [{ path: 'end_datetime', from: now.toISOString() }, { path: 'is_enabled', is: true }, { not: { path: 'is_canceled', is: true } }] }
-          : undefined,
-    },
-  }),
-  page('EVENTS', {
-    names: { en: 'Events', hd: 'कार्यक्रम', sp: 'Eventos' },
-    application: 'EVENTS',
-    tables: ['events'],
-    access: { guest: ['VIEW'] },
-  }),
-  seed('events', 31, async ({ work, addAll, enterprise, lookup, daysFromNow }) => {
-    for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
-      const stories = storyOf(demo, { school: SCHOOL, company: COMPANY, platform: OFFICE });
-      const events = stories.map(async ({ name, about, days, hour, hours, place, scene }) => {
-        const picture = scene && (await keepScene(work, event.path, demo, scene));
-        return {
-          enterprise: enterprise(demo.id),
-          event_name: name,
-          description: about,
-          privacy_type: lookup('EVENT_TYPES', 'PUBLIC'),
-          event_location_type: lookup('EVENT_LOCATIONS', place ? 'INTERNAL' : 'EXTERNAL'),
-          ...(place && { facility: { facility_id: '' as const, facility_name: place } }),
-          start_datetime: daysFromNow(days, hour),
-          end_datetime: daysFromNow(days, hour + hours),
-          event_image_path: picture?.folder ?? '',
-          event_image_name: picture?.file ?? '',
-          is_enabled: true,
-        };
+  events,
+  job('move ended events down the list', 60, (server) =>
+    server.write(NOBODY, async ({ records, now }) => {
+      const ended = await records.find(event, {
+        all: [
+          { path: 'list_order', to: FIRST_PAST_ORDER },
+          { path: 'end_datetime', to: now.toISOString() },
+        ],
       });
-      await addAll(event, await Promise.all(events));
-    }
-  }),
+      for (const one of ended) await records.updateQuietly(event, one._id, { list_order: listOrderOf(one, now) });
+    }),
+  ),
 ];

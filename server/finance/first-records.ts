@@ -1,19 +1,14 @@
 import { fiscalYear } from '../../domain/finance/fiscal-year.ts';
-import { glAccountClass } from '../../domain/finance/gl-account-class.ts';
 import { seed } from '../engine/seeds/seed.ts';
-
-const CLASSES: readonly [number: string, name: string, type: string, about: string][] = [
-  ['1000', 'Assets', 'ASSETS', 'What the organisation owns'],
-  ['2000', 'Liabilities', 'LIABILITIES', 'What it owes to others'],
-  ['3000', 'Equity', 'EQUITY', 'What remains to its owners'],
-  ['4000', 'Income', 'INCOME', 'Fees, sales and donations'],
-  ['5000', 'Expenses', 'EXPENSES', 'Salaries, rent and other costs'],
-];
 
 export default seed('finance settings', 30, async ({ add, lookup, enterprise, work }) => {
   const year = work.now.getUTCFullYear();
   for (const id of [1, 3]) {
-    const common = { enterprise: enterprise(id), business_entity_name: lookup('BUSINESS_ENTITY_NAMES'), is_enabled: true };
+    const common = {
+      enterprise: enterprise(id),
+      business_entity_name: lookup('BUSINESS_ENTITY_NAMES'),
+      is_enabled: true,
+    };
     for (const first of [year - 2, year - 1, year])
       await add(fiscalYear, {
         ...common,
@@ -22,14 +17,6 @@ export default seed('finance settings', 30, async ({ add, lookup, enterprise, wo
         end_date: `${first + 1}-03-31T00:00:00.000Z`,
         current_financial_year: first === year,
         status: lookup('FINANCE_FISCAL_YEAR_STATUSES', first === year ? 'OPEN' : 'CLOSED'),
-      });
-    for (const [gl_account_class_num, gl_account_class_name, type, description] of CLASSES)
-      await add(glAccountClass, {
-        ...common,
-        gl_account_class_num,
-        gl_account_class_name,
-        gl_account_class_type: lookup('GL_ACCOUNT_CLASS_TYPES', type),
-        description,
       });
   }
 });

@@ -3,10 +3,10 @@ import { badRequest } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 
 export default collection(fiscalYear, {
-  access: { read: 'right' },
   beforeWrite(draft, _work, before) {
     if (before)
-      for (const fixed of ['business_entity_name', 'financial_year_name', 'start_date', 'end_date', 'status'] as const) delete draft[fixed];
+      for (const fixed of ['business_entity_name', 'financial_year_name', 'start_date', 'end_date', 'status'] as const)
+        delete draft[fixed];
     else if (draft.start_date! > draft.end_date!) throw badRequest('The year ends before it starts');
   },
 });

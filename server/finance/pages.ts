@@ -1,10 +1,9 @@
-import { menu, page } from '../engine/pages/page.ts';
+import { page } from '../engine/pages/page.ts';
 
-/** Who keeps the books; members and guests don't see them. */
+/** Administrators only. */
 const keepers = { admin: ['VIEW', 'CREATE', 'EDIT', 'FILTERS'] } as const;
 
 export default [
-  menu('FINANCE', { names: { en: 'Finance', hd: 'वित्त', sp: 'Finanzas' }, icon: 'coins', order: 70, types: ['DRAWER'] }),
   // The settings as a whole: some of their lists ask its rights instead of their own.
   page('FINANCE_SETTINGS', {
     names: { en: 'Finance settings', hd: 'वित्त सेटिंग्स', sp: 'Ajustes de finanzas' },
@@ -18,7 +17,7 @@ export default [
     route: '/configoptions/financesettings/fiscalyearsettings',
     tables: ['financefiscalyears'],
     access: keepers,
-    places: [{ menu: 'FINANCE', icon: 'calendar', order: 10 }],
+    places: [{ menu: 'BUSINESS', icon: 'calendar', order: 310 }],
   }),
   page('GL_ACCOUNT_CLASSES', {
     names: { en: 'GL account classes', hd: 'जीएल खाता वर्ग', sp: 'Clases de cuentas contables' },
@@ -26,6 +25,30 @@ export default [
     route: '/configoptions/financesettings/glaccountclassessettings',
     tables: ['financeglaccountclasses'],
     access: keepers,
-    places: [{ menu: 'FINANCE', icon: 'layer-group', order: 20 }],
+    places: [{ menu: 'BUSINESS', icon: 'layer-group', order: 320 }],
+  }),
+  page('GL_ACCOUNT_GROUPS', {
+    names: { en: 'GL account groups', hd: 'जीएल खाता समूह', sp: 'Grupos de cuentas contables' },
+    application: 'FINANCE',
+    route: '/configoptions/financesettings/glaccountgroupssettings',
+    tables: ['financeglaccountgroups'],
+    access: keepers,
+    places: [{ menu: 'BUSINESS', icon: 'sitemap', order: 322 }],
+  }),
+  page('GL_ACCOUNT_CODES', {
+    names: { en: 'GL account codes', hd: 'जीएल खाता कोड', sp: 'Códigos de cuentas contables' },
+    application: 'FINANCE',
+    route: '/configoptions/financesettings/glaccountcodesettings',
+    tables: ['financeglaccountcodes'],
+    access: keepers,
+    places: [{ menu: 'BUSINESS', icon: 'hashtag', order: 324 }],
+  }),
+  page('GL_ACCOUNT_SETUP', {
+    names: { en: 'GL account setup', hd: 'जीएल खाता सेटअप', sp: 'Asignación de cuentas contables' },
+    application: 'FINANCE',
+    route: '/configoptions/financesettings/glaccountsetupsettings',
+    tables: ['financeglaccountsetups'],
+    access: keepers,
+    places: [{ menu: 'BUSINESS', icon: 'link', order: 326 }],
   }),
 ];

@@ -7,9 +7,9 @@ import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Visitor } from '../engine/testing/visitor.ts';
 
 const server = await startTestServer();
-const [admin, owner, member, stranger] = await Promise.all(
+const [admin, owner, member, stranger] = (await Promise.all(
   ['ridge.admin', 'ridge.athlete', 'ridge.member', 'harbour.admin'].map((account) => server.signIn(account)),
-) as [Visitor, Visitor, Visitor, Visitor];
+)) as [Visitor, Visitor, Visitor, Visitor];
 
 type Entry = Partial<Attachment> & { content?: string };
 
@@ -27,7 +27,8 @@ function formOf(entries: readonly Entry[], removed: readonly number[] = []): For
 
 let host: { object_type: string; object_id: number };
 const entry = (file_name: string, content = file_name): Entry => ({ ...host, file_name, content });
-const send = (who: Visitor, entries: readonly Entry[], removed?: readonly number[]) => who.ask('POST', 'attachments', formOf(entries, removed));
+const send = (who: Visitor, entries: readonly Entry[], removed?: readonly number[]) =>
+  who.ask('POST', 'attachments', formOf(entries, removed));
 const query = () => `attachments?type=list&object_type=${host.object_type}&object_id=${host.object_id}`;
 const stored = async () => (await owner.list<Attachment>(query())).rows;
 const contents = async (file: Attachment) => (await owner.ask('GET', `/static/${file.file_path}`)).body;
@@ -42,10 +43,21 @@ beforeEach(async () => {
 test('a list is sent whole: new files are kept with their entries, stored ones stay as they are', async () => {
   await send(owner, [entry('plan.txt', 'first'), entry('Plan.txt', 'second')]);
   const [first, second] = (await stored()) as [Attachment, Attachment];
-  expect(first).toMatchObject({ ...host, file_name: 'plan.txt', f_name: 'Arjun', l_name: 'Nair', user_name: 'Arjun, Nair' });
+  expect(first).toMatchObject({
+    ...host,
+    file_name: 'plan.txt',
+    f_name: 'Arjun',
+    l_name: 'Nair',
+    user_name: 'Arjun, Nair',
+  });
 
   const forged = { ...first, file_name: 'other.txt', file_path: second.file_path, user_profile_id: 1 };
-  const added = { ...entry('bill.pdf', 'third'), user_profile_id: 1, l_name: 'Else', enterprise: { enterprise_id: 3 } as Attachment['enterprise'] };
+  const added = {
+    ...entry('bill.pdf', 'third'),
+    user_profile_id: 1,
+    l_name: 'Else',
+    enterprise: { enterprise_id: 3 } as Attachment['enterprise'],
+  };
   expect((await send(owner, [second, forged, added])).status).toBe(200);
   const [, , third] = (await stored()) as [Attachment, Attachment, Attachment];
   expect(await stored()).toEqual([first, second, third]);
@@ -89,12 +101,17 @@ test('a file that can not be taken leaves the whole list as it was', async () =>
     ['the same name twice', 409, [entry('new.txt'), entry('new.txt')]],
     ['a name that is too long', 400, [entry('x'.repeat(201))]],
     ['no name', 400, [entry(' ')]],
-    ['an entry without its file', 400, [entry('new.txt'), { ...host, file_name: 'other.txt', file_path: 'signing-key' }]],
+    [
+      'an entry without its file',
+      400,
+      [entry('new.txt'), { ...host, file_name: 'other.txt', file_path: 'signing-key' }],
+    ],
     ['an unknown record', 404, [{ ...entry('new.txt'), object_id: 5 }]],
     ['an unknown kind of record', 404, [{ ...entry('new.txt'), object_type: 'constructor' }]],
     ['ids that are none', 400, [entry('new.txt')], [NaN]],
   ];
-  for (const [name, status, entries, removed] of cases) expect((await send(owner, entries, removed)).status, name).toBe(status);
+  for (const [name, status, entries, removed] of cases)
+    expect((await send(owner, entries, removed)).status, name).toBe(status);
   expect([await stored(), await kept()]).toEqual(before);
   expect((await send(owner, [entry('x'.repeat(200))])).status).toBe(200);
 });

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { attachment, LONGEST_FILE_NAME, nameOfUploader, type Attachment } from '../../domain/media/attachment.ts';
 import type { FormPart } from '../engine/http/read-form.ts';
-import { badRequest, duplicate, notAllowed, notFound } from '../engine/http/refusal.ts';
+import { badRequest, duplicate, notFound } from '../engine/http/refusal.ts';
 import { FileReply, route } from '../engine/http/route.ts';
 import { collection, type Collection, type UploadedFile } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
@@ -29,11 +29,12 @@ const hostNameOf = (from: { readonly object_type?: unknown; readonly object_id?:
 const attachments = collection(attachment, {
   // No page of their own gives a right to see them all: whoever sees a record sees its files.
   access: {
-    read: 'right',
-    write: async (work, _enterpriseId, record) => record !== undefined && !!(await editableHost(hostNameOf(record as Attachment), work)),
+    write: 'nobody',
+    remove: async (work, _enterpriseId, file) => !!(await editableHost(file!, work)),
   },
   reads: {
     list: {
+      openTo: 'guests',
       async run(work, { query }) {
         const condition = hangingOn(await readableHost(hostNameOf(query), work));
         const { page, limit, sort } = readListRequest(query);
@@ -43,9 +44,6 @@ const attachments = collection(attachment, {
         return { rows, totalCount: total, pages, totalpages: pages };
       },
     },
-  },
-  beforeWrite() {
-    throw notAllowed('Files are added and removed, not changed');
   },
   beforeRemove: (file, work) => dropFile(file, work),
   async otherRemoved(record, { page }, work) {
@@ -58,7 +56,8 @@ const attachments = collection(attachment, {
   },
 });
 
-const dropFile = ({ file_path }: Attachment, work: Work): void => work.afterCommit(() => work.server.privateFiles.remove(file_path));
+const dropFile = ({ file_path }: Attachment, work: Work): void =>
+  work.afterCommit(() => work.server.privateFiles.remove(file_path));
 
 /** A stored file comes with its id; a new one with its contents. */
 interface Entry {
@@ -84,7 +83,8 @@ function entriesOf(parts: readonly FormPart[]): Entry[] {
 async function attach({ values, file }: Entry, host: Host, work: Work): Promise<Attachment> {
   const { file_name } = values;
   if (!file) throw badRequest('An entry without its file');
-  if (typeof file_name !== 'string' || !file_name.trim() || file_name.length > LONGEST_FILE_NAME) throw badRequest('Not a file name');
+  if (typeof file_name !== 'string' || !file_name.trim() || file_name.length > LONGEST_FILE_NAME)
+    throw badRequest('Not a file name');
   const others = await work.records.find(attachment, hangingOn(host));
   if (others.some((other) => other.file_name === file_name)) throw duplicate();
   const file_path = `${FOLDER}/${randomBytes(16).toString('hex')}`;
@@ -116,7 +116,7 @@ export default [
   /** A record's whole list: what is stored already stays as it is. */
   route('POST', `api/v1/${attachment.path}`, {
     async handle(work, { parts = [] }) {
-      // One after the other: two that bring the same name must see each other.
+      // The lock serialises concurrent uploads with the same name.
       await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [attachment.path]);
       const removed = parts.find(({ name }) => name === 'deletedAttachments')?.content;
       // First, so that a file can take the place of one with its name. Someone else may have removed it before.
@@ -124,7 +124,8 @@ export default [
         if (await work.records.get(attachment, id)) await removeRecord(attachments as unknown as Collection, id, work);
       const added: Attachment[] = [];
       for (const entry of entriesOf(parts))
-        if (entry.values._id === undefined) added.push(await attach(entry, await editableHost(hostNameOf(entry.values), work), work));
+        if (entry.values._id === undefined)
+          added.push(await attach(entry, await editableHost(hostNameOf(entry.values), work), work));
       return added;
     },
   }),

@@ -5,7 +5,7 @@ import { findReadable } from '../engine/records/read-records.ts';
 import { enterpriseIdOf } from '../engine/records/records.ts';
 import type { Work } from '../engine/work.ts';
 
-/** The record that files hang on, named by the page of its kind and its id. */
+/** The record that attachments belong to, identified by its page and id. */
 export interface HostName {
   readonly object_type: string;
   readonly object_id: number;
@@ -19,7 +19,8 @@ export interface Host extends HostName {
 async function collectionOf({ object_type, object_id }: HostName, work: Work): Promise<Collection> {
   if (Number.isSafeInteger(object_id))
     for (const collection of work.server.areas.all('collection'))
-      if (collection.core.page === object_type && (await work.records.get(collection.core, object_id))) return collection;
+      if (collection.core.page === object_type && (await work.records.get(collection.core, object_id)))
+        return collection;
   throw notFound();
 }
 

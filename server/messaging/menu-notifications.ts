@@ -9,5 +9,9 @@ export default socketEvent(signalEvents.MENU_NOTIFICATION, async (payload, calle
   const id = /^(\d{1,15})-menunotification$/.exec(String(notifyroom))?.[1];
   if (id === undefined) return;
   const people = await server.read(caller, (work) => reachablePeople(work, [Number(id)]));
-  server.sockets.toProfiles(people.map((person) => person._id), String(notifyroom), { msg: { notifyroom } });
+  server.sockets.toProfiles(
+    people.map((person) => person._id),
+    String(notifyroom),
+    { msg: { notifyroom } },
+  );
 });

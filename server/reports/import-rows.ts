@@ -1,4 +1,5 @@
-import { lookupCode } from '../../domain/config/lookup-code.ts';
+import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
+import { specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
 import type { LookupRef, StoredRecord } from '../../domain/records/references.ts';
 import { attempt } from '../engine/attempt.ts';
@@ -8,7 +9,7 @@ import type { Condition } from '../engine/records/conditions.ts';
 import { sharedRecords } from '../engine/records/shared-records.ts';
 import { changeRecord, createRecord } from '../engine/records/write-records.ts';
 import type { Work } from '../engine/work.ts';
-import type { Cell, Sheet } from './workbooks.ts';
+import type { Cell, Sheet } from '../engine/reports/workbooks.ts';
 
 export interface Import {
   readonly collection: Collection;
@@ -17,7 +18,7 @@ export interface Import {
   readonly change?: readonly string[];
 }
 
-/** How many records are written in one go: others get their turn in between. */
+/** The batch size; other requests run between batches. */
 const AT_ONCE = 25;
 
 type Column = { readonly path: string; readonly place: number };
@@ -36,10 +37,14 @@ function columnsOf({ collection, change }: Import, header: readonly string[]): C
 }
 
 async function lookupsNamed(text: string, type: string, { enterpriseId }: Import, work: Work): Promise<LookupRef[]> {
-  const codes = await sharedRecords(work.records, lookupCode, enterpriseId, [{ path: 'lookupType.lookup_type_name', is: type }]);
+  const codes = await sharedRecords(work.records, lookupCode, enterpriseId, [
+    { path: 'lookupType.lookup_type_name', is: type },
+  ]);
   return text.split(',').map((part) => {
     const name = part.trim().toLowerCase();
-    const code = codes.find((one) => [one.lookup_name, one.lookup_display_name].some((known) => known.toLowerCase() === name));
+    const code = codes.find((one) =>
+      [one.lookup_name, one.lookup_display_name].some((known) => known.toLowerCase() === name),
+    );
     if (!code) throw badRequest(`Not a value of ${type}: ${part.trim()}`);
     return { lookup_id: code._id, lookup_name: code.lookup_name };
   });
@@ -47,17 +52,23 @@ async function lookupsNamed(text: string, type: string, { enterpriseId }: Import
 
 async function valueOf(path: string, cell: Cell, what: Import, work: Work): Promise<unknown> {
   if (cell instanceof Date) return cell.toISOString();
-  const spec = what.collection.core.fields?.[path];
+  const spec = specAt(what.collection.core.fields, path);
   if (spec?.kind !== 'lookup' || cell === undefined) return cell;
   const codes = await lookupsNamed(String(cell), spec.type, what, work);
   return spec.many ? codes : codes[0];
 }
 
 /** Whether a column fills the lines of a list, so that several rows can be about one record. */
-const isLine = (path: string, { collection }: Import) => path.includes('.') && collection.core.fields?.[path.split('.')[0]!]?.kind === 'list';
+const isLine = (path: string, { collection }: Import) =>
+  path.includes('.') && ['list', 'lines'].includes(collection.core.fields?.[path.split('.')[0]!]?.kind ?? '');
 
 /** What the rows say about one record; each row of a list's columns is a line of that list. */
-async function draftFrom(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<Record<string, unknown>> {
+async function draftFrom(
+  rows: readonly Row[],
+  columns: readonly Column[],
+  what: Import,
+  work: Work,
+): Promise<Record<string, unknown>> {
   const draft: Record<string, unknown> = {};
   const lines = new Map<string, object[]>();
   for (const { path, place } of columns) {
@@ -91,7 +102,10 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
     const cell = rows[0]![columns.find((column) => column.path === path)!.place];
     return { path, is: cell instanceof Date ? cell.toISOString() : (cell ?? '') };
   });
-  const owner: Condition = { path: 'enterprise.enterprise_id', is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId };
+  const owner: Condition = {
+    path: 'enterprise.enterprise_id',
+    is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId,
+  };
   const found = await work.records.find<StoredRecord>(collection.core, { all: [owner, ...key] }, { limit: 2 });
   if (!found[0]) throw notFound('There is no such record');
   if (found[1]) throw badRequest('Several records are called so');
@@ -99,19 +113,31 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
   return 'Changed';
 }
 
-/** Brings in the rows, each under the rules of a record that a person writes, and tells what became of every one. */
+/** Imports the rows under the same rules as a normal write, and reports the outcome of each. */
 export async function importRows(sheet: Sheet, what: Import, work: Work): Promise<Sheet> {
   const columns = columnsOf(what, sheet.header);
   const key: readonly string[] = what.collection.import!.key;
   const keys = columns.filter(({ path }) => key.includes(path));
   const hasLines = columns.some(({ path }) => isLine(path, what));
   const keyOf = (row: Row, i: number) => (hasLines ? JSON.stringify(keys.map(({ place }) => row[place] ?? i)) : i);
-  const records = [...Map.groupBy(sheet.rows.map((row, i) => ({ row, i })), ({ row, i }) => keyOf(row, i)).values()];
+  const records = [
+    ...Map.groupBy(
+      sheet.rows.map((row, i) => ({ row, i })),
+      ({ row, i }) => keyOf(row, i),
+    ).values(),
+  ];
   const results: string[] = [];
   for (let next = 0; next < records.length; next += AT_ONCE)
     await work.server.write(work.caller, async (turn) => {
       for (const record of records.slice(next, next + AT_ONCE)) {
-        const result = await attempt(turn, (part) => write(record.map(({ row }) => row), columns, what, part)).catch((error: unknown) => {
+        const result = await attempt(turn, (part) =>
+          write(
+            record.map(({ row }) => row),
+            columns,
+            what,
+            part,
+          ),
+        ).catch((error: unknown) => {
           if (error instanceof Refusal) return `Refused: ${error.message.replaceAll('&&', '')}`;
           work.server.log(`import into ${what.collection.core.path}`, error);
           return 'Refused: The server could not do this';
@@ -120,5 +146,8 @@ export async function importRows(sheet: Sheet, what: Import, work: Work): Promis
       }
     });
   const width = sheet.header.length;
-  return { header: [...sheet.header, 'Result'], rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]) };
+  return {
+    header: [...sheet.header, 'Result'],
+    rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]),
+  };
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { Boat } from '../engine/testing/boat.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Visitor } from '../engine/testing/visitor.ts';
-import { readWorkbook, writeWorkbook, type Cell } from './workbooks.ts';
+import { readWorkbook, writeWorkbook, type Cell } from '../engine/reports/workbooks.ts';
 
 const server = await startTestServer();
 const [admin, member, harbour] = await Promise.all([
@@ -17,11 +17,16 @@ const sheet = async (...[header, ...rows]: readonly (readonly Cell[])[]) =>
   Uint8Array.from(await writeWorkbook('Boats', { header: header as string[], rows }));
 
 async function download(visitor: Visitor, fileName: string) {
-  const response = await fetch(`${server.address}static/${encodeURIComponent(fileName)}`, { headers: { token: visitor.token! } });
+  const response = await fetch(`${server.address}static/${encodeURIComponent(fileName)}`, {
+    headers: { token: visitor.token! },
+  });
   return response.ok ? readWorkbook(Buffer.from(await response.arrayBuffer())) : response.status;
 }
 const importBoats = async (description: object, file: Uint8Array<ArrayBuffer>) => {
-  const { fileName } = await admin.post<{ fileName: string }>('importsdataapi', form(admin, { enterpriseId: 1, pageName: 'boats', ...description }, file));
+  const { fileName } = await admin.post<{ fileName: string }>(
+    'importsdataapi',
+    form(admin, { enterpriseId: 1, pageName: 'boats', ...description }, file),
+  );
   const report = await download(admin, fileName);
   return { fileName, results: typeof report === 'number' ? report : report.rows.map((row) => row.at(-1)) };
 };
@@ -50,8 +55,14 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
   ]);
   const aurora = await boatNamed('Aurora');
   expect(aurora).toMatchObject({
-    registration: '501', status: { lookup_name: 'ACTIVE' }, launched_on: '2020-05-01T00:00:00.000Z', is_afloat: true, length_m: 9.5,
-    trips: 0, enterprise: { enterprise_id: 1 }, created_by: { f_name: 'Rita' },
+    registration: '501',
+    status: { lookup_name: 'ACTIVE' },
+    launched_on: '2020-05-01T00:00:00.000Z',
+    is_afloat: true,
+    length_m: 9.5,
+    trips: 0,
+    enterprise: { enterprise_id: 1 },
+    created_by: { f_name: 'Rita' },
   });
   expect(aurora).not.toHaveProperty('colour');
   expect((await admin.list('boats')).totalCount).toBe(2);
@@ -70,13 +81,22 @@ test('an update changes the named columns of records that are there; lines of a 
     ),
   );
   expect(results).toEqual(['Changed', 'Changed', 'Refused: There is no such record']);
-  expect(await boatNamed('Elektra')).toMatchObject({ length_m: 10, crew: [{ name: 'Kim', role: 'cook' }, { name: 'Lee', role: 'mate' }] });
+  expect(await boatNamed('Elektra')).toMatchObject({
+    length_m: 10,
+    crew: [
+      { name: 'Kim', role: 'cook' },
+      { name: 'Lee', role: 'mate' },
+    ],
+  });
 });
 
 test('a template names the columns that a sheet may have', async () => {
   const { fileName } = await admin.get<{ fileName: string }>('importdatasheets?enterprise_id=1&pagename=boats');
   expect(fileName).toBe('Tavrin-Ridge School-BoatsDataForLoad-Template.xlsx');
-  expect(await download(admin, fileName)).toMatchObject({ header: ['registration', 'name', 'length_m', 'is_afloat', 'launched_on', 'status', 'crew.name', 'crew.role'], rows: [] });
+  expect(await download(admin, fileName)).toMatchObject({
+    header: ['registration', 'name', 'length_m', 'is_afloat', 'launched_on', 'status', 'crew.name', 'crew.role'],
+    rows: [],
+  });
 });
 
 test('what can not be imported is refused as a whole', async () => {
@@ -84,13 +104,15 @@ test('what can not be imported is refused as a whole', async () => {
   const old = Uint8Array.from('\xd0\xcf\x11\xe0\xa1\xb1\x1a\xe1', (letter) => letter.charCodeAt(0));
   const boats = { enterpriseId: 1, pageName: 'boats' };
   const post = (visitor: Visitor, description: object, file = good) =>
-    visitor.ask('POST', 'importsdataapi', form(visitor, description, file)).then(({ status, body }) => [status, (body as Error).message]);
+    visitor
+      .ask('POST', 'importsdataapi', form(visitor, description, file))
+      .then(({ status, body }) => [status, (body as Error).message]);
   expect(
     await Promise.all([
       post(admin, boats, old),
       post(admin, boats, good.slice(0, 200)),
       post(admin, boats, Uint8Array.from([1, 2, 3])),
-      post(admin, boats, await sheet(['name'], ['Foxtrot'])),
+      sheet(['name'], ['Foxtrot']).then((file) => post(admin, boats, file)),
       post(admin, { ...boats, pageName: 'lookupcodes' }),
       post(admin, { ...boats, pageName: 'nothings' }),
       post(member, boats),

@@ -5,8 +5,8 @@ import type { Collection } from '../engine/records/collection.ts';
 import { enterpriseOf } from '../engine/records/read-records.ts';
 import type { Work } from '../engine/work.ts';
 import { importRows } from './import-rows.ts';
-import { keepReport } from './report-files.ts';
-import { readWorkbook, writeWorkbook } from './workbooks.ts';
+import { keepReport } from '../engine/reports/kept-reports.ts';
+import { readWorkbook, writeWorkbook } from '../engine/reports/workbooks.ts';
 
 /** Pages that call their records otherwise than the collection is called. */
 const COLLECTIONS: Readonly<Record<string, string>> = { users: 'userprofiles' };
@@ -45,6 +45,7 @@ const importInto = (path: string, into?: string): Route =>
 
 export default [
   importInto('api/v1/importsdataapi'),
+  importInto('api/v1/userattributes/import', 'userattributes'),
   importInto('api/v1/userprofiles/importdata', 'userprofiles'),
   importInto('api/v1/groups/importdata', 'groups'),
   route('GET', 'api/v1/importdatasheets', {

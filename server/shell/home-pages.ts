@@ -8,10 +8,7 @@ export default [
     route: '/home/home',
     tables: ['customscreenstaticcontent'],
     access: { guest: ['VIEW'] },
-    places: [
-      { menu: 'HOME', icon: 'house', order: 10 },
-      { menu: 'FOOTER', icon: 'house', order: 10 },
-    ],
+    places: [{ menu: 'HOME', icon: 'house', order: 10 }],
   }),
   page('GLOBALSEARCH', {
     names: { en: 'Search', hd: 'खोजें', sp: 'Buscar' },
@@ -21,7 +18,7 @@ export default [
     access: { guest: ['VIEW'] },
     places: [
       { menu: 'HOME', icon: 'magnifying-glass', order: 40 },
-      { menu: 'FOOTER', icon: 'magnifying-glass', order: 30 },
+      { menu: 'FOOTER', icon: 'magnifying-glass', order: 50 },
     ],
   }),
   page('HOMESCREEN1', {
@@ -30,10 +27,7 @@ export default [
     route: '/home/homescreen',
     tables: ['posts', 'events', 'digitalassets'],
     access: { guest: ['VIEW'] },
-    places: [
-      { menu: 'HOME', icon: 'newspaper', order: 20 },
-      { menu: 'FOOTER', icon: 'newspaper', order: 20 },
-    ],
+    places: [{ menu: 'HOME', icon: 'newspaper', order: 20 }],
   }),
   page('ONBOARDINGUI', {
     names: { en: 'First steps', hd: 'पहले कदम', sp: 'Para empezar' },

@@ -1,17 +1,9 @@
-import { menu, page } from '../engine/pages/page.ts';
+import { page } from '../engine/pages/page.ts';
 
 const everybody = { member: ['VIEW'], external: ['VIEW'] } as const;
 
-/**
- * The menus of the frame around all pages, and what people find under their own name. Pages of all areas take places in
- * HOME (the first menu of the sidebars) and in FOOTER (the tabs of phones: five at the most look right). A page belongs to
- * the first menu that has it, so the sidebars' menus come before these two.
- */
+/** What people find under their own name. */
 export default [
-  menu('PROFILE_MENU', { names: { en: 'My account', hd: 'मेरा खाता', sp: 'Mi cuenta' }, icon: 'circle-user', order: 910, types: ['HEADER'] }),
-  menu('FOOTER', { names: { en: 'Tabs', hd: 'टैब', sp: 'Pestañas' }, icon: 'table-columns', order: 920, types: ['FOOTER'] }),
-  menu('HOME', { names: { en: 'Home', hd: 'होम', sp: 'Inicio' }, icon: 'house', order: 10, types: ['DRAWER'] }),
-
   page('CHANGE_ALIAS', {
     names: { en: 'Change alias', hd: 'उपनाम बदलें', sp: 'Cambiar alias' },
     application: 'CORE_FEATURES_MANAGER',

@@ -14,16 +14,17 @@ export class AudioService {
   readonly forceWebAudio = true;
 
   preload(key: string, asset: string): void {
+    if (this.sounds.some((known) => known.key === key && known.asset === asset)) return;
     this.sounds.push({ key, asset, isNative: false });
     // A player of its own makes the browser fetch the file in advance.
     void new Audio(asset);
   }
 
-  /** Plays a sound over and over, until one is stopped. */
+  /** Loops a sound until it is stopped. */
   play(key: string): void {
     if (!this.#choose(key)) return;
     this.audioPlayer.loop = true;
-    // Browsers stay silent until the person has touched the page.
+    // Browsers block audio until the person has interacted with the page.
     this.audioPlayer.play().catch(() => undefined);
   }
 

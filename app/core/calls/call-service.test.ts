@@ -38,26 +38,34 @@ beforeEach(() => {
   [sound, emitted, requests, dialogs, rooms] = ['off', [], [], [], new Map()];
   navigate.mockClear();
   const fakes: [unknown, object][] = [
-    [SocketService, {
-      init: () => undefined,
-      subscribeForAudioVideoCall: () => room('own'),
-      subscribeEvent: room,
-      emitEvent: (event: string, payload: unknown) => emitted.push([event, structuredClone(payload)]),
-    }],
-    [AudioService, { preload: () => undefined, play: () => (sound = 'on'), stop: () => (sound = 'off') }],
-    [MatDialog, {
-      open: () => {
-        const dialog = { closed: new Subject<boolean | undefined>(), open: true };
-        dialog.closed.subscribe(() => (dialog.open = false));
-        dialogs.push(dialog);
-        return { afterClosed: () => dialog.closed, close: () => dialog.open && dialog.closed.next(undefined) };
+    [
+      SocketService,
+      {
+        init: () => undefined,
+        subscribeForAudioVideoCall: () => room('own'),
+        subscribeEvent: room,
+        emitEvent: (event: string, payload: unknown) => emitted.push([event, structuredClone(payload)]),
       },
-    }],
+    ],
+    [AudioService, { preload: () => undefined, play: () => (sound = 'on'), stop: () => (sound = 'off') }],
+    [
+      MatDialog,
+      {
+        open: () => {
+          const dialog = { closed: new Subject<boolean | undefined>(), open: true };
+          dialog.closed.subscribe(() => (dialog.open = false));
+          dialogs.push(dialog);
+          return { afterClosed: () => dialog.closed, close: () => dialog.open && dialog.closed.next(undefined) };
+        },
+      },
+    ],
     [Router, { navigate }],
     [TranslateService, { instant: (key: string) => key }],
     [Collections, { of: () => ({ run: async (action: string, body: unknown) => void requests.push([action, body]) }) }],
   ];
-  TestBed.resetTestingModule().configureTestingModule({ providers: fakes.map(([provide, useValue]) => ({ provide, useValue })) });
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: fakes.map(([provide, useValue]) => ({ provide, useValue })),
+  });
   calls = TestBed.inject(CallService);
   calls.subscribeForAudioVideoCall(SELF);
 });
@@ -73,9 +81,21 @@ test('a signal with a room and no status rings, and what ends it depends on whos
   const ends: [what: string, end: () => void, rings: boolean][] = [
     ['the caller gives up', () => void ring({ room: 'k3Tz', status: 'intitatorCanceled' }), false],
     ['the caller of another call gives up', () => void ring({ room: 'other', status: 'intitatorCanceled' }), true],
-    ['answered on another device', () => room(`${SELF},k3Tz`).next({ msg: { user_profile_id: SELF, status: 'callanswered' } }), false],
-    ['declined on another device', () => room(`${SELF},k3Tz`).next({ msg: { user_profile_id: SELF, status: 'callcanceled' } }), false],
-    ['answered by somebody else', () => room(`${SELF},k3Tz`).next({ msg: { user_profile_id: 58, status: 'callanswered' } }), true],
+    [
+      'answered on another device',
+      () => room(`${SELF},k3Tz`).next({ msg: { user_profile_id: SELF, status: 'callanswered' } }),
+      false,
+    ],
+    [
+      'declined on another device',
+      () => room(`${SELF},k3Tz`).next({ msg: { user_profile_id: SELF, status: 'callcanceled' } }),
+      false,
+    ],
+    [
+      'answered by somebody else',
+      () => room(`${SELF},k3Tz`).next({ msg: { user_profile_id: 58, status: 'callanswered' } }),
+      true,
+    ],
     ['another status', () => room(`${SELF},k3Tz`).next({ msg: { user_profile_id: SELF, status: 'left' } }), true],
     ['signing out', () => calls.unSubscribeForSocketCall(), false],
   ];
@@ -133,10 +153,19 @@ test('a second call takes the place of the first, which is missed', async () => 
 
 test('the sign-in reply leaves the call token and settings; a new cool-off period counts from the next token on', () => {
   vi.setSystemTime(new Date(2026, 11, 19, 16, 45));
-  const generalConfigOptions = { jitsi_service: 'own', jitsi_domain_url: 'meet.example.org', cool_of_period_in_hours: 48 };
-  const reply = { body: { callToken: 'a.b.c', user: { generalsettings: { configoption_json: { generalConfigOptions } } } } } as never;
+  const generalConfigOptions = {
+    jitsi_service: 'own',
+    jitsi_domain_url: 'meet.example.org',
+    cool_of_period_in_hours: 48,
+  };
+  const reply = {
+    body: { callToken: 'a.b.c', user: { generalsettings: { configoption_json: { generalConfigOptions } } } },
+  } as never;
   calls.setJassCallDetails(reply);
-  const kept = () => [storageKeysEnum.CALL_TOKEN, storageKeysEnum.CALL_DATA_TIME, storageKeysEnum.JITSI_DOMAIN].map((key) => localStorage.getItem(key));
+  const kept = () =>
+    [storageKeysEnum.CALL_TOKEN, storageKeysEnum.CALL_DATA_TIME, storageKeysEnum.JITSI_DOMAIN].map((key) =>
+      localStorage.getItem(key),
+    );
   expect(kept()).toEqual(['a.b.c', '20-Dec-2026 16:45', 'meet.example.org']);
   calls.setJassCallDetails(reply);
   expect(kept()[1]).toBe('21-Dec-2026 16:45');

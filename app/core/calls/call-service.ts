@@ -9,18 +9,22 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { callRecord, type CallMessage, type CallRecord } from '../../../domain/messaging/call-record.ts';
 import { callStatusRoomOf, signalEvents, type CallSignal } from '../../../domain/messaging/call-signals.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { LoginReplyBody } from '../../../domain/users/login.ts';
-import { userAccount } from '../../../domain/users/user-account.ts';
+import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import type { GroupCallInvitation } from '../../../domain/social/groups/group-member.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
+import { WindowTitle } from '../navigation/window-title.ts';
 import { Collections } from '../rest/collections.ts';
 import { SocketService } from '../sockets/socket-service.ts';
 import { AudioService } from './audio-service.ts';
 import { callTokenExpiry } from './call-token-expiry.ts';
 
 const SOURCE = 'common.service';
-const APP_TITLE = 'Tavrin';
-const ENDS_RINGING: readonly (string | undefined)[] = [callConstantsEnum.CALL_ANSWERED, callConstantsEnum.CALL_CANCELLED];
+const ENDS_RINGING: readonly (string | undefined)[] = [
+  callConstantsEnum.CALL_ANSWERED,
+  callConstantsEnum.CALL_CANCELLED,
+];
 
 /** The general settings about calls, each with the key under which the call page finds it. */
 const CALL_SETTINGS = {
@@ -35,10 +39,11 @@ interface StatusMessage {
   msg?: { user_profile_id?: number; status?: string };
 }
 
-/** The called side of a call, and the token that admits people to calls. */
+/** Handles incoming calls and the call token. */
 @Injectable({ providedIn: 'root' })
 export class CallService {
   readonly #sockets = inject(SocketService);
+  readonly #title = inject(WindowTitle);
   readonly #audio = inject(AudioService);
   readonly #dialog = inject(MatDialog);
   readonly #router = inject(Router);
@@ -57,6 +62,8 @@ export class CallService {
   readonly missedCallCount = new Subject<string>();
   /** Whom the call page is to ring. */
   callee: { readonly userProfileId: number; readonly name: string } | undefined;
+  /** Whom the call page rings in place of one callee. */
+  groupInvitation: GroupCallInvitation | undefined;
   #callRoom?: Subscription;
   #ringing?: CallSignal;
 
@@ -81,7 +88,7 @@ export class CallService {
     return this.#callRoom;
   }
 
-  /** No call rings here any more. */
+  /** Marks that no call is ringing. */
   unSubscribeForSocketCall(): void {
     this.#callRoom?.unsubscribe();
     this.#endStatusWatch();
@@ -113,11 +120,11 @@ export class CallService {
 
     const { callerName, IncomingCallComponent } = await import('./incoming-call.component.ts');
     if (this.#ringing !== call) return;
-    document.title = `${callerName(call)} - ${this.#translate.instant('CALL.INCOMING_CALL')}`;
+    this.#title.announce(`${callerName(call)} - ${this.#translate.instant('CALL.INCOMING_CALL')}`);
     this.alert = this.#dialog.open<unknown, CallSignal, boolean>(IncomingCallComponent, {
       data: call,
       role: 'alertdialog',
-      // Whoever is typing when it rings must neither answer nor decline by accident.
+      // Focus the dialog, not a button: someone who is typing must not answer or decline by accident.
       autoFocus: 'dialog',
       disableClose: true,
       width: '360px',
@@ -163,9 +170,14 @@ export class CallService {
   /** Keeps whom to call for the call page, which opens next. */
   setUserDataForAudioVideoCall(userProfileId: number | string, _group: boolean, _invite: boolean, name: string): void {
     this.callee = { userProfileId: Number(userProfileId), name };
+    this.groupInvitation = undefined;
+  }
+  setGroupCallInvitation(invitation: GroupCallInvitation): void {
+    this.callee = undefined;
+    this.groupInvitation = invitation;
   }
 
-  /** The server names whoever is signed in, whatever id is given. */
+  /** The server issues the token for the signed-in user and ignores the id. */
   async generateJWTtoken(_userProfileId: number | string): Promise<string> {
     return (await this.#accounts.run<{ token: string }>('CallToken')).token;
   }
@@ -213,11 +225,13 @@ export class CallService {
   }
 
   #noteStatus(room: string, status: string): void {
-    this.CallStatusUpdate({ room, status }).catch((error: unknown) => this.#logger.setLoggerError(SOURCE, 'CallStatusUpdate', error));
+    this.CallStatusUpdate({ room, status }).catch((error: unknown) =>
+      this.#logger.setLoggerError(SOURCE, 'CallStatusUpdate', error),
+    );
   }
 
   #stopRinging(): void {
-    document.title = APP_TITLE;
+    this.#title.announce();
     this.#audio.stop(callConstantsEnum.CALL_SWITCH);
     clearTimeout(this.alertTimeout);
     this.audioplaying = false;

@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 
-/** When the call token counts as old: after the cool-off period, in whole days. Without a period that is one day. */
+/** When the call token expires: after the cool-off period in whole days, by default one day. */
 export function callTokenExpiry(now: Date, coolOffHours: string | undefined): string {
   const hours = Number.parseInt(coolOffHours ?? '', 10);
   const days = hours > 0 ? Math.round(hours / 24) : 1;

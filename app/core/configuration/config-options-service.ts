@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
-import type { ConfigOption } from '../../../domain/config/config-option.ts';
+import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { AuthService } from '../rest/auth-service.ts';

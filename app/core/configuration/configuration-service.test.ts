@@ -11,6 +11,7 @@ import { PublishedFiles } from './published-files.ts';
 const files: Record<string, unknown> = {};
 let read: string[];
 let onDevice = false;
+let lastWrite = 0;
 const open = (path: string) => {
   read.push(path.replace('assets/enterprises/', ''));
   return path in files ? of(files[path]) : throwError(() => '{"status":404}');
@@ -23,7 +24,9 @@ beforeEach(() => {
   for (const path of Object.keys(files)) delete files[path];
   read = [];
   onDevice = false;
+  lastWrite = 0;
   const rest = {
+    lastWrite: () => lastWrite,
     getS3ApiCall: open,
     getJSONFromS3Bucket: open,
     getStaticJSONFile: open,
@@ -34,7 +37,10 @@ beforeEach(() => {
     providers: [
       { provide: AuthService, useValue: rest },
       { provide: Platform, useValue: { ready: async () => undefined, isBrowserApp: () => !onDevice } },
-      { provide: SyncService, useValue: { checkMobileAssetsFileExist: async () => true, getMobileAssetsData: async () => '{"copy":1}' } },
+      {
+        provide: SyncService,
+        useValue: { checkMobileAssetsFileExist: async () => true, getMobileAssetsData: async () => '{"copy":1}' },
+      },
     ],
   });
 });
@@ -43,18 +49,35 @@ test("an enterprise's look is kept for the login screen, also that of the platfo
   const configuration = TestBed.inject(ConfigurationService);
   localStorage.setItem(storageKeysEnum.S3_URL, 'https://media/');
   localStorage.setItem(storageKeysEnum.SELECTED_ENTERPRISE, '3');
-  put('3/default_ui_settings/defaultUI.json', { enterprise_top_image_file_path: 'logos', enterprise_top_image_file_name: 'a.png', buildingCode: ['B'], general_settings: { group_locate_selection_limit: 5 } });
+  put('3/default_ui_settings/defaultUI.json', {
+    enterprise_top_image_file_path: 'logos',
+    enterprise_top_image_file_name: 'a.png',
+    buildingCode: ['B'],
+    general_settings: { group_locate_selection_limit: 5 },
+  });
   put('0/default_ui_settings/defaultUI.json', {});
   await configuration.getDefaultSettingsData();
-  expect([value('ENTERPRISE_WEB_LOGO'), value('LOGIN_BACKGROUND_IMAGE'), value('BUILDING_CODE'), value('SELECT_LIMIT')]).toEqual(['https://media/logos/a.png', '', 'B', '5']);
+  expect([
+    value('ENTERPRISE_WEB_LOGO'),
+    value('LOGIN_BACKGROUND_IMAGE'),
+    value('BUILDING_CODE'),
+    value('SELECT_LIMIT'),
+  ]).toEqual(['https://media/logos/a.png', '', 'B', '5']);
   await configuration.getDefaultSettingsData(0);
-  expect([read.at(-1), value('DEFAULT_UI_SETTINGS_DATA'), value('ENTERPRISE_WEB_LOGO')]).toEqual(['0/default_ui_settings/defaultUI.json', '{}', 'https://media/logos/a.png']);
+  expect([read.at(-1), value('DEFAULT_UI_SETTINGS_DATA'), value('ENTERPRISE_WEB_LOGO')]).toEqual([
+    '0/default_ui_settings/defaultUI.json',
+    '{}',
+    'https://media/logos/a.png',
+  ]);
   await expect(configuration.getDefaultSettingsData(9)).rejects.toBeTruthy();
 });
 
 test('calls are possible where the enterprise has switched them on', async () => {
   const configuration = TestBed.inject(ConfigurationService);
-  const settings = (voice_calling: boolean) => put('3/enterprise_settings/enterprise_settings.json', { generalConfigOptions: { voice_calling, jitsi_domain_url: `https://${voice_calling}` } });
+  const settings = (voice_calling: boolean) =>
+    put('3/enterprise_settings/enterprise_settings.json', {
+      generalConfigOptions: { voice_calling, jitsi_domain_url: `https://${voice_calling}` },
+    });
   settings(true);
   expect(await configuration.getgeneralsettings(3)).toEqual({ rows: [{ configoption_json: expect.any(Object) }] });
   settings(false);
@@ -64,10 +87,17 @@ test('calls are possible where the enterprise has switched them on', async () =>
 
 test('codes of a lookup type are found by their name and become options', async () => {
   const configuration = TestBed.inject(ConfigurationService);
-  put('0/lookup_codes/list/en.json', { STATUSES: [{ lookup_id: 7, lookup_name: 'ACTIVE', lookup_display_name: 'Aktiv' }, { lookup_id: 8, lookup_name: 'CLOSED' }] });
+  put('0/lookup_codes/list/en.json', {
+    STATUSES: [
+      { lookup_id: 7, lookup_name: 'ACTIVE', lookup_display_name: 'Aktiv' },
+      { lookup_id: 8, lookup_name: 'CLOSED' },
+    ],
+  });
   expect(await configuration.getLookupTypes('STATUSES', undefined, 'act')).toHaveLength(1);
   expect(await configuration.getLookupTypes('OTHERS')).toBeUndefined();
-  expect(await configuration.lookupOptions('STATUSES', 'akt')).toEqual([expect.objectContaining({ ID: 7, NAME: 'Aktiv', lookup_name: 'ACTIVE' })]);
+  expect(await configuration.lookupOptions('STATUSES', 'akt')).toEqual([
+    expect.objectContaining({ ID: 7, NAME: 'Aktiv', lookup_name: 'ACTIVE' }),
+  ]);
 });
 
 test('a browser reads published files from the bucket, a device its own copy; what is missing is empty', async () => {
@@ -78,5 +108,19 @@ test('a browser reads published files from the bucket, a device its own copy; wh
   expect(await published.getDynamicJson(3, 'lookup_codes', 'view')).toEqual([]);
   expect(read).toEqual(['3/menu_manager/hd.json', '3/lookup_codes/view/hd.json']);
   onDevice = true;
-  expect([await published.getDynamicJson(3, 'menu_manager'), await published.getDynamicJson(3, 'menu_manager', '', true)]).toEqual([{ copy: 1 }, ['menu']]);
+  expect([
+    await published.getDynamicJson(3, 'menu_manager'),
+    await published.getDynamicJson(3, 'menu_manager', '', true),
+  ]).toEqual([{ copy: 1 }, ['menu']]);
+});
+
+test('the module file is read once for all lists, and again after a failure or a change', async () => {
+  const pages = () => TestBed.inject(PublishedFiles).getDynamicJson(3, 'module_manager', 'list');
+  expect(await pages()).toEqual([]);
+  put('3/module_manager/list/en.json', { CORE: [] });
+  expect([...(await Promise.all([pages(), pages()])), await pages()]).toEqual(Array(3).fill({ CORE: [] }));
+  expect(read).toHaveLength(2);
+  put('3/module_manager/list/en.json', { FINANCE: [] });
+  lastWrite = Date.now();
+  expect(await pages()).toEqual({ FINANCE: [] });
 });

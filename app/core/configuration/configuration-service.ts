@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Observable } from 'rxjs';
-import type { ConfigOption } from '../../../domain/config/config-option.ts';
-import { pageOf, searched, type ListPart } from '../../../domain/config/pick-lists.ts';
+import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import { pageOf, searched, type ListPart } from '../../../domain/admin/config/pick-lists.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import { BUILD_JSON, type BuildJson } from '../environment.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { BUILD_JSON, IS_LIVE, type BuildJson } from '../environment.ts';
 import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { AuthService } from '../rest/auth-service.ts';
@@ -62,7 +62,7 @@ const SOURCE = 'common.service';
 const given = (enterpriseId: string | number | undefined) => (enterpriseId === '' ? undefined : enterpriseId);
 const SHARED_FOR_MS = 1000;
 
-/** Reads what an enterprise has configured, and keeps the parts that pages need at once in local storage. */
+/** Reads an enterprise's configuration, and caches in local storage what pages need synchronously. */
 @Injectable({ providedIn: 'root' })
 export class ConfigurationService {
   readonly #files = inject(PublishedFiles);
@@ -74,8 +74,8 @@ export class ConfigurationService {
   #shared?: { name: string; until: number; codes: Promise<LookupCodeListJson> };
 
   voiceCallEnabled = false;
-  /** Off in builds that are made for one enterprise. */
-  isDemoEnterprisesEnabled = true;
+  /** Off in builds that are made for one enterprise, and where there is no demo content. */
+  isDemoEnterprisesEnabled = !inject(IS_LIVE);
   lookupcodeJson: object[] = [];
 
   constructor() {
@@ -96,7 +96,10 @@ export class ConfigurationService {
 
   getLookupCodesListJson(enterpriseId: string | number, level: 'list'): Promise<LookupCodeListJson>;
   getLookupCodesListJson(enterpriseId: string | number, level: 'view'): Promise<LookupCodeViewJson>;
-  getLookupCodesListJson(enterpriseId: string | number, level: 'list' | 'view'): Promise<LookupCodeListJson | LookupCodeViewJson> {
+  getLookupCodesListJson(
+    enterpriseId: string | number,
+    level: 'list' | 'view',
+  ): Promise<LookupCodeListJson | LookupCodeViewJson> {
     const folder = `${enterpriseFolder(enterpriseId)}lookup_codes/${level}/`;
     const file = `${this.#files.language()}.json`;
     return this.#files.getStaticApiCall(folder + file, folder, file);
@@ -115,7 +118,11 @@ export class ConfigurationService {
     }
   }
 
-  async getUserTypes<T extends object>(role: string, enterpriseId?: string | number, search = ''): Promise<T[] | undefined> {
+  async getUserTypes<T extends object>(
+    role: string,
+    enterpriseId?: string | number,
+    search = '',
+  ): Promise<T[] | undefined> {
     const enterprise = given(enterpriseId) ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
     const path = `${enterpriseFolder(enterprise ?? '')}user_types/list/${this.#files.language()}.json`;
     try {
@@ -138,13 +145,17 @@ export class ConfigurationService {
   }
 
   /** The options of a lookup type in the enterprise that the person works in. */
-  async lookupOptions(type: LookupType | (string & {}), search = '', enterpriseId?: string | number): Promise<LookupOption[]> {
+  async lookupOptions(
+    type: LookupType | (string & {}),
+    search = '',
+    enterpriseId?: string | number,
+  ): Promise<LookupOption[]> {
     const enterprise = enterpriseId ?? stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
     const codes = await this.#lookupFile(enterprise);
     return this.getFilteredLookupCodes(codes[type], search);
   }
 
-  /** The fields of a form all ask at once for the same large file: they share one reading of it. */
+  /** A form's fields all request the same large file at once, so they share one request. */
   #lookupFile(enterprise: string | number): Promise<LookupCodeListJson> {
     const name = `${enterprise}/${this.#files.language()}`;
     if (this.#shared?.name !== name || Date.now() > this.#shared.until)
@@ -175,12 +186,20 @@ export class ConfigurationService {
     return Object.values(pages ?? {}).flat();
   }
 
-  /** The fallback of a lookup list whose file can't be read: asks the server, so that its cache holds them next time. */
+  /** Fallback when the lookup file can't be read: fetches from the server, which fills the response cache. */
   async getFilteredLookupsData(type: string, search: string, enterpriseId?: string | number): Promise<void> {
-    await this.#tryPicks('lookupcodes', [['lookupType.lookup_type_name', type], ['search', search], ['enterprise.enterprise_id', enterpriseId]]);
+    await this.#tryPicks('lookupcodes', [
+      ['lookupType.lookup_type_name', type],
+      ['search', search],
+      ['enterprise.enterprise_id', enterpriseId],
+    ]);
   }
   async getFilteredUserTypesData(role: string, search: string, enterpriseId?: string | number): Promise<void> {
-    await this.#tryPicks('usertypes', [['user_role.lookup_name', role], ['search', search], ['enterprise.enterprise_id', enterpriseId]]);
+    await this.#tryPicks('usertypes', [
+      ['user_role.lookup_name', role],
+      ['search', search],
+      ['enterprise.enterprise_id', enterpriseId],
+    ]);
   }
 
   /** Before anyone has signed in: one file, or nothing at all when it can't be read. */
@@ -205,23 +224,31 @@ export class ConfigurationService {
     this.lookupcodeJson = rows.map((row) => ({ ...row, _id: String(row._id) }));
     if (!rows.length) return [];
     const { putLookupCodes } = await import('./lookup-store.ts');
-    await putLookupCodes({ _id: String(rows[0]!.enterprise?.enterprise_id ?? enterpriseId), lookupcodes: this.lookupcodeJson });
+    await putLookupCodes({
+      _id: String(rows[0]!.enterprise?.enterprise_id ?? enterpriseId),
+      lookupcodes: this.lookupcodeJson,
+    });
     return this.lookupcodeJson;
   }
 
   async getgeneralsettings(enterpriseId: string | number): Promise<GeneralSettings> {
     const folder = `${enterpriseFolder(enterpriseId)}enterprise_settings/`;
     const file = 'enterprise_settings.json';
-    const configoption_json = await this.#files.getStaticApiCall<GeneralSettings['rows'][0]['configoption_json']>(folder + file, folder, file);
+    const configoption_json = await this.#files.getStaticApiCall<GeneralSettings['rows'][0]['configoption_json']>(
+      folder + file,
+      folder,
+      file,
+    );
     const settings: GeneralSettings = { rows: [{ configoption_json }] };
     LocalStorageUtils.storeValue(storageKeysEnum.GENERAL_SETTINGS, settings);
     const general = configoption_json.generalConfigOptions;
     this.voiceCallEnabled = general?.['voice_calling'] === true;
-    if (this.voiceCallEnabled) LocalStorageUtils.storeValue(storageKeysEnum.JITSI_DOMAIN, general?.['jitsi_domain_url']);
+    if (this.voiceCallEnabled)
+      LocalStorageUtils.storeValue(storageKeysEnum.JITSI_DOMAIN, general?.['jitsi_domain_url']);
     return settings;
   }
 
-  /** How the enterprise's app looks and where it starts; the login screen lives on what is kept of it. */
+  /** The enterprise's default UI settings; they are stored for the login screen. */
   async getDefaultSettingsData(enterpriseId?: string | number): Promise<DefaultUiSettings> {
     const selected = Number(stored(storageKeysEnum.SELECTED_ENTERPRISE));
     const enterprise = given(enterpriseId) ?? (selected || '0');
@@ -241,21 +268,38 @@ export class ConfigurationService {
       const logo = `${base}${settings.enterprise_top_image_file_path}/${settings.enterprise_top_image_file_name}`;
       store(storageKeysEnum.ENTERPRISE_LOGIN_LOGO, logo);
       store(storageKeysEnum.ENTERPRISE_WEB_LOGO, logo);
-      store(storageKeysEnum.LOGIN_BACKGROUND_IMAGE, settings.enterpriseBackgroundImage ? base + settings.enterpriseBackgroundImage : '');
+      store(
+        storageKeysEnum.LOGIN_BACKGROUND_IMAGE,
+        settings.enterpriseBackgroundImage ? base + settings.enterpriseBackgroundImage : '',
+      );
     }
     const limit = settings.general_settings?.group_locate_selection_limit;
     if (limit !== undefined) store(storageKeysEnum.SELECT_LIMIT, limit);
   }
 
   getUserApprovarsData(enterpriseId: string | number, force = false): void {
-    this.#keepOption(configOptionNamesEnum.APPROVERS_SETTING, enterpriseId, force, 'getUserApprovarsData', (settings) => {
-      if (settings['approvers']) LocalStorageUtils.storeValue(storageKeysEnum.APPROVER_SETTINGS_DATA, settings['approvers']);
-    });
+    this.#keepOption(
+      configOptionNamesEnum.APPROVERS_SETTING,
+      enterpriseId,
+      force,
+      'getUserApprovarsData',
+      (settings) => {
+        if (settings['approvers'])
+          LocalStorageUtils.storeValue(storageKeysEnum.APPROVER_SETTINGS_DATA, settings['approvers']);
+      },
+    );
   }
   getUserApprovalData(enterpriseId: string | number, force = false): void {
-    this.#keepOption(configOptionNamesEnum.APPROVAL_SETTINGS, enterpriseId, force, 'getUserApprovalData', (settings) => {
-      if (settings['approversjson']) LocalStorageUtils.storeValue(storageKeysEnum.APPROVAL_SETTINGS_DATA, settings['approversjson']);
-    });
+    this.#keepOption(
+      configOptionNamesEnum.APPROVAL_SETTINGS,
+      enterpriseId,
+      force,
+      'getUserApprovalData',
+      (settings) => {
+        if (settings['approversjson'])
+          LocalStorageUtils.storeValue(storageKeysEnum.APPROVAL_SETTINGS_DATA, settings['approversjson']);
+      },
+    );
   }
   getCallfeatureData(enterpriseId: string | number, force = false): void {
     this.#keepOption(configOptionNamesEnum.GENERAL_SETTINGS, enterpriseId, force, 'getCallfeatureData', (settings) => {
@@ -291,7 +335,13 @@ export class ConfigurationService {
     return this.#options.getsyncSettingsData(enterpriseId);
   }
 
-  #keepOption(name: string, enterpriseId: string | number, force: boolean, operation: string, keep: (settings: Record<string, unknown>) => void) {
+  #keepOption(
+    name: string,
+    enterpriseId: string | number,
+    force: boolean,
+    operation: string,
+    keep: (settings: Record<string, unknown>) => void,
+  ) {
     this.#options.getAll(name, enterpriseId, force).subscribe({
       next: (reply: ListReply<ConfigOption>) => {
         const settings = reply.rows[0]?.configoption_json;

@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import type { ConfigOption } from '../../../domain/config/config-option.ts';
+import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import type { Enterprise } from '../../../domain/tenants/enterprise.ts';
-import { type MapSettings, mapSettingsOf } from '../../../domain/tenants/map-settings.ts';
-import { sportsIndex, type SportPaths, type SportRecord } from '../../../domain/sports/sports-index.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { type MapSettings, mapSettingsOf } from '../../../domain/admin/tenants/map-settings.ts';
+import { sportsIndex, type SportPaths, type SportRecord } from '../../../domain/sports/teams/sports-index.ts';
 import { stored, storedObject } from '../local-storage.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { ConfigOptionsService } from './config-options-service.ts';
@@ -21,7 +21,12 @@ export interface EnterpriseData extends DefaultUiSettings {
 
 const PACKAGED_BACKGROUND = '/assets/img/login_bg.jpg';
 
-/** How an enterprise presents itself in the app. */
+const topImageOf = ({
+  enterprise_top_image_file_path: path,
+  enterprise_top_image_file_name: name,
+}: DefaultUiSettings) => (name ? `${path}/${name}` : '');
+
+/** An enterprise's logos and background picture. */
 @Injectable({ providedIn: 'root' })
 export class EnterpriseLook {
   readonly #rest = inject(AuthService);
@@ -34,12 +39,16 @@ export class EnterpriseLook {
     return image ? base + image : PACKAGED_BACKGROUND;
   }
 
-  /** The settings that the public pages and the map pages of an enterprise live by. */
+  /** The settings that an enterprise's public pages and map pages use. */
   async getEnterpriseData(enterpriseId: string | number): Promise<EnterpriseData> {
     const settings = await this.#settings(enterpriseId);
     const listType = settings.general_settings?.facility_list_type?.lookup_name || 'Listing';
-    const { enterprise_top_image_file_path: path, enterprise_top_image_file_name: name } = settings;
-    return { ...settings, generalSettings: { listType }, mapSettings: mapSettingsOf(settings), enterpriseLogo: name ? `${path}/${name}` : '' };
+    return {
+      ...settings,
+      generalSettings: { listType },
+      mapSettings: mapSettingsOf(settings),
+      enterpriseLogo: topImageOf(settings),
+    };
   }
   async getEnterpriseConfigData(enterpriseId: string | number) {
     const settings = await this.#settings(enterpriseId);
@@ -50,6 +59,8 @@ export class EnterpriseLook {
       enterprise_name: enterprise.enterprise_name,
       isCityEnabled: settings.general_settings?.is_city_enabled === true,
       contact_details: enterprise.contact_details,
+      topImage: topImageOf(settings),
+      mapSettings: mapSettingsOf(settings),
     };
   }
   getconfigPaygatedata(enterpriseId: string | number): Promise<ListReply<ConfigOption>> {
@@ -65,7 +76,9 @@ export class EnterpriseLook {
     if (!reply.ok) throw new Error(`${reply.status} ${url}`);
     return (await reply.json()) as T;
   }
-  getFormattedSportsJSONBySport<T extends SportRecord>(sports: readonly T[]): Record<string, T & { pathsJson?: SportPaths }> {
+  getFormattedSportsJSONBySport<T extends SportRecord>(
+    sports: readonly T[],
+  ): Record<string, T & { pathsJson?: SportPaths }> {
     return sportsIndex(sports);
   }
 

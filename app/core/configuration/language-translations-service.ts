@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { labelTranslation, type LabelTranslation } from '../../../domain/config/label-translation.ts';
+import { labelTranslation, type LabelTranslation } from '../../../domain/admin/config/label-translation.ts';
 import type { RecordOption } from '../records/record-lookups.ts';
 import { TranslatedRecords } from './translated-records.ts';
 
@@ -14,6 +14,9 @@ export class LanguageTranslationsService extends TranslatedRecords<LabelTranslat
   }
   /** The labels of one group. */
   getLanguageTranslationDropdownList(groupId: number | string, search = ''): Promise<RecordOption[]> {
-    return this.records.pick([['label_group.lookup_id', groupId], ['search', search]]);
+    return this.records.pick([
+      ['label_group.lookup_id', groupId],
+      ['search', search],
+    ]);
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { lookupCode, type LookupCode } from '../../../domain/config/lookup-code.ts';
+import { lookupCode, type LookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { RecordOption } from '../records/record-lookups.ts';
 import { EnterpriseDropdownService } from '../tenants/enterprise-dropdown-service.ts';
 import { TranslatedRecords } from './translated-records.ts';

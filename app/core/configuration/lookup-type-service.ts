@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { lookupType, type LookupType } from '../../../domain/config/lookup-type.ts';
+import { lookupType, type LookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { TranslatedRecords } from './translated-records.ts';
 
 @Injectable({ providedIn: 'root' })

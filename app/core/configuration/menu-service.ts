@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { MenuItem } from '../../../domain/config/menu.ts';
+import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import { enterpriseFolder, PublishedFiles } from './published-files.ts';
 
 @Injectable({ providedIn: 'root' })

@@ -10,8 +10,16 @@ import { SyncService } from '../sync/sync-service.ts';
 
 export const enterpriseFolder = (enterpriseId: string | number) => `assets/enterprises/${enterpriseId}/`;
 
+/** The large files that every page asks for, and the collections that they are made from. */
+const CACHED = /\/(menu|module)_manager\//;
+const SOURCES = ['menus', 'modulesettings', 'applicationmanager', 'enterprises'];
+const CACHE_MS = 60_000;
+
 const isEmpty = (content: unknown) =>
-  content === '' || content === null || content === undefined || (typeof content === 'object' && !Object.keys(content).length);
+  content === '' ||
+  content === null ||
+  content === undefined ||
+  (typeof content === 'object' && !Object.keys(content).length);
 
 /**
  * The JSON files that the server publishes per enterprise: from the asset bucket in a browser; on a device from the
@@ -24,6 +32,7 @@ export class PublishedFiles {
   readonly #platform = inject(Platform);
   readonly #sync = inject(SyncService);
   readonly #logger = inject(LoggerService);
+  readonly #cache = new Map<string, { readAt: number; content: Promise<unknown> }>();
 
   getStaticApiCall<T>(filePath: string, folderPath: string, fileName: string, kind = ''): Promise<T> {
     return this.#read(filePath, folderPath, fileName, kind, () => firstValueFrom(this.#bucket<T>(filePath)));
@@ -49,16 +58,22 @@ export class PublishedFiles {
   }
 
   /** A file of an enterprise in the person's language; an empty list when it can't be read. */
-  getDynamicJson<T = unknown>(enterpriseId: string | number, folder: string, level = '', fromBucket = false): Promise<T> {
+  getDynamicJson<T = unknown>(
+    enterpriseId: string | number,
+    folder: string,
+    level = '',
+    fromBucket = false,
+  ): Promise<T> {
     const folderPath = `${enterpriseFolder(enterpriseId)}${folder}/${level ? `${level}/` : ''}`;
     return this.getDynamicJsonByPath(folderPath, `${this.language()}.json`, fromBucket);
   }
 
   async getDynamicJsonByPath<T = unknown>(folderPath: string, fileName: string, fromBucket = false): Promise<T> {
+    const path = folderPath + fileName;
     try {
       return fromBucket
-        ? await this.#rest.getS3ApiCallAsync<T>(folderPath + fileName)
-        : await this.getStaticApiCallAsync<T>(folderPath + fileName, folderPath, fileName);
+        ? await this.#cached(path, () => this.#rest.getS3ApiCallAsync<T>(path))
+        : await this.getStaticApiCallAsync<T>(path, folderPath, fileName);
     } catch (error) {
       this.#logger.setLoggerError('common.service', 'getDynamicJson', error);
       return [] as T;
@@ -74,9 +89,29 @@ export class PublishedFiles {
     return inBucket ? this.#rest.getJSONFromS3Bucket<T>(filePath) : this.#rest.getS3ApiCall<T>(filePath);
   }
 
-  async #read<T>(filePath: string, folderPath: string, fileName: string, kind: string, bucket: () => Promise<T>): Promise<T> {
+  /** One request serves all readers for a minute, or until this window changes a source. Each gets its own copy. */
+  async #cached<T>(path: string, read: () => Promise<T>): Promise<T> {
+    if (!CACHED.test(path)) return read();
+    let entry = this.#cache.get(path);
+    const isStale = (readAt: number) =>
+      Date.now() - readAt > CACHE_MS || SOURCES.some((source) => this.#rest.lastWrite(source) >= readAt);
+    if (!entry || isStale(entry.readAt)) {
+      entry = { readAt: Date.now(), content: read() };
+      this.#cache.set(path, entry);
+      entry.content.catch(() => this.#cache.delete(path));
+    }
+    return structuredClone(await entry.content) as T;
+  }
+
+  async #read<T>(
+    filePath: string,
+    folderPath: string,
+    fileName: string,
+    kind: string,
+    bucket: () => Promise<T>,
+  ): Promise<T> {
     await this.#platform.ready();
-    if (this.#platform.isBrowserApp()) return bucket();
+    if (this.#platform.isBrowserApp()) return this.#cached(filePath, bucket);
     const synced = await this.checkLocalMobileData(filePath, folderPath, fileName, kind);
     return isEmpty(synced) ? this.getAppAssetsData<T>(filePath) : (synced as T);
   }

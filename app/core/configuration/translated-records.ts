@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { from, type Observable } from 'rxjs';
-import type { ConfigOption } from '../../../domain/config/config-option.ts';
+import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { Collections, type CollectionClient } from '../rest/collections.ts';
@@ -11,7 +11,7 @@ type Id = number | string;
 /** A record with the settings that an enterprise has for it. */
 export type SeenBy<T> = T & { enterpriseObj: T & { enterprise: EnterpriseRef } };
 
-/** What the services of records with texts in other languages share. */
+/** Base class of the services for records with translations. */
 export abstract class TranslatedRecords<T extends object> {
   readonly #options = inject(ConfigOptionsService);
   protected readonly records: CollectionClient<T>;

@@ -21,11 +21,17 @@ beforeEach(() => {
 
 test('the format of a person, and of nobody', () => {
   expect(dates.getLoginUserTimeZoneDateFormat()).toEqual({
-    dateFormat: 'YYYY-MM-DD', timeZoneID: '', timeZoneCode: '', timeZoneDescription: '',
+    dateFormat: 'YYYY-MM-DD',
+    timeZoneID: '',
+    timeZoneCode: '',
+    timeZoneDescription: '',
   });
   person('DD/MM/YYYY');
   expect(dates.getLoginUserTimeZoneDateFormat()).toEqual({
-    dateFormat: 'DD/MM/YYYY', timeZoneID: 7, timeZoneCode: 'IST', timeZoneDescription: '(UTC+05:30) Chennai, Kolkata',
+    dateFormat: 'DD/MM/YYYY',
+    timeZoneID: 7,
+    timeZoneCode: 'IST',
+    timeZoneDescription: '(UTC+05:30) Chennai, Kolkata',
   });
   expect(dates.lastDateFormat).toBe('DD/MM/YYYY');
 });
@@ -42,7 +48,9 @@ describe('from UTC to a zone', () => {
     ['', '+05:30', [true, false, false, true], ''],
   ] as const)('%s at %s with %j is %s', (date, offset, flags, text) => {
     person();
-    expect(dates.convertToUserTimeZone(date, offset, ...(flags as [boolean?, false?, boolean?, boolean?]))).toBe(text);
+    expect(
+      dates.convertToUserTimeZone(date, offset, ...(flags as readonly [boolean?, false?, boolean?, boolean?])),
+    ).toBe(text);
   });
 
   test('the shifted value itself', () => {

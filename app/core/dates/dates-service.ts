@@ -1,6 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { asShown, type DateValue, later, readDate, showDate, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
+import {
+  asShown,
+  type DateValue,
+  later,
+  readDate,
+  showDate,
+  STANDARD_DATE_PATTERN,
+} from '../../../domain/dates/date-text.ts';
 import { type Duration, durationMinutes } from '../../../domain/dates/duration.ts';
 import { isPlainDay, moveCompactText, moved, offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
@@ -23,8 +30,8 @@ const CLOCK = 'HH:mm';
 const YEARS_BACK = 10;
 
 /**
- * Dates between UTC, in which they are stored, and the person's time zone and date format, in which they are shown.
- * A date "in a zone" is one that reads in UTC like that zone's wall clock.
+ * Converts between stored UTC dates and the person's time zone and format. A date "in a zone" is shifted so that its
+ * UTC fields show that zone's local time.
  */
 @Injectable({ providedIn: 'root' })
 export class DatesService {
@@ -48,8 +55,22 @@ export class DatesService {
   }
 
   convertToUserTimeZone(date: DateValue, offset: string, withMarker: false | undefined, raw: true): Date;
-  convertToUserTimeZone(date: DateValue, offset: string, withMarker?: boolean, raw?: false, dateOnly?: boolean, withCode?: boolean): string;
-  convertToUserTimeZone(date: DateValue, offset: string, withMarker = false, raw = false, dateOnly = false, withCode = false): string | Date {
+  convertToUserTimeZone(
+    date: DateValue,
+    offset: string,
+    withMarker?: boolean,
+    raw?: false,
+    dateOnly?: boolean,
+    withCode?: boolean,
+  ): string;
+  convertToUserTimeZone(
+    date: DateValue,
+    offset: string,
+    withMarker = false,
+    raw = false,
+    dateOnly = false,
+    withCode = false,
+  ): string | Date {
     const shifted = moved(this.#read(date), offsetMinutes(offset));
     if (raw && !dateOnly && !withMarker) return shifted;
     const time = dateOnly ? '' : withMarker ? `${CLOCK} A` : CLOCK;
@@ -92,6 +113,11 @@ export class DatesService {
     return asShown(this.#inOwnZone(readDate(date, pattern)), pattern);
   }
 
+  /** The current day in the person's time zone, as a date field stores it. */
+  today(): string {
+    return this.getDateObj(new Date(), STANDARD_DATE_PATTERN).toISOString();
+  }
+
   dbTimezoneFormat(date: DateValue): string {
     return this.#show(this.#inOwnZone(this.#read(date)));
   }
@@ -125,7 +151,7 @@ export class DatesService {
     return durationMinutes(duration);
   }
 
-  /** Next year, which people already plan, and the years before it. */
+  /** Next year and the years before it. */
   getYearsObj(): { ID: number; NAME: string }[] {
     const next = moved(new Date(), this.#ownOffset()).getUTCFullYear() + 1;
     return Array.from({ length: YEARS_BACK + 2 }, (_, back) => ({ ID: next - back, NAME: String(next - back) }));

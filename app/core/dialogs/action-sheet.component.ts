@@ -8,8 +8,11 @@ import type { SheetEntry } from './action-sheet.ts';
   selector: 'app-action-sheet',
   imports: [MatListModule, TranslatePipe],
   template: `
+    @if (data.title) {
+      <h2>{{ data.title }}</h2>
+    }
     <mat-action-list class="actionsheet">
-      @for (entry of entries; track entry) {
+      @for (entry of data.entries; track entry) {
         <button mat-list-item (click)="sheet.dismiss(entry)">
           @if (entry.icon) {
             <i matListItemIcon class="fas fa-{{ entry.icon }}" aria-hidden="true"></i>
@@ -17,11 +20,33 @@ import type { SheetEntry } from './action-sheet.ts';
           <span matListItemTitle>{{ entry.text | translate }}</span>
         </button>
       }
-      <button mat-list-item (click)="sheet.dismiss()">{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
+      <button mat-list-item (click)="sheet.dismiss()">
+        @if (data.entries[0]?.icon) {
+          <i matListItemIcon class="fas fa-xmark" aria-hidden="true"></i>
+        }
+        <span matListItemTitle>{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</span>
+      </button>
     </mat-action-list>
+  `,
+  styles: `
+    h2 {
+      padding: 12px 16px;
+      overflow: hidden;
+      border-bottom: 1px solid var(--line-color);
+      font-size: 1rem;
+      font-weight: 600;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    .actionsheet i {
+      margin-inline: 16px 12px;
+      font-size: 1rem;
+      display: grid;
+      place-items: center;
+    }
   `,
 })
 export class ActionSheetComponent {
-  readonly entries = inject<readonly SheetEntry[]>(MAT_BOTTOM_SHEET_DATA);
+  readonly data = inject<{ entries: readonly SheetEntry[]; title: string }>(MAT_BOTTOM_SHEET_DATA);
   readonly sheet = inject<MatBottomSheetRef<unknown, SheetEntry>>(MatBottomSheetRef);
 }

@@ -9,14 +9,20 @@ export interface SheetEntry {
   readonly handler: () => unknown;
 }
 
-/** The phone's way of offering what can be done with something. */
+/** The bottom sheet that lists actions on phones. */
 @Injectable({ providedIn: 'root' })
 export class ActionSheet {
   readonly #sheet = inject(MatBottomSheet);
 
-  async present(entries: readonly SheetEntry[]): Promise<void> {
+  /** The title is a finished text: the name of what the entries are about. */
+  async present(entries: readonly SheetEntry[], title = ''): Promise<void> {
     const { ActionSheetComponent } = await import('./action-sheet.component.ts');
-    const opened = this.#sheet.open<unknown, unknown, SheetEntry>(ActionSheetComponent, { data: entries });
+    const opened = this.#sheet.open<unknown, unknown, SheetEntry>(ActionSheetComponent, {
+      data: { entries, title },
+      // The first entry may be one that deletes: it must not look chosen.
+      autoFocus: 'dialog',
+      ariaLabel: title || undefined,
+    });
     (await firstValueFrom(opened.afterDismissed()))?.handler();
   }
 }

@@ -3,7 +3,7 @@ import { MatDialog, type MatDialogConfig } from '@angular/material/dialog';
 import { firstValueFrom } from 'rxjs';
 import type { Question } from './confirm-dialog.component.ts';
 
-/** Questions and popups. Their code is loaded when the first one opens. */
+/** Confirmations and dialogs, loaded lazily with the first one. */
 @Injectable({ providedIn: 'root' })
 export class Dialogs {
   readonly #dialog = inject(MatDialog);
@@ -16,7 +16,9 @@ export class Dialogs {
   }
 
   open<Result>(component: Type<unknown>, config?: MatDialogConfig): Promise<Result | undefined> {
-    return firstValueFrom(this.#dialog.open<unknown, unknown, Result>(component, { maxWidth: '96vw', ...config }).afterClosed());
+    return firstValueFrom(
+      this.#dialog.open<unknown, unknown, Result>(component, { maxWidth: '96vw', ...config }).afterClosed(),
+    );
   }
 
   closeAll(): void {

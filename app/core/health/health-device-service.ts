@@ -6,7 +6,7 @@ import { LoggerService } from '../logger.ts';
 import { tellParentWindow } from '../navigation/parent-window.ts';
 import { HeartRate, type Wearable } from '../platform/heart-rate.ts';
 
-/** How long a measurement takes, and how many pictures a second it looks at. */
+/** A measurement's duration and camera frame rate. */
 export const CAMSECONDS = 15;
 const CAMFPS = 30;
 

@@ -14,7 +14,8 @@ const KINDS = {
   cell: {
     ALLOWED_TAGS: ['a', 'span', 'b', 'strong', 'i', 'em', 'u', 's', 'br', 'p', 'div', 'ul', 'ol', 'li'],
     ALLOWED_ATTR: [],
-    ADD_ATTR: (attribute: string, tag: string) => (tag === 'a' ? LINK.includes(attribute) : tag === 'span' && attribute === 'class'),
+    ADD_ATTR: (attribute: string, tag: string) =>
+      tag === 'a' ? LINK.includes(attribute) : tag === 'span' && attribute === 'class',
     ADD_URI_SAFE_ATTR: [SWITCH_ENTERPRISE.toLowerCase()],
     ALLOW_DATA_ATTR: false,
     ALLOW_ARIA_ATTR: false,
@@ -22,10 +23,11 @@ const KINDS = {
 } satisfies Readonly<Record<string, Config>>;
 export type MarkupKind = keyof typeof KINDS;
 
-/** Lists show hundreds of links and lines that the app has put together itself; these are harmless as they stand. */
-const OWN_MARKUP = /^(?:[^<]|<span class="[\w -]*">[^<]*<\/span>|<a class="enable" id="[^"<]*" href="\/[^"<]*">[^<]*<\/a>)*$/;
+/** Fast path for the hundreds of links and lines that the app itself builds for lists: these need no sanitising. */
+const OWN_MARKUP =
+  /^(?:[^<]|<span class="[\w -]*">[^<]*<\/span>|<a class="enable" id="[^"<]*" href="\/[^"<]*">[^<]*<\/a>)*$/;
 
-/** Markup from records without anything that could run or reach out of its place. */
+/** Sanitises markup from records. */
 export const safeMarkup = (markup: string, kind: MarkupKind = 'text'): string =>
   OWN_MARKUP.test(markup) ? markup : DOMPurify.sanitize(markup, KINDS[kind]);
 

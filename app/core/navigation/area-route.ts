@@ -1,6 +1,6 @@
 import type { Route, Routes, UrlSegment } from '@angular/router';
 
-/** Loads an area with the first address that begins with one of its paths. The area's own routes match the whole path. */
+/** Lazy-loads an area for URLs that start with one of its prefixes. The area's own routes match the whole path. */
 export const area = (paths: readonly string[], load: () => Promise<{ default: Routes }>): Route => ({
   matcher: (segments: UrlSegment[]) => {
     const address = `${segments.map((segment) => segment.path).join('/')}/`;

@@ -1,20 +1,19 @@
 import { inject, Injectable } from '@angular/core';
 import { type Params, Router, type Routes, UrlSegment, UrlSegmentGroup } from '@angular/router';
-import { stepsOf } from '../../../domain/config/menu-routes.ts';
-import { externalUrl } from '../../../domain/config/menu-rules.ts';
-import type { MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
+import { stepsOf } from '../../../domain/admin/config/menu-routes.ts';
+import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
+import type { MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { EventBusService } from '../event-bus.ts';
 import { LocalStorageUtils } from '../local-storage.ts';
 import { SharedService } from '../shared-service.ts';
+import { isWideChat } from './chat-opener.ts';
 import { PageNavigation } from './page-navigation.ts';
 
 const { removeValue, storeValue } = LocalStorageUtils;
 
 const MESSAGES = '/messages/messages/list';
-/** Conversations and the open one stand side by side in windows above this width. */
-const WIDE_ENOUGH_FOR_MESSAGES = '(min-width: 993px)';
 
 /** What menus do with a tap, apart from opening the page. */
 export const menuTaps = {
@@ -28,13 +27,13 @@ export type MenuTap = keyof typeof menuTaps;
 
 const knows = (routes: Routes, steps: UrlSegment[]): boolean =>
   routes.some((route) => {
-    // Another page's address is not a page.
+    // A redirect does not count as a page.
     if (route.redirectTo !== undefined) return false;
     if (route.matcher) return route.matcher(steps, new UrlSegmentGroup(steps, {}), route) !== null;
     return route.path === '' ? knows(route.children ?? [], steps) : route.path?.split('/')[0] === steps[0]?.path;
   });
 
-/** Opens what the entries of menus lead to, and leaves behind what pages and other menus read of the choice. */
+/** Opens menu entries, and stores the selection for pages and other menus. */
 @Injectable({ providedIn: 'root' })
 export class MenuNavigation {
   readonly #router = inject(Router);
@@ -49,13 +48,19 @@ export class MenuNavigation {
       return;
     }
     if (menuTaps[tap].stores) this.storeSelectedMemuData(menu, entry);
-    const summary = menuTaps[tap].summary && entry.navigation_path === MESSAGES && !matchMedia(WIDE_ENOUGH_FOR_MESSAGES).matches;
+    const summary = menuTaps[tap].summary && entry.navigation_path === MESSAGES && !isWideChat();
     if (summary) this.#pages.changeMessage('Messages');
     await this.openPage(summary ? '/messages/chatsummary' : entry.navigation_path, menu._id, entry);
   }
 
   /** Opens a page as the entry's: its header shows the entry's name, and the query says where it was opened from. */
-  async openPage(path: string, menuId: number, entry: SubmenuItem, clearCache = false, viewKey = 'default_view'): Promise<void> {
+  async openPage(
+    path: string,
+    menuId: number,
+    entry: SubmenuItem,
+    clearCache = false,
+    viewKey = 'default_view',
+  ): Promise<void> {
     this.#notifier.setSubMenuDisplayName(entry.submenu_display_name);
     await this.#pages.redirectToUrl(path.split('/'), clearCache, false, this.query(menuId, entry, viewKey));
   }
@@ -76,10 +81,16 @@ export class MenuNavigation {
     storeValue(storageKeysEnum.MENU_CLICK_ITEM, entry);
   }
 
-  /** Whether this copy of the app has the page: an older one meets entries of pages that came later. */
+  /** Whether this build has a route for the path: an older build can receive entries of newer pages. */
   leads(path: string): boolean {
     if (externalUrl(path)) return true;
     const steps = stepsOf(path).filter(Boolean);
-    return steps.length > 0 && knows(this.#router.config, steps.map((step) => new UrlSegment(step, {})));
+    return (
+      steps.length > 0 &&
+      knows(
+        this.#router.config,
+        steps.map((step) => new UrlSegment(step, {})),
+      )
+    );
   }
 }

@@ -3,25 +3,30 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationError, Router } from '@angular/router';
 import { UiUtilsService } from '../notices/ui-utils.ts';
 
-/** Browsers word it differently. */
+/** The error message differs between browsers. */
 const isMissingCode = (error: unknown) => error instanceof TypeError && /import\w* (a )?module/i.test(error.message);
 
 /**
- * The code of a page may not come: without a connection people are told so, after an update the app starts anew.
- * The frames around the pages inject it, so that the notice's own code is there in time.
+ * Handles lazy chunks that fail to load: offline it shows a notice, after an update it reloads. The layouts inject it,
+ * so that its own code is already loaded.
  */
 @Injectable({ providedIn: 'root' })
 export class MissingPageCode {
   readonly #notices = inject(UiUtilsService);
 
   constructor() {
-    inject(Router).events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      if (event instanceof NavigationError && isMissingCode(event.error)) void this.#explain(event.url);
-    });
+    inject(Router)
+      .events.pipe(takeUntilDestroyed())
+      .subscribe((event) => {
+        if (event instanceof NavigationError && isMissingCode(event.error)) void this.#explain(event.url);
+      });
   }
 
   async #explain(url: string): Promise<void> {
-    const isReachable = await fetch(url, { method: 'HEAD', cache: 'no-store' }).then(({ ok }) => ok, () => false);
+    const isReachable = await fetch(url, { method: 'HEAD', cache: 'no-store' }).then(
+      ({ ok }) => ok,
+      () => false,
+    );
     if (isReachable) location.assign(url);
     else this.#notices.displayWarningMessage('COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED');
   }

@@ -7,7 +7,7 @@ interface Visit {
   readonly query: Readonly<Record<string, string>>;
 }
 
-/** Remembers where the person has been since the app started. */
+/** The navigation history since the app started. */
 @Injectable({ providedIn: 'root' })
 export class NavigationService {
   readonly #router = inject(Router);
@@ -19,7 +19,7 @@ export class NavigationService {
       const visit = { path: urlAfterRedirects.split('?')[0]!, query: tree.queryParams as Record<string, string> };
       const [before, current] = this.#visits.slice(-2);
       if (current?.path === visit.path) this.#visits.pop();
-      // Going back takes the left page out of the history, so that the next "back" leads further.
+      // Going back pops the current page, so that the next "back" leads further.
       else if (before && before !== current && before.path === visit.path) this.#visits.splice(-2);
       this.#visits.push(visit);
     });

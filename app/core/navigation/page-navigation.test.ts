@@ -11,7 +11,8 @@ import { AppRouteReuseStrategy, routeKey } from './route-reuse.ts';
 @Component({ template: '' })
 class PageComponent {}
 
-const pages = (...names: string[]) => ({ CORE: names.map((page_name) => ({ module: { page_name } })), EMPTY: [], NOTE: 'x' }) as never;
+const pages = (...names: string[]) =>
+  ({ CORE: names.map((page_name) => ({ module: { page_name } })), EMPTY: [], NOTE: 'x' }) as never;
 const exitApp = vi.fn();
 let router: Router;
 let navigation: PageNavigation;
@@ -49,7 +50,7 @@ test('going back restores the list as it was asked for, drops its kept pages and
   await navigation.redirectToPreviousUrl();
   expect(router.url).toBe('/work/worktasks/list?default_view=GRID_VIEW');
   expect(kept).toHaveBeenCalledWith('worktasks');
-  // Who comes later hears what changed last.
+  // Late subscribers get the last change replayed.
   navigation.currentEvent.subscribe((module) => heard.push(module));
   expect(heard).toEqual(['worktasks']);
 });
@@ -60,7 +61,13 @@ test('opening a page with no commands does nothing, and nothing is dropped unles
   await navigation.redirectToUrl([], true);
   await navigation.redirectToUrl(['/events', 7, 'view']);
   expect([router.url, kept.mock.calls]).toEqual(['/events/7/view', []]);
-  await navigation.redirectToUrl(['..', 'edit'], true, true, { selectedMenuId: 3 }, router.routerState.root.firstChild!);
+  await navigation.redirectToUrl(
+    ['..', 'edit'],
+    true,
+    true,
+    { selectedMenuId: 3 },
+    router.routerState.root.firstChild!,
+  );
   expect(router.url).toContain('selectedMenuId=3');
 });
 
@@ -73,7 +80,11 @@ test('kept pages are found by their whole way and dropped by the words in it', a
     strategy.store(route, { componentRef: { instance: {}, destroy: () => destroyed.push(routeKey(route)) } } as never);
     return route;
   };
-  const [login, events, tournament] = [await keep('/login'), await keep('/events/list'), await keep('/t/tournamentevents')];
+  const [login, events, tournament] = [
+    await keep('/login'),
+    await keep('/events/list'),
+    await keep('/t/tournamentevents'),
+  ];
   expect(routeKey(events)).toBe('/events/list////');
   strategy.clearModuleRouteCache('event');
   expect([login, events, tournament].map((route) => strategy.shouldAttach(route))).toEqual([true, false, false]);

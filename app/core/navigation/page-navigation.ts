@@ -11,10 +11,10 @@ import { AppRouteReuseStrategy } from './route-reuse.ts';
 
 export type QueryParams = Params | '';
 
-/** A page's word in addresses and announcements: its name without underscores, in lower case. */
+/** A page's key in URLs and change events: its name in lower case without underscores. */
 export const moduleKey = (pageName: string) => pageName.replaceAll('_', '').toLowerCase();
 
-/** The last page of the file whose word stands in the address. */
+/** The last page of the file whose key occurs in the URL. */
 export function moduleOf(pages: ModuleManagerListJson, url: string): string {
   const keys = Object.values(pages ?? {})
     .filter(Array.isArray)
@@ -23,7 +23,7 @@ export function moduleOf(pages: ModuleManagerListJson, url: string): string {
   return keys.findLast((key) => url.includes(key)) ?? '';
 }
 
-/** Moves between pages, and tells kept lists when their data has changed. */
+/** Navigates, and notifies cached lists when their data has changed. */
 @Injectable({ providedIn: 'root' })
 export class PageNavigation {
   readonly #router = inject(Router);
@@ -34,7 +34,7 @@ export class PageNavigation {
   readonly #event = new BehaviorSubject<unknown>('');
   readonly #message = new BehaviorSubject<unknown>('');
 
-  /** The module whose data changed last; new listeners hear it at once. */
+  /** The module whose data changed last; replayed to new subscribers. */
   readonly currentEvent = this.#event.asObservable();
   readonly currentMessage = this.#message.asObservable();
 
@@ -45,10 +45,13 @@ export class PageNavigation {
     this.#message.next(value);
   }
 
-  /** Drops the kept pages of the module that an address belongs to, and announces it. */
+  /** Drops the cached pages of the URL's module, and announces the change. */
   async clearRouteCache(url: string): Promise<string> {
     const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
-    const key = moduleOf(await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list'), url);
+    const key = moduleOf(
+      await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list'),
+      url,
+    );
     if (key) {
       this.#kept.clearModuleRouteCache(key);
       this.changeEvent(key);
@@ -69,7 +72,9 @@ export class PageNavigation {
       ...(relative && { relativeTo: route }),
       ...(queryParams && { queryParams }),
     };
-    await (Object.keys(options).length ? this.#router.navigate([...commands], options) : this.#router.navigate([...commands]));
+    await (Object.keys(options).length
+      ? this.#router.navigate([...commands], options)
+      : this.#router.navigate([...commands]));
   }
 
   async redirectToPreviousUrl(): Promise<void> {
@@ -81,7 +86,7 @@ export class PageNavigation {
     await (queryParams ? this.#router.navigate([path], { queryParams }) : this.#router.navigateByUrl(path));
   }
 
-  /** Back to where the person came from; who opened the page by its address goes to the one that it belongs to. */
+  /** Goes to the previous page; after a deep link, to the parent page. */
   returnOr(home: string): Promise<void> {
     return this.#history.getPreviousUrl() ? this.redirectToPreviousUrl() : this.redirectToUrl([home]);
   }

@@ -1,8 +1,8 @@
-/** Tells the page that shows the app in a frame, or the app's own window, that something has happened. */
+/** Dispatches an event on the embedding window, or on the app's own when it isn't framed. */
 export function tellParentWindow(event: string): void {
   try {
     window.parent.dispatchEvent(new Event(event));
   } catch {
-    // A page from elsewhere lets nobody speak to it.
+    // A cross-origin parent does not allow access.
   }
 }

@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import type { ActivatedRouteSnapshot, DetachedRouteHandle, RouteReuseStrategy } from '@angular/router';
 
-/** A kept page is only set aside: no lifecycle hook fires, so one that ticks or listens is told here. */
+/** Cached pages are detached without lifecycle hooks; those with timers or subscriptions implement this. */
 export interface KeptPage {
   left?(): void;
   entered?(): void;
@@ -11,7 +11,7 @@ type Handle = DetachedRouteHandle & { componentRef?: { instance: KeptPage; destr
 
 const segments = (route: ActivatedRouteSnapshot) => route.url.map((segment) => segment.path).join('/');
 
-/** The whole way to a page, and "////" before the pages shown inside it. */
+/** The full route path, with "////" before the paths of child routes. */
 export function routeKey(route: ActivatedRouteSnapshot): string {
   const path = route.pathFromRoot.map(segments).join('/');
   const below: string[] = [];
@@ -20,8 +20,7 @@ export function routeKey(route: ActivatedRouteSnapshot): string {
 }
 
 /**
- * Keeps pages that say `keep: true` in their route data (lists and feeds) as they were left. Other parts of the app drop
- * them by a text that their key contains.
+ * Caches pages whose route data has `keep: true` (lists and feeds). Entries are evicted by a substring of their key.
  */
 @Injectable({ providedIn: 'root' })
 export class AppRouteReuseStrategy implements RouteReuseStrategy {
@@ -54,7 +53,11 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
   /** The same record's page stays; another record of the same kind gets a page of its own. */
   shouldReuseRoute(future: ActivatedRouteSnapshot, current: ActivatedRouteSnapshot): boolean {
     if (future.routeConfig !== current.routeConfig) return false;
-    return future.routeConfig?.children !== undefined || future.routeConfig?.loadChildren !== undefined || segments(future) === segments(current);
+    return (
+      future.routeConfig?.children !== undefined ||
+      future.routeConfig?.loadChildren !== undefined ||
+      segments(future) === segments(current)
+    );
   }
 
   clearModuleRouteCache(text: string): void {

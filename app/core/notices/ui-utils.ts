@@ -5,7 +5,7 @@ import { TranslateService } from '@ngx-translate/core';
 const SUCCESS_MS = 3000;
 const WARNING_MS = 5000;
 
-/** Short notices, which stay on when the page that showed them is left. */
+/** Toasts; they outlive the page that showed them. */
 @Injectable({ providedIn: 'root' })
 export class UiUtilsService {
   readonly #bar = inject(MatSnackBar);

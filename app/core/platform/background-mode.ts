@@ -1,20 +1,21 @@
 import { inject, Injectable } from '@angular/core';
 import { Platform } from './platform.ts';
 
-/** The device's own way of keeping an app awake, where the installed app has one. */
+/** The native background-mode plug-in, where the installed app has one. */
 interface DeviceBackgroundMode {
   enable(): void;
   disableWebViewOptimizations(): void;
   on(event: 'activate' | 'deactivate' | 'enable' | 'disable', handler: () => void): void;
 }
 
-/** Lets connected devices go on reporting while the app is not on the screen. Browsers have nothing of the kind. */
+/** Keeps connected devices reporting while the app is in the background. Not available in browsers. */
 @Injectable({ providedIn: 'root' })
 export class BackgroundMode {
   readonly #platform = inject(Platform);
 
   get #device(): DeviceBackgroundMode | undefined {
-    const { plugins } = (globalThis as { cordova?: { plugins?: { backgroundMode?: DeviceBackgroundMode } } }).cordova ?? {};
+    const { plugins } =
+      (globalThis as { cordova?: { plugins?: { backgroundMode?: DeviceBackgroundMode } } }).cordova ?? {};
     return this.#platform.isBrowserApp() ? undefined : plugins?.backgroundMode;
   }
 
@@ -25,6 +26,7 @@ export class BackgroundMode {
     this.#device?.disableWebViewOptimizations();
   }
   listen(handler: (state: string) => void): void {
-    for (const state of ['activate', 'deactivate', 'enable', 'disable'] as const) this.#device?.on(state, () => handler(state));
+    for (const state of ['activate', 'deactivate', 'enable', 'disable'] as const)
+      this.#device?.on(state, () => handler(state));
   }
 }

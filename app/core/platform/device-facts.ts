@@ -15,7 +15,7 @@ export interface DeviceInfo {
 
 type Pattern = readonly [name: string, pattern: RegExp];
 
-/** Several browsers also name those that they are made from, so the order counts. */
+/** User agents also name the engines that they derive from, so the order matters. */
 const BROWSERS: readonly Pattern[] = [
   ['Edge', /Edg\w*\/([\d.]+)/],
   ['Opera', /OPR\/([\d.]+)/],
@@ -33,8 +33,10 @@ const SYSTEMS: readonly Pattern[] = [
   ['Linux', /Linux/],
 ];
 const DEVICES: readonly Pattern[] = [
-  ['Phone', /iPhone|iPod|Android.*Mobile/],
-  ['Tablet', /iPad|Android|Tablet/],
+  ['iPhone', /iPhone/],
+  ['iPad', /iPad/],
+  ['Phone', /iPod|Android.*Mobile/],
+  ['Tablet', /Android|Tablet/],
 ];
 
 const named = (patterns: readonly Pattern[], agent: string) => patterns.find(([, pattern]) => pattern.test(agent));
@@ -72,10 +74,12 @@ export class DeviceFacts {
     LocalStorageUtils.storeValue(storageKeysEnum.DEVICE_ID, (await Device.getId()).identifier);
   }
 
-  /** The address under which the server sees the device; none is stored while the server can't be asked. */
+  /** Stores the device's IP address as the server sees it, or removes it when the request fails. */
   async getIpAddress(): Promise<void> {
     try {
-      const { ip_address } = await firstValueFrom(this.#rest.getApiCallWithOutToken<{ ip_address: string }>('api/v1/ipaddress'));
+      const { ip_address } = await firstValueFrom(
+        this.#rest.getApiCallWithOutToken<{ ip_address: string }>('api/v1/ipaddress'),
+      );
       LocalStorageUtils.storeValue(storageKeysEnum.IPADDRESS, ip_address);
     } catch {
       LocalStorageUtils.removeValue(storageKeysEnum.IPADDRESS);

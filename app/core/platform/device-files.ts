@@ -3,13 +3,13 @@ import { Platform } from './platform.ts';
 
 const load = () => import('@capacitor/filesystem');
 
-/** The app's own files on the device. Paths are whole: they begin with the data folder. */
+/** The app's files on the device. Paths are absolute: they begin with the data folder. */
 @Injectable({ providedIn: 'root' })
 export class DeviceFiles {
   readonly #platform = inject(Platform);
   #folder?: Promise<string>;
 
-  /** Where the app keeps what it can download again, as a path ending in "/". */
+  /** The cache folder, ending in "/". */
   dataFolder(): Promise<string> {
     this.#folder ??= this.#directory().then(async (directory) => {
       const { Filesystem } = await load();
@@ -46,7 +46,7 @@ export class DeviceFiles {
     if (!(await this.exists(path))) throw new Error(`No file ${path}`);
     const url = this.#platform.fileUrl(path);
     if (url && url !== path) return url;
-    // Files that only this browser knows have no address.
+    // Files in the browser's emulated file system have no URL.
     const { Filesystem } = await load();
     const { data } = await Filesystem.readFile(await this.#place(path));
     const type = path.endsWith('.svg') ? 'svg+xml' : path.slice(path.lastIndexOf('.') + 1);
@@ -77,12 +77,17 @@ export class DeviceFiles {
     await Filesystem.rmdir({ ...(await this.#place(path)), recursive: true });
   }
 
-  /** Moves a folder to a place where nothing is yet. */
+  /** Moves a folder; the target must not exist. */
   async moveFolder(from: string, to: string): Promise<void> {
     await this.makeFolder(to.slice(0, to.lastIndexOf('/')));
     const { Filesystem } = await load();
     const [source, target] = [await this.#place(from), await this.#place(to)];
-    await Filesystem.rename({ from: source.path, directory: source.directory, to: target.path, toDirectory: target.directory });
+    await Filesystem.rename({
+      from: source.path,
+      directory: source.directory,
+      to: target.path,
+      toDirectory: target.directory,
+    });
   }
 
   /** What can be downloaded again stays out of the device's backups. */

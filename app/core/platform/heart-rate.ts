@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { registerPlugin } from '@capacitor/core';
 import { Platform } from './platform.ts';
 
-/** A wearable that tells the heart rate by itself, again and again. */
+/** A wearable that sends heart-rate notifications. */
 export interface Wearable {
   readonly name: string;
   readonly isConnected: () => boolean;
@@ -14,7 +14,7 @@ interface HeartBeat {
   take(options: { seconds: number; fps: number }): Promise<{ bpm: number }>;
 }
 
-/** What this uses of the browser's Bluetooth, which not every browser has. */
+/** The subset of Web Bluetooth used here; not every browser has it. */
 interface Characteristic extends EventTarget {
   readonly value?: DataView;
   startNotifications(): Promise<Characteristic>;
@@ -23,7 +23,9 @@ interface BluetoothDevice {
   readonly name?: string;
   readonly gatt: {
     readonly connected: boolean;
-    connect(): Promise<{ getPrimaryService(name: string): Promise<{ getCharacteristic(name: string): Promise<Characteristic> }> }>;
+    connect(): Promise<{
+      getPrimaryService(name: string): Promise<{ getCharacteristic(name: string): Promise<Characteristic> }>;
+    }>;
   };
 }
 interface Bluetooth {
@@ -31,7 +33,8 @@ interface Bluetooth {
 }
 
 /** The first byte says whether the rate takes one byte or two. */
-export const heartRateIn = (value: DataView): number => (value.getUint8(0) & 1 ? value.getUint16(1, true) : value.getUint8(1));
+export const heartRateIn = (value: DataView): number =>
+  value.getUint8(0) & 1 ? value.getUint16(1, true) : value.getUint8(1);
 
 @Injectable({ providedIn: 'root' })
 export class HeartRate {
@@ -50,7 +53,9 @@ export class HeartRate {
         isConnected: () => device.gatt.connected,
         reading: () =>
           new Promise((resolve) => {
-            readings.addEventListener('characteristicvaluechanged', () => resolve(heartRateIn(readings.value!)), { once: true });
+            readings.addEventListener('characteristicvaluechanged', () => resolve(heartRateIn(readings.value!)), {
+              once: true,
+            });
           }),
       };
     } catch {

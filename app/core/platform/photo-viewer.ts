@@ -24,6 +24,12 @@ export class PhotoViewer {
   async show(url: string, title: string): Promise<void> {
     await this.#platform.ready();
     if (!url || !this.isThere) return;
-    await registerPlugin<DevicePhotoViewer>('PhotoViewer').show({ url, title, share: true, closeButton: true, copyToReference: true });
+    await registerPlugin<DevicePhotoViewer>('PhotoViewer').show({
+      url,
+      title,
+      share: true,
+      closeButton: true,
+      copyToReference: true,
+    });
   }
 }

@@ -6,9 +6,8 @@ export type PlatformName = 'ios' | 'android' | 'ipad' | 'iphone' | 'tablet' | 'p
 const agent = () => navigator.userAgent;
 
 /**
- * What the app runs on. All device features go through this folder; in a browser each has a version that works there.
- * A browser passes for a device when `CapacitorCustomPlatform = { name: 'android', plugins: {} }` is set before the app
- * starts: its own versions then stand in for the device's.
+ * The platform that the app runs on. All device features go through this folder and have browser fallbacks. To emulate
+ * a device in a browser, set `CapacitorCustomPlatform = { name: 'android', plugins: {} }` before the app starts.
  */
 @Injectable({ providedIn: 'root' })
 export class Platform {
@@ -48,7 +47,7 @@ export class Platform {
 
   /** The address under which the web view shows a file of the device. */
   fileUrl(path: string): string | undefined {
-    // A web view without a server of its own leaves the place of the origin open.
+    // A web view without a local server leaves the origin undefined.
     return Capacitor.convertFileSrc?.(path)?.replace(/^undefined(?=\/)/, location.origin);
   }
 
@@ -58,7 +57,7 @@ export class Platform {
     await App.exitApp();
   }
 
-  /** Hands over each address that opens the app. */
+  /** Calls back with each deep link that opens the app. */
   async onOpenUrl(handler: (url: string) => void): Promise<void> {
     if (this.isBrowserApp()) return;
     const { App } = await import('@capacitor/app');

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { storedObject } from '../local-storage.ts';
 import { Platform } from './platform.ts';
 
 const STANDARD_COLOUR = '#0057b2';
 
-/** The bar over the app on phones and tablets, in the enterprise's colour. */
+/** The native status bar, in the enterprise's colour. */
 @Injectable({ providedIn: 'root' })
 export class StatusBar {
   readonly #platform = inject(Platform);

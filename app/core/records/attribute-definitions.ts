@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { attributeDefinition, type AttributeDefinition } from '../../../domain/config/attribute-definition.ts';
+import { attributeDefinition, type AttributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { Collections } from '../rest/collections.ts';
 
@@ -10,7 +10,13 @@ export class AttributeDefinitions {
 
   /** Some hold only for records that refer to a certain other one, such as a facility type. */
   async of(page: PageKind, enterpriseId: number | string, reference?: number | string): Promise<AttributeDefinition[]> {
-    const definitions = await this.#definitions.pick<AttributeDefinition>([['enterprise.enterprise_id', enterpriseId], ['page_name.page_name', page]]);
-    return definitions.filter(({ is_field_level_attribute, ref_field_value }) => !is_field_level_attribute || String(ref_field_value) === String(reference));
+    const definitions = await this.#definitions.pick<AttributeDefinition>([
+      ['enterprise.enterprise_id', enterpriseId],
+      ['page_name.page_name', page],
+    ]);
+    return definitions.filter(
+      ({ is_field_level_attribute, ref_field_value }) =>
+        !is_field_level_attribute || String(ref_field_value) === String(reference),
+    );
   }
 }

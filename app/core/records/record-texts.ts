@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { searched } from '../../../domain/config/pick-lists.ts';
+import { searched } from '../../../domain/admin/config/pick-lists.ts';
 import { contactName, getUrlandNameFromObj } from '../../../domain/crm/linked-record.ts';
 import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
 

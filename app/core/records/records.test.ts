@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { sportsIndex } from '../../../domain/sports/sports-index.ts';
+import { sportsIndex } from '../../../domain/sports/teams/sports-index.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { RecordLookups } from './record-lookups.ts';
 import { RecordTexts } from './record-texts.ts';
@@ -18,7 +18,9 @@ beforeEach(() => {
     asked.push(path.replace('api/v1/', ''));
     return reply;
   };
-  TestBed.resetTestingModule().configureTestingModule({ providers: [{ provide: AuthService, useValue: { getApiCallAsync } }] });
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [{ provide: AuthService, useValue: { getApiCallAsync } }],
+  });
 });
 
 test.for([
@@ -34,8 +36,14 @@ test.for([
 });
 
 test('the enterprise that a person works in stands among its children', async () => {
-  localStorage.setItem(storageKeysEnum.SELECTED_ENTERPRISE_OBJ, JSON.stringify({ enterprise_id: 1, enterprise_name: 'Ridge School', short_name: 'Ridge' }));
-  reply = [{ ID: 2, short_name: 'Lakeside' }, { ID: 5, short_name: 'Valley' }];
+  localStorage.setItem(
+    storageKeysEnum.SELECTED_ENTERPRISE_OBJ,
+    JSON.stringify({ enterprise_id: 1, enterprise_name: 'Ridge School', short_name: 'Ridge' }),
+  );
+  reply = [
+    { ID: 2, short_name: 'Lakeside' },
+    { ID: 5, short_name: 'Valley' },
+  ];
   const children = await TestBed.inject(RecordLookups).getChildEnterprises(1);
   expect(children.map(({ ID, short_name }) => `${ID} ${short_name}`)).toEqual(['2 Lakeside', '1 Ridge', '5 Valley']);
   reply = undefined;
@@ -44,19 +52,37 @@ test('the enterprise that a person works in stands among its children', async ()
 
 test('linked records, contacts and sports are named, and lead to their pages', () => {
   const texts = new RecordTexts();
-  expect(texts.getUrlandNameFromObj({ OBJECT_TYPE: 'ORDERS', OBJECT_ID: 4, orderObj: { ORDER_NUMBER: 'A-1' } })).toEqual(['orders/4/order-view', 'A-1']);
-  expect([texts.getUrlandNameFromObj({ OBJECT_TYPE: 'INVOICES', OBJECT_ID: 4 }), texts.getUrlandNameFromObj({ OBJECT_TYPE: 'OTHER', OBJECT_ID: 4 })]).toEqual([['invoices/4/invoice-view', '4'], []]);
+  expect(
+    texts.getUrlandNameFromObj({ OBJECT_TYPE: 'ORDERS', OBJECT_ID: 4, orderObj: { ORDER_NUMBER: 'A-1' } }),
+  ).toEqual(['orders/4/order-view', 'A-1']);
+  expect([
+    texts.getUrlandNameFromObj({ OBJECT_TYPE: 'INVOICES', OBJECT_ID: 4 }),
+    texts.getUrlandNameFromObj({ OBJECT_TYPE: 'OTHER', OBJECT_ID: 4 }),
+  ]).toEqual([['invoices/4/invoice-view', '4'], []]);
   expect([
     texts.getContactName({ CONTACT_LAST_NAME: 'Rao' }),
-    texts.getContactName({ CONTACT_LAST_NAME: 'Rao', CONTACT_TITLE: 1, contTitle: { NAME: 'Dr' }, CONTACT_FIRST_NAME: 'Nisha' }),
+    texts.getContactName({
+      CONTACT_LAST_NAME: 'Rao',
+      CONTACT_TITLE: 1,
+      contTitle: { NAME: 'Dr' },
+      CONTACT_FIRST_NAME: 'Nisha',
+    }),
   ]).toEqual(['Rao', 'Rao, Dr Nisha']);
-  const sports = sportsIndex([{ _id: 3, sport: { sport_name: 'AMERICAN_FOOTBALL' } }, { _id: 4, sport: { sport_name: 'SOFTBALL' } }]);
-  expect([sports['3']!.pathsJson?.team, sports['4']!.pathsJson]).toEqual(['sports/americanfootballteamview/', undefined]);
+  const sports = sportsIndex([
+    { _id: 3, sport: { sport_name: 'AMERICAN_FOOTBALL' } },
+    { _id: 4, sport: { sport_name: 'SOFTBALL' } },
+  ]);
+  expect([sports['3']!.pathsJson?.team, sports['4']!.pathsJson]).toEqual([
+    'sports/americanfootballteamview/',
+    undefined,
+  ]);
 });
 
 test('only workbooks can be imported', () => {
   const file = (type: string) => new File([''], 'a', { type });
   expect([undefined, file('text/csv'), file('application/vnd.ms-excel')].map(importFault)).toEqual([
-    'COMMON_VALIDATION_MESSAGES.VALID_FILE_SELECT', 'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE', undefined,
+    'COMMON_VALIDATION_MESSAGES.VALID_FILE_SELECT',
+    'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE',
+    undefined,
   ]);
 });

@@ -11,11 +11,14 @@ export interface ImportDescription {
   updateColums?: readonly string[];
 }
 export interface ImportReply {
-  /** The workbook that tells what became of each row. */
+  /** The result workbook, with the outcome of each row. */
   fileName: string;
 }
 
+export const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+
 const IMPORTS: Readonly<Record<string, string>> = {
+  userattributes: 'api/v1/userattributes/import',
   users: 'api/v1/userprofiles/importdata',
   groups: 'api/v1/groups/importdata',
 };
@@ -48,7 +51,10 @@ export class Spreadsheets {
 
   async generateImportDataSheets(enterpriseId: number | string, pageName: string): Promise<ImportReply> {
     try {
-      const query = queryText([['enterprise_id', enterpriseId], ['pagename', pageName]]);
+      const query = queryText([
+        ['enterprise_id', enterpriseId],
+        ['pagename', pageName],
+      ]);
       const reply = await this.#rest.getApiCallAsync<ImportReply>(`api/v1/importdatasheets?${query}`, true);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_IMPORT_TEMPLATE_GENERATE');
       return reply;

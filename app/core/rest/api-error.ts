@@ -6,7 +6,7 @@ export interface ApiError {
   error?: Partial<ServerError> | null;
 }
 
-/** Failures travel as text. Anything else that was thrown counts as a fault of the app itself. */
+/** Failed requests are thrown as JSON text; anything else counts as an app error. */
 export function parseApiError(failure: unknown): ApiError {
   try {
     const parsed = JSON.parse(String(failure)) as unknown;

@@ -1,9 +1,9 @@
 import { HttpClient, HttpHeaders, type HttpErrorResponse, type HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, lastValueFrom, Subject, Subscription, tap, throwError, type Observable } from 'rxjs';
+import { catchError, lastValueFrom, map, Subject, Subscription, tap, throwError, type Observable } from 'rxjs';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { LoginReplyBody } from '../../../domain/users/login.ts';
+import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { API_END_POINT, environment } from '../environment.ts';
 import { EventBusService } from '../event-bus.ts';
 import { stored, storedObject } from '../local-storage.ts';
@@ -19,7 +19,7 @@ export function cacheGroup(url: string): string {
   return url.slice(version < 0 ? 0 : version + 3).split('?')[0]!;
 }
 
-/** The one door through which the app reaches its server and the published files. */
+/** The REST layer: all requests for the server and the published files go through here. */
 @Injectable({ providedIn: 'root' })
 export class AuthService {
   readonly #http = inject(HttpClient);
@@ -27,9 +27,10 @@ export class AuthService {
   readonly #notifier = inject(SharedService);
   readonly apiEndPoint = inject(API_END_POINT);
   readonly CACHETTLSEC = 100;
-  /** Paces writes only: a page that opens reads many things at once. */
+  /** Only writes are rate-limited: a page that opens sends many reads at once. */
   readonly rateLimiter = new RateLimiter(5, 1000);
-  readonly datarefreshrate = storedObject<{ datarefreshrate: number }>(storageKeysEnum.CONFIG_JSON)?.datarefreshrate ?? 1;
+  readonly datarefreshrate =
+    storedObject<{ datarefreshrate: number }>(storageKeysEnum.CONFIG_JSON)?.datarefreshrate ?? 1;
   /** The clients of the hosted sign-in service. */
   readonly webAuth = { domain: environment.webauth.domain, clientID: environment.webauth.clientID };
   readonly mobileAuth = {
@@ -39,14 +40,17 @@ export class AuthService {
   };
   userToken = stored(storageKeysEnum.TOKEN) ?? '';
 
-  /** Says that the server no longer knows the session. */
+  /** Emits when the server rejects the session token. */
   readonly sessionEnded = new Subject<void>();
   readonly #lastWrites = new Map<string, number>();
   #loaderWatch?: Subscription;
 
   constructor() {
     this.#cache.defaultSeconds = this.CACHETTLSEC;
-    inject(EventBusService).subscribe(eventTopicsEnum.Counts, () => (this.userToken = stored(storageKeysEnum.TOKEN) ?? ''));
+    inject(EventBusService).subscribe(
+      eventTopicsEnum.Counts,
+      () => (this.userToken = stored(storageKeysEnum.TOKEN) ?? ''),
+    );
   }
 
   /** When a collection was last written to from here, in milliseconds. */
@@ -167,10 +171,16 @@ export class AuthService {
   #write<T>(method: string, path: string, body?: unknown, withToken = true): Observable<T> {
     const request = this.#http.request<T>(method, this.apiEndPoint + path, {
       body,
+      observe: 'response',
       headers: withToken ? this.#tokenHeader() : undefined,
     });
     return this.rateLimiter.limit(request).pipe(
-      tap(() => this.#lastWrites.set(cacheGroup(path).split('/')[0]!, Date.now())),
+      map((reply) => {
+        // The server names what else the write has changed: a parent's counters, a view.
+        const stale = reply.headers.get('stale')?.split(',') ?? [];
+        for (const name of [cacheGroup(path).split('/')[0]!, ...stale]) this.#lastWrites.set(name, Date.now());
+        return reply.body as T;
+      }),
       catchError((error) => this.#fail(error)),
     );
   }

@@ -8,7 +8,7 @@ import { queryText, type QueryPart } from './query-text.ts';
 /** The files of a record, by the part that carries them; an empty text or nothing keeps the stored one. */
 export type RecordFiles = Readonly<Record<string, Blob | readonly (Blob | '' | undefined)[] | '' | undefined>>;
 
-/** The requests of one collection. A read after a write is always fresh, and gives the last value that comes in. */
+/** The REST client of one collection. Reads after a write bypass the cache, and resolve with the last value emitted. */
 export class CollectionClient<T extends object> {
   readonly #core: CoreOf<T>;
   readonly #rest: AuthService;
@@ -25,7 +25,7 @@ export class CollectionClient<T extends object> {
   pick<Option = { ID: number; NAME: string }>(query: readonly QueryPart[] = [], force = false): Promise<Option[]> {
     return this.#read(`?${queryText([['type', 'drop'], ...query])}`, force);
   }
-  /** A read that the collection offers by name. */
+  /** A named read (`?type=`) of the collection. */
   special<Reply>(type: string, query: readonly QueryPart[] = [], force = false): Promise<Reply> {
     return this.#read(`?${queryText([['type', type], ...query])}`, force);
   }
@@ -47,7 +47,7 @@ export class CollectionClient<T extends object> {
   remove(id: number | string): Promise<{ _id: number }> {
     return lastValueFrom(this.#rest.deleteApiCall(this.#path(`/${id}`)));
   }
-  /** An operation of its own, on a record or on the collection. */
+  /** A named action (`?action=`) on a record or on the collection. */
   run<Reply>(action: string, body: object = {}, id?: number | string): Promise<Reply> {
     return id === undefined
       ? lastValueFrom(this.#rest.postApiCall<Reply>(this.#path(`?action=${action}`), body))
@@ -62,7 +62,12 @@ export class CollectionClient<T extends object> {
     const path = this.#path(rest);
     const stale = (this.#reads.get(path) ?? 0) <= this.#rest.lastWrite(this.#core.path);
     this.#reads.set(path, Date.now());
-    return this.#rest.getApiCallAsync<Reply>(path, force || (stale && this.#rest.lastWrite(this.#core.path) > 0), '', seconds);
+    return this.#rest.getApiCallAsync<Reply>(
+      path,
+      force || (stale && this.#rest.lastWrite(this.#core.path) > 0),
+      '',
+      seconds,
+    );
   }
 
   #body(record: object, files: RecordFiles | undefined): object {
@@ -70,7 +75,9 @@ export class CollectionClient<T extends object> {
     const form = new FormData();
     form.append(this.#core.json ?? `${this.#core.path}Data`, JSON.stringify(record));
     for (const [part, value] of Object.entries(files))
-      for (const file of Array.isArray(value) ? (value as readonly (Blob | '' | undefined)[]) : [value as Blob | '' | undefined])
+      for (const file of Array.isArray(value)
+        ? (value as readonly (Blob | '' | undefined)[])
+        : [value as Blob | '' | undefined])
         form.append(part, file ?? '');
     return form;
   }
@@ -84,7 +91,8 @@ export class Collections {
 
   of<T extends object>(core: CoreOf<T>): CollectionClient<T> {
     let client = this.#clients.get(core.path) as CollectionClient<T> | undefined;
-    if (!client) this.#clients.set(core.path, (client = new CollectionClient(core, this.#rest)) as CollectionClient<never>);
+    if (!client)
+      this.#clients.set(core.path, (client = new CollectionClient(core, this.#rest)) as CollectionClient<never>);
     return client;
   }
 }

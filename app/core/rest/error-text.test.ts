@@ -2,8 +2,16 @@ import { expect, test } from 'vitest';
 import { errorText, GENERAL_WARNING } from './error-text.ts';
 
 test.for([
-  ['a rule with a value', { status: 409, error: { code: '2023', message: 'The name &&Alpha&& is too short' } }, { line: 'VALIDATION_MESSAGES.2023', value: 'Alpha' }],
-  ['a rule without one', { status: 409, error: { code: '2023', message: 'Too short' } }, { line: 'VALIDATION_MESSAGES.2023', value: '0' }],
+  [
+    'a rule with a value',
+    { status: 409, error: { code: '2023', message: 'The name &&Alpha&& is too short' } },
+    { line: 'VALIDATION_MESSAGES.2023', value: 'Alpha' },
+  ],
+  [
+    'a rule without one',
+    { status: 409, error: { code: '2023', message: 'Too short' } },
+    { line: 'VALIDATION_MESSAGES.2023', value: '0' },
+  ],
   ['a double', { status: 409, error: {} }, { line: 'COMMON_STATUS_CODES.409' }],
   ['a record in use', { status: 412 }, { line: 'COMMON_STATUS_CODES.412' }],
   ['a lost record', { status: 404 }, { warning: 'COMMON_STATUS_CODES.404' }],

@@ -1,6 +1,6 @@
 import type { ApiError } from './api-error.ts';
 
-/** Where the app tells of a refusal: in the form's error line, or in a notice over the page. */
+/** Where a refusal is shown: in the form's error line or in a toast. */
 export interface ErrorText {
   readonly line?: string;
   /** What takes the place of "&&ARD&&" in the line's text. */

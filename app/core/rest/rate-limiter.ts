@@ -18,7 +18,12 @@ export class RateLimiter {
       const start = Math.max(now, earlier === undefined ? now : earlier + this.#span);
       this.#starts.push(start);
       if (this.#starts.length > this.#most) this.#starts.shift();
-      return start === now ? request : of(undefined).pipe(delay(start - now), switchMap(() => request));
+      return start === now
+        ? request
+        : of(undefined).pipe(
+            delay(start - now),
+            switchMap(() => request),
+          );
     });
   }
 }

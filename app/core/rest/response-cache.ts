@@ -10,7 +10,7 @@ interface Entry {
 /** "none": a valid entry answers alone. "all": the entry answers first, and the request's reply follows it. */
 export type DelayMode = 'none' | 'all';
 
-/** Replies and pages' own copies, each with a group and a time to live in seconds. */
+/** The response cache: entries have a group and a time to live in seconds. */
 @Injectable({ providedIn: 'root' })
 export class ResponseCache {
   defaultSeconds = 100;
@@ -35,6 +35,10 @@ export class ResponseCache {
 
   clearGroup(group: string): void {
     for (const [key, entry] of this.#entries) if (entry.group === group) this.#entries.delete(key);
+  }
+
+  clearExpired(): void {
+    for (const key of this.#entries.keys()) if (!this.has(key)) this.#entries.delete(key);
   }
 
   clearAll(): void {

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '../dialogs/dialogs.ts';
 import { RightsService } from './rights-service.ts';
 
-/** Stands before actions that need an account. */
+/** Guards actions that need an account. */
 @Injectable({ providedIn: 'root' })
 export class AccountGate {
   readonly #rights = inject(RightsService);

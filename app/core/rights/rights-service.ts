@@ -1,6 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import { pageSettingEnum, responsibilityLevelsEnum, type RightsField, pageSettingFieldsEnum } from '../../../domain/constants/rights.ts';
+import {
+  pageSettingEnum,
+  responsibilityLevelsEnum,
+  type RightsField,
+  pageSettingFieldsEnum,
+} from '../../../domain/constants/rights.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import {
   grants,
@@ -8,14 +13,14 @@ import {
   mergePageRights,
   type MenuSettingsByRoleJson,
   type RoleRightsByPageJson,
-} from '../../../domain/rights/page-rights.ts';
+} from '../../../domain/admin/users/page-rights.ts';
 import { enterpriseFolder, PublishedFiles } from '../configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 
 const PAGE_FILE = 'role_rights_by_page';
 const MENU_FILE = 'menu_settings_by_role';
 
-/** A parsed snapshot is good for as long as the stored text stays the same. */
+/** Caches the parsed JSON until the stored text changes. */
 class Snapshot<T extends object> {
   readonly #key: string;
   #text: string | undefined;
@@ -35,7 +40,7 @@ class Snapshot<T extends object> {
   }
 }
 
-/** What the signed-in role may see and do: two snapshots, written at sign-in, that every page asks. */
+/** The signed-in role's page and menu rights, from two snapshots stored at sign-in. */
 @Injectable({ providedIn: 'root' })
 export class RightsService {
   readonly #files = inject(PublishedFiles);
@@ -51,11 +56,19 @@ export class RightsService {
     const base = enterpriseFolder(enterpriseId);
     const menus: MenuSettingsByRoleJson = {};
     const pages: RoleRightsByPageJson = {};
-    const places = userTypes.length ? userTypes.map((type) => `${role}/user_types/${type.user_type_id}/`) : [`${role}/`];
+    const places = userTypes.length
+      ? userTypes.map((type) => `${role}/user_types/${type.user_type_id}/`)
+      : [`${role}/`];
     for (const place of places) {
-      const menuFile = await this.#read<MenuSettingsByRoleJson>(`${base}${MENU_FILE}/user_roles/${place}`, `${MENU_FILE}.json`);
+      const menuFile = await this.#read<MenuSettingsByRoleJson>(
+        `${base}${MENU_FILE}/user_roles/${place}`,
+        `${MENU_FILE}.json`,
+      );
       this.getRoleRightsDataJson(menuFile, menus);
-      const pageFile = await this.#read<RoleRightsByPageJson>(`${base}${PAGE_FILE}/user_roles/${place}`, `${PAGE_FILE}.json`);
+      const pageFile = await this.#read<RoleRightsByPageJson>(
+        `${base}${PAGE_FILE}/user_roles/${place}`,
+        `${PAGE_FILE}.json`,
+      );
       this.getRoleRightsByPageDataJson(pageFile, pages);
     }
     LocalStorageUtils.storeValue(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON, menus);
@@ -75,7 +88,7 @@ export class RightsService {
     return field === undefined ? rights[page]?.enabled === true : grants(rights, page, field, setting);
   }
 
-  /** The usual question: one of the page's actions. */
+  /** Whether the role has one of the page's action rights. */
   can(page: PageKind, field: RightsField): boolean {
     return this.page(page, pageSettingEnum.ACTIONS, pageSettingFieldsEnum[field]);
   }
@@ -95,14 +108,16 @@ export class RightsService {
 
   /**
    * "MENUS.<menu>.SUBMENUS.<sub-menu>.<field>", with or without the middle word. An entry is visible when the role may
-   * open its page; pages that rights don't know (such as the login page in the profile menu) are open to all.
+   * open its page; a page that the rights don't list is closed.
    */
   getRoleFlagFromJson(path: string, pageName: string): boolean {
     const steps = path.split('.').filter((step) => !(step in responsibilityLevelsEnum));
     const field = steps.at(-1) ?? 'ENABLED';
     const page = this.#pages.read()[pageName];
-    if (!page) return field.toUpperCase() === 'ENABLED';
-    return field.toUpperCase() === 'ENABLED' ? page.enabled === true : grants(this.#pages.read(), pageName, field.toLowerCase());
+    if (!page) return false;
+    return field.toUpperCase() === 'ENABLED'
+      ? page.enabled === true
+      : grants(this.#pages.read(), pageName, field.toLowerCase());
   }
 
   /** True for a guest, who must sign in before doing more than looking around. */

@@ -4,7 +4,7 @@ import { provideRouter, Router } from '@angular/router';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { LoginReplyBody } from '../../../domain/users/login.ts';
+import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { CallService } from '../calls/call-service.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
@@ -30,7 +30,10 @@ const reply = (user_account: string, token: string, enterprise_id = 3) =>
     } as unknown as LoginReplyBody,
   });
 const value = (key: keyof typeof storageKeysEnum) => localStorage.getItem(storageKeysEnum[key]);
-const accounts = () => (JSON.parse(value('LOGIN_INFO_ARRAY') ?? '[]') as StoredLogin[]).map((one) => `${one.user_name} ${one.user_signin_info} ${one.user_token}`);
+const accounts = () =>
+  (JSON.parse(value('LOGIN_INFO_ARRAY') ?? '[]') as StoredLogin[]).map(
+    (one) => `${one.user_name} ${one.user_signin_info} ${one.user_token}`,
+  );
 
 let settings: () => Promise<object>;
 let session: SessionService;
@@ -57,12 +60,18 @@ beforeEach(() => {
 
 test('a sign-in stores the session of its own reply; an account that must sign in again is found, not doubled', async () => {
   await session.afterLoginSetup(reply('maya', 'one'));
-  expect([value('TOKEN'), value('LOG_IN_USER_ID'), value('SELECTED_ENTERPRISE'), value('S3BUCKETURL')]).toEqual(['one', '74', '3', 'https://bucket/']);
+  expect([value('TOKEN'), value('LOG_IN_USER_ID'), value('SELECTED_ENTERPRISE'), value('S3BUCKETURL')]).toEqual([
+    'one',
+    '74',
+    '3',
+    'https://bucket/',
+  ]);
   const stored = TestBed.inject(StoredAccounts);
   const [maya] = stored.list();
   expect(stored.replyOf(maya!)?.body.user.token).toBe('one');
   stored.expire(maya!);
   expect(stored.replyOf(maya!)).toBeUndefined();
+  await session.afterLoginSetup(reply('maya', 'again'));
   await session.afterLoginSetup(reply('maya', 'two'));
   await session.afterLoginSetup(reply('otto.h', 'three'));
   expect(accounts()).toEqual(['maya logout two', 'otto.h logout three']);
@@ -74,7 +83,9 @@ test('texts are in the language of the person who signs in, until the sign-out',
   const texts = TestBed.inject(TranslateService);
   const { headers, body } = reply('lucia', 'one');
   const preferences = { default_language: { language_id: 3, language_name: 'SPANISH', language_code: 'sp' } };
-  await session.afterLoginSetup(new HttpResponse({ headers, body: { ...body, user: { ...body!.user, preferences } } as unknown as LoginReplyBody }));
+  await session.afterLoginSetup(
+    new HttpResponse({ headers, body: { ...body, user: { ...body!.user, preferences } } as unknown as LoginReplyBody }),
+  );
   expect([texts.getCurrentLang(), document.documentElement.lang]).toEqual(['sp', 'es']);
   session.logoutUser();
   expect([texts.getCurrentLang(), document.documentElement.lang]).toEqual(['en', 'en']);
@@ -82,7 +93,14 @@ test('texts are in the language of the person who signs in, until the sign-out',
 
 const onboarding = { screens: { onBoardingScreen: { is_screen_enabled: true } } } as never;
 test.for([
-  ['the slides, at the first sign-in', 'maya', onboarding, true, { navigationURL: '/onboardingui/list', isOnboarding: true }, '/events/7'],
+  [
+    'the slides, at the first sign-in',
+    'maya',
+    onboarding,
+    true,
+    { navigationURL: '/onboardingui/list', isOnboarding: true },
+    '/events/7',
+  ],
   ['the page that was asked for', 'maya', onboarding, false, { navigationURL: '/events/7' }, null],
 ] as const)('a person comes to %s', async ([, account, given, isFirst, expected, left]) => {
   await session.afterLoginSetup(reply(account, 'one'));
@@ -94,7 +112,13 @@ test.for([
 test.for([
   ['the enterprise names', 'maya', undefined, '/home/home', '/home/home'],
   ['all have', 'maya', async () => ({}), '/posts/posts/list', '/posts/posts/list'],
-  ['all have, when the settings cannot be read', 'maya', () => Promise.reject(new Error('offline')), '/posts/posts/list', '/posts/posts/list'],
+  [
+    'all have, when the settings cannot be read',
+    'maya',
+    () => Promise.reject(new Error('offline')),
+    '/posts/posts/list',
+    '/posts/posts/list',
+  ],
   ['shows the industries, to a demo user', 'demo.user', undefined, '/industries/industries/list', 'before'],
 ] as const)('the home is the one that %s', async ([, account, given, home, kept]) => {
   if (given) settings = given as typeof settings;
@@ -109,11 +133,22 @@ test('a sign-out leaves nothing but the look of the login screen', async () => {
   for (const [key, text] of Object.entries({ API_END_POINT: 'https://server/', DEFAULT_UI_SETTINGS_DATA: '{"a":1}' }))
     localStorage.setItem(storageKeysEnum[key as keyof typeof storageKeysEnum], text);
   session.logoutUser();
-  expect([value('TOKEN'), value('LOGIN_INFO_ARRAY'), value('USER'), value('MENU_DATA')]).toEqual([null, null, null, null]);
-  expect([value('API_END_POINT'), value('DEFAULT_UI_SETTINGS_DATA'), value('DEFAULT_FONT'), value('DEFAULT_FONT_SIZE')]).toEqual([
-    'https://server/', '{"a":1}', 'Open Sans', '1',
+  expect([value('TOKEN'), value('LOGIN_INFO_ARRAY'), value('USER'), value('MENU_DATA')]).toEqual([
+    null,
+    null,
+    null,
+    null,
   ]);
-  expect([value('LOG_IN_ENTERPRISE_ID'), JSON.parse(value('ENTERPRISE')!)]).toEqual(['3', expect.objectContaining({ _id: 3 })]);
+  expect([
+    value('API_END_POINT'),
+    value('DEFAULT_UI_SETTINGS_DATA'),
+    value('DEFAULT_FONT'),
+    value('DEFAULT_FONT_SIZE'),
+  ]).toEqual(['https://server/', '{"a":1}', 'Open Sans', '1']);
+  expect([value('LOG_IN_ENTERPRISE_ID'), JSON.parse(value('ENTERPRISE')!)]).toEqual([
+    '3',
+    expect.objectContaining({ _id: 3 }),
+  ]);
   const event = value('LOGOUT_EVENT');
   configuration.isDemoEnterprisesEnabled = false;
   session.logoutUser();

@@ -3,10 +3,11 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
+import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { demoUsersEnum, instancesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import type { LoginReplyBody, LoginUser } from '../../../domain/users/login.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import type { LoginReplyBody, LoginUser } from '../../../domain/admin/users/login.ts';
 import { CallService } from '../calls/call-service.ts';
 import { ConfigurationService, type LookupCodeViewJson } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
@@ -25,7 +26,9 @@ import { AppLanguage } from '../texts/app-language.ts';
 
 export type LoginReply = HttpResponse<LoginReplyBody>;
 
-/** An account that has signed in on this device. "logout" stands for one that is signed in: it is what the app offers. */
+/**
+ * An account that has signed in on this device. `user_signin_info` names the action on offer: "logout" means signed in.
+ */
 export interface StoredLogin {
   enterpriseinfo: LoginUser['enterprise'];
   user_id: number;
@@ -39,7 +42,7 @@ export interface StoredLogin {
   user_profile_id: number;
 }
 
-/** What a stored reply is made of again after a reload. */
+/** The part of a sign-in reply that is stored. */
 export interface StoredReply {
   body: LoginReplyBody & { user: LoginUser & { token: string } };
 }
@@ -65,6 +68,37 @@ const KEPT_AT_LOGOUT = [
 ] as const;
 
 const { storeValue } = LocalStorageUtils;
+
+type StoredValues = Partial<Record<keyof typeof storageKeysEnum, unknown>>;
+
+function storeAll(values: StoredValues): void {
+  for (const [name, value] of Object.entries(values))
+    storeValue(storageKeysEnum[name as keyof typeof storageKeysEnum], value);
+}
+
+/** What is stored of the things that people change in their own profile. */
+function personalValues(user: LoginUser): StoredValues {
+  const preferences = user.preferences ?? {};
+  return {
+    USER: user,
+    LOGIN_USER_NAME: [user.l_name, user.f_name].filter(Boolean).join(', '),
+    FIRST_NAME: user.f_name,
+    LAST_NAME: user.l_name,
+    FIRSTNAME: user.f_name,
+    LASTNAME: user.l_name,
+    USER_IMAGE: user.user_image_name ? `${user.user_image_path}/${user.user_image_name}` : '',
+    LOGIN_USER_PREFERENCES: preferences,
+    LOGIN_USER_LANGUAGE: preferences.default_language?.language_code ?? 'en',
+    DATE_FORMATE_OBJ: preferences.default_date_format ?? {},
+    LOGIN_USER_DATE_FORMAT: preferences.default_date_format?.lookup_name ?? '',
+    TIMEZONE_OBJ: preferences.default_timezone ?? {},
+    USER_TIME_ZONE: preferences.default_timezone?.description ?? '',
+    USER_TIMEZONE_CODE: preferences.default_timezone?.lookup_name ?? '',
+    DEFAULT_CURRENCY: preferences.default_currency ?? {},
+    LOGIN_USER_CURRENCY_FORMAT: preferences.default_currency_format?.description ?? '',
+    DEFAULT_ROWS_PER_PAGE: preferences.default_rows_per_page ?? 10,
+  };
+}
 
 /** Turns sign-in replies into the stored session that all pages read, and wipes it at sign-out. */
 @Injectable({ providedIn: 'root' })
@@ -103,29 +137,26 @@ export class SessionService {
   }
 
   /**
-   * Stores what pages read of the person, the enterprise, its menus and the role's rights. The reply itself says whose
-   * session it is, so that a guest entry or a switch never goes on with somebody else's.
+   * Stores the person, the enterprise, its menus and the role's rights. Everything comes from the reply, so that a
+   * guest entry or a switch never keeps data of the previous session.
    */
-  async setLoginInformations(reply: StoredReply, profileId: string | number = '', enterpriseId: string | number = ''): Promise<void> {
+  async setLoginInformations(
+    reply: StoredReply,
+    profileId: string | number = '',
+    enterpriseId: string | number = '',
+  ): Promise<void> {
     const { user, s3BucketUrl } = reply.body;
     const { enterprise } = user;
-    const preferences = user.preferences ?? {};
     storeValue(storageKeysEnum.TOKEN, user.token);
     storeValue(storageKeysEnum.LOG_IN_USER_ID, user.user_profile_id ?? profileId);
     const home = enterprise.enterprise_id ?? enterpriseId;
     const selected = { ...enterprise, ID: home, NAME: enterprise.short_name };
-    const values: Partial<Record<keyof typeof storageKeysEnum, unknown>> = {
-      USER: user,
+    storeAll({
+      ...personalValues(user),
       USER_ID: user.user_id,
       USERID: user.user_id,
       USER_ACCOUNT: user.user_account,
-      LOGIN_USER_NAME: [user.l_name, user.f_name].filter(Boolean).join(', '),
-      FIRST_NAME: user.f_name,
-      LAST_NAME: user.l_name,
-      FIRSTNAME: user.f_name,
-      LASTNAME: user.l_name,
       MOBILE_NUMBER: user.mobile_number,
-      USER_IMAGE: user.user_image_name ? `${user.user_image_path}/${user.user_image_name}` : '',
       USER_ROLE: user.user_role,
       LOGIN_USER_ROLE: user.user_role.lookup_name,
       LOG_IN_ENTERPRISE_ID: home,
@@ -139,18 +170,7 @@ export class SessionService {
       ENTERPRISE_IMAGE: enterprise.enterprise_image_path,
       ENTERPRISE_CATEGORY: enterprise.enterprise_category?.lookup_name ?? '',
       LOGIN_APPROVER_ROLE: user.approver_role ?? '',
-      LOGIN_USER_PREFERENCES: preferences,
-      LOGIN_USER_LANGUAGE: preferences.default_language?.language_code ?? 'en',
-      DATE_FORMATE_OBJ: preferences.default_date_format ?? {},
-      LOGIN_USER_DATE_FORMAT: preferences.default_date_format?.lookup_name ?? '',
-      TIMEZONE_OBJ: preferences.default_timezone ?? {},
-      USER_TIME_ZONE: preferences.default_timezone?.description ?? '',
-      USER_TIMEZONE_CODE: preferences.default_timezone?.lookup_name ?? '',
-      DEFAULT_CURRENCY: preferences.default_currency ?? {},
-      LOGIN_USER_CURRENCY_FORMAT: preferences.default_currency_format?.description ?? '',
-      DEFAULT_ROWS_PER_PAGE: preferences.default_rows_per_page ?? 10,
-    };
-    for (const [name, value] of Object.entries(values)) storeValue(storageKeysEnum[name as keyof typeof storageKeysEnum], value);
+    });
     this.#language.applyStored();
     // From here on every request belongs to the new session.
     this.#sockets.reset();
@@ -159,6 +179,13 @@ export class SessionService {
       this.setMenuDataInLocalStorage(home, s3BucketUrl),
       this.#rights.getLoginRoleRightsObj(home, user.user_role.lookup_name, user.user_types),
     ]);
+  }
+
+  /** Brings the stored session in line with the person's changed profile. */
+  takeOwnProfile({ f_name, l_name, user_image_path = '', user_image_name = '', preferences }: ShownProfile): void {
+    const user = storedObject<LoginUser>(storageKeysEnum.USER)!;
+    const changed = { f_name, l_name, user_image_path, user_image_name };
+    storeAll(personalValues({ ...user, ...changed, preferences: { ...user.preferences, ...preferences } }));
   }
 
   async setMenuDataInLocalStorage(enterpriseId: number | string, _bucketUrl?: string): Promise<void> {
@@ -223,13 +250,13 @@ export class SessionService {
     this.forgetToken();
   }
 
-  /** Takes the ended session out of memory: the next requests and the next socket go without it. */
+  /** Resets the socket and the counts after the session has ended. */
   forgetToken(): void {
     this.#sockets.reset();
     this.#events.publish(eventTopicsEnum.Counts);
   }
 
-  /** The end of every change of session: no page, reply or service of the earlier one is left. */
+  /** Ends every change of session with a reload, so that no cached page, reply or service state survives. */
   reloadApp(keepLogin = true): void {
     if (keepLogin) this.#keptPages.clearModuleRoutesCacheExceptToBeCachedRoute('', 'login');
     else this.#keptPages.clearAllRoutesCache();
@@ -248,10 +275,11 @@ export class SessionService {
       const settings = await this.#configuration.getDefaultSettingsData(enterpriseId);
       const account = storedObject<LoginUser>(storageKeysEnum.USER)?.user_account;
       const instance = (stored(storageKeysEnum.INSTANCE) ?? this.#instance).toUpperCase();
-      if (Object.values<string | undefined>(demoUsersEnum).includes(account) && instance in instancesEnum) return INDUSTRIES;
+      if (Object.values<string | undefined>(demoUsersEnum).includes(account) && instance in instancesEnum)
+        return INDUSTRIES;
       path = settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME;
     } catch {
-      // Without readable settings the standard home is right.
+      // Fall back to the standard home.
     }
     storeValue(storageKeysEnum.LANDING_PAGE_URL, path);
     return path;
@@ -259,25 +287,24 @@ export class SessionService {
 
   #rememberAccount(user: LoginUser, token: string): void {
     const accounts = storedObject<StoredLogin[]>(storageKeysEnum.LOGIN_INFO_ARRAY) ?? [];
-    const known = accounts.find(
-      (account) =>
-        account.user_signin_info === 'login' &&
-        (account.user_name === user.user_account || (!!user.user_alias_name && account.user_alias_name === user.user_alias_name)),
-    );
-    if (known) Object.assign(known, { user_token: token, user_signin_info: 'logout' });
-    else
-      accounts.push({
-        enterpriseinfo: user.enterprise,
-        user_id: user.user_id,
-        user_name: user.user_account,
-        enterprise_id: user.enterprise.enterprise_id,
-        user_image_path: user.user_image_path,
-        user_image_name: user.user_image_name,
-        user_alias_name: user.user_alias_name,
-        user_token: token,
-        user_signin_info: 'logout',
-        user_profile_id: user.user_profile_id,
-      });
+    const entry: StoredLogin = {
+      enterpriseinfo: user.enterprise,
+      user_id: user.user_id,
+      user_name: user.user_account,
+      enterprise_id: user.enterprise.enterprise_id,
+      user_image_path: user.user_image_path,
+      user_image_name: user.user_image_name,
+      user_alias_name: user.user_alias_name,
+      user_token: token,
+      user_signin_info: 'logout',
+      user_profile_id: user.user_profile_id,
+    };
+    // An account is listed once, with the enterprise that it was in last.
+    const known = accounts.find((account) => account.user_name === entry.user_name);
+    if (known && known.enterprise_id !== entry.enterprise_id)
+      LocalStorageUtils.removeValue(`${storageKeysEnum.LOGIN_DATA}_${known.user_id}_${known.enterprise_id}`);
+    if (known) Object.assign(known, entry);
+    else accounts.push(entry);
     storeValue(storageKeysEnum.LOGIN_INFO_ARRAY, accounts);
     storeValue(storageKeysEnum.TERMS_USERS, accounts);
   }

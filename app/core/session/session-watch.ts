@@ -10,7 +10,7 @@ import { StoredAccounts } from './stored-accounts.ts';
 
 const { removeValue, storeValue } = LocalStorageUtils;
 
-/** Notices when the session of this window is over, or another one's has taken its place. */
+/** Detects that this window's session has ended or was replaced in another tab. */
 @Injectable({ providedIn: 'root' })
 export class SessionWatch {
   readonly #rest = inject(AuthService);
@@ -23,12 +23,13 @@ export class SessionWatch {
     return merge(this.#rest.sessionEnded, fromEvent<StorageEvent>(window, 'storage')).subscribe((event) => {
       if (!event) this.#signInAgain();
       else if (event.key === storageKeysEnum.LOGOUT_EVENT) this.#leave();
-      // Someone else has signed in beside this window: what it shows and what it sends must be that person's too.
-      else if (event.key === storageKeysEnum.TOKEN && event.newValue && event.newValue !== this.#rest.userToken) location.reload();
+      // Someone else has signed in in another tab: this window must follow.
+      else if (event.key === storageKeysEnum.TOKEN && event.newValue && event.newValue !== this.#rest.userToken)
+        location.reload();
     });
   }
 
-  /** The server has forgotten the session. Whoever signs in again goes on where this one ended. */
+  /** The session has expired. After signing in again, the person returns to this page. */
   #signInAgain(): void {
     if (!stored(storageKeysEnum.TOKEN)) return;
     const account = this.#accounts.current();

@@ -6,7 +6,8 @@ import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import type { StoredLogin, StoredReply } from './session-service.ts';
 
 const { removeValue, storeValue } = LocalStorageUtils;
-const replyKey = ({ user_id, enterprise_id }: StoredLogin) => `${storageKeysEnum.LOGIN_DATA_}${user_id}_${enterprise_id}`;
+const replyKey = ({ user_id, enterprise_id }: StoredLogin) =>
+  `${storageKeysEnum.LOGIN_DATA_}${user_id}_${enterprise_id}`;
 const isSame = (a: StoredLogin, b: StoredLogin) => a.user_id === b.user_id && a.enterprise_id === b.enterprise_id;
 
 /** The accounts that have signed in on this device, each with the reply of its last sign-in. */
@@ -28,11 +29,12 @@ export class StoredAccounts {
     return account.user_token ? storedObject<StoredReply>(replyKey(account)) : undefined;
   }
 
-  /** The enterprise that a person signs in to. Who joins others on the device may belong elsewhere: the server knows where. */
+  /** The enterprise to sign in to; null for an additional account on the device, which lets the server choose. */
   signInEnterprise(userName: string): string | null {
     const known = this.list().find((account) => account.user_signin_info === 'login' && account.user_name === userName);
     if (known) return String(known.enterprise_id);
-    const isBesideOthers = stored(storageKeysEnum.TOKEN) !== undefined && stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'GUEST_USER';
+    const isBesideOthers =
+      stored(storageKeysEnum.TOKEN) !== undefined && stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'GUEST_USER';
     return isBesideOthers ? null : (stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? null);
   }
 
@@ -42,12 +44,16 @@ export class StoredAccounts {
     removeValue(replyKey(account));
     if (!account.user_token) return;
     const headers = { [storageKeysEnum.TOKEN]: account.user_token };
-    this.#http.patch(`${this.#endPoint}api/v1/users/${account.user_id}?action=Logout`, {}, { headers }).subscribe({ error: () => undefined });
+    this.#http
+      .patch(`${this.#endPoint}api/v1/users/${account.user_id}?action=Logout`, {}, { headers })
+      .subscribe({ error: () => undefined });
   }
 
   /** The account stays in the list, but must sign in again. */
   expire(account: StoredLogin): void {
-    this.#keep(this.list().map((one) => (isSame(one, account) ? { ...one, user_token: '', user_signin_info: 'login' } : one)));
+    this.#keep(
+      this.list().map((one) => (isSame(one, account) ? { ...one, user_token: '', user_signin_info: 'login' } : one)),
+    );
     removeValue(replyKey(account));
   }
 

@@ -18,6 +18,7 @@ vi.mock('socket.io-client', () => ({
       open: true,
       receive: (_event: string, _payload: unknown): void => undefined,
       onAny: (listener: FakeSocket['receive']) => (socket.receive = listener),
+      on: () => undefined,
       emit: (...message: FakeSocket['sent'][number]) => socket.sent.push(message),
       close: () => (socket.open = false),
     };

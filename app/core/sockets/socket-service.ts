@@ -9,8 +9,7 @@ import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 
 /**
- * The app's one connection to the socket server, as named events. What is sent while there is no connection is dropped;
- * who listens before there is one hears the events of the next.
+ * The app's socket connection. Events sent while disconnected are dropped; listeners added before connecting are kept.
  */
 @Injectable({ providedIn: 'root' })
 export class SocketService {
@@ -18,6 +17,8 @@ export class SocketService {
   readonly AUDIO_VIDEO_CALL = AUDIO_VIDEO_CALL;
   userToken = stored(storageKeysEnum.TOKEN) ?? '';
   readonly #streams = new Map<string, Subject<unknown>>();
+  /** Emits each time that the connection is made: whatever was sent meanwhile is lost. */
+  readonly connected = new Subject<void>();
   #connection?: Promise<Socket | undefined>;
 
   constructor() {
@@ -41,7 +42,7 @@ export class SocketService {
     void this.#connection?.then((socket) => socket?.close());
   }
 
-  /** Discards the connection with its session, so that the next `init` opens one for whoever has signed in by then. */
+  /** Drops the connection, so that the next `init` connects with the current token. */
   reset(): void {
     this.destroy();
     this.#connection = undefined;
@@ -61,13 +62,13 @@ export class SocketService {
     });
   }
 
-  /** Silences the event for everyone who listens to it. */
+  /** Removes all listeners of the event. */
   unSubscribeEvent(event: string): void {
     this.#streams.get(event)?.complete();
     this.#streams.delete(event);
   }
 
-  /** Joins a person's call room: it is heard here if it is one's own, else the next signals go there. */
+  /** Joins a call room: one's own to receive calls, another person's to address the next signals. */
   subscribeForAudioVideoCall(profileId: number | string, _unused?: unknown): Observable<{ msg: { data: CallSignal } }> {
     const room = callRoomOf(profileId);
     this.emitEvent(socketEventsEnum.SET_VIDEO_AUDIO_ROOM, room);
@@ -84,11 +85,12 @@ export class SocketService {
     return this.subscribeEvent(room);
   }
 
-  /** The client's code comes with the first connection. */
+  /** The socket client is loaded lazily. */
   async #open(token: string): Promise<Socket> {
     const { io } = await import('socket.io-client');
     const socket = io(appConfig.socketUrl, { query: { token } });
     socket.onAny((event: string, payload: unknown) => this.#streams.get(event)?.next(payload));
+    socket.on('connect', () => this.connected.next());
     return socket;
   }
 }

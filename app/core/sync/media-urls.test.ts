@@ -37,27 +37,33 @@ const CASES: readonly Case[] = [
 
 beforeEach(() => localStorage.clear());
 
-test.for(CASES)('a picture on %o', async ({ on = 'desktop', synced = false, completed = 'true', name = 'a.png', held = true, pipe, checked }) => {
-  localStorage.setItem(storageKeysEnum.S3BUCKET_URL, '/');
-  localStorage.setItem(storageKeysEnum.S3_URL, 'http://bucket/');
-  localStorage.setItem(storageKeysEnum.SYNC_COMPLETED, completed);
-  localStorage.setItem(storageKeysEnum.FILE_DIRECTORY_PATH, '/data/');
-  const platform = {
-    isBrowserApp: () => on === 'desktop' || on === 'browser on a phone',
-    isHandheld: () => on !== 'desktop',
-    is: (kind: string) => kind === on,
-    fileUrl: (path: string) => `app://localhost/_file_${path}`,
-  };
-  TestBed.resetTestingModule().configureTestingModule({
-    providers: [
-      { provide: Platform, useValue: platform },
-      { provide: SyncService, useValue: { fileDirectory: '/data/', checkMobileAssetsFileExist: async () => held } },
-    ],
-  });
-  const sanitizer = TestBed.inject(DomSanitizer);
-  // The web view of iOS shows the address only when it is marked as trusted.
-  const shown = (url: MediaUrl) => (typeof url === 'string' && on === 'ios' ? 'unmarked' : sanitizer.sanitize(SecurityContext.URL, url!)?.replace(/^unsafe:/, ''));
-  const transform = TestBed.runInInjectionContext(() => new ImageTransformPipe());
-  expect(shown(transform.transform('halls', name, synced))).toBe(pipe);
-  expect(shown(await TestBed.inject(MediaUrls).checkLocalMobileDataImages('halls', name, synced))).toBe(checked);
-});
+test.for(CASES)(
+  'a picture on %o',
+  async ({ on = 'desktop', synced = false, completed = 'true', name = 'a.png', held = true, pipe, checked }) => {
+    localStorage.setItem(storageKeysEnum.S3BUCKET_URL, '/');
+    localStorage.setItem(storageKeysEnum.S3_URL, 'http://bucket/');
+    localStorage.setItem(storageKeysEnum.SYNC_COMPLETED, completed);
+    localStorage.setItem(storageKeysEnum.FILE_DIRECTORY_PATH, '/data/');
+    const platform = {
+      isBrowserApp: () => on === 'desktop' || on === 'browser on a phone',
+      isHandheld: () => on !== 'desktop',
+      is: (kind: string) => kind === on,
+      fileUrl: (path: string) => `app://localhost/_file_${path}`,
+    };
+    TestBed.resetTestingModule().configureTestingModule({
+      providers: [
+        { provide: Platform, useValue: platform },
+        { provide: SyncService, useValue: { fileDirectory: '/data/', checkMobileAssetsFileExist: async () => held } },
+      ],
+    });
+    const sanitizer = TestBed.inject(DomSanitizer);
+    // The web view of iOS shows the address only when it is marked as trusted.
+    const shown = (url: MediaUrl) =>
+      typeof url === 'string' && on === 'ios'
+        ? 'unmarked'
+        : sanitizer.sanitize(SecurityContext.URL, url!)?.replace(/^unsafe:/, '');
+    const transform = TestBed.runInInjectionContext(() => new ImageTransformPipe());
+    expect(shown(transform.transform('halls', name, synced))).toBe(pipe);
+    expect(shown(await TestBed.inject(MediaUrls).checkLocalMobileDataImages('halls', name, synced))).toBe(checked);
+  },
+);

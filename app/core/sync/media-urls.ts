@@ -28,7 +28,7 @@ export class MediaUrls {
     );
   }
 
-  /** The address of a file of the device; the web view of iOS shows only marked ones. */
+  /** The URL of a device file; iOS shows only URLs marked as trusted. */
   ofDeviceFile(path: string): MediaUrl {
     const url = this.#platform.fileUrl(path);
     return url && this.#platform.is('ios') ? this.#sanitizer.bypassSecurityTrustUrl(url) : url;
@@ -48,7 +48,7 @@ export class MediaUrls {
       .then((exists) => (exists && this.ofDeviceFile(mediaUrl(this.#sync.fileDirectory, path, fileName))) || inBucket);
   }
 
-  /** The picture of the copy; nothing in a browser. */
+  /** The synced copy of the picture; undefined in a browser. */
   async getOfflineMediaFiles(path: string, fileName: string): Promise<SafeUrl | undefined> {
     if (!this.#platform.isHandheld() || this.#platform.isBrowserApp()) return undefined;
     return this.#sanitizer.bypassSecurityTrustUrl(await this.#sync.getMobileAssetsData(path, fileName, 'image'));

@@ -26,8 +26,14 @@ beforeEach(() => {
   localStorage.clear();
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
-      { provide: PublishedFiles, useValue: { getDynamicJson: async () => ({ CORE: [{ module: { page_name: 'TEAMS' } }], PLAY: pages }) } },
-      { provide: ConfigurationService, useValue: { getAllPagesFromModuleManagerJSON: async (json: object) => Object.values(json).flat() as unknown } },
+      {
+        provide: PublishedFiles,
+        useValue: { getDynamicJson: async () => ({ CORE: [{ module: { page_name: 'TEAMS' } }], PLAY: pages }) },
+      },
+      {
+        provide: ConfigurationService,
+        useValue: { getAllPagesFromModuleManagerJSON: async (json: object) => Object.values(json).flat() as unknown },
+      },
       { provide: ConfigOptionsService, useValue: { getsyncSettingsData: async () => ({ rows: serverRows!.slice() }) } },
     ],
   });
@@ -39,7 +45,14 @@ test('a page is told to load anew when its data changed since it was last asked 
   // The server's own rows lie under the same key until the first page asks.
   store(storageKeysEnum.SYNC_SETTINGS, [{ page: { page_name: 'SPORTS' } }]);
   pages = [sports('2026-12-01')];
-  const first = { storageSyncDate: '2026-12-01', forceRefresh: true, syncEnabled: true, cacheEnabled: true, syncFreq: 600, publishEnabled: false };
+  const first = {
+    storageSyncDate: '2026-12-01',
+    forceRefresh: true,
+    syncEnabled: true,
+    cacheEnabled: true,
+    syncFreq: 600,
+    publishEnabled: false,
+  };
   expect(await settings.getCacheSettings('SPORTS')).toEqual(first);
   expect(kept()).toEqual(first);
   expect(await settings.getCacheSettings('SPORTS')).toEqual({ ...first, forceRefresh: false });
@@ -62,13 +75,22 @@ test('the flags of the packaged settings and of the server rows have the same de
   const none = { syncEnabled: false, syncFreq: 600, forceRefresh: false, publishEnabled: false };
   serverRows = [];
   store(storageKeysEnum.SYNC_SETTINGS, { storageSyncDate: '2026-12-01' });
-  expect([settings.getSyncSettingsForOffileApk('SPORTS'), await settings.getSyncSettings('SPORTS')]).toEqual([none, none]);
+  expect([settings.getSyncSettingsForOffileApk('SPORTS'), await settings.getSyncSettings('SPORTS')]).toEqual([
+    none,
+    none,
+  ]);
   store(storageKeysEnum.SYNC_SETTINGS_JSON, [sports(undefined, 30)]);
   expect(settings.getSyncSettingsForOffileApk('SPORTS')).toEqual({ ...none, syncEnabled: true, syncFreq: 30 });
 });
 
 test('a newer date of the server is kept with the stored row; without an answer the row counts as it is', async () => {
-  const row = { page: { page_name: 'SPORTS' }, is_syncable: true, is_publishable: true, sync_frequency: 30, last_synced_date: '2026-12-01' };
+  const row = {
+    page: { page_name: 'SPORTS' },
+    is_syncable: true,
+    is_publishable: true,
+    sync_frequency: 30,
+    last_synced_date: '2026-12-01',
+  };
   const flags = { syncEnabled: true, syncFreq: 30, forceRefresh: false, publishEnabled: true };
   store(storageKeysEnum.SYNC_SETTINGS, [row]);
   serverRows = undefined;

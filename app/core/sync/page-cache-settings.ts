@@ -1,8 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { grants, type RoleRightsByPageJson } from '../../../domain/rights/page-rights.ts';
+import { grants, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { ConfigOptionsService } from '../configuration/config-options-service.ts';
-import { ConfigurationService, type ModuleManagerListJson, type PublishedPage } from '../configuration/configuration-service.ts';
+import {
+  ConfigurationService,
+  type ModuleManagerListJson,
+  type PublishedPage,
+} from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 
@@ -32,7 +36,8 @@ interface SyncSetting {
   is_publishable?: boolean;
 }
 
-const frequencyOf = (page: PublishedPage) => page.page_configurations?.cache_config?.cache_frequency || STANDARD_SECONDS;
+const frequencyOf = (page: PublishedPage) =>
+  page.page_configurations?.cache_config?.cache_frequency || STANDARD_SECONDS;
 const pageIn = <T extends { module: { page_name: string } }>(pages: readonly T[], name: string) =>
   pages.find((page) => page.module?.page_name === name);
 const rowIn = (rows: readonly SyncSetting[], name: string) => rows.find((row) => row.page?.page_name === name);
@@ -47,7 +52,11 @@ export class PageCacheSettings {
   async getCacheSettings(pageName: string): Promise<Partial<CacheSettings>> {
     const before = storedObject<Partial<CacheSettings>>(storageKeysEnum.SYNC_SETTINGS)?.storageSyncDate;
     const rights = storedObject<RoleRightsByPageJson>(storageKeysEnum.ROLE_BY_PAGE_JSON) ?? {};
-    const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(this.#enterprise(), 'module_manager', 'list');
+    const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(
+      this.#enterprise(),
+      'module_manager',
+      'list',
+    );
     const page = pageIn(await this.#configuration.getAllPagesFromModuleManagerJSON(settings), pageName);
     const mayCache = rights[pageName]?.enabled === true && grants(rights, pageName, 'is_enabled', 'cache_settings');
     const result = page && mayCache ? cacheSettingsOf(page, before) : {};
@@ -93,7 +102,7 @@ export class PageCacheSettings {
   }
 }
 
-/** Dates of one form, which compare as texts. */
+/** The dates share one format, so they compare as strings. */
 const isLater = (date: string | undefined, before: string | undefined) => !!date && date > (before ?? '');
 
 function cacheSettingsOf(page: PublishedPage, before: string | undefined): CacheSettings {

@@ -12,8 +12,12 @@ const setIntialFolders = vi.fn();
 let decisions: SyncDecisions;
 let isBrowser: boolean;
 const generalSettings = (is_offline_sync_enabled: boolean) =>
-  localStorage.setItem(storageKeysEnum.GENERAL_SETTINGS, JSON.stringify({ rows: [{ configoption_json: { generalConfigOptions: { is_offline_sync_enabled } } }] }));
-const kept = () => [storageKeysEnum.IS_SYNC_ENABLED, storageKeysEnum.S3BUCKET_URL].map((key) => localStorage.getItem(key));
+  localStorage.setItem(
+    storageKeysEnum.GENERAL_SETTINGS,
+    JSON.stringify({ rows: [{ configoption_json: { generalConfigOptions: { is_offline_sync_enabled } } }] }),
+  );
+const kept = () =>
+  [storageKeysEnum.IS_SYNC_ENABLED, storageKeysEnum.S3BUCKET_URL].map((key) => localStorage.getItem(key));
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -25,7 +29,10 @@ beforeEach(() => {
       { provide: Platform, useValue: { ready: async () => undefined, isBrowserApp: () => isBrowser } },
       { provide: DeviceFiles, useValue: { dataFolder: async () => '/data/' } },
       { provide: PublishedFiles, useValue: { getDynamicJson: async (...asked: unknown[]) => asked } },
-      { provide: ConfigurationService, useValue: { getAllPagesFromModuleManagerJSON: async (asked: unknown) => asked } },
+      {
+        provide: ConfigurationService,
+        useValue: { getAllPagesFromModuleManagerJSON: async (asked: unknown) => asked },
+      },
       { provide: SyncService, useValue: { setIntialFolders } },
     ],
   });
@@ -39,7 +46,12 @@ test('the switch needs a device and the enterprise’s consent, and decides the 
   generalSettings(true);
   expect([await decisions.enterprisesyncEnabled(), ...kept(), decisions.endPoint]).toEqual([true, 'true', '/', '/']);
   isBrowser = true;
-  expect([await decisions.enterprisesyncEnabled(), ...kept(), decisions.endPoint]).toEqual([false, 'false', 'http://bucket/', 'http://bucket/']);
+  expect([await decisions.enterprisesyncEnabled(), ...kept(), decisions.endPoint]).toEqual([
+    false,
+    'false',
+    'http://bucket/',
+    'http://bucket/',
+  ]);
   isBrowser = false;
   generalSettings(false);
   expect(await decisions.enterprisesyncEnabled()).toBe(false);

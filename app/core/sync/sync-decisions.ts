@@ -1,6 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { ConfigurationService, type GeneralSettings, type ModuleManagerListJson } from '../configuration/configuration-service.ts';
+import {
+  ConfigurationService,
+  type GeneralSettings,
+  type ModuleManagerListJson,
+} from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
@@ -36,7 +40,7 @@ export class SyncDecisions {
     return enabled;
   }
 
-  /** The first screen comes first: the copy is made a little later. */
+  /** Sync is delayed so that the first screen loads first. */
   startSyncFromAws(): void {
     void this.enterprisesyncEnabled();
     setTimeout(() => {
@@ -50,7 +54,12 @@ export class SyncDecisions {
     const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID);
     if (!enterprise) return;
     const folder = await this.#deviceFiles.dataFolder();
-    const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list', true);
+    const settings = await this.#files.getDynamicJson<ModuleManagerListJson>(
+      enterprise,
+      'module_manager',
+      'list',
+      true,
+    );
     const pages = await this.#configuration.getAllPagesFromModuleManagerJSON(settings);
     await this.#sync.setIntialFolders(folder, enterprise, enabled, pages);
   }

@@ -1,8 +1,14 @@
-import { HttpBackend, HttpErrorResponse, HttpResponse, provideHttpClient, type HttpRequest } from '@angular/common/http';
+import {
+  HttpBackend,
+  HttpErrorResponse,
+  HttpResponse,
+  provideHttpClient,
+  type HttpRequest,
+} from '@angular/common/http';
 import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
 import { beforeEach, expect, test } from 'vitest';
-import type { SyncedFiles } from '../../../domain/config/synced-files.ts';
+import type { SyncedFiles } from '../../../domain/admin/config/synced-files.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { DeviceFiles } from '../platform/device-files.ts';
 import { Platform } from '../platform/platform.ts';
@@ -20,7 +26,8 @@ class FilesInMemory implements Partial<DeviceFiles> {
   exists = async (path: string) => this.files.has(path) || this.folders.has(path) || this.#below(path).length > 0;
   names = async (folder: string) => this.#below(folder).map((path) => path.slice(folder.length + 1));
   readText = async (path: string) => this.files.get(path)!;
-  write = async (path: string, content: string | Blob) => void this.files.set(path, typeof content === 'string' ? content : 'picture');
+  write = async (path: string, content: string | Blob) =>
+    void this.files.set(path, typeof content === 'string' ? content : 'picture');
   makeFolder = async (path: string) => void this.folders.add(path);
   removeFile = async (path: string) => void this.files.delete(path);
   removeFolder = async (folder: string) => {
@@ -57,12 +64,17 @@ const answer = (request: HttpRequest<unknown>) => {
   requested.push(path);
   const name = /page=(\w+)/.exec(path)?.[1];
   const files = Object.keys(bucket).filter((file) => file.startsWith(`${FOLDER}/${name?.toLowerCase()}/`));
-  const body = name ? ({ files, media } satisfies SyncedFiles) : bucket[path] && request.responseType === 'blob' ? new Blob([bucket[path]]) : bucket[path];
+  const body = name
+    ? ({ files, media } satisfies SyncedFiles)
+    : bucket[path] && request.responseType === 'blob'
+      ? new Blob([bucket[path]])
+      : bucket[path];
   return body === undefined ? throwError(() => new HttpErrorResponse({ status: 404 })) : of(new HttpResponse({ body }));
 };
 const run = (...pages: SyncedPage[]) => sync.setIntialFolders(DATA, 3, true, pages);
 const completed = () => localStorage.getItem(storageKeysEnum.SYNC_COMPLETED);
-const copied = () => Object.fromEntries([...device.files].map(([path, content]) => [path.replace(DATA + FOLDER, ''), content]));
+const copied = () =>
+  Object.fromEntries([...device.files].map(([path, content]) => [path.replace(DATA + FOLDER, ''), content]));
 
 beforeEach(() => {
   localStorage.clear();
@@ -80,7 +92,11 @@ beforeEach(() => {
 });
 
 test('the published folders of pages that take part are copied, and replaced whole when they are newer', async () => {
-  bucket = { [`${FOLDER}/sports/list/en.json`]: '["old"]', [`${FOLDER}/sports/gone.json`]: '1', [`${FOLDER}/teams/en.json`]: '2' };
+  bucket = {
+    [`${FOLDER}/sports/list/en.json`]: '["old"]',
+    [`${FOLDER}/sports/gone.json`]: '1',
+    [`${FOLDER}/teams/en.json`]: '2',
+  };
   const teams = page('TEAMS', undefined, { sync_settings: { is_enabled: false } });
   await run(page('SPORTS', '2026-12-01T10:00:00.000Z'), teams);
   expect(copied()).toEqual({ '/sports/list/en.json': '["old"]', '/sports/gone.json': '1' });

@@ -1,7 +1,7 @@
 import { HttpClient } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import type { SyncedFiles } from '../../../domain/config/synced-files.ts';
+import type { SyncedFiles } from '../../../domain/admin/config/synced-files.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { pageSyncKeysEnum } from '../../../domain/constants/vocabulary.ts';
 import type { PublishedPage } from '../configuration/configuration-service.ts';
@@ -14,7 +14,10 @@ import { queryText } from '../rest/query-text.ts';
 import { showFromBucket } from './missing-pictures.ts';
 
 /** What the sync reads of a page's published settings. */
-export type SyncedPage = Pick<PublishedPage, 'module' | 'file_path' | 'last_published_date' | 'sync_settings' | 'page_configurations'>;
+export type SyncedPage = Pick<
+  PublishedPage,
+  'module' | 'file_path' | 'last_published_date' | 'sync_settings' | 'page_configurations'
+>;
 
 const SOURCE = 'sync.service';
 const DOWNLOADS_AT_ONCE = 4;
@@ -24,7 +27,7 @@ const folderAndName = (path: string) => {
   return { folder: path.slice(0, end), name: path.slice(end + 1) };
 };
 
-/** As "YYYY-MM-DD HH:mm:ss" in UTC, so that a journey to another time zone changes nothing. */
+/** "YYYY-MM-DD HH:mm:ss" in UTC, independent of the device's time zone. */
 const dateText = (date: string | undefined): string => {
   const read = new Date(date ?? '');
   return Number.isNaN(read.getTime()) ? '' : read.toISOString().slice(0, 19).replace('T', ' ');
@@ -111,8 +114,8 @@ export class SyncService {
   }
 
   /**
-   * Brings the copy up to date. It counts as complete, and its pictures are used, when the folder of every page that
-   * takes part is in place. A run that starts while another is under way is left out.
+   * Syncs the copy. It counts as complete, and its pictures are used, once every synced page's folder is in place. A
+   * call during a running sync is ignored.
    */
   async setIntialFolders(
     dataFolder: string,
@@ -120,7 +123,7 @@ export class SyncService {
     enabled: boolean,
     pages: readonly SyncedPage[],
   ): Promise<void> {
-    // Every enterprise has pages: without any, their settings could not be read, and nothing is known of the copy.
+    // Every enterprise has pages, so an empty list means that the settings could not be read.
     if (this.#running || (enabled && !pages.length)) return;
     this.#running = true;
     try {
@@ -150,7 +153,7 @@ export class SyncService {
     }
   }
 
-  /** Whether the page's folder is in place afterwards, be it an earlier state. */
+  /** Whether the page's folder exists afterwards, even in an older version. */
   async #syncPage(enterpriseId: string | number, page: SyncedPage): Promise<boolean> {
     const exists = await this.#files.exists(this.#folder() + page.file_path);
     if (exists && this.#isCurrent(enterpriseId, page)) return true;
@@ -170,8 +173,13 @@ export class SyncService {
   }
 
   async #download(enterpriseId: string | number, page: SyncedPage): Promise<void> {
-    const query = queryText([['page', page.module.page_name], ['enterprise.enterprise_id', enterpriseId]]);
-    const { files, media } = await firstValueFrom(this.#rest.getStaticApiCall<SyncedFiles>(`api/v1/syncedfiles?${query}`));
+    const query = queryText([
+      ['page', page.module.page_name],
+      ['enterprise.enterprise_id', enterpriseId],
+    ]);
+    const { files, media } = await firstValueFrom(
+      this.#rest.getStaticApiCall<SyncedFiles>(`api/v1/syncedfiles?${query}`),
+    );
     for (const [folder, names] of Object.entries(media)) await this.#syncPictures(folder, names);
     const draft = this.#draftOf(enterpriseId, folderAndName(page.file_path).name);
     await this.#files.removeFolder(draft).catch(() => undefined);
@@ -179,21 +187,26 @@ export class SyncService {
     const folders = new Set([draft, ...places.map(({ place }) => folderAndName(place).folder)]);
     for (const folder of folders) await this.#files.makeFolder(folder);
     // The kind "html" gives the text as it is.
-    await fewAtOnce(places, async ({ path, place }) => this.#files.write(place, await this.httpSyncDataApiCall(path, 'html')));
+    await fewAtOnce(places, async ({ path, place }) =>
+      this.#files.write(place, await this.httpSyncDataApiCall(path, 'html')),
+    );
   }
 
   /**
-   * Pictures never change under their names: only new ones are fetched, and those that are gone are removed. One that
-   * can't be had does not keep the page from its copy.
+   * A picture's name changes with its content, so only new ones are fetched and stale ones removed. A failed picture
+   * does not fail the page.
    */
   async #syncPictures(folder: string, names: readonly string[]): Promise<void> {
     const place = `${this.#folder()}${folder}`;
     await this.#files.makeFolder(place);
     const held = new Set(await this.#files.names(place));
-    await fewAtOnce(names.filter((name) => !held.has(name)), async (name) => {
-      const picture = await this.httpSyncDataApiCall(`${folder}/${name}`, 'image').catch(() => undefined);
-      if (picture) await this.#files.write(`${place}/${name}`, picture);
-    });
+    await fewAtOnce(
+      names.filter((name) => !held.has(name)),
+      async (name) => {
+        const picture = await this.httpSyncDataApiCall(`${folder}/${name}`, 'image').catch(() => undefined);
+        if (picture) await this.#files.write(`${place}/${name}`, picture);
+      },
+    );
     const wanted = new Set(names);
     for (const name of held) if (!wanted.has(name)) await this.#files.removeFile(`${place}/${name}`);
   }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { enterprise } from '../../../domain/tenants/enterprise.ts';
+import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { EnterpriseOption } from '../records/record-lookups.ts';
 import { Collections } from '../rest/collections.ts';
 
@@ -10,7 +10,10 @@ export class EnterpriseDropdownService {
 
   /** The free ones. */
   getEnterprisesData(search: string): Promise<EnterpriseOption[]> {
-    return this.#enterprises.pick([['is_predefined', 'false'], ['search', search]]);
+    return this.#enterprises.pick([
+      ['is_predefined', 'false'],
+      ['search', search],
+    ]);
   }
   getEnterprisesAdminData(search: string): Promise<EnterpriseOption[]> {
     return this.#enterprises.pick([['search', search]]);

@@ -1,8 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, from, type Observable } from 'rxjs';
-import { type EnterpriseRegistration, enterpriseRegistration } from '../../../domain/tenants/enterprise-registration.ts';
+import {
+  type EnterpriseRegistration,
+  enterpriseRegistration,
+} from '../../../domain/admin/tenants/enterprise-registration.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import { enterprise, type Enterprise } from '../../../domain/tenants/enterprise.ts';
+import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { EnterpriseOption } from '../records/record-lookups.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { Collections } from '../rest/collections.ts';

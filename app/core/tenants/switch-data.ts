@@ -18,7 +18,18 @@ export function getSwithEnterpriseInputData(chosen: EnterpriseToEnter): string {
   const { _id, enterprise_name, short_name, is_predefined, parent_enterprise_id, allow_child_enterprises } = chosen;
   const { userProfileId, userProfileStatus, userProfileRole } = chosen;
   return JSON.stringify({
-    _id, enterprise_name, short_name, is_predefined, parent_enterprise_id, allow_child_enterprises,
-    ID: _id, NAME: short_name, enterprise_id: _id, userProfileId, userProfileStatus, userProfileRole, shortName: short_name,
+    _id,
+    enterprise_name,
+    short_name,
+    is_predefined,
+    parent_enterprise_id,
+    allow_child_enterprises,
+    ID: _id,
+    NAME: short_name,
+    enterprise_id: _id,
+    userProfileId,
+    userProfileStatus,
+    userProfileRole,
+    shortName: short_name,
   });
 }

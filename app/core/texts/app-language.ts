@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/config/languages.ts';
+import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../local-storage.ts';
 

@@ -4,7 +4,7 @@ import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 const LINK = /\bhttps?:\/\/[^\s<>"']+[^\s<>"'.,;:!?)]/g;
 const COLOUR_MS = 5 * 60_000;
 
-/** Small forms in which pages show names, amounts and texts. */
+/** Formatters for names, amounts and texts. */
 @Injectable({ providedIn: 'root' })
 export class TextForms {
   readonly #colours = new Map<string, { colour: string; until: number }>();
@@ -17,17 +17,19 @@ export class TextForms {
     return name ? `Picture of ${name}` : '';
   }
 
-  /** Any colour, which stays with its key for five minutes. */
+  /** A random colour, cached per key for five minutes. */
   getDynamicColor(key: string | number): string {
     const now = Date.now();
     const known = this.#colours.get(String(key));
     if (known && known.until > now) return known.colour;
-    const colour = `#${Math.floor(Math.random() * 2 ** 24).toString(16).padStart(6, '0')}`;
+    const colour = `#${Math.floor(Math.random() * 2 ** 24)
+      .toString(16)
+      .padStart(6, '0')}`;
     this.#colours.set(String(key), { colour, until: now + COLOUR_MS });
     return colour;
   }
 
-  /** Thousands apart; a number as second argument fixes the decimals, a text is put behind the amount. */
+  /** With thousands separators; a number as second argument sets the decimals, a text is appended. */
   numberWithCommas(amount: number | string | undefined, form: number | string = ''): string {
     if (amount === undefined || amount === '' || amount === null) return '';
     const number = Number(amount);

@@ -1,12 +1,12 @@
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import { BASE_THEME, legible, type Palette, readableOn, themeVariables, withComponents } from '../../styles/themes.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { BASE_THEME, legible, type Palette, readableOn, themeVariables, withComponents } from './themes.ts';
 
 export interface EnterpriseTheme {
   readonly palette: Palette;
   readonly variables: Readonly<Record<string, string>>;
 }
 
-/** Areas whose ground and text an enterprise colours; the settings are named like the variables. */
+/** Areas whose background and text colour an enterprise sets; the settings are named like the variables. */
 const AREAS = ['header', 'tab-header', 'table-header', 'accordion-header', 'button-primary', 'button-secondary'];
 
 const colour = (value: unknown): string | undefined =>
@@ -33,10 +33,16 @@ export function enterpriseTheme(settings: Partial<DefaultUiSettings> | undefined
     const setting = area.replaceAll('-', '_');
     const ground = set(`${setting}_bg_color`) ?? variables[`--${area}-bg-color`]!;
     variables[`--${area}-bg-color`] = ground;
-    variables[`--${area}-text-color`] = readable(set(`${setting}_text_color`) ?? variables[`--${area}-text-color`]!, ground);
+    variables[`--${area}-text-color`] = readable(
+      set(`${setting}_text_color`) ?? variables[`--${area}-text-color`]!,
+      ground,
+    );
   }
   variables['--accordion_header-text-color'] = variables['--accordion-header-text-color']!;
-  for (const [setting, name] of [['topmenu_link_color', '--header-menu-link-color'], ['topmenu_link_active_color', '--header-menu-link-active-color']] as const)
+  for (const [setting, name] of [
+    ['topmenu_link_color', '--header-menu-link-color'],
+    ['topmenu_link_active_color', '--header-menu-link-active-color'],
+  ] as const)
     variables[name] = readable(set(setting) ?? variables[name]!, header);
   return { palette, variables: withComponents(variables) };
 }

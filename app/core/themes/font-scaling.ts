@@ -1,5 +1,5 @@
 import { fontScalingEnum } from '../../../domain/constants/figures.ts';
-import { styleRule } from '../../styles/themes.ts';
+import { styleRule } from './themes.ts';
 
 /** The areas of the screen and how much larger than the base size each is, in percent. */
 const AREAS = {
@@ -15,14 +15,17 @@ const AREAS = {
   '--modal-title-font-size': fontScalingEnum.MODAL_TITLE_INC_PERCENTAGE,
 };
 
+const size = (base: number, percent: number) => `${base + (base * percent) / 100}rem`;
+
+export const areaSizesRule = (base: number): string =>
+  styleRule('body', Object.fromEntries(Object.entries(AREAS).map(([name, percent]) => [name, size(base, percent)])));
+
 export function areaFontSizes(base: number): string {
-  const size = (percent: number) => `${base + (base * percent) / 100}rem`;
-  const regular = size(fontScalingEnum.REGULAR_CONTENT_INC_PERCENTAGE);
-  const areas = Object.fromEntries(Object.entries(AREAS).map(([name, percent]) => [name, size(percent)]));
-  return styleRule(':root', { '--bs-body-font-size': regular, 'font-size': regular }) + styleRule('body', areas);
+  const regular = size(base, fontScalingEnum.REGULAR_CONTENT_INC_PERCENTAGE);
+  return styleRule(':root', { '--bs-body-font-size': regular, 'font-size': regular }) + areaSizesRule(base);
 }
 
-/** "Open Sans" for OPEN_SANS. Only the first underscore parts words. */
+/** "Open Sans" for OPEN_SANS. Only the first underscore becomes a blank. */
 export const fontFamily = (lookupName: string): string =>
   lookupName
     .replace('_', ' ')

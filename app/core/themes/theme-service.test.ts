@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { contrast } from '../../styles/themes.ts';
+import { contrast } from './themes.ts';
 import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { ResponseCache } from '../rest/response-cache.ts';
 import { enterpriseTheme } from './enterprise-theme.ts';
@@ -73,10 +73,18 @@ test.each([
 
 test('the sizes of the areas follow from the base size', () => {
   expect(themes.addFontSizesAllElements(1).match(/[\w-]+: [\d.]+rem/g)).toEqual([
-    '--bs-body-font-size: 1rem', 'font-size: 1rem', '--topmenu-font-size: 1.37rem', '--sidemenu-font-size: 1.37rem',
-    '--body-font-size: 1rem', '--footer-font-size: 1.1rem', '--header-profile-menu-font-size: 1.1400000000000001rem',
-    '--header-title-font-size: 1.3rem', '--block-title-font-size: 1.8rem', '--section-title-font-size: 1.7rem',
-    '--accordion-title-font-size: 1.3rem', '--modal-title-font-size: 1.3rem',
+    '--bs-body-font-size: 1rem',
+    'font-size: 1rem',
+    '--topmenu-font-size: 1.37rem',
+    '--sidemenu-font-size: 1.37rem',
+    '--body-font-size: 1rem',
+    '--footer-font-size: 1.1rem',
+    '--header-profile-menu-font-size: 1.1400000000000001rem',
+    '--header-title-font-size: 1.3rem',
+    '--block-title-font-size: 1.8rem',
+    '--section-title-font-size: 1.7rem',
+    '--accordion-title-font-size: 1.3rem',
+    '--modal-title-font-size: 1.3rem',
   ]);
   expect(themes.addFontSizesAllElements(0.875)).toContain('--block-title-font-size: 1.575rem');
 });
@@ -101,11 +109,21 @@ test('a theme brings the login screen its picture, and drops what was read befor
 });
 
 test('what is stored is put back at the start', () => {
-  const preferences = { ...theme('VERDIGRIS'), default_font_size: '1.1', default_font: { lookup_id: 2, lookup_name: 'GEORGIA' } };
+  const preferences = {
+    ...theme('VERDIGRIS'),
+    default_font_size: '1.1',
+    default_font: { lookup_id: 2, lookup_name: 'GEORGIA' },
+  };
   LocalStorageUtils.storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, preferences);
   LocalStorageUtils.storeValue(storageKeysEnum.LIGHT_MODE, 'DARK_MODE');
   themes.applyStoredLook();
-  expect(headIds()).toEqual(['client-theme', 'userdarkmodeadded', 'fontsizechanged', 'fontfamilyadded']);
+  expect(headIds()).toEqual([
+    'client-theme',
+    'userdarkmodeadded',
+    'areafontsizes',
+    'fontsizechanged',
+    'fontfamilyadded',
+  ]);
   localStorage.clear();
   LocalStorageUtils.storeValue(storageKeysEnum.DEFAULT_FONT_SIZE, '1');
   LocalStorageUtils.storeValue(storageKeysEnum.DEFAULT_FONT, 'Open Sans');
@@ -117,7 +135,12 @@ test('what is stored is put back at the start', () => {
 
 test("an enterprise's colours are taken as set, and its texts stay readable on them", () => {
   const { variables } = enterpriseTheme({
-    theme_settings: { header_bg_color: '#FFD400', header_text_color: '#ffffff', table_header_bg_color: '#222', button_primary_bg_color: 'red;}' },
+    theme_settings: {
+      header_bg_color: '#FFD400',
+      header_text_color: '#ffffff',
+      table_header_bg_color: '#222',
+      button_primary_bg_color: 'red;}',
+    },
     application_color: '#8a0f2c',
   });
   expect(variables).toMatchObject({
@@ -127,5 +150,7 @@ test("an enterprise's colours are taken as set, and its texts stay readable on t
     '--button-primary-bg-color': '#8a0f2c',
   });
   for (const area of ['header', 'table-header', 'tab-header', 'accordion-header', 'button-primary', 'button-secondary'])
-    expect(contrast(variables[`--${area}-text-color`]!, variables[`--${area}-bg-color`]!), area).toBeGreaterThanOrEqual(4.5);
+    expect(contrast(variables[`--${area}-text-color`]!, variables[`--${area}-bg-color`]!), area).toBeGreaterThanOrEqual(
+      4.5,
+    );
 });

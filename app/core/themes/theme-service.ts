@@ -2,15 +2,15 @@ import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum, uiThemesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import type { UserPreferences } from '../../../domain/users/preferences.ts';
-import { BASE_THEME, dark, light, type Palette, styleRule, THEMES, themeStyle, themeVariables } from '../../styles/themes.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
+import { BASE_THEME, dark, light, type Palette, styleRule, THEMES, themeStyle, themeVariables } from './themes.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { AppRouteReuseStrategy } from '../navigation/route-reuse.ts';
 import { ResponseCache } from '../rest/response-cache.ts';
 import { enterpriseTheme } from './enterprise-theme.ts';
-import { areaFontSizes, fontFamily } from './font-scaling.ts';
+import { areaFontSizes, areaSizesRule, fontFamily } from './font-scaling.ts';
 
 const SHEET = 'client-theme';
 const DYNAMIC_THEME = 'themeadded';
@@ -32,6 +32,8 @@ export class ThemeService {
     const mode = stored(storageKeysEnum.LIGHT_MODE);
     if (mode === themeModesEnum.LIGHT_MODE) this.userLightMode();
     if (mode === themeModesEnum.DARK_MODE) this.userDarkMode();
+    // The person's base size is set on the root, which scales every rem: the areas must not multiply by it again.
+    install('areafontsizes', areaSizesRule(1));
     const size = preferences?.default_font_size || stored(storageKeysEnum.DEFAULT_FONT_SIZE);
     if (size) this.changeDaynamicFontsize(size);
     const font = preferences?.default_font?.lookup_name || stored(storageKeysEnum.DEFAULT_FONT);
@@ -93,14 +95,20 @@ export class ThemeService {
   changeDaynamicFontsize(size: number | string, _ignored?: unknown): void {
     const rem = Number(size);
     if (!(rem > 0)) return;
-    install('fontsizechanged', styleRule(':root', { '--bs-body-font-size': `${rem}rem` }) + styleRule('html', { 'font-size': `${rem}rem` }));
+    install(
+      'fontsizechanged',
+      styleRule(':root', { '--bs-body-font-size': `${rem}rem` }) + styleRule('html', { 'font-size': `${rem}rem` }),
+    );
   }
 
   DynamicFontfamily(lookupName: string, _ignored?: unknown): void {
     const family = fontFamily(lookupName).replace(/[^\p{L}\p{M}\d _-]/gu, '');
     // The device may know the font under its plain name, and the fonts that come with the app are the variable ones.
     const names = new Set([family, family.replaceAll('_', ' '), `${family} Variable`].map((name) => `'${name}'`));
-    install('fontfamilyadded', styleRule(':root', { '--app-font-family': `${[...names].join(', ')}, system-ui, sans-serif !important` }));
+    install(
+      'fontfamilyadded',
+      styleRule(':root', { '--app-font-family': `${[...names].join(', ')}, system-ui, sans-serif !important` }),
+    );
   }
 
   #applyTheme(theme: LookupRef | undefined): void {
@@ -133,7 +141,11 @@ export class ThemeService {
     const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
     const { imageFilePath, imageName } = settings?.homeScreen?.shortcutFilter ?? {};
     const mediaBase = stored(storageKeysEnum.S3BUCKET_URL) ?? stored(storageKeysEnum.S3_URL) ?? '/';
-    const image = !settings ? '/assets/img/login_bg.jpg' : imageFilePath && imageName ? `${mediaBase}${imageFilePath}/${imageName}` : undefined;
+    const image = !settings
+      ? '/assets/img/login_bg.jpg'
+      : imageFilePath && imageName
+        ? `${mediaBase}${imageFilePath}/${imageName}`
+        : undefined;
     if (image) LocalStorageUtils.storeValue(storageKeysEnum.LOGIN_BACKGROUND_IMAGE, image);
     LocalStorageUtils.storeValue(storageKeysEnum.ENTERPRISE_MOBILE_LOGO, '/assets/img/favicon-b.png');
   }
@@ -141,7 +153,7 @@ export class ThemeService {
 
 const remove = (id: string): void => document.getElementById(id)?.remove();
 
-/** Fills the style element, made when there is none, and makes it the last of the head, where it wins over earlier rules. */
+/** Creates or updates the style element and moves it to the end of the head, so that it overrides earlier rules. */
 function install(id: string, text: string): void {
   const element = document.getElementById(id) ?? Object.assign(document.createElement('style'), { id });
   element.textContent = text;

@@ -1,15 +1,41 @@
 import { inject, Injectable } from '@angular/core';
-import { userProfile, type UserProfile } from '../../../domain/users/user-profile.ts';
+import { Subject } from 'rxjs';
+import { userProfile, type ShownProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { ListReply } from '../../../domain/records/list-reply.ts';
+import type { ProfileViewEntry } from '../../../domain/social/profiles/profile-sections.ts';
+import { AuthService } from '../rest/auth-service.ts';
 import { Collections } from '../rest/collections.ts';
-
-/** A person's profile with the picture that the person has chosen. */
-export type ShownProfile = UserProfile & { user_image_path?: string; user_image_name?: string };
+import { queryText, type QueryPart } from '../rest/query-text.ts';
 
 @Injectable({ providedIn: 'root' })
 export class MyProfileService {
   readonly #profiles = inject(Collections).of<ShownProfile>(userProfile);
+  readonly #rest = inject(AuthService);
+
+  /** The signed-in person has changed their profile. */
+  readonly changed = new Subject<void>();
 
   get(userProfileId: number | string): Promise<ShownProfile> {
     return this.#profiles.get(userProfileId, [], true);
+  }
+
+  viewProfileviewconfigurations(enterpriseId: number | string, userProfileId: number | string) {
+    return this.#list<ProfileViewEntry>('profileviewconfigurations', [
+      ['enterprise.enterprise_id', enterpriseId],
+      ['user_profile.user_profile_id', userProfileId],
+      ['is_enabled', 'true'],
+    ]);
+  }
+
+  /** All of a person's active registrations in one reply. */
+  viewEventRegData<Row>(userProfileId: number | string) {
+    return this.#list<Row>('eventregistrations', [
+      ['user_profile.user_profile_id', userProfileId],
+      ['registration_status.lookup_name', 'ACTIVE'],
+    ]);
+  }
+
+  #list<Row>(path: string, query: readonly QueryPart[]): Promise<ListReply<Row>> {
+    return this.#rest.getApiCallAsync(`api/v1/${path}?${queryText([['type', 'list'], ...query])}`, true);
   }
 }

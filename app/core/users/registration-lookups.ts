@@ -8,7 +8,7 @@ import { AuthService } from '../rest/auth-service.ts';
 export interface Referral {
   user_type_id: number;
   referral_code: string;
-  /** Only this enterprise's code will do. */
+  /** Accept only this enterprise's code. */
   enterpriseId?: number;
 }
 
@@ -19,11 +19,17 @@ export class RegistrationLookups {
   readonly #lookups = inject(RecordLookups);
 
   /** The enterprise that a referral code belongs to. */
-  validateUserSelfRegistrationReferralCode(referral: Referral): Promise<Omit<EnterpriseRef, 'enterprise_id'> & { _id: number }> {
+  validateUserSelfRegistrationReferralCode(
+    referral: Referral,
+  ): Promise<Omit<EnterpriseRef, 'enterprise_id'> & { _id: number }> {
     return firstValueFrom(this.#rest.postApiCallWithoutToken('api/v1/enterprises?action=CheckReferral', referral));
   }
 
-  getRegistrationStatesList(countryId: number | string, search = '', enterpriseId: number | string = ''): Promise<ListReply<RecordOption>> {
+  getRegistrationStatesList(
+    countryId: number | string,
+    search = '',
+    enterpriseId: number | string = '',
+  ): Promise<ListReply<RecordOption>> {
     return this.#lookups.getStatesList(countryId, search, enterpriseId);
   }
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
-import type { LoginUser } from '../../../domain/users/login.ts';
-import { userProfile, type UserProfile } from '../../../domain/users/user-profile.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { Dialogs } from '../dialogs/dialogs.ts';
 import { LoggerService } from '../logger.ts';
@@ -20,7 +20,7 @@ export class UserService {
   readonly #session = inject(SessionService);
   readonly #logger = inject(LoggerService);
 
-  /** Closes the person's own account, once that is clearly wanted. */
+  /** Deactivates the person's own account after a confirmation. */
   async changeStatus(user: LoginUser, status: typeof recordStatusEnum.DEACTIVATE): Promise<void> {
     const codes = this.#configuration.getLookupCodesListJson(user.enterprise.enterprise_id, 'list');
     // The question is on screen meanwhile; what went wrong shows after the answer.
@@ -33,7 +33,11 @@ export class UserService {
     }
   }
 
-  async updateUserStatus(name: string, user: LoginUser, statuses: readonly { lookup_id: number; lookup_name: string }[]): Promise<void> {
+  async updateUserStatus(
+    name: string,
+    user: LoginUser,
+    statuses: readonly { lookup_id: number; lookup_name: string }[],
+  ): Promise<void> {
     const status = statuses.find((code) => code.lookup_name === name);
     const { default_enterprise } = user.enterprise as { default_enterprise?: boolean };
     await this.#profiles.patch(user.user_profile_id, {
@@ -44,7 +48,7 @@ export class UserService {
       dependent_groups: [],
     });
     this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_DEACTIVATE');
-    // The server has ended the session, so nothing of it may stay here.
+    // The server has ended the session, so the local one is cleared too.
     this.#session.logoutUser();
   }
 }

@@ -1,13 +1,21 @@
-import { booleanAttribute, Component, computed, effect, inject, input, model, output, signal, untracked } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
-import type { Options } from '../forms/form-field.ts';
-import { storedId } from '../forms/stored-choice.ts';
 import { LineTableComponent } from '../lines/line-table.component.ts';
 import { addressLines, type AddressEntry } from './address-lines.ts';
 import { LineLookups } from './line-lookups.ts';
@@ -16,7 +24,12 @@ import { LineLookups } from './line-lookups.ts';
 @Component({
   selector: 'app-address-lines',
   imports: [LineTableComponent],
-  styles: `:host { display: block; min-width: 0; }`,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+  `,
   template: `
     <app-line-table
       [table]="table()"
@@ -47,6 +60,10 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   readonly eanbleAddressActions = input(false, { transform: booleanAttribute });
   /** "true": the phone list has a check box for each address. */
   readonly mobileListChexkBox = input('');
+  /** For addresses beside a main one that the form asks for itself: none of them need be primary. */
+  readonly optional = input(false, { transform: booleanAttribute });
+  /** No address at all is fine too. */
+  readonly mayBeEmpty = input(false, { transform: booleanAttribute });
   readonly valueChange = output<readonly AddressEntry[]>();
   readonly itemClickEvent = output<AddressEntry>();
   readonly actionClicked = output<{ readonly action: string; readonly data: AddressEntry }>();
@@ -63,7 +80,6 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   protected readonly table = computed(() =>
     addressLines({
       ...this.#lookups.of(() => this.#enterprise()),
-      states: (country) => this.#states(country),
       first: () => (this.flag() === 'users' && !this.addresses().length ? this.#suggested : undefined),
     }),
   );
@@ -89,7 +105,8 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
     this.message.set('');
   }
   check(): boolean {
-    const valid = this.addresses().some(({ primary }) => primary);
+    const isExempt = this.optional() || (this.mayBeEmpty() && !this.addresses().length);
+    const valid = isExempt || this.addresses().some(({ primary }) => primary);
     if (!valid) this.displayPrimaryAddrValidation();
     return valid;
   }
@@ -108,10 +125,5 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
     } catch (error) {
       this.#logger.setLoggerError('address-lines.component', 'getEnterprisesViewData', error);
     }
-  }
-
-  async #states(country: unknown): Promise<Options> {
-    const { rows } = await this.#records.getStatesList(storedId(country as LookupRef) ?? '');
-    return rows.map((state) => ({ ID: state._id ?? state.ID, NAME: String(state['state_name'] ?? state.NAME) }));
   }
 }

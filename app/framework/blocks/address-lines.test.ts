@@ -4,8 +4,11 @@ import { contactLines } from './contact-lines.ts';
 import { phoneText } from './phone-text.ts';
 
 const code = (lookup_name: string, lookup_id = 1) => ({ lookup_id, lookup_name });
-const texts = { options: () => async () => [], nameOf: (lookup?: { lookup_name: string } | null) => lookup?.lookup_name ?? '' };
-const addresses = addressLines({ ...texts, states: async () => [], first: () => ({ city: 'Pune', primary: true }) });
+const texts = {
+  options: () => async () => [],
+  nameOf: (lookup?: { lookup_name: string } | null) => lookup?.lookup_name ?? '',
+};
+const addresses = addressLines({ ...texts, first: () => ({ city: 'Pune', primary: true }) });
 
 describe('a phone number in a list', () => {
   it.each([
@@ -23,21 +26,43 @@ describe('an address', () => {
   const both: AddressEntry = { ...older, phone_country_code: code('+91-INDIA', 2), phone: '987', primary: true };
 
   it('shows its phone in dialogs, under whichever name it is stored, and keeps it under the newer one', () => {
-    expect(addresses.values!(older, 'EDIT')).toEqual({ phone_country_code: older.mobile_country_code, phone: '416', primary: false });
-    expect(addresses.values!(both, 'EDIT')).toMatchObject({ phone_country_code: older.mobile_country_code, phone: '416' });
-    expect(addresses.values!(both, 'DELETE')).toMatchObject({ phone_country_code: both.phone_country_code, phone: '987' });
+    expect(addresses.values!(older, 'EDIT')).toEqual({
+      phone_country_code: older.mobile_country_code,
+      phone: '416',
+      primary: false,
+    });
+    expect(addresses.values!(both, 'EDIT')).toMatchObject({
+      phone_country_code: older.mobile_country_code,
+      phone: '416',
+    });
+    expect(addresses.values!(both, 'DELETE')).toMatchObject({
+      phone_country_code: both.phone_country_code,
+      phone: '987',
+    });
     expect(addresses.row!(older)).toMatchObject({ phone_number: '+1-416', isEnabled: 'No' });
   });
 
   it('starts from the suggested one, when there is any', () => {
     expect(addresses.values!(undefined, 'ADD')).toEqual({ city: 'Pune', primary: true });
-    const plain = addressLines({ ...texts, states: async () => [], first: () => undefined });
+    const plain = addressLines({ ...texts, first: () => undefined });
     expect(plain.values!(undefined, 'ADD')).toEqual({ primary: false });
   });
 
   it('reads on a phone like on an envelope', () => {
-    const row = { address_label: 'Main', address_line1: '1 High Street', city: 'Pune', ZIP: '411001', state_name: 'Maharashtra', country_name: 'India', phone_number: '' };
-    expect((addresses.phone as (row: object) => string[])(row)).toEqual(['Main', '1 High Street', 'Pune, Maharashtra, India, 411001']);
+    const row = {
+      address_label: 'Main',
+      address_line1: '1 High Street',
+      city: 'Pune',
+      ZIP: '411001',
+      state_name: 'Maharashtra',
+      country_name: 'India',
+      phone_number: '',
+    };
+    expect((addresses.phone as (row: object) => string[])(row)).toEqual([
+      'Main',
+      '1 High Street',
+      'Pune, Maharashtra, India, 411001',
+    ]);
   });
 });
 
@@ -48,6 +73,9 @@ describe('a contact person', () => {
     expect(contacts.values!({ is_enabled: true }, 'EDIT')).toMatchObject({ primary: true });
     expect(contacts.values!({ is_enabled: true, primary: false }, 'EDIT')).toMatchObject({ primary: false });
     expect(contacts.entry!({ fname: 'A', primary: true })).toEqual({ fname: 'A', primary: true, is_enabled: true });
-    expect(contacts.primary!.without({ primary: true, is_enabled: true })).toEqual({ primary: false, is_enabled: false });
+    expect(contacts.primary!.without({ primary: true, is_enabled: true })).toEqual({
+      primary: false,
+      is_enabled: false,
+    });
   });
 });

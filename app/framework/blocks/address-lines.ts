@@ -1,6 +1,10 @@
 import type { LookupRef } from '../../../domain/records/references.ts';
-import type { AddressEntry as StoredAddress } from '../../../domain/tenants/enterprise.ts';
-import type { FormField, Options, Values } from '../forms/form-field.ts';
+import type { AddressEntry as StoredAddress } from '../../../domain/admin/tenants/enterprise.ts';
+import { addressSpecs, phoneSpecs } from '../../../domain/records/contact-specs.ts';
+import { addressFields } from '../field-groups/address-fields.ts';
+import { fieldList } from '../field-groups/field-group.ts';
+import { phoneFields } from '../field-groups/phone-fields.ts';
+import type { FormField, Values } from '../forms/form-field.ts';
 import type { LineAction, LineTable } from '../lines/line-table.ts';
 import type { LineTexts } from './contact-lines.ts';
 import { phoneText } from './phone-text.ts';
@@ -12,40 +16,32 @@ export type AddressEntry = Partial<StoredAddress> & {
 };
 
 export interface AddressTexts extends LineTexts {
-  readonly states: (country: unknown) => Promise<Options>;
   /** What the dialog of a new address starts with. */
   readonly first: () => AddressEntry | undefined;
 }
 
-const column = (field: string, header: string, className = '') => ({ field, header, headersort: 'disableth', class: className });
+const column = (field: string, header: string, className = '') => ({
+  field,
+  header,
+  headersort: 'disableth',
+  class: className,
+});
 const joined = (...texts: readonly unknown[]) => texts.filter(Boolean).join(', ');
 
-const fields = ({ options, states }: AddressTexts): FormField[] => [
+const fields = ({ options: lookups }: AddressTexts): FormField[] => [
   { name: 'address_label', label: 'ENTERPRISES.LABEL', control: 'text', max: 40 },
-  { name: 'address_line1', label: 'COMMON_ADDRESS_BLOCK.ADDRESS_LINE1', control: 'text', required: true, max: 200 },
-  { name: 'address_line2', label: 'COMMON_ADDRESS_BLOCK.ADDRESS_LINE2', control: 'text', max: 200 },
-  { name: 'city', label: 'COMMON_ADDRESS_BLOCK.CITY', control: 'text', required: true, max: 80 },
-  {
-    name: 'country',
-    label: 'COMMON_ADDRESS_BLOCK.COUNTRY',
-    control: 'search',
-    options: options('COUNTRIES'),
-    required: true,
-    clears: ['state'],
-  },
-  {
-    name: 'state',
-    label: 'COMMON_ADDRESS_BLOCK.STATE',
-    control: 'search',
-    dependsOn: ['country'],
-    options: ({ country }) => (country ? states(country) : []),
-    locked: ({ country, state }) => !country && !state,
-    store: ({ ID, NAME }) => ({ state_id: ID, state_name: NAME }),
-  },
-  { name: 'ZIP', label: 'COMMON_ADDRESS_BLOCK.ZIP_CODE', control: 'text', required: true, max: 12 },
+  ...fieldList(
+    addressFields('', {
+      lookups,
+      fields: { state: { locked: ({ values: { country, state } }) => !country && !state } },
+    }),
+    addressSpecs('', { required: true }),
+  ),
   { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', max: 200 },
-  { name: 'phone_country_code', label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE', control: 'search', options: options('COUNTRY_CODES') },
-  { name: 'phone', label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits', max: 10, required: ({ phone_country_code: code }) => !!code },
+  ...fieldList(
+    phoneFields('', { lookups, together: true, fields: { phone_country_code: { required: false } } }),
+    phoneSpecs('', { max: 10 }),
+  ),
   { name: 'primary', label: 'COMMON_FIELDS.PRIMARY', control: 'check' },
 ];
 
@@ -55,7 +51,9 @@ function dialogValues(address: AddressEntry, action: LineAction): Values {
   const older = action === 'EDIT';
   return {
     ...entry,
-    phone_country_code: older ? (mobile_country_code ?? entry.phone_country_code) : (entry.phone_country_code ?? mobile_country_code),
+    phone_country_code: older
+      ? (mobile_country_code ?? entry.phone_country_code)
+      : (entry.phone_country_code ?? mobile_country_code),
     phone: older ? mobile_number || entry.phone : entry.phone || mobile_number,
     primary: !!entry.primary,
   };
@@ -86,7 +84,10 @@ export const addressLines = (texts: AddressTexts): LineTable<AddressEntry> => ({
   row: (address) => ({
     country_name: texts.nameOf(address.country),
     state_name: address.state?.state_name ?? '',
-    phone_number: phoneText(address.phone_country_code ?? address.mobile_country_code, address.phone || address.mobile_number),
+    phone_number: phoneText(
+      address.phone_country_code ?? address.mobile_country_code,
+      address.phone || address.mobile_number,
+    ),
     isEnabled: address.primary ? 'Yes' : 'No',
   }),
   fields: fields(texts),

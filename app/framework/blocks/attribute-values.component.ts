@@ -6,8 +6,19 @@ import { InputComponent } from '../controls/input.component.ts';
 import { optionOf } from '../controls/option.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import {
-  attributeValues, choicesOf, editedAttributes, hasInput, isList, isRange, missingAttribute, shownAttributes, startedAttributes,
-  valuesOf, type Attribute, type AttributeValue, type StoredAttributeValue,
+  attributeValues,
+  choicesOf,
+  editedAttributes,
+  hasInput,
+  isList,
+  isRange,
+  missingAttribute,
+  shownAttributes,
+  startedAttributes,
+  valuesOf,
+  type Attribute,
+  type AttributeValue,
+  type StoredAttributeValue,
 } from './attribute-values.ts';
 
 /** The attributes that an enterprise has defined for a kind of record, with one record's values. */
@@ -17,7 +28,10 @@ import {
   templateUrl: './attribute-values.component.html',
   styleUrls: ['../views/record-page.scss', './attribute-values.component.scss'],
 })
-export class AttributeValuesComponent implements EmbeddedBlock<readonly StoredAttributeValue[], readonly AttributeValue[]> {
+export class AttributeValuesComponent implements EmbeddedBlock<
+  readonly StoredAttributeValue[],
+  readonly AttributeValue[]
+> {
   readonly attributes = model<readonly Attribute[]>([]);
   /** The record's values, on edit forms. */
   readonly savedattributes = model<readonly StoredAttributeValue[] | undefined>();
@@ -41,7 +55,15 @@ export class AttributeValuesComponent implements EmbeddedBlock<readonly StoredAt
         value,
         text: asText(optionOf(choices, value)?.NAME ?? value),
         label: attribute.attribute_display_name || attribute.attribute_name,
-        kind: isRange(attribute) ? 'range' : this.viewed() ? 'shown' : isList(attribute) ? 'list' : hasInput(attribute) ? 'text' : 'none',
+        kind: isRange(attribute)
+          ? 'range'
+          : this.viewed()
+            ? 'shown'
+            : isList(attribute)
+              ? 'list'
+              : hasInput(attribute)
+                ? 'text'
+                : 'none',
       };
     }),
   );
@@ -52,7 +74,10 @@ export class AttributeValuesComponent implements EmbeddedBlock<readonly StoredAt
       untracked(() => {
         this.clearmessage();
         if (viewed) this.getViewAttributes(definitions, viewed);
-        else this.editAttributesArry.set([stored ? editedAttributes(definitions, stored) : startedAttributes(definitions)]);
+        else
+          this.editAttributesArry.set([
+            stored ? editedAttributes(definitions, stored) : startedAttributes(definitions),
+          ]);
       });
     });
   }
@@ -96,7 +121,9 @@ export class AttributeValuesComponent implements EmbeddedBlock<readonly StoredAt
   }
 
   protected change(place: number, value: string | number): void {
-    const changed = this.shown().map((attribute, i) => (i === place ? { ...attribute, default_value: value } : attribute));
+    const changed = this.shown().map((attribute, i) =>
+      i === place ? { ...attribute, default_value: value } : attribute,
+    );
     this.editAttributesArry.update(([, ...others]) => [changed, ...others]);
     this.clearmessage();
   }

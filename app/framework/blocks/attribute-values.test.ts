@@ -1,5 +1,12 @@
 import { describe, expect, it } from 'vitest';
-import { attributeValues, editedAttributes, missingAttribute, shownAttributes, startedAttributes, type Attribute } from './attribute-values.ts';
+import {
+  attributeValues,
+  editedAttributes,
+  missingAttribute,
+  shownAttributes,
+  startedAttributes,
+  type Attribute,
+} from './attribute-values.ts';
 
 const attribute = (name: string, type: string, more: Partial<Attribute> = {}): Attribute => ({
   attribute_name: name,
@@ -7,14 +14,18 @@ const attribute = (name: string, type: string, more: Partial<Attribute> = {}): A
   attribute_type: { lookup_name: type },
   ...more,
 });
-const colour = attribute('colour', 'LIST_FIELD', { attribute_lookupcodes: [{ lookup_name: 'RED', lookup_display_name: 'Red' }], default_value: 'Red' });
+const colour = attribute('colour', 'LIST_FIELD', {
+  attribute_lookupcodes: [{ lookup_name: 'RED', lookup_display_name: 'Red' }],
+  default_value: 'Red',
+});
 const note = attribute('note', 'TEXT_FIELD', { default_value: 'new' });
 const level = attribute('level', 'RANGE_FIELD', { min_value: '3', max_value: '9' });
 const valuesOf = (attributes: readonly Attribute[]) => attributes.map(({ default_value }) => default_value);
 
 describe('the attributes of a record', () => {
   it('must have their mandatory values, where there is an input for them', () => {
-    const must = (type: string, default_value?: string | number) => attribute(`${type}${default_value}`, type, { is_mandatory: true, default_value });
+    const must = (type: string, default_value?: string | number) =>
+      attribute(`${type}${default_value}`, type, { is_mandatory: true, default_value });
     const missing = (...attributes: Attribute[]) => missingAttribute(attributes)?.attribute_name;
     expect(missing(must('TEXT_FIELD', '  '), must('RANGE_FIELD', 0), must('MULTI_SELECT_FIELD'), note)).toBeUndefined();
     expect(missing(must('TEXT_FIELD', 'x'), must('LIST_FIELD', ''), must('TEXT_FIELD'))).toBe('LIST_FIELD');
@@ -36,7 +47,12 @@ describe('the attributes of a record', () => {
   });
 
   it('start with their defaults, and a range that must have a value with its least', () => {
-    expect(valuesOf(startedAttributes([colour, note, level, { ...level, is_mandatory: true }]))).toEqual(['RED', 'new', undefined, 3]);
+    expect(valuesOf(startedAttributes([colour, note, level, { ...level, is_mandatory: true }]))).toEqual([
+      'RED',
+      'new',
+      undefined,
+      3,
+    ]);
   });
 
   it('are all on an edit form, each with what is stored, even nothing or zero', () => {
@@ -54,7 +70,12 @@ describe('the attributes of a record', () => {
 
   it('tell the values of a field of the record apart', () => {
     const of = (ref_field_value: number) => ({ ...note, is_field_level_attribute: true, ref_field_value });
-    const stored = [1, 2].map((id) => ({ _id: id, attribute_name: 'note', attribute_values: [`for ${id}`], ref_field_value: id }));
+    const stored = [1, 2].map((id) => ({
+      _id: id,
+      attribute_name: 'note',
+      attribute_values: [`for ${id}`],
+      ref_field_value: id,
+    }));
     expect(valuesOf(editedAttributes([of(2), of(1)], stored))).toEqual(['for 2', 'for 1']);
   });
 
@@ -64,6 +85,8 @@ describe('the attributes of a record', () => {
       { attribute_name: 'note', attribute_values: [''] },
       { attribute_name: 'level', attribute_values: [0] },
     ];
-    expect(shownAttributes([level, note, colour], stored).map(({ attribute_name }) => attribute_name)).toEqual(['colour']);
+    expect(shownAttributes([level, note, colour], stored).map(({ attribute_name }) => attribute_name)).toEqual([
+      'colour',
+    ]);
   });
 });

@@ -58,10 +58,11 @@ export const choicesOf = ({ attribute_lookupcodes }: Attribute): Option[] =>
     return { ID: name, NAME: code.lookup_display_name ?? code.NAME ?? name };
   });
 
-/** A value in the form in which its input takes it: a code's name, or a number; a range that must have one has its least. */
+/** Converts a value for its input: a code's name or a number; a mandatory range defaults to its minimum. */
 function started(attribute: Attribute): Attribute['default_value'] {
   const value = attribute.default_value;
-  if (isList(attribute)) return choicesOf(attribute).find(({ ID, NAME }) => sameId(ID, value) || NAME === value)?.ID ?? value;
+  if (isList(attribute))
+    return choicesOf(attribute).find(({ ID, NAME }) => sameId(ID, value) || NAME === value)?.ID ?? value;
   if (!isRange(attribute)) return value;
   if (!isBlank(value)) return Number(value);
   return attribute.is_mandatory ? Number(attribute.min_value ?? 0) : value;
@@ -69,24 +70,39 @@ function started(attribute: Attribute): Attribute['default_value'] {
 export const startedAttributes = (definitions: readonly Attribute[]): Attribute[] =>
   definitions.map((definition) => ({ ...definition, default_value: started(definition) }));
 
-const belongs = (value: StoredAttributeValue, { attribute_name, is_field_level_attribute, ref_field_value }: Attribute) =>
+const belongs = (
+  value: StoredAttributeValue,
+  { attribute_name, is_field_level_attribute, ref_field_value }: Attribute,
+) =>
   value.attribute_name === attribute_name &&
   (!is_field_level_attribute || isBlank(value.ref_field_value) || sameId(value.ref_field_value, ref_field_value));
 
 /** All definitions with what the record has for them; those that it has nothing for start as on a new record. */
-export const editedAttributes = (definitions: readonly Attribute[], stored: readonly StoredAttributeValue[]): Attribute[] =>
+export const editedAttributes = (
+  definitions: readonly Attribute[],
+  stored: readonly StoredAttributeValue[],
+): Attribute[] =>
   startedAttributes(
     definitions.map((definition) => {
       const entry = stored.find((value) => belongs(value, definition));
-      return entry ? { ...definition, default_value: valuesOf(entry)[0] ?? '', attribute_value_id: entry._id } : definition;
+      return entry
+        ? { ...definition, default_value: valuesOf(entry)[0] ?? '', attribute_value_id: entry._id }
+        : definition;
     }),
   );
 
 /** The definitions for which a record has a value to show. */
-export const shownAttributes = (definitions: readonly Attribute[], stored: readonly StoredAttributeValue[]): Attribute[] =>
+export const shownAttributes = (
+  definitions: readonly Attribute[],
+  stored: readonly StoredAttributeValue[],
+): Attribute[] =>
   definitions.flatMap((definition) =>
     stored
-      .filter((value) => value.attribute_name === definition.attribute_name && valuesOf(value).some((one) => !isBlank(one) && one !== 0))
+      .filter(
+        (value) =>
+          value.attribute_name === definition.attribute_name &&
+          valuesOf(value).some((one) => !isBlank(one) && one !== 0),
+      )
       .map((value) => ({ ...definition, attribute_values: valuesOf(value) })),
   );
 
@@ -100,9 +116,11 @@ const tidy = (value: Attribute['default_value']): string | number =>
   typeof value === 'number' ? value : (value ?? '').trim().replace(/\s{2,}/g, ' ');
 
 export const attributeValues = (attributes: readonly Attribute[], withIds: boolean): AttributeValue[] =>
-  attributes.map(({ attribute_name, default_value, attribute_value_id, is_field_level_attribute, ref_field_value }) => ({
-    attribute_name,
-    attribute_values: [tidy(default_value)],
-    ...(withIds && attribute_value_id !== undefined && { _id: attribute_value_id }),
-    ...(is_field_level_attribute && { ref_field_value }),
-  }));
+  attributes.map(
+    ({ attribute_name, default_value, attribute_value_id, is_field_level_attribute, ref_field_value }) => ({
+      attribute_name,
+      attribute_values: [tidy(default_value)],
+      ...(withIds && attribute_value_id !== undefined && { _id: attribute_value_id }),
+      ...(is_field_level_attribute && { ref_field_value }),
+    }),
+  );

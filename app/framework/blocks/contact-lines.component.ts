@@ -8,8 +8,19 @@ import { LineLookups } from './line-lookups.ts';
 @Component({
   selector: 'app-contact-lines',
   imports: [LineTableComponent],
-  template: `<app-line-table [table]="table()" [title]="title()" [(entries)]="contactsData" [(viewonly)]="viewFlag" [(message)]="message" />`,
-  styles: `:host { display: block; min-width: 0; }`,
+  template: `<app-line-table
+    [table]="table()"
+    [title]="title()"
+    [(entries)]="contactsData"
+    [(viewonly)]="viewFlag"
+    [(message)]="message"
+  />`,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+  `,
 })
 export class ContactLinesComponent implements EmbeddedBlock<readonly ContactEntry[]> {
   readonly #lookups = inject(LineLookups);
@@ -20,7 +31,12 @@ export class ContactLinesComponent implements EmbeddedBlock<readonly ContactEntr
   readonly viewFlag = model(false);
   /** The kind of record, which is part of the ids of buttons. */
   readonly objectType = input('');
-  readonly table = computed(() => contactLines(this.#lookups.of(() => this.#enterprise ?? this.#lookups.ownEnterprise()), this.objectType()));
+  readonly table = computed(() =>
+    contactLines(
+      this.#lookups.of(() => this.#enterprise ?? this.#lookups.ownEnterprise()),
+      this.objectType(),
+    ),
+  );
   #enterprise?: number | string;
 
   contactCommonDetails(): readonly ContactEntry[] {

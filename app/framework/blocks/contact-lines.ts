@@ -1,4 +1,7 @@
+import { phoneSpecs } from '../../../domain/records/contact-specs.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { fieldList } from '../field-groups/field-group.ts';
+import { phoneFields } from '../field-groups/phone-fields.ts';
 import type { FormField, Options, Values } from '../forms/form-field.ts';
 import type { LineTable } from '../lines/line-table.ts';
 import { phoneText } from './phone-text.ts';
@@ -23,21 +26,25 @@ export interface LineTexts {
 }
 
 const isPrimary = ({ primary, is_enabled }: ContactEntry) => !!(primary || is_enabled);
-const column = (header: string, field: string, className = '') => ({ header, field, headersort: 'disableth', class: className });
+const column = (header: string, field: string, className = '') => ({
+  header,
+  field,
+  headersort: 'disableth',
+  class: className,
+});
 
 const fields = ({ options }: LineTexts): FormField[] => [
-  { name: 'contact_type', label: 'COMMON_ADDRESS_BLOCK.CONTACT_TYPE', control: 'select', options: options('CONTACT_TYPES'), pick: 0 },
+  {
+    name: 'contact_type',
+    label: 'COMMON_ADDRESS_BLOCK.CONTACT_TYPE',
+    control: 'select',
+    options: options('CONTACT_TYPES'),
+    pick: 0,
+  },
   { name: 'fname', label: 'COMMON_FIELDS.FIRST_NAME', control: 'text', required: true, max: 80 },
   { name: 'lname', label: 'COMMON_FIELDS.LAST_NAME', control: 'text', required: true, max: 80 },
   { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', required: true, max: 200 },
-  {
-    name: 'phone_country_code',
-    label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE',
-    control: 'search',
-    options: options('COUNTRY_CODES'),
-    required: ({ phone }) => !!phone,
-  },
-  { name: 'phone', label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits', max: 10, required: ({ phone_country_code: code }) => !!code },
+  ...fieldList(phoneFields('', { lookups: options, together: true }), phoneSpecs('', { max: 10 })),
   { name: 'phone_extn', label: 'COMMON_FIELDS.EXTENSION', control: 'digits', max: 10 },
   { name: 'primary', label: 'COMMON_FIELDS.PRIMARY', control: 'check' },
 ];

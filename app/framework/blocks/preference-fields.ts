@@ -1,6 +1,6 @@
 import { fontSizesList } from '../../../domain/constants/figures.ts';
-import type { Language } from '../../../domain/config/languages.ts';
-import type { UserPreferences } from '../../../domain/users/preferences.ts';
+import type { Language } from '../../../domain/admin/config/languages.ts';
+import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import type { LookupCodeListJson, LookupOption } from '../../core/configuration/configuration-service.ts';
 import { optionOf, type Option, type OptionId } from '../controls/option.ts';
 import type { FormField, Options } from '../forms/form-field.ts';
@@ -13,7 +13,7 @@ export interface PreferenceLists {
 }
 
 type Name = keyof UserPreferences;
-/** Dates can't be told to people without these. */
+/** Required to display dates. */
 const NEEDED: readonly Name[] = ['default_language', 'default_timezone', 'default_date_format'];
 const ROWS = [10, 15, 25, 50, 100];
 const FONT_SIZES = fontSizesList[0]!.split(',').map((size) => size.trim());
@@ -48,17 +48,39 @@ const asLookup = (code: object) => {
 };
 
 /** The fields of the preferences. New records start with the first choice of each. */
-export function preferenceFields(lists: PreferenceLists | undefined, stored: UserPreferences | undefined, isNew: boolean): FormField[] {
+export function preferenceFields(
+  lists: PreferenceLists | undefined,
+  stored: UserPreferences | undefined,
+  isNew: boolean,
+): FormField[] {
   const pick = isNew ? 0 : undefined;
-  const common = (name: Name, options: Options) => ({ name, options, required: NEEDED.includes(name) && options.length > 0, pick });
+  const common = (name: Name, options: Options) => ({
+    name,
+    options,
+    required: NEEDED.includes(name) && options.length > 0,
+    pick,
+  });
   return [
-    { ...common('default_language', lists?.languages ?? []), label: 'PREFERENCES.LANGUAGE', control: 'select', store: asLanguage },
+    {
+      ...common('default_language', lists?.languages ?? []),
+      label: 'PREFERENCES.LANGUAGE',
+      control: 'select',
+      store: asLanguage,
+    },
     ...LOOKUPS.map(([name, label, type]): FormField => {
       const options = (lists?.codes[type] ?? []).map((code) => named(code, type));
       return { ...common(name, options), label, control: type === 'TIME_ZONES' ? 'search' : 'select', store: asLookup };
     }),
-    { ...common('default_rows_per_page', withStored(ROWS, stored?.default_rows_per_page)), label: 'PREFERENCES.ROWS_PER_PAGE', control: 'select' },
-    { ...common('default_font_size', withStored(FONT_SIZES, stored?.default_font_size)), label: 'PREFERENCES.FONT_SIZE', control: 'select' },
+    {
+      ...common('default_rows_per_page', withStored(ROWS, stored?.default_rows_per_page)),
+      label: 'PREFERENCES.ROWS_PER_PAGE',
+      control: 'select',
+    },
+    {
+      ...common('default_font_size', withStored(FONT_SIZES, stored?.default_font_size)),
+      label: 'PREFERENCES.FONT_SIZE',
+      control: 'select',
+    },
   ];
 }
 

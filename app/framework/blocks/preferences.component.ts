@@ -1,8 +1,19 @@
-import { Component, computed, DestroyRef, effect, inject, linkedSignal, model, output, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  linkedSignal,
+  model,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
-import type { UserPreferences } from '../../../domain/users/preferences.ts';
+import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { EventBusService } from '../../core/event-bus.ts';
@@ -10,17 +21,30 @@ import { LoggerService } from '../../core/logger.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import { FormFieldComponent } from '../forms/form-field.component.ts';
 import { FormStore } from '../forms/form-store.ts';
-import { completed, preferenceFields, PREFERENCE_LOOKUPS, type PreferenceLists, rowsPerPage } from './preference-fields.ts';
+import {
+  completed,
+  preferenceFields,
+  PREFERENCE_LOOKUPS,
+  type PreferenceLists,
+  rowsPerPage,
+} from './preference-fields.ts';
 import { preferencesEnterprise } from './preferences-enterprise.ts';
 
 /** Forms read their record first; the lists follow, and nothing that is stored waits for them. */
 const LISTS_AFTER_MS = 2000;
 
-/** How a person, or everybody in an enterprise, likes the app: part of the forms of both. */
+/** The preferences block of the user and enterprise forms. */
 @Component({
   selector: 'app-preferences',
   imports: [FormFieldComponent, TranslatePipe],
   styleUrl: '../views/record-page.scss',
+  styles: `
+    .fields {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 260px), 1fr));
+      gap: 16px 24px;
+    }
+  `,
   template: `
     <div class="fields">
       @for (field of fields(); track field.name) {
@@ -114,7 +138,10 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
         this.#configuration.getLookupCodesListJson(enterprise, 'list'),
         this.#files.getDynamicJsonByPath<PreferenceLists['languages']>(enterpriseFolder(enterprise), 'languages.json'),
       ]);
-      const options = PREFERENCE_LOOKUPS.map(async (type) => [type, await this.#configuration.getFilteredLookupCodes(codes[type], '')]);
+      const options = PREFERENCE_LOOKUPS.map(async (type) => [
+        type,
+        await this.#configuration.getFilteredLookupCodes(codes[type], ''),
+      ]);
       this.#lists.set({ codes: Object.fromEntries(await Promise.all(options)), languages });
       this.#show(this.form.values());
     } catch (error) {

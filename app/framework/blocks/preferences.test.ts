@@ -4,7 +4,13 @@ import type { LookupOption } from '../../core/configuration/configuration-servic
 import { completed, preferenceFields, rowsPerPage } from './preference-fields.ts';
 import { preferencesEnterprise } from './preferences-enterprise.ts';
 
-const code = (lookup_id: number, lookup_name: string, description = ''): LookupOption => ({ ID: lookup_id, NAME: lookup_name, lookup_id, lookup_name, description });
+const code = (lookup_id: number, lookup_name: string, description = ''): LookupOption => ({
+  ID: lookup_id,
+  NAME: lookup_name,
+  lookup_id,
+  lookup_name,
+  description,
+});
 const IST = code(4, 'IST', '(UTC+05:30) Chennai, Mumbai');
 const lists = { languages: [], codes: { TIME_ZONES: [IST], UI_THEMES: [code(1, 'BLUE'), code(2, 'DEFAULT')] } };
 
@@ -13,7 +19,11 @@ describe('the preferences form', () => {
     const zone = preferenceFields(lists, undefined, true).find(({ name }) => name === 'default_timezone')!;
     const [option] = zone.options as LookupOption[];
     expect(option!.NAME).toBe('IST - (UTC+05:30) Chennai, Mumbai');
-    expect((zone.store as (option: object) => unknown)(option!)).toEqual({ lookup_id: 4, lookup_name: 'IST', description: IST.description });
+    expect((zone.store as (option: object) => unknown)(option!)).toEqual({
+      lookup_id: 4,
+      lookup_name: 'IST',
+      description: IST.description,
+    });
   });
 
   it('leaves what is stored as it is, and completes what the lists know better', () => {

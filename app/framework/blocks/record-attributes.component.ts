@@ -10,9 +10,16 @@ import { shownAttributes, type Attribute, type AttributeValue, type StoredAttrib
 @Component({
   selector: 'app-record-attributes',
   imports: [AttributeValuesComponent],
-  template: `<app-attribute-values [attributes]="attributes()" [savedattributes]="saved()" [viewAttributes]="viewed()" />`,
+  template: `<app-attribute-values
+    [attributes]="attributes()"
+    [savedattributes]="saved()"
+    [viewAttributes]="viewed()"
+  />`,
 })
-export class RecordAttributesComponent implements EmbeddedBlock<readonly StoredAttributeValue[], readonly AttributeValue[]> {
+export class RecordAttributesComponent implements EmbeddedBlock<
+  readonly StoredAttributeValue[],
+  readonly AttributeValue[]
+> {
   readonly #definitions = inject(AttributeDefinitions);
   readonly #logger = inject(LoggerService);
   readonly page = input.required<PageKind>();
@@ -22,7 +29,8 @@ export class RecordAttributesComponent implements EmbeddedBlock<readonly StoredA
   protected readonly values = viewChild.required(AttributeValuesComponent);
 
   load(stored: readonly StoredAttributeValue[] = [], { mode, enterpriseId }: BlockContext): void {
-    this.saved.set(mode === 'edit' ? stored : undefined);
+    // A copy starts with the values of its model.
+    this.saved.set(mode === 'edit' || (mode === 'create' && stored.length) ? stored : undefined);
     this.viewed.set(mode === 'view' ? stored : undefined);
     void this.attributesList(enterpriseId);
   }
@@ -37,7 +45,7 @@ export class RecordAttributesComponent implements EmbeddedBlock<readonly StoredA
   }
   isEmpty(): boolean {
     const viewed = this.viewed();
-    return !!viewed && !shownAttributes(this.attributes(), viewed).length;
+    return !(viewed ? shownAttributes(this.attributes(), viewed) : this.attributes()).length;
   }
 
   async attributesList(enterpriseId: number | string = 0): Promise<void> {

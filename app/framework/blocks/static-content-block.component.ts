@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { nameIn, type TextByLanguage } from '../../../domain/tenants/custom-screen-content.ts';
+import { nameIn, type TextByLanguage } from '../../../domain/admin/tenants/custom-screen-content.ts';
 import { stored } from '../../core/local-storage.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 
@@ -19,7 +19,11 @@ export interface StaticContentBlock {
   imports: [SafeMarkupPipe],
   template: `
     <h2>
-      <button type="button" [attr.aria-expanded]="block().status === true" (click)="handleTab1.emit(block().status === true)">
+      <button
+        type="button"
+        [attr.aria-expanded]="block().status === true"
+        (click)="handleTab1.emit(block().status === true)"
+      >
         {{ name() }}
         <i class="fas fa-chevron-{{ block().status ? 'up' : 'down' }}" aria-hidden="true"></i>
       </button>
@@ -29,12 +33,42 @@ export interface StaticContentBlock {
     }
   `,
   styles: `
-    :host { display: block; border: 1px solid var(--line-color); border-radius: 12px; background: var(--surface-color); }
-    h2 { font-size: 1rem; }
-    button { display: flex; align-items: center; justify-content: space-between; gap: 12px; width: 100%; min-height: 52px; padding: 12px 16px; border: 0; border-radius: 12px; background: none; color: inherit; font-weight: 600; text-align: start; cursor: pointer; }
-    .fas { color: var(--muted-text-color); }
-    div { padding: 0 16px 16px; overflow-wrap: anywhere; }
-    div ::ng-deep ul { margin: 0; padding-inline-start: 20px; }
+    :host {
+      display: block;
+      border: 1px solid var(--line-color);
+      border-radius: 12px;
+      background: var(--surface-color);
+    }
+    h2 {
+      font-size: 1rem;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 12px;
+      width: 100%;
+      min-height: 52px;
+      padding: 12px 16px;
+      border: 0;
+      border-radius: 12px;
+      background: none;
+      color: inherit;
+      font-weight: 600;
+      text-align: start;
+      cursor: pointer;
+    }
+    .fas {
+      color: var(--muted-text-color);
+    }
+    div {
+      padding: 0 16px 16px;
+      overflow-wrap: anywhere;
+    }
+    div ::ng-deep ul {
+      margin: 0;
+      padding-inline-start: 20px;
+    }
   `,
 })
 export class StaticContentBlockComponent {
@@ -42,5 +76,7 @@ export class StaticContentBlockComponent {
   /** The name was tapped; says whether the block is open so far. */
   readonly handleTab1 = output<boolean>();
 
-  protected readonly name = computed(() => nameIn(this.block().block_name, stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en'));
+  protected readonly name = computed(() =>
+    nameIn(this.block().block_name, stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en'),
+  );
 }

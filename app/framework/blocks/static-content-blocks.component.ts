@@ -17,6 +17,8 @@ export class StaticContentBlocksComponent {
   protected readonly open = linkedSignal(() => this.blocks());
 
   protected handleTab1(index: number, status: boolean): void {
-    this.open.update((blocks) => blocks.map((block, place) => (place === index ? { ...block, status: !status } : block)));
+    this.open.update((blocks) =>
+      blocks.map((block, place) => (place === index ? { ...block, status: !status } : block)),
+    );
   }
 }

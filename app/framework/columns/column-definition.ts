@@ -10,7 +10,7 @@ export interface ColumnDefinition {
   headersort?: string;
   /** Width and alignment classes of the cells. */
   class?: string;
-  /** "LOOKUPS": the field holds a lookup id, the cell shows its name; "date" and "datetime": it holds a stored day or moment. */
+  /** "LOOKUPS" for a lookup id, "date", "datetime", "amount", "flag" or "text"; without one the value may be markup. */
   type?: string;
   /** The column should stay in view; tables don't keep it there. */
   frozen?: boolean;

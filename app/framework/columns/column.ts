@@ -30,16 +30,18 @@ export const actions = (field = ''): Column => fixed(text(field, 'COMMON_FIELDS.
 export const enterprise = text('enterprise.short_name', 'COMMON_PAGE_TITLES.ENTERPRISE');
 export const businessEntity = lookup('business_entity_name', 'COMMON_FIELDS.BUSINESS_ENTITY');
 export const status = lookup('status', 'COMMON_FIELDS.STATUS');
-export const enabled = text('is_enabled', 'COMMON_FIELDS.ENABLED');
+export const enabled: Column = { ...text('is_enabled', 'COMMON_FIELDS.ENABLED'), type: 'flag' };
 
-// Pages change the columns that they get, so each call hands out new ones.
+// Pages mutate their columns, so each call returns copies.
 const copies = (columns: readonly Column[]): ColumnDefinition[] => columns.map((column) => ({ ...column }));
 
 export type SingleList = () => [ColumnDefinition[]];
 export type PairOfLists = () => [ColumnDefinition[], ColumnDefinition[]];
 
 /** A table without anything more in an expanded row. */
-export const single = (...columns: readonly Column[]): SingleList => () => [copies(columns)];
+export const single =
+  (...columns: readonly Column[]): SingleList =>
+  () => [copies(columns)];
 export const expandable =
   (columns: readonly Column[], details: readonly Column[]): PairOfLists =>
   () => [copies(columns), copies(details)];

@@ -1,5 +1,16 @@
 import {
-  actions, businessEntity, enabled, enterprise, expandable, figure, fixed, fixedPair, lookup, pair, status, text,
+  actions,
+  businessEntity,
+  enabled,
+  enterprise,
+  expandable,
+  figure,
+  fixed,
+  fixedPair,
+  lookup,
+  pair,
+  status,
+  text,
 } from './column.ts';
 
 const profitAndLoss = pair(

@@ -1,6 +1,17 @@
 import { billsAndPayments, organisation } from './column-sets.ts';
 import {
-  actions, businessEntity, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, single, status,
+  actions,
+  businessEntity,
+  enabled,
+  enterprise,
+  figure,
+  fixed,
+  fixedPair,
+  fixedSingle,
+  lookup,
+  pair,
+  single,
+  status,
   text,
 } from './column.ts';
 
@@ -13,11 +24,7 @@ const project = [
   lookup('project_on_track_status', 'WORK_PROJECTS.WORK_PROJECT_ON_TRACK_STATUS'),
   lookup('project_status', 'COMMON_FIELDS.STATUS'),
 ];
-const worker = [
-  enterprise,
-  businessEntity,
-  text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE'),
-];
+const worker = [enterprise, businessEntity, text('work_resource.work_resource_name', 'WORK_PROJECTS.WORK_RESOURCE')];
 const dayTotals = [
   fixed(figure('effort_log_status.tot_hours_b', 'WORK_EFFORT_LOGS.WORK_DAY_BILLABLE_HOURS')),
   fixed(figure('effort_log_status.tot_hours_nb', 'NEW_VARIABLES.WORK_DAY_NONBILLABLE_HOURS')),

@@ -1,5 +1,16 @@
 import {
-  actions, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, single, status, text,
+  actions,
+  enabled,
+  enterprise,
+  figure,
+  fixed,
+  fixedPair,
+  fixedSingle,
+  lookup,
+  pair,
+  single,
+  status,
+  text,
 } from './column.ts';
 
 export const reportColumns = {

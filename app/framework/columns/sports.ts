@@ -1,5 +1,15 @@
 import {
-  actions, enabled, enterprise, figure, fixed, fixedPair, lookup, pair, single, status, text,
+  actions,
+  enabled,
+  enterprise,
+  figure,
+  fixed,
+  fixedPair,
+  lookup,
+  pair,
+  single,
+  status,
+  text,
 } from './column.ts';
 
 const tournamentEvent = [

@@ -1,5 +1,16 @@
 import {
-  actions, businessEntity, enabled, enterprise, figure, fixed, fixedPair, fixedSingle, lookup, pair, status, text,
+  actions,
+  businessEntity,
+  enabled,
+  enterprise,
+  figure,
+  fixed,
+  fixedPair,
+  fixedSingle,
+  lookup,
+  pair,
+  status,
+  text,
 } from './column.ts';
 
 export const workforceColumns = {

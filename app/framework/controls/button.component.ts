@@ -6,7 +6,12 @@ import { TranslatePipe } from '@ngx-translate/core';
   selector: 'app-button',
   imports: [MatButtonModule, TranslatePipe],
   template: `
-    <button type="button" [matButton]="primary() ? 'filled' : 'outlined'" [disabled]="disabled()" (click)="press($event)">
+    <button
+      type="button"
+      [matButton]="primary() ? 'filled' : 'outlined'"
+      [disabled]="disabled()"
+      (click)="press($event)"
+    >
       @if (icon()) {
         <i class="fas fa-{{ icon() }}" aria-hidden="true"></i>
       }
@@ -19,7 +24,7 @@ export class ButtonComponent {
   readonly icon = input('');
   readonly primary = input(true, { transform: booleanAttribute });
   readonly disabled = input(false, { transform: booleanAttribute });
-  /** Hands the click on, for a button inside something that can be clicked itself. */
+  /** Lets the click bubble, for a button inside a clickable element. */
   readonly isEmitMouseEvent = input(false, { transform: booleanAttribute });
   readonly buttonOnClick = output<MouseEvent | undefined>();
 

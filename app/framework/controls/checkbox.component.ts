@@ -17,7 +17,13 @@ export interface CheckboxOption {
   imports: [FieldMessageComponent, MatCheckboxModule, ReactiveFormsModule, TranslatePipe],
   styleUrl: './field-control.scss',
   template: `
-    <mat-checkbox [id]="id()" [formControl]="control" [required]="mandatory()" [name]="option()?.key ?? null" (change)="change($event.checked)">
+    <mat-checkbox
+      [id]="id()"
+      [formControl]="control"
+      [required]="mandatory()"
+      [name]="option()?.key ?? null"
+      (change)="change($event.checked)"
+    >
       {{ option()?.displayname || label() | translate }}
     </mat-checkbox>
     @if (message(); as fault) {

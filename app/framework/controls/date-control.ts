@@ -3,8 +3,8 @@ import { type DateValue, readDate, showDate } from '../../../domain/dates/date-t
 import { FieldControl, type FieldChange, type FieldMessage } from './field-control.ts';
 
 /**
- * What fields of days and of moments share. Their values are instants that read in UTC like the wall clock of the
- * person's zone, so that no other zone plays a part.
+ * Base class of the date and date-time controls. Values are shifted so that their UTC fields show the person's local
+ * time.
  */
 @Directive()
 export abstract class DateControl extends FieldControl<Date | null> {
@@ -34,8 +34,10 @@ export abstract class DateControl extends FieldControl<Date | null> {
   }
 
   protected outOfBounds(value: Date, first: Date | null, last: Date | null, pattern: string): FieldMessage | undefined {
-    if (first && value < first) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_DATE', values: { date: showDate(first, pattern) } };
-    if (last && value > last) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_DATE', values: { date: showDate(last, pattern) } };
+    if (first && value < first)
+      return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_DATE', values: { date: showDate(first, pattern) } };
+    if (last && value > last)
+      return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_DATE', values: { date: showDate(last, pattern) } };
     return undefined;
   }
 }

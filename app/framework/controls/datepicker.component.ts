@@ -14,7 +14,14 @@ import { SHOWN_DATES, ShownDateAdapter } from './shown-date-adapter.ts';
 /** A day, typed in the person's pattern or picked in a calendar. */
 @Component({
   selector: 'app-datepicker',
-  imports: [FieldMessageComponent, MatDatepickerModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  imports: [
+    FieldMessageComponent,
+    MatDatepickerModule,
+    MatFormFieldModule,
+    MatInputModule,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
   providers: SHOWN_DATES,
   styleUrl: './field-control.scss',
   template: `
@@ -58,7 +65,7 @@ export class DatepickerComponent extends DateControl {
     });
   }
 
-  /** A text that is no date is told at once, since the value can't show it. */
+  /** Invalid text is reported at once, since the value can't represent it. */
   protected checkTyped(): void {
     if (this.#unreadable()) this.isValid();
   }
@@ -66,7 +73,11 @@ export class DatepickerComponent extends DateControl {
   protected fault(value: Date | null): FieldMessage | undefined {
     const pattern = this.pattern();
     if (value) return this.outOfBounds(value, this.first(), this.last(), pattern);
-    if (this.#unreadable()) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_DATE', values: { date: showDate(this.#adapter.today(), pattern) } };
+    if (this.#unreadable())
+      return {
+        text: 'COMMON_VALIDATION_MESSAGES.VALID_DATE',
+        values: { date: showDate(this.#adapter.today(), pattern) },
+      };
     return this.mandatory() ? REQUIRED : undefined;
   }
 

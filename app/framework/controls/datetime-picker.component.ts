@@ -18,11 +18,21 @@ const HALF_HOURS = Array.from({ length: 48 }, (_, i) => showDate(new Date(i * 30
 @Component({
   selector: 'app-datetimepicker',
   imports: [
-    DatepickerComponent, FieldMessageComponent, MatAutocompleteModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe,
+    DatepickerComponent,
+    FieldMessageComponent,
+    MatAutocompleteModule,
+    MatFormFieldModule,
+    MatInputModule,
+    ReactiveFormsModule,
+    TranslatePipe,
   ],
   styleUrl: './field-control.scss',
   styles: `
-    .pair { display: grid; grid-template-columns: minmax(0, 3fr) minmax(96px, 2fr); gap: 8px; }
+    .pair {
+      display: grid;
+      grid-template-columns: minmax(0, 3fr) minmax(96px, 2fr);
+      gap: 8px;
+    }
   `,
   template: `
     <div class="pair">
@@ -92,7 +102,7 @@ export class DatetimePickerComponent extends DateControl {
     this.#showMoment(null);
   }
 
-  /** A day without a time begins at midnight, in sight of the person. */
+  /** A day without a time gets midnight, which is shown in the field. */
   protected setDay(day: Date | null): void {
     this.day.set(day);
     if (day && isBlank(this.time.value)) this.time.setValue(MIDNIGHT);
@@ -106,7 +116,13 @@ export class DatetimePickerComponent extends DateControl {
   }
 
   protected fault(value: Date | null): FieldMessage | undefined {
-    if (value) return this.outOfBounds(value, this.read(this.min()), this.read(this.max()), `${this.dateformat() || STANDARD_DATE_PATTERN} HH:mm`);
+    if (value)
+      return this.outOfBounds(
+        value,
+        this.read(this.min()),
+        this.read(this.max()),
+        `${this.dateformat() || STANDARD_DATE_PATTERN} HH:mm`,
+      );
     return this.day() || !isBlank(this.time.value) ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_TIME' } : undefined;
   }
 

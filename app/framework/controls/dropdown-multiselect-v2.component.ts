@@ -16,7 +16,13 @@ type Chosen<O> = readonly (O | OptionId)[];
 @Component({
   selector: 'app-dropdown-multiselect-v2, app-dropdown-multiselect',
   imports: [
-    FieldMessageComponent, MatAutocompleteModule, MatChipsModule, MatFormFieldModule, MatPseudoCheckbox, ReactiveFormsModule, TranslatePipe,
+    FieldMessageComponent,
+    MatAutocompleteModule,
+    MatChipsModule,
+    MatFormFieldModule,
+    MatPseudoCheckbox,
+    ReactiveFormsModule,
+    TranslatePipe,
   ],
   templateUrl: './dropdown-multiselect-v2.component.html',
   styleUrl: './field-control.scss',

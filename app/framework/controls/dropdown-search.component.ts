@@ -13,7 +13,15 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
 /** A choice from a long list, found by typing a part of its name. */
 @Component({
   selector: 'app-dropdown-search',
-  imports: [FieldMessageComponent, MatAutocompleteModule, MatButtonModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  imports: [
+    FieldMessageComponent,
+    MatAutocompleteModule,
+    MatButtonModule,
+    MatFormFieldModule,
+    MatInputModule,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
   templateUrl: './dropdown-search.component.html',
   styleUrl: './field-control.scss',
 })
@@ -22,7 +30,8 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
   readonly defaultValue = input<OptionId | null | undefined>('');
   readonly selectedOption = output<O | undefined>();
 
-  protected readonly nameOf = (choice: O | string | null) => (typeof choice === 'string' ? choice : (choice?.NAME ?? ''));
+  protected readonly nameOf = (choice: O | string | null) =>
+    typeof choice === 'string' ? choice : (choice?.NAME ?? '');
   protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly panel = viewChild.required<MatAutocomplete>('panel');
   /** What the host wants chosen and the options don't hold yet. */

@@ -12,14 +12,21 @@ import { sameId } from './option.ts';
 /** A choice from a short list. Phones show their own picker. */
 @Component({
   selector: 'app-dropdown-singleselect',
-  imports: [FieldMessageComponent, MatFormFieldModule, MatInputModule, MatSelectModule, ReactiveFormsModule, TranslatePipe],
+  imports: [
+    FieldMessageComponent,
+    MatFormFieldModule,
+    MatInputModule,
+    MatSelectModule,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
   templateUrl: './dropdown-singleselect.component.html',
   styleUrl: './field-control.scss',
   host: { '(focusin)': 'awake.set(true)', '(pointerenter)': 'awake.set(true)' },
 })
 export class DropdownSingleselectComponent extends ChoiceControl {
   protected readonly phone = inject(Screen).phoneWindow;
-  /** Until someone comes near, only the chosen option is drawn: a form can hold many long lists. */
+  /** Options render on first hover or focus: a form can hold many long lists. */
   protected readonly awake = signal(false);
   protected readonly drawn = computed(() =>
     this.awake() ? this.options() : this.options().filter(({ ID }) => sameId(ID, this.defaultValue())),

@@ -1,7 +1,17 @@
-import { booleanAttribute, Directive, effect, ElementRef, inject, input, output, signal, untracked } from '@angular/core';
+import {
+  booleanAttribute,
+  Directive,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
 import { FormControl } from '@angular/forms';
 
-/** A key or finished text, with the values that stand in it. */
+/** A translation key or text, with its parameters. */
 export interface FieldMessage {
   readonly text: string;
   readonly values?: Readonly<Record<string, string | number>>;
@@ -14,9 +24,8 @@ export interface FieldChange<T> {
 export const REQUIRED: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED' };
 
 /**
- * What all form controls share. Inside is a form control of its own, so that Material shows its state; forms see only
- * the inputs, the outputs and these operations. A control is asked whether it is valid when the form is sent, and shows
- * its message then; typing clears it.
+ * Base class of the form controls. Each wraps its own FormControl, so that Material shows its state; forms see only the
+ * inputs, outputs and these methods. Validation runs on submit, and typing clears the message.
  */
 @Directive({ host: { '[attr.id]': 'null' } })
 export abstract class FieldControl<T> {
@@ -38,7 +47,7 @@ export abstract class FieldControl<T> {
       const off = this.disabled();
       untracked(() => (off ? this.control.disable({ emitEvent: false }) : this.control.enable({ emitEvent: false })));
     });
-    // What need not be there any more is no longer missing.
+    // Clear the "required" message when the field becomes optional.
     effect(() => this.mandatory() || untracked(() => this.clearMessage()));
   }
 
@@ -64,7 +73,7 @@ export abstract class FieldControl<T> {
   clearMessage(): void {
     this.showMessage(undefined);
   }
-  /** The other spelling that callers use. */
+  /** Alias of `clearMessage`. */
   clearmessage(): void {
     this.clearMessage();
   }
@@ -73,16 +82,18 @@ export abstract class FieldControl<T> {
     this.clearMessage();
   }
   focus(): void {
-    this.#host.nativeElement.querySelector<HTMLElement>('input:not([type=hidden]), select, textarea, mat-select, button')?.focus();
+    this.#host.nativeElement
+      .querySelector<HTMLElement>('input:not([type=hidden]), select, textarea, mat-select, button')
+      ?.focus();
   }
 
-  /** A value from outside: shown, but not reported as a change. What a person is just typing comes back unchanged. */
+  /** Sets a value without emitting a change. The echo of what the person is typing is ignored. */
   protected show(value: T): void {
     if (value === this.control.value) return;
     this.control.setValue(value, { emitEvent: false });
     this.clearMessage();
   }
-  /** A value from the person. */
+  /** Reports a change made by the person. */
   protected change(value: T): void {
     this.clearMessage();
     this.valueChange.emit({ value });
@@ -90,6 +101,9 @@ export abstract class FieldControl<T> {
 }
 
 export const isBlank = (value: unknown): boolean =>
-  value === undefined || value === null || (typeof value === 'string' && !value.trim()) || (Array.isArray(value) && !value.length);
+  value === undefined ||
+  value === null ||
+  (typeof value === 'string' && !value.trim()) ||
+  (Array.isArray(value) && !value.length);
 
 export const asText = (value: unknown): string => (value === undefined || value === null ? '' : String(value));

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FieldMessage } from './field-control.ts';
 
-/** What is wrong with a control, told under it. */
+/** The validation message below a control. */
 @Component({
   selector: 'app-field-message',
   imports: [TranslatePipe],

@@ -1,7 +1,7 @@
 import { Component, computed, input, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
-import { acceptText, type FileTypes, isAccepted, sizeText } from './accepted-file.ts';
+import { acceptText, type FileTypes, refusalOf, sizeText } from './accepted-file.ts';
 import { FieldControl, REQUIRED, type FieldMessage } from './field-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
 
@@ -11,9 +11,23 @@ import { FieldMessageComponent } from './field-message.component.ts';
   imports: [FieldMessageComponent, MatButtonModule, TranslatePipe],
   styleUrl: './field-control.scss',
   styles: `
-    .picker { display: flex; align-items: center; gap: 8px; min-height: 48px; }
-    .name { min-width: 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
-    .size { flex: none; color: var(--muted-text-color); font-size: 0.8125rem; }
+    .picker {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      min-height: 48px;
+    }
+    .name {
+      min-width: 0;
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    .size {
+      flex: none;
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
   `,
   template: `
     <div class="picker">
@@ -28,7 +42,12 @@ import { FieldMessageComponent } from './field-message.component.ts';
           <span class="size">{{ size }}</span>
         }
         @if (!disabled()) {
-          <button matIconButton type="button" (click)="drop()" [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + name">
+          <button
+            matIconButton
+            type="button"
+            (click)="drop()"
+            [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + name"
+          >
             <i class="fas fa-xmark" aria-hidden="true"></i>
           </button>
         }
@@ -69,7 +88,7 @@ export class FilePickerComponent extends FieldControl<File | undefined> {
     // The same file can be chosen again after it was removed.
     chooser.value = '';
     if (!file) return;
-    const refusal = this.#refusal(file);
+    const refusal = refusalOf(file, this.accept(), this.maxsize());
     if (refusal) this.showMessage(refusal);
     else this.#keep(file);
   }
@@ -86,10 +105,5 @@ export class FilePickerComponent extends FieldControl<File | undefined> {
     this.#file.set(file);
     this.control.setValue(file, { emitEvent: false });
     this.change(file);
-  }
-  #refusal(file: File): FieldMessage | undefined {
-    if (!isAccepted(file, this.accept())) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_FILE_KIND', values: { kinds: this.accepted().replaceAll(',', ', ') } };
-    const most = this.maxsize();
-    return most && file.size > most ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_FILE_SIZE', values: { size: sizeText(most) } } : undefined;
   }
 }

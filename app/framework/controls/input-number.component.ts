@@ -1,4 +1,13 @@
-import { booleanAttribute, Component, computed, effect, type ElementRef, input, untracked, viewChild } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  type ElementRef,
+  input,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
@@ -23,7 +32,7 @@ const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENT
         autocomplete="off"
         [formControl]="control"
         [type]="inputtype()"
-        [attr.inputmode]="allowNumberWithDot() ? 'decimal' : 'numeric'"
+        [attr.inputmode]="signed() ? 'text' : allowNumberWithDot() ? 'decimal' : 'numeric'"
         [id]="id()"
         [title]="tooltiptitle() | translate"
         [required]="mandatory()"
@@ -47,6 +56,8 @@ export class InputnumberComponent extends FieldControl<string> {
   readonly allowNumberWithDot = input(false, { transform: booleanAttribute });
   /** An amount format, like "123,456.00". */
   readonly amtfrmt = input('');
+  readonly mostDecimals = input<number>();
+  readonly signed = input(false);
 
   protected readonly most = computed(() => Number(this.maxlength()) || null);
   protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
@@ -59,7 +70,7 @@ export class InputnumberComponent extends FieldControl<string> {
       const value = this.value$();
       const shown = shownNumber(asText(value), this.amtfrmt());
       untracked(() => {
-        // "5." comes back as 5 while the person goes on typing.
+        // Keep "5." while the person is typing, although the value comes back as 5.
         if (typeof value === 'number' && this.inputdata && value === Number(this.inputdata)) return;
         this.inputdata = asText(value);
         this.show(shown);
@@ -81,7 +92,13 @@ export class InputnumberComponent extends FieldControl<string> {
   protected typed(): void {
     const field = this.field().nativeElement;
     if (this.inputtype() === 'number') return this.#take(field.value);
-    const form = { dot: this.allowNumberWithDot(), pattern: this.amtfrmt(), most: this.most() ?? undefined };
+    const form = {
+      dot: this.allowNumberWithDot(),
+      pattern: this.amtfrmt(),
+      most: this.most() ?? undefined,
+      mostDecimals: this.mostDecimals(),
+      signed: this.signed(),
+    };
     const { text, shown, caret, refused } = typedNumber(field.value, field.selectionStart ?? field.value.length, form);
     if (shown !== field.value) {
       this.control.setValue(shown, { emitEvent: false });
@@ -91,7 +108,7 @@ export class InputnumberComponent extends FieldControl<string> {
     if (refused) this.showMessage(ONLY_NUMBERS);
   }
 
-  /** A number that ends with its point is left without it. */
+  /** Drops a trailing decimal point. */
   onBlurMethod(): void {
     if (!this.inputdata.endsWith('.')) return;
     const text = this.inputdata.slice(0, -1);
@@ -107,7 +124,8 @@ export class InputnumberComponent extends FieldControl<string> {
     if (text.length > most) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_DIGITS', values: { length: most } };
     const [lowest, highest] = [this.min() ?? -Infinity, this.max() ?? Infinity];
     if (Number(text) < lowest) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_VALUE', values: { value: lowest } };
-    if (Number(text) > highest) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_VALUE', values: { value: highest } };
+    if (Number(text) > highest)
+      return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_VALUE', values: { value: highest } };
     return undefined;
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, effect, input, signal, untracked } from '@angular/core';
+import { Component, computed, effect, input, model, untracked } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatButtonModule } from '@angular/material/button';
 import { MatFormFieldModule } from '@angular/material/form-field';
@@ -12,7 +12,14 @@ const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 /** One line of text: plain, e-mail, web address, or a password that can be shown. */
 @Component({
   selector: 'app-input',
-  imports: [FieldMessageComponent, MatButtonModule, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  imports: [
+    FieldMessageComponent,
+    MatButtonModule,
+    MatFormFieldModule,
+    MatInputModule,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
   templateUrl: './input.component.html',
   styleUrl: './field-control.scss',
 })
@@ -23,8 +30,11 @@ export class InputComponent extends FieldControl<string> {
   readonly minlength = input<number | string>();
   readonly maxlength = input<number | string>();
   readonly autocomplete = input('off');
+  /** A password is shown as plain text. */
+  readonly shown = model(false);
+  /** A password has its own button to show it. */
+  readonly eye = input(true);
 
-  protected readonly shown = signal(false);
   protected readonly inputType = computed(() => (this.type() === 'password' && this.shown() ? 'text' : this.type()));
   protected readonly most = computed(() => Number(this.maxlength()) || null);
 
@@ -39,7 +49,8 @@ export class InputComponent extends FieldControl<string> {
   protected fault(value: string): FieldMessage | undefined {
     if (isBlank(value)) return this.mandatory() ? REQUIRED : undefined;
     const [least, most] = [Number(this.minlength()) || 0, this.most() ?? Infinity];
-    if (value.trim().length < least) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_LENGTH', values: { length: least } };
+    if (value.trim().length < least)
+      return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_LENGTH', values: { length: least } };
     if (value.length > most) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH', values: { length: most } };
     if (this.type() === 'email' && !EMAIL.test(value.trim())) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_EMAIL' };
     if (this.type() === 'url' && !URL.canParse(value.trim())) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_URL' };

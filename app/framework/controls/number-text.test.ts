@@ -16,6 +16,8 @@ describe('a number field', () => {
     ['1,2349', 2, { dot: false, pattern: '123,456.00' }, '12349', '12,349', 1, false],
     ['1.234.567,8', 11, { dot: true, pattern: '123.456,00' }, '1234567.8', '1.234.567,8', 11, false],
     ['12345678', 8, { dot: false, pattern: '123,456.00', most: 7 }, '1234567', '1,234,567', 9, false],
+    ['1.2345', 6, { dot: true, mostDecimals: 3 }, '1.234', '1.234', 5, false],
+    ['-1234', 5, { dot: true, signed: true, pattern: '123,456.00' }, '-1234', '-1,234', 6, false],
   ] as const)('reads "%s" with the caret at %i (%o)', (typed, caret, form, text, shown, place, refused) => {
     expect(typedNumber(typed, caret, form)).toEqual({ text, shown, caret: place, refused });
   });

@@ -1,10 +1,13 @@
 export interface NumberForm {
   /** Whether one decimal point may stand in the number. */
   readonly dot: boolean;
-  /** Shows the signs between thousands and before decimals, like "123.456,00"; nothing for a plain number. */
+  /** A sample of the thousands and decimal separators, like "123.456,00"; empty for a plain number. */
   readonly pattern?: string;
-  /** The most signs that the number may have. */
+  /** The maximum number of characters. */
   readonly most?: number;
+  readonly mostDecimals?: number;
+  /** Whether a minus may lead the number. */
+  readonly signed?: boolean;
 }
 
 export interface TypedNumber {
@@ -28,19 +31,25 @@ export function shownNumber(text: string, pattern?: string): string {
   return [whole.replace(/\B(?=(\d{3})+$)/g, thousands), ...rest].join(decimals);
 }
 
-/** Reads what stands in a number field after a key press or a paste, and says what should stand there. */
-export function typedNumber(typed: string, caret: number, { dot, pattern, most = Infinity }: NumberForm): TypedNumber {
+/** Parses a number field after a key press or paste, and returns the value, the display text and the caret. */
+export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber {
+  const { dot, pattern, most = Infinity, mostDecimals = Infinity, signed } = form;
   const { thousands, decimals } = separators(pattern);
   const signs = [...(thousands ? typed.replaceAll(thousands, '') : typed)];
   const point = dot ? signs.indexOf(decimals) : -1;
-  const kept = signs.map((sign, i) => (i === point ? '.' : /\d/.test(sign) ? sign : ''));
-  const text = kept.join('').replace(/^0+(?=0)/, '').slice(0, most);
+  const isTaken = (sign: string, i: number) => /\d/.test(sign) || (signed && i === 0 && sign === '-');
+  const kept = signs.map((sign, i) => (i === point ? '.' : isTaken(sign, i) ? sign : ''));
+  const text = kept
+    .join('')
+    .replace(/^0+(?=0)/, '')
+    .replace(/\.\d+/, (fraction) => fraction.slice(0, 1 + mostDecimals))
+    .slice(0, most);
   const shown = shownNumber(text, pattern);
-  const behind = [...typed.slice(caret)].filter((sign) => /\d/.test(sign) || sign === decimals).length;
+  const behind = Array.from(typed.slice(caret)).filter((sign) => /\d/.test(sign) || sign === decimals).length;
   return { text, shown, caret: placeBefore(shown, behind, thousands), refused: kept.includes('') };
 }
 
-/** The place that has so many signs of the number behind it. */
+/** The caret position that follows this many characters of the number. */
 function placeBefore(shown: string, behind: number, thousands: string): number {
   let place = shown.length;
   for (let left = behind; place > 0 && left > 0; place--) if (shown[place - 1] !== thousands) left--;

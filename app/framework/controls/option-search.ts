@@ -4,10 +4,10 @@ import { FieldControl } from './field-control.ts';
 import { optionsWith, type Option } from './option.ts';
 
 const STEP = 60;
-/** How long a search that finds nothing here waits for options from elsewhere. */
+/** How long a search without local matches waits for options from the host. */
 const PATIENCE_MS = 3000;
 
-/** Options that are found by typing: at once among those at hand, while the host may bring more. */
+/** Filters the loaded options at once, while the host may fetch more. */
 @Directive()
 export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> {
   readonly #injector = inject(Injector);
@@ -19,7 +19,7 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
   readonly #text = signal('');
   readonly #most = signal(STEP);
   readonly #found = computed(() => optionsWith(this.options(), this.#text()));
-  /** Long lists grow as they are scrolled, and are not drawn before someone comes to them. */
+  /** Long lists render on first use and grow as they are scrolled. */
   protected readonly listed = computed(() => (this.#near() ? this.#found().slice(0, this.#most()) : []));
   #timer?: ReturnType<typeof setTimeout>;
 
@@ -31,7 +31,7 @@ export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> 
     });
   }
 
-  /** Ends the sign that options are being looked for. */
+  /** Hides the loading indicator. */
   hideLoader(milliseconds = 0): void {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => this.searching.set(false), milliseconds);

@@ -13,7 +13,12 @@ describe('the options of a drop-down', () => {
   });
   it('have ids that are texts or numbers; zero is an id, nothing is none', () => {
     expect(optionOf(options, '0')).toBe(options[0]);
-    expect([sameId(7, '7'), sameId('', ''), sameId(undefined, undefined), sameId(0, '')]).toEqual([true, false, false, false]);
+    expect([sameId(7, '7'), sameId('', ''), sameId(undefined, undefined), sameId(0, '')]).toEqual([
+      true,
+      false,
+      false,
+      false,
+    ]);
   });
 });
 
@@ -25,5 +30,7 @@ describe('a file field', () => {
     ['a.webm', 'video/webm', 'video/*', true],
     ['anything', '', undefined, true],
     ['notapng', '', 'png', false],
-  ])('asked for %s (%s) among "%s" says %s', (name, type, types, taken) => expect(isAccepted({ name, type }, types)).toBe(taken));
+  ])('asked for %s (%s) among "%s" says %s', (name, type, types, taken) =>
+    expect(isAccepted({ name, type }, types)).toBe(taken),
+  );
 });

@@ -6,6 +6,8 @@ export type OptionId = string | number;
 export interface Option {
   readonly ID: OptionId;
   readonly NAME: string;
+  /** The search text for which the server gave it: it may match in a field other than its name. */
+  readonly foundBy?: string;
 }
 
 /** Ids come as numbers and as texts, and mean the same. */
@@ -14,7 +16,12 @@ export const sameId = (a: unknown, b: unknown): boolean => !isBlank(a) && !isBla
 export const optionOf = <O extends Option>(options: readonly O[], id: unknown): O | undefined =>
   options.find((option) => sameId(option.ID, id));
 
-const plain = (text: unknown) => asText(text).normalize('NFD').replace(/[\u0300-\u036f]/g, '').toLowerCase();
+/** A text without case and accents, for searching. */
+export const plain = (text: unknown) =>
+  asText(text)
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase();
 
 /** The options whose names hold the text, whatever its case and accents; those that begin with it come first. */
 export function optionsWith<O extends Option>(options: readonly O[], text: string): readonly O[] {
@@ -25,6 +32,7 @@ export function optionsWith<O extends Option>(options: readonly O[], text: strin
   for (const option of options) {
     const place = plain(option.NAME).indexOf(wanted);
     if (place >= 0) (place === 0 ? starting : holding).push(option);
+    else if (option.foundBy === text) holding.push(option);
   }
   return [...starting, ...holding];
 }

@@ -11,14 +11,28 @@ import { FieldMessageComponent } from './field-message.component.ts';
   imports: [FieldMessageComponent, MatRadioModule, ReactiveFormsModule, TranslatePipe],
   styleUrl: './field-control.scss',
   styles: `
-    .caption { display: block; color: var(--muted-text-color); font-size: 0.8125rem; }
-    mat-radio-group { display: flex; flex-wrap: wrap; column-gap: var(--gap); }
+    .caption {
+      display: block;
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
+    mat-radio-group {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: var(--gap);
+    }
   `,
   template: `
     @if (label()) {
       <span class="caption" aria-hidden="true">{{ label() | translate }}{{ mandatory() ? ' *' : '' }}</span>
     }
-    <mat-radio-group [id]="id()" [formControl]="control" [required]="mandatory()" [aria-label]="label() | translate" (change)="change($event.value)">
+    <mat-radio-group
+      [id]="id()"
+      [formControl]="control"
+      [required]="mandatory()"
+      [aria-label]="label() | translate"
+      (change)="change($event.value)"
+    >
       @for (option of options(); track option.ID) {
         <mat-radio-button [value]="option.ID">{{ option.NAME | translate }}</mat-radio-button>
       }

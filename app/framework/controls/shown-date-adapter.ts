@@ -1,23 +1,31 @@
 import { inject, Injectable, type Provider } from '@angular/core';
 import { DateAdapter, MAT_DATE_FORMATS, type MatDateFormats } from '@angular/material/core';
-import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/config/languages.ts';
+import { MatDatepickerIntl } from '@angular/material/datepicker';
+import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { later, showDate, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
+import { CalendarLabels } from './calendar-labels.ts';
 import { typedDay } from './typed-date.ts';
 
 const SUNDAY = Date.UTC(2023, 0, 1);
 const DAY_MS = 86_400_000;
 
-/** Stands for the pattern of the field. */
+/** Placeholder for the field's date pattern. */
 const TYPED = 'typed';
 const FORMATS: MatDateFormats = {
   parse: { dateInput: TYPED },
-  display: { dateInput: TYPED, monthLabel: 'MMM', monthYearLabel: 'MMM YYYY', dateA11yLabel: 'D MMMM YYYY', monthYearA11yLabel: 'MMMM YYYY' },
+  display: {
+    dateInput: TYPED,
+    monthLabel: { month: 'short' },
+    monthYearLabel: { month: 'short', year: 'numeric' },
+    dateA11yLabel: { day: 'numeric', month: 'long', year: 'numeric' },
+    monthYearA11yLabel: { month: 'long', year: 'numeric' },
+  },
 };
 
-/** Lets calendars work with dates that read in UTC like the wall clock of the person's zone. */
+/** A date adapter for dates whose UTC fields show the person's local time. */
 @Injectable()
 export class ShownDateAdapter extends DateAdapter<Date, string> {
   readonly #dates = inject(DatesService);
@@ -89,8 +97,9 @@ export class ShownDateAdapter extends DateAdapter<Date, string> {
     if (typeof value !== 'string') return value instanceof Date ? value : null;
     return value.trim() ? typedDay(value, this.pattern) : null;
   }
-  override format(date: Date, format: string): string {
-    return showDate(date, format === TYPED ? this.pattern : format);
+  override format(date: Date, format: typeof TYPED | Intl.DateTimeFormatOptions): string {
+    if (format === TYPED) return showDate(date, this.pattern);
+    return date.toLocaleDateString(this.locale, { ...format, timeZone: 'UTC' });
   }
   override toIso8601(date: Date): string {
     return date.toISOString();
@@ -116,4 +125,5 @@ export const SHOWN_DATES: Provider[] = [
   ShownDateAdapter,
   { provide: DateAdapter, useExisting: ShownDateAdapter },
   { provide: MAT_DATE_FORMATS, useValue: FORMATS },
+  { provide: MatDatepickerIntl, useClass: CalendarLabels },
 ];

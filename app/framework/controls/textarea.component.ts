@@ -10,7 +10,14 @@ import { FieldMessageComponent } from './field-message.component.ts';
 /** Text of several lines; the field grows with it. */
 @Component({
   selector: 'app-textarea',
-  imports: [CdkTextareaAutosize, FieldMessageComponent, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
+  imports: [
+    CdkTextareaAutosize,
+    FieldMessageComponent,
+    MatFormFieldModule,
+    MatInputModule,
+    ReactiveFormsModule,
+    TranslatePipe,
+  ],
   styleUrl: './field-control.scss',
   template: `
     <mat-form-field appearance="outline" subscriptSizing="dynamic" class="field">
@@ -47,6 +54,8 @@ export class TextareaComponent extends FieldControl<string> {
   protected fault(value: string): FieldMessage | undefined {
     if (isBlank(value)) return this.mandatory() ? REQUIRED : undefined;
     const most = this.most();
-    return most && value.length > most ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH', values: { length: most } } : undefined;
+    return most && value.length > most
+      ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH', values: { length: most } }
+      : undefined;
   }
 }

@@ -21,7 +21,16 @@ describe('what people type for a date', () => {
   });
 
   it.each([
-    ['9', 540], ['930', 570], ['09:30', 570], ['9.30', 570], ['9:30 pm', 1290], ['12:05 am', 5], ['23:59', 1439],
-    ['24:00', undefined], ['9:75', undefined], ['noon', undefined], ['', undefined],
+    ['9', 540],
+    ['930', 570],
+    ['09:30', 570],
+    ['9.30', 570],
+    ['9:30 pm', 1290],
+    ['12:05 am', 5],
+    ['23:59', 1439],
+    ['24:00', undefined],
+    ['9:75', undefined],
+    ['noon', undefined],
+    ['', undefined],
   ])('the time %s is minute %s', (text, minutes) => expect(typedMinutes(text)).toBe(minutes));
 });

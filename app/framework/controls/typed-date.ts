@@ -3,15 +3,14 @@ import { readDate } from '../../../domain/dates/date-text.ts';
 const isDate = (date: Date) => !Number.isNaN(date.getTime());
 const withBlanks = (text: string) => text.trim().replace(/[^\p{L}\d]+/gu, ' ');
 
-/**
- * A day that a person typed: in the pattern, or in its order with other signs between, without leading zeros, with the
- * month as a number or the year in two digits.
- */
+/** Parses a typed day leniently: any separators, no leading zeros, a numeric month or a two-digit year. */
 export function typedDay(text: string, pattern: string): Date {
   const exact = readDate(text, pattern);
   if (isDate(exact)) return exact;
   const parts = withBlanks(text).replace(/(?<!\d)0+(?=\d)/g, '');
-  const short = withBlanks(pattern).replace(/D+/, 'D').replace(/\bMM\b/, 'M');
+  const short = withBlanks(pattern)
+    .replace(/D+/, 'D')
+    .replace(/\bMM\b/, 'M');
   const patterns = [short, short.replace(/M+/, 'M')].flatMap((one) => [one, one.replace('YYYY', 'YY')]);
   return patterns.map((one) => readDate(parts, one)).find(isDate) ?? exact;
 }

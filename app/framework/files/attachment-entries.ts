@@ -13,7 +13,9 @@ export const isStored = (entry: AttachmentEntry): entry is AttachmentEntry & Att
 /** Why a file can't join the list, or nothing. */
 export function nameFault(name: string, entries: readonly AttachmentEntry[]): string {
   if (name.length > LONGEST_FILE_NAME) return 'COMMON_VALIDATION_MESSAGES.VALID_FILE_NAME';
-  return entries.some((entry) => entry.file_name === name) ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS' : '';
+  return entries.some((entry) => entry.file_name === name)
+    ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS'
+    : '';
 }
 
 /** The whole list as it is sent: each entry behind its file, or behind the place of a stored one. */

@@ -2,24 +2,38 @@ import { inject, Injectable } from '@angular/core';
 import { lastValueFrom, type Observable } from 'rxjs';
 import { attachment, type Attachment } from '../../../domain/media/attachment.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import { enterprise, type Enterprise } from '../../../domain/tenants/enterprise.ts';
+import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { attachmentForm, type AttachmentEntry } from './attachment-entries.ts';
 
 type Id = string | number;
 
-/** The files that hang on records. */
+/** The attachments of records. */
 @Injectable({ providedIn: 'root' })
 export class AttachmentService {
   readonly #rest = inject(AuthService);
   readonly #collections = inject(Collections);
 
   createAttachment(entries: readonly AttachmentEntry[], deletedAttachments: readonly number[]): Promise<object> {
-    return lastValueFrom(this.#rest.postApiCall(`api/v1/${attachment.path}`, attachmentForm(entries, deletedAttachments)));
+    return lastValueFrom(
+      this.#rest.postApiCall(`api/v1/${attachment.path}`, attachmentForm(entries, deletedAttachments)),
+    );
   }
-  getAttachmentsList(objectType: string, objectId: Id, skip: Id = '', limit: Id = '', sort = ''): Promise<ListReply<Attachment>> {
-    const query = [['object_type', objectType], ['object_id', objectId], ['skip', skip], ['limit', limit], ['sort', sort]] as const;
+  getAttachmentsList(
+    objectType: string,
+    objectId: Id,
+    skip: Id = '',
+    limit: Id = '',
+    sort = '',
+  ): Promise<ListReply<Attachment>> {
+    const query = [
+      ['object_type', objectType],
+      ['object_id', objectId],
+      ['skip', skip],
+      ['limit', limit],
+      ['sort', sort],
+    ] as const;
     return this.#collections.of(attachment).list(query);
   }
   /** The contents of a stored file, by its place. */

@@ -59,7 +59,9 @@ export class AttachmentsComponent {
   protected readonly total = linkedSignal(() => Math.max(this.totalRecords() ?? 0, this.data().length));
   protected readonly page = signal(0);
   protected readonly pageSize = ROWS_PER_PAGE;
-  protected readonly rows = computed(() => this.entries().slice(this.page() * ROWS_PER_PAGE, (this.page() + 1) * ROWS_PER_PAGE));
+  protected readonly rows = computed(() =>
+    this.entries().slice(this.page() * ROWS_PER_PAGE, (this.page() + 1) * ROWS_PER_PAGE),
+  );
   protected readonly isStored = isStored;
 
   protected onAccordianClick(): void {
@@ -99,6 +101,13 @@ export class AttachmentsComponent {
     }
   }
 
+  /** The form around it was submitted: picked files go along. */
+  async saveUnsent(): Promise<void> {
+    if (this.entries().every(isStored) || this.disableSubmitBtn()) return;
+    await this.#attachments.createAttachment(this.entries(), []);
+    await this.getAttachmentsList();
+  }
+
   protected async delete(entry: AttachmentEntry): Promise<void> {
     const isSure = await this.#dialogs.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE');
     this.error.set('');
@@ -115,7 +124,10 @@ export class AttachmentsComponent {
 
   protected async download({ file_path, file_name }: AttachmentEntry): Promise<void> {
     try {
-      saveFile(typeof file_path === 'string' ? await lastValueFrom(this.#attachments.getFilepath(file_path)) : file_path, file_name);
+      saveFile(
+        typeof file_path === 'string' ? await lastValueFrom(this.#attachments.getFilepath(file_path)) : file_path,
+        file_name,
+      );
     } catch (error) {
       this.error.set(this.#refusals.explain(error));
     }
@@ -131,7 +143,10 @@ export class AttachmentsComponent {
     this.enabledSpineer.set(true);
     try {
       const { rows, totalCount } = await this.#attachments.getAttachmentsList(this.objectType(), this.objectId());
-      this.#show(rows.map((row) => this.#shown(row)), totalCount);
+      this.#show(
+        rows.map((row) => this.#shown(row)),
+        totalCount,
+      );
     } catch (error) {
       this.#logger.setLoggerError('AttachmentsComponent', 'getAttachmentsList', error);
     } finally {
@@ -154,7 +169,11 @@ export class AttachmentsComponent {
 
   #shown(entry: AttachmentEntry): AttachmentEntry {
     const { f_name = '', l_name = '' } = entry;
-    return { ...entry, user_name: nameOfUploader({ f_name, l_name }), last_uploaded_date: this.#dayOf(entry.last_uploaded_date) };
+    return {
+      ...entry,
+      user_name: nameOfUploader({ f_name, l_name }),
+      last_uploaded_date: this.#dayOf(entry.last_uploaded_date),
+    };
   }
   #newEntry(file: File): AttachmentEntry {
     const [f_name, l_name] = [stored(storageKeysEnum.FIRST_NAME) ?? '', stored(storageKeysEnum.LAST_NAME) ?? ''];

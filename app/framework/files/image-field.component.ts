@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
@@ -13,7 +13,12 @@ import { ImageuploadComponent } from './image-upload.component.ts';
   imports: [FieldMessageComponent, ImageuploadComponent, TranslatePipe],
   styleUrl: '../controls/field-control.scss',
   styles: `
-    .label { display: block; margin-bottom: 4px; color: var(--muted-text-color); font-size: 0.8125rem; }
+    .label {
+      display: block;
+      margin-bottom: 4px;
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
   `,
   template: `
     <span class="label">{{ label() | translate }}{{ mandatory() ? ' *' : '' }}</span>
@@ -21,7 +26,7 @@ import { ImageuploadComponent } from './image-upload.component.ts';
       [action]="address() ? 'edit' : 'create'"
       [defaultImage]="address()"
       [editImg]="address()"
-      [imageName]="subject()"
+      [imageName]="name()"
       [imageid]="id()"
       [btnHide]="!disabled()"
       [enableImageDelete]="!mandatory()"
@@ -45,10 +50,30 @@ export class ImageFieldComponent extends FieldControl<File | null | undefined> {
   readonly subject = input('');
   readonly frame = input<CropFrame>('square');
 
-  protected readonly address = computed(() => (this.picture() ? this.#media.imageManipulation(this.picture()) : undefined));
+  /** A picture that the form starts with, which is not stored yet. */
+  readonly file = input<unknown>();
+
+  readonly #unsent = signal<string | undefined>(undefined);
+  protected readonly address = computed(
+    () => this.#unsent() ?? (this.picture() ? this.#media.imageManipulation(this.picture()) : undefined),
+  );
+
+  /** Initials stand in for an avatar or a logo, not for a freely cropped illustration. */
+  protected readonly name = computed(() => (this.frame() === 'free' && !this.address() ? '' : this.subject()));
 
   constructor() {
     super(undefined);
+    effect((cleanUp) => {
+      const file = this.file();
+      // What was picked here shows itself.
+      if (!(file instanceof File) || file === this.control.value) return;
+      const address = URL.createObjectURL(file);
+      this.#unsent.set(address);
+      cleanUp(() => {
+        URL.revokeObjectURL(address);
+        this.#unsent.set(undefined);
+      });
+    });
   }
 
   protected take(picture: string | File): void {

@@ -1,4 +1,15 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, output, signal, type TemplateRef, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  type TemplateRef,
+  viewChild,
+} from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialog, MatDialogModule, type MatDialogRef } from '@angular/material/dialog';
 import { MatProgressSpinner } from '@angular/material/progress-spinner';
@@ -30,12 +41,19 @@ const LEAST_WIDTH = 128;
 const LARGEST = Number(mediaTypesEnum.IMAGEMAXSIZE) * 1000;
 
 /**
- * The picture of a record: shows it, or the initials of the record's name, and lets people choose, crop and delete it.
- * It stores nothing; the form hears of a new picture when its dialog is confirmed.
+ * A record's picture or initials, with choose, crop and delete. It stores nothing: it emits the picture when its dialog
+ * is confirmed.
  */
 @Component({
   selector: 'app-imageupload',
-  imports: [AvatarComponent, ImageCropperComponent, MatButtonModule, MatDialogModule, MatProgressSpinner, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    ImageCropperComponent,
+    MatButtonModule,
+    MatDialogModule,
+    MatProgressSpinner,
+    TranslatePipe,
+  ],
   templateUrl: './image-upload.component.html',
   styleUrl: './image-upload.component.scss',
 })
@@ -95,7 +113,9 @@ export class ImageuploadComponent {
   protected readonly accepted = acceptText(this.allowedImageFormatsList);
   protected readonly placeholder = PLACEHOLDER;
   protected readonly widest = WIDEST;
-  protected readonly canDelete = computed(() => this.enableImageDelete() && !!this.validImgSrc() && this.validImgSrc() !== PLACEHOLDER);
+  protected readonly canDelete = computed(
+    () => this.enableImageDelete() && !!this.validImgSrc() && this.validImgSrc() !== PLACEHOLDER,
+  );
   protected readonly hasControls = computed(() => this.btnHide() ?? !this.imageShow());
   protected readonly canConfirm = computed(() => this.imgCheck() && !this.enabledSpineer() && !this.error());
 
@@ -105,7 +125,12 @@ export class ImageuploadComponent {
 
   protected uploadpopup(): void {
     this.deleteUpload();
-    this.#open = this.#dialog.open(this.popup(), { id: `uploadimage${this.imageid()}`, width: '560px', maxWidth: '96vw', autoFocus: 'dialog' });
+    this.#open = this.#dialog.open(this.popup(), {
+      id: `uploadimage${this.imageid()}`,
+      width: '560px',
+      maxWidth: '96vw',
+      autoFocus: 'dialog',
+    });
     this.#open.afterClosed().subscribe(() => this.deleteUpload());
   }
 
@@ -205,7 +230,9 @@ export class ImageuploadComponent {
   protected ImageActionsheet(): Promise<void> {
     return this.#sheet.present([
       { text: 'COMMON_BUTTONS.BUTTON_UPLOAD', icon: 'camera', handler: () => this.uploadpopup() },
-      ...(this.canDelete() ? [{ text: 'COMMON_BUTTONS.BUTTON_DELETE', icon: 'trash-can', handler: () => this.deleteAction('DELETE') }] : []),
+      ...(this.canDelete()
+        ? [{ text: 'COMMON_BUTTONS.BUTTON_DELETE', icon: 'trash-can', handler: () => this.deleteAction('DELETE') }]
+        : []),
     ]);
   }
 

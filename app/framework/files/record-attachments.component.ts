@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, resource } from '@angular/core';
+import { Component, computed, inject, input, resource, viewChild } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { Attachment } from '../../../domain/media/attachment.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
@@ -6,7 +6,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
-import type { Mode } from '../kinds/kind.ts';
+import type { Mode } from '../forms/form-context.ts';
 import { AttachmentService } from './attachment-service.ts';
 import { AttachmentsComponent } from './attachments.component.ts';
 
@@ -15,14 +15,14 @@ import { AttachmentsComponent } from './attachments.component.ts';
   selector: 'app-record-attachments',
   imports: [AttachmentsComponent],
   template: `
-    @if (files.value(); as list) {
+    @if (files.value(); as stored) {
       <app-attachments
         [objectType]="objectType()"
         [objectId]="id()!"
         [actionType]="actionType()"
         [header]="header"
-        [data]="list.rows"
-        [totalRecords]="list.totalCount"
+        [data]="stored.rows"
+        [totalRecords]="stored.totalCount"
       />
     }
   `,
@@ -36,8 +36,11 @@ export class RecordAttachmentsComponent {
   readonly mode = input.required<Mode>();
   readonly record = input<StoredRecord | null>();
 
+  protected readonly list = viewChild(AttachmentsComponent);
   protected readonly header = inject(ColumnHeader).getAttachmentsColumnHeaders();
-  protected readonly actionType = computed(() => (this.mode() === 'edit' && this.#rights.can(this.objectType(), 'EDIT') ? 'edit' : ''));
+  protected readonly actionType = computed(() =>
+    this.mode() === 'edit' && this.#rights.can(this.objectType(), 'EDIT') ? 'edit' : '',
+  );
   protected readonly id = computed(() => this.record()?._id);
   protected readonly files = resource({
     params: () => this.id(),
@@ -50,4 +53,8 @@ export class RecordAttachmentsComponent {
       }
     },
   });
+
+  async saveUnsent(): Promise<void> {
+    await this.list()?.saveUnsent();
+  }
 }

@@ -1,80 +1,92 @@
-import { type ComponentRef, Component, computed, effect, inject, input, signal, type Type, untracked, viewChild, ViewContainerRef } from '@angular/core';
+import { Component, computed, effect, input, untracked, viewChild, ViewContainerRef } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { LoggerService } from '../../core/logger.ts';
-import type { BlockContext, EmbeddedBlock } from './embedded-block.ts';
-import type { FormStore } from './form-store.ts';
+import type { EmbeddedBlock } from './embedded-block.ts';
+import { type FormStore, type Member, withValue } from './form-store.ts';
+import type { FormBlock, FormPart } from './layout.ts';
+import { lazyComponent } from './lazy-component.ts';
 
-/** A block that keeps the values of some of a record's fields; its code comes with the first page that shows it. */
-export interface EmbeddedPart {
-  readonly load: () => Promise<Type<EmbeddedBlock<unknown>>>;
-  readonly title?: string;
-  /** Further inputs of the block. */
-  readonly inputs?: Readonly<Record<string, unknown>>;
-}
+type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
 
-/** Places a block in a form or a view, hands it what is stored, and lets the form ask it like any control. */
+/** Places a part or a block in a form or a view, hands it what is stored, and lets the form ask it like any control. */
 @Component({
   selector: 'app-embedded-part',
   imports: [TranslatePipe],
   template: `
-    @if (part().title; as title) {
+    @if (entry().title; as title) {
       <h2>{{ title | translate }}</h2>
     }
     <ng-container #place />
+    @if (lazy.failed()) {
+      <p role="alert">{{ 'FORMS.PART_FAILED' | translate }}</p>
+    }
   `,
   styles: `
-    :host { display: grid; gap: var(--gap); min-width: 0; }
-    :host([hidden]) { display: none; }
-    h2 { font-size: 1rem; font-weight: 600; }
+    :host {
+      display: grid;
+      gap: var(--gap);
+      min-width: 0;
+      scroll-margin: 96px;
+    }
+    :host([hidden]) {
+      display: none;
+    }
+    h2 {
+      font-size: 1rem;
+      font-weight: 600;
+    }
+    p {
+      color: var(--danger-color);
+    }
   `,
-  host: { '[hidden]': 'isEmpty()' },
+  host: { '[hidden]': '!visible() || isEmpty()' },
 })
 export class EmbeddedPartComponent {
-  readonly name = input.required<string>();
-  readonly part = input.required<EmbeddedPart>();
-  readonly stored = input<unknown>();
-  readonly context = input.required<BlockContext>();
-  /** Absent on view pages. */
-  readonly form = input<FormStore>();
+  readonly entry = input.required<FormPart | FormBlock>();
+  readonly form = input.required<FormStore>();
 
-  readonly #logger = inject(LoggerService);
   protected readonly place = viewChild.required('place', { read: ViewContainerRef });
-  readonly #placed = signal<ComponentRef<EmbeddedBlock<unknown>> | undefined>(undefined);
-  protected readonly isEmpty = computed(() => this.#placed()?.instance.isEmpty?.() ?? false);
+  protected readonly visible = computed(() => this.form().follow(this.entry().when) ?? true);
+  protected readonly isEmpty = computed(() => this.lazy.instance()?.isEmpty?.() ?? false);
+  protected readonly lazy = lazyComponent<unknown>(
+    () => {
+      const entry = this.entry();
+      this.form().loads();
+      const { mode, record } = untracked(() => this.form().place());
+      return 'part' in entry
+        ? { load: entry.part, place: this.place(), inputs: entry.inputs ?? {} }
+        : { load: entry.block, place: this.place(), inputs: { ...entry.inputs, mode, record } };
+    },
+    (loading) => this.form().waitFor(loading),
+  ) as ReturnType<typeof lazyComponent<Embedded>>;
 
   constructor() {
+    effect(() => {
+      const block = this.lazy.instance();
+      untracked(() => {
+        const { mode, enterprise } = this.form().place();
+        if ('part' in this.entry())
+          block?.load?.(this.form().get(this.entry().name), { mode, enterpriseId: enterprise.enterprise_id });
+      });
+    });
     effect((onCleanup) => {
-      const [part, stored, context, form, place] = [this.part(), this.stored(), this.context(), this.form(), this.place()];
-      let current = true;
-      let forget: (() => void) | undefined;
-      onCleanup(() => {
-        current = false;
-        forget?.();
-      });
-      untracked(async () => {
-        try {
-          const component = await part.load();
-          if (!current) return;
-          place.clear();
-          const placed = place.createComponent(component);
-          for (const [name, value] of Object.entries(part.inputs ?? {})) placed.setInput(name, value);
-          const block = placed.instance;
-          block.load(stored, context);
-          this.#placed.set(placed);
-          forget = form?.register(this.name(), { isValid: () => block.check() });
-        } catch (error) {
-          this.#logger.setLoggerError('embedded-part', this.name(), error);
-        }
-      });
+      const shown = () => (this.visible() ? this.lazy.instance() : undefined);
+      const [form, { name }] = [this.form(), this.entry()];
+      const member: Member = {
+        isValid: () => shown()?.check?.() ?? true,
+        focus: () => (this.place().element.nativeElement as Node).parentElement?.scrollIntoView({ block: 'nearest' }),
+        sent: () => this.#sent(shown()),
+        saveUnsent: async () => shown()?.saveUnsent?.(),
+      };
+      onCleanup(untracked(() => form.register(name, member)));
     });
   }
 
-  /** What the form sends for the block; what was stored, as long as the block is not there. */
-  value(): unknown {
-    const block = this.#placed()?.instance;
-    return block ? block.value() : this.stored();
-  }
-  beside(): object | undefined {
-    return this.#placed()?.instance.beside?.();
+  /** A part that is not there sends nothing, so what is stored stays. */
+  #sent(block: Embedded | undefined): object | undefined {
+    const entry = this.entry();
+    if (!block?.value || !('part' in entry)) return undefined;
+    const value = block.value();
+    const own = this.form().follow((context) => entry.sendAs?.(value as never, context));
+    return { ...(own ?? withValue({}, entry.name, value)), ...block.beside?.() };
   }
 }

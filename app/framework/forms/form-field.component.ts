@@ -1,144 +1,165 @@
-import { Component, computed, effect, inject, Injector, input, runInInjectionContext, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, untracked, viewChild, ViewContainerRef } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
-import type { LookupRef } from '../../../domain/records/references.ts';
-import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { LoggerService } from '../../core/logger.ts';
 import { CheckboxComponent } from '../controls/checkbox.component.ts';
 import { DatepickerComponent } from '../controls/datepicker.component.ts';
 import { DatetimePickerComponent } from '../controls/datetime-picker.component.ts';
 import { DropdownMultiselectV2Component } from '../controls/dropdown-multiselect-v2.component.ts';
 import { DropdownSearchComponent } from '../controls/dropdown-search.component.ts';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
-import { asText, type FieldControl, isBlank } from '../controls/field-control.ts';
+import { asText, type FieldMessage, isBlank } from '../controls/field-control.ts';
 import { FilePickerComponent } from '../controls/file-picker.component.ts';
 import { InputnumberComponent } from '../controls/input-number.component.ts';
 import { InputComponent } from '../controls/input.component.ts';
-import { optionOf, type Option, type OptionId } from '../controls/option.ts';
+import { optionOf, type OptionId } from '../controls/option.ts';
 import { RadioGroupComponent } from '../controls/radio-group.component.ts';
 import { TextareaComponent } from '../controls/textarea.component.ts';
 import { ImageFieldComponent } from '../files/image-field.component.ts';
-import { fieldOptions } from './field-options.ts';
-import { follow, type Following, type FormField, type Options } from './form-field.ts';
-import type { FormStore } from './form-store.ts';
-import { storedChoice, storedChoices, storedId, storedName } from './stored-choice.ts';
+import { ShownValueComponent } from '../views/shown-value.component.ts';
+import { FieldState } from './field-state.ts';
+import type { FormField } from './form-field.ts';
+import type { Checked, FormStore, Member } from './form-store.ts';
+import { lazyComponent } from './lazy-component.ts';
+import { lazyControlOf } from './lazy-controls.ts';
 
-const TYPING_MS = 300;
+type Control = Checked & Pick<Member, 'sent'> & { showMessage?(message: FieldMessage): void };
 
 /** The control that a field declares, bound to the form's values. */
 @Component({
   selector: 'app-form-field',
   imports: [
-    CheckboxComponent, DatepickerComponent, DatetimePickerComponent, DropdownMultiselectV2Component, DropdownSearchComponent,
-    DropdownSingleselectComponent, FilePickerComponent, ImageFieldComponent, InputComponent, InputnumberComponent, RadioGroupComponent,
+    CheckboxComponent,
+    DatepickerComponent,
+    DatetimePickerComponent,
+    DropdownMultiselectV2Component,
+    DropdownSearchComponent,
+    DropdownSingleselectComponent,
+    FilePickerComponent,
+    ImageFieldComponent,
+    InputComponent,
+    InputnumberComponent,
+    RadioGroupComponent,
+    ShownValueComponent,
     TextareaComponent,
+    TranslatePipe,
   ],
   templateUrl: './form-field.component.html',
   styles: `
-    :host { display: block; min-width: 0; }
-    :host([hidden]) { display: none; }
+    :host {
+      display: block;
+      min-width: 0;
+    }
+    .fault {
+      color: var(--danger-color);
+    }
+    .standing {
+      padding: 4px 16px 0;
+      font-size: 0.75rem;
+    }
+    :host([hidden]) {
+      display: none;
+    }
     /* In line with the framed fields beside it. */
-    app-checkbox { display: grid; align-items: center; min-height: 48px; }
+    app-checkbox {
+      display: grid;
+      align-items: center;
+      min-height: 48px;
+    }
   `,
-  host: { '[hidden]': '!visible()' },
+  host: { '[hidden]': '!state.visible()' },
 })
 export class FormFieldComponent {
   readonly field = input.required<FormField>();
   readonly form = input.required<FormStore>();
 
-  readonly #injector = inject(Injector);
-  readonly #logger = inject(LoggerService);
-  readonly #names = inject(LookupNames);
   readonly #dates = inject(DatesService);
-  readonly #zone = this.#dates.getUTCMinuteAndSign(this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription);
-  protected readonly control = viewChild<FieldControl<unknown>>('control');
-  readonly #found = signal<Options>([]);
-  #typing?: ReturnType<typeof setTimeout>;
+  readonly #zoneName = computed(
+    () => this.form().follow(this.field().zone) ?? this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription,
+  );
+  readonly #zone = computed(() => this.#dates.getUTCMinuteAndSign(this.#zoneName()));
+  protected readonly state = new FieldState(this.field, this.form);
+  protected readonly control = viewChild<Control>('control');
+  protected readonly place = viewChild('place', { read: ViewContainerRef });
+  protected readonly lazyControl = computed(() => lazyControlOf(this.field().control));
+  protected readonly lazy = lazyComponent<Control>(
+    () => {
+      const [load, place] = [this.lazyControl(), this.place()];
+      return load && place && { load, place, inputs: { ...this.field().inputs, field: this.state } };
+    },
+    (loading) => this.form().waitFor(loading),
+  );
 
-  protected readonly visible = computed(() => this.field().when?.(this.form().values()) ?? true);
-  protected readonly locked = computed(() => this.#following(this.field().locked) ?? false);
-  protected readonly required = computed(() => this.#following(this.field().required) ?? false);
-  protected readonly least = computed(() => this.#following(this.field().min));
-  protected readonly most = computed(() => this.#following(this.field().max));
-  protected readonly value = computed(() => this.form().get(this.field().name));
-  protected readonly date = computed(() => this.#shown(this.value()));
-  protected readonly first = computed(() => this.#shown(this.least()));
-  protected readonly last = computed(() => this.#shown(this.most()));
-  protected readonly text = computed(() => asText(this.value()));
-  protected readonly chosen = computed(() => storedId(this.value()) ?? '');
-  protected readonly chosenMany = computed(() => {
-    const value = this.value();
-    return (Array.isArray(value) ? value : []).map(storedId).filter((id) => id !== undefined);
-  });
+  protected readonly date = computed(() => this.#shown(this.state.value()));
+  protected readonly first = computed(() => this.#shown(this.state.min()));
+  protected readonly last = computed(() => this.#shown(this.state.max()));
+  protected readonly standingFault = computed(
+    () => this.field().checksAtOnce && this.form().follow(this.field().check),
+  );
+  protected readonly text = computed(() => asText(this.state.value()));
+  protected readonly inputType = computed(() => String(this.field().control));
+  protected readonly chosen = computed(() => this.state.chosenIds()[0] ?? '');
   protected readonly subject = computed(() => asText(this.form().get(this.field().subject ?? '')));
   /** The file that the record came with, whatever the person has done since. */
   protected readonly storedFile = computed(() => {
     this.form().loads();
     const { name: folderAt, fileName: nameAt = '' } = this.field();
     const [folder, name] = untracked(() => [folderAt, nameAt].map((path) => this.form().get(path)));
-    return typeof folder === 'string' && folder && typeof name === 'string' && name ? { name, path: `${folder}/${name}` } : { name: '', path: '' };
-  });
-  readonly #offered = fieldOptions(this.field, this.form);
-  /** What is stored can be seen, even when its option is gone, not there yet, or was found by an earlier search. */
-  protected readonly options = computed(() => {
-    const offered = [...this.#offered(), ...this.#found().filter(({ ID }) => !optionOf(this.#offered(), ID))];
-    const stored = [this.value()].flat().map((value) => this.#storedOption(value));
-    return [...offered, ...stored.filter((option) => option !== undefined && !optionOf(offered, option.ID))] as Options;
+    return typeof folder === 'string' && folder && typeof name === 'string' && name
+      ? { name, path: `${folder}/${name}` }
+      : { name: '', path: '' };
   });
 
   constructor() {
     effect((onCleanup) => {
-      const control = this.control();
-      const { name } = this.field();
-      if (control) onCleanup(this.form().register(name, control));
-    });
-    effect(() => {
-      const options = this.#offered();
-      this.form().loads();
-      untracked(() => this.#pick(options));
+      const [form, { name, clears }] = [this.form(), this.field()];
+      const member: Member = {
+        clears,
+        isValid: () => this.#isValid(),
+        focus: () => this.#control()?.focus?.(),
+        chosen: this.state.chosen,
+        sent: () => this.#control()?.sent?.(),
+      };
+      onCleanup(untracked(() => form.register(name, member)));
     });
   }
 
   protected bound(value: unknown): number | undefined {
     return isBlank(value) ? undefined : Number(value);
   }
-
-  /** A change by the person. */
-  protected change(value: unknown): void {
-    const { name, clears = [], changed } = this.field();
-    this.form().set(name, value);
-    for (const other of clears) this.form().set(other, null);
-    changed?.(this.form());
-  }
   protected changeNumber(text: string): void {
-    this.change(isBlank(text) ? null : Number(text));
+    this.state.change(isBlank(text) ? null : Number(text));
   }
   protected choose(id: OptionId): void {
-    this.take(optionOf(this.options(), id));
+    this.state.take(optionOf(this.state.options(), id));
   }
-  protected take(option: Option | undefined): void {
-    this.change(option ? storedChoice(option, this.field().store) : null);
+  protected search(text: string, control: { hideLoader(): void }): void {
+    this.state.search(text, () => control.hideLoader());
   }
-  protected takeMany(options: Options): void {
-    this.change(storedChoices(options, this.value(), this.field().store));
+  /** Days are kept as the midnight that begins them in UTC, and are the same day everywhere. */
+  protected changeDay(day: Date | null): void {
+    this.state.change(day?.toISOString() ?? null);
+  }
+  protected changeMoment(moment: Date | null): void {
+    this.state.change(
+      this.#dates.convertUserTimeZoneDateToUTC(moment, this.#zone().utcMinutes, this.#zone().utcMinutesSign) || null,
+    );
   }
 
-  protected search(text: string, control: { hideLoader(): void }): void {
-    const { find } = this.field();
-    clearTimeout(this.#typing);
-    if (!find) return control.hideLoader();
-    const typing = setTimeout(async () => {
-      try {
-        const found = await runInInjectionContext(this.#injector, () => find(text, this.form().values()));
-        // An answer to an earlier text may come last.
-        if (this.#typing === typing) this.#found.set(found);
-      } catch (error) {
-        this.#logger.setLoggerError('form-field', this.field().name, error);
-      } finally {
-        control.hideLoader();
-      }
-    }, TYPING_MS);
-    this.#typing = typing;
+  #control(): Control | undefined {
+    return this.control() ?? this.lazy.instance();
+  }
+  #isValid(): boolean {
+    if (!this.state.visible()) return true;
+    const control = this.#control();
+    if (this.lazy.failed() || control?.isValid() === false) return false;
+    const fault = this.form().follow(this.field().check);
+    if (!fault) return true;
+    if (this.standingFault()) return false;
+    // A locked control shows no message of its own.
+    if (control?.showMessage && !this.state.locked()) control.showMessage({ text: fault });
+    else this.form().error.set(fault);
+    return false;
   }
 
   /** The day, or the moment on the clock of the person's zone. */
@@ -146,27 +167,10 @@ export class FormFieldComponent {
     const { control } = this.field();
     if (control !== 'date' && control !== 'datetime') return undefined;
     if (control === 'date') return this.#dates.getDateObj(value as DateValue, STANDARD_DATE_PATTERN);
-    return this.#dates.convertDateToUserTimeZone(value as DateValue, this.#zone.utcMinutes, this.#zone.utcMinutesSign);
-  }
-  /** Days are kept as the midnight that begins them in UTC, and are the same day everywhere. */
-  protected changeDay(day: Date | null): void {
-    this.change(day?.toISOString() ?? null);
-  }
-  protected changeMoment(moment: Date | null): void {
-    this.change(this.#dates.convertUserTimeZoneDateToUTC(moment, this.#zone.utcMinutes, this.#zone.utcMinutesSign) || null);
-  }
-
-  #following<T>(value: Following<T> | undefined): T | undefined {
-    return follow(value, this.form().values());
-  }
-  #pick(options: Options): void {
-    const { name, pick, store } = this.field();
-    const option = pick === undefined ? undefined : options[pick];
-    if (option && isBlank(this.form().get(name))) this.form().set(name, storedChoice(option, store));
-  }
-  #storedOption(value: unknown): Option | undefined {
-    const ID = storedId(value);
-    const NAME = this.#names.lookupLanguageTranslations((value as Partial<LookupRef> | null)?.lookup_id) || storedName(value);
-    return ID !== undefined && NAME ? { ...(value as object), ID, NAME } : undefined;
+    return this.#dates.convertDateToUserTimeZone(
+      value as DateValue,
+      this.#zone().utcMinutes,
+      this.#zone().utcMinutesSign,
+    );
   }
 }

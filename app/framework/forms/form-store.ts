@@ -1,6 +1,12 @@
-import { signal } from '@angular/core';
+import { computed, inject, Injector, linkedSignal, runInInjectionContext, type Signal, signal } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { stored } from '../../core/local-storage.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import type { Option } from '../controls/option.ts';
+import type { Changes, Draft, FieldName, Following, FormContext, FormPlace, FormRule } from './form-context.ts';
 import type { Values } from './form-field.ts';
+import { type Submission, submit } from './submit.ts';
 
 /** Whatever a form asks before it is sent: a control, or a block of controls. */
 export interface Checked {
@@ -9,69 +15,153 @@ export interface Checked {
   focus?(): void;
 }
 
-/** Members that are all asked, so that each shows its message. */
-export interface CheckGroup {
-  readonly all: readonly string[];
+/** A field, part or block, as its form knows it. */
+export interface Member extends Partial<Checked> {
+  /** The option that its value came from. */
+  chosen?(): Option | undefined;
+  /** Fields that it adds to the body. */
+  sent?(): object | undefined;
+  /** Stores what it holds beside the record, once that is stored. Rejects when it can't. */
+  saveUnsent?(): Promise<void>;
+  /** Fields that are emptied along with it. */
+  readonly clears?: readonly string[];
 }
-export const all = (...names: string[]): CheckGroup => ({ all: names });
+
+/** A group whose members are all validated, so that each shows its message. */
+export interface CheckGroup<T = Values> {
+  readonly all: readonly FieldName<T>[];
+}
+export const all = <const Name extends string>(...names: Name[]): { readonly all: readonly Name[] } => ({ all: names });
 
 /** A field, a group of fields, or a rule of the whole form. */
-export type Check = string | CheckGroup | ((values: Values) => boolean);
+export type Check<T = Values> = FieldName<T> | CheckGroup<T> | FormRule<T>;
 
 /** The record with another value at a dotted path; only the objects on the way there are copied. */
 export function withValue(record: Values, path: string, value: unknown): Values {
   const [step = '', ...rest] = path.split('.');
   if (!rest.length) return { ...record, [step]: value };
   const inner = record[step];
-  return { ...record, [step]: withValue(inner !== null && typeof inner === 'object' ? (inner as Values) : {}, rest.join('.'), value) };
+  return {
+    ...record,
+    [step]: withValue(inner !== null && typeof inner === 'object' ? (inner as Values) : {}, rest.join('.'), value),
+  };
 }
 
-/** The values of one form, and its controls in the order in which they are asked. */
-export class FormStore {
+const withChanges = (values: Values, changes: object): Values =>
+  Object.entries(changes).reduce((next, [path, value]) => withValue(next, path, value), values);
+
+/** The state of one form: values, members, error line and submission. Make it where `inject()` works. */
+export class FormStore<T = Values> {
+  readonly #injector = inject(Injector);
+  readonly #lookups = inject(RecordLookups);
   readonly #values = signal<Values>({});
-  readonly #controls = new Map<string, Checked>();
-  /** Plain and never changed in place: each change makes a new object. */
-  readonly values = this.#values.asReadonly();
+  readonly #members = signal<ReadonlyMap<string, Member>>(new Map());
   readonly #loads = signal(0);
-  /** Grows whenever the values of another record come in. */
+  readonly #pending = new Set<Promise<unknown>>();
+  readonly #place: Signal<FormPlace<T>>;
+
+  /** Plain and never changed in place: each change makes a new object. */
+  readonly values = this.#values.asReadonly() as Signal<Draft<T>>;
+  /** Incremented whenever another record is loaded. */
   readonly loads = this.#loads.asReadonly();
+  /** A key or a text. Any change may have mended what was wrong, so it empties the line. */
+  readonly error = linkedSignal({ source: this.#values, computation: () => '' });
+  readonly busy = signal(false);
+  readonly context = computed((): FormContext<T> => ({
+    ...this.#place(),
+    values: this.values(),
+    chosen: <O>(name: string) => this.#members().get(name)?.chosen?.() as (Option & O) | undefined,
+  }));
 
-  constructor(values: Values = {}) {
-    this.#values.set(values);
+  constructor(values: Changes<NoInfer<T>> = {}, place: () => Partial<FormPlace<NoInfer<T>>> = () => ({})) {
+    this.#values.set(withChanges({}, values));
+    this.#place = computed(() => ({
+      mode: 'create',
+      me: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
+      enterprise: this.#lookups.getSelcetedEnterpriseObj(),
+      ...place(),
+    }));
   }
 
-  get(path: string): unknown {
-    return valueAt(this.#values(), path);
+  /** Where the form stands, without following its values. */
+  place(): FormPlace<T> {
+    return this.#place();
   }
-  set(path: string, value: unknown): void {
-    if (!Object.is(this.get(path), value)) this.#values.update((values) => withValue(values, path, value));
+
+  get(name: FieldName<T>): unknown {
+    return valueAt(this.#values(), name);
+  }
+  set(name: FieldName<T>, value: unknown): void {
+    if (!Object.is(this.get(name), value)) this.#values.update((values) => withValue(values, name, value));
+  }
+  patch(changes: Changes<T>): void {
+    this.#values.update((values) => withChanges(values, changes));
+  }
+  /** Empties fields, and those that they clear in turn. */
+  clear(names: readonly FieldName<T>[]): void {
+    const emptied = new Set<string>(names);
+    for (const name of emptied) {
+      this.set(name as FieldName<T>, null);
+      for (const next of this.#members().get(name)?.clears ?? []) emptied.add(next);
+    }
   }
   /** Takes another record's values. */
-  load(values: Values): void {
-    this.#values.set(values);
+  load(values: Changes<T>): void {
+    this.#values.set(withChanges({}, values));
     this.#loads.update((count) => count + 1);
   }
 
-  /** Makes a control known while it is shown; the result forgets it again. */
-  register(name: string, control: Checked): () => void {
-    this.#controls.set(name, control);
-    return () => {
-      if (this.#controls.get(name) === control) this.#controls.delete(name);
-    };
+  /** A fixed value as it is, or what a hook says now. */
+  follow<Result>(value: Following<Result, T>): Result {
+    if (typeof value !== 'function') return value;
+    return runInInjectionContext(this.#injector, () => (value as (context: FormContext<T>) => Result)(this.context()));
   }
 
-  /**
-   * Asks one after another and stops at the first that fails, which gets the focus. What is not shown is valid. Without
-   * an order all that are shown are asked.
-   */
-  check(order: readonly Check[] = [...this.#controls.keys()]): boolean {
-    return order.every((check) => {
-      if (typeof check === 'function') return check(this.#values());
+  /** Makes a member known while it is there; the result forgets it again. */
+  register(name: string, member: Member): () => void {
+    this.#members.update((members) => new Map(members).set(name, member));
+    return () => this.#members.update((members) => new Map([...members].filter(([, other]) => other !== member)));
+  }
+  members(): readonly Member[] {
+    return [...this.#members().values()];
+  }
+
+  /** Holds back a submission until a value that is on its way has come. */
+  waitFor(work: Promise<unknown>): void {
+    const done = () => this.#pending.delete(pending);
+    const pending: Promise<unknown> = work.then(done, done);
+    this.#pending.add(pending);
+  }
+  /** Values that are on their way; nothing when there are none. */
+  pending(): Promise<unknown> | undefined {
+    return this.#pending.size ? Promise.all(this.#pending) : undefined;
+  }
+
+  /** Asks what `order` names, then all other members, then the rules. The first that fails stops and gets the focus. */
+  check(order: readonly Check<T>[] = [], rules: readonly FormRule<T>[] = []): boolean {
+    const named = order.flatMap((check): readonly string[] =>
+      typeof check === 'string' ? [check] : typeof check === 'object' ? check.all : [],
+    );
+    const others = [...this.#members().keys()].filter((name) => !named.includes(name)) as FieldName<T>[];
+    return this.checkOnly([...order, ...others, ...rules]);
+  }
+  /** Asks these alone, as one step of several does. What is not shown is valid. */
+  checkOnly(checks: readonly Check<T>[]): boolean {
+    return checks.every((check) => {
+      if (typeof check === 'function') {
+        this.error.set(this.follow(check) ?? '');
+        return !this.error();
+      }
       const failed = (typeof check === 'string' ? [check] : check.all)
-        .map((name) => this.#controls.get(name))
-        .filter((control) => control && !control.isValid());
+        .map((name) => this.#members().get(name))
+        .filter((member) => member?.isValid?.() === false);
       failed[0]?.focus?.();
       return !failed.length;
     });
+  }
+
+  /** Checks, sends, and tells what came of it. True when all was stored. */
+  submit<Reply>(submission: Submission<T, Reply>): Promise<boolean> {
+    return runInInjectionContext(this.#injector, () => submit(this, submission));
   }
 }

@@ -1,8 +1,17 @@
 import { expect, test } from 'vitest';
-import { image, text } from '../../../domain/records/fields.ts';
+import { image, images, text } from '../../../domain/records/fields.ts';
 import { changedFiles } from './record-files.ts';
 
-const core = { path: 'boats', display: 'name', fields: { name: text(), 'berth.map': image('berthMap', 'berth.map_name'), picture: image('boatPicture', 'picture_name') } };
+const core = {
+  path: 'boats',
+  display: 'name',
+  fields: {
+    name: text(),
+    photos: images('boatPhotos'),
+    'berth.map': image('berthMap', 'berth.map_name'),
+    picture: image('boatPicture', 'picture_name'),
+  },
+};
 const file = new File(['x'], 'a.png');
 
 test.each([
@@ -11,4 +20,12 @@ test.each([
   ['a removed one is named', { picture: null, berth: { map: file } }, { berthMap: file }, ['picture']],
 ])('%s', (_name, values, parts, removed) => {
   expect(changedFiles(core, ['name', 'berth.map', 'picture'], { name: null, ...values })).toEqual({ parts, removed });
+});
+
+test('of several files the new ones are sent and the dropped ones named', () => {
+  const [a, b] = [{ file_name: 'a.png' }, { file_name: 'b.png' }];
+  expect(changedFiles(core, ['photos'], { photos: [{ ...b }, file, file] }, { photos: [a, b] })).toEqual({
+    parts: { boatPhotos: [file, file] },
+    removed: ['photos/a.png'],
+  });
 });

@@ -12,8 +12,8 @@ const first = (fields: Fields, names: readonly RegExp[]): unknown => {
   }
   return undefined;
 };
-const IDS = [/^ID$/, /^lookup_id$/, /^_id$/, /_id$/];
-const NAMES = [/^NAME$/, /_display_name$/, /_name$/];
+const IDS = [/^ID$/, /^lookup_id$/, /^_id$/, /_id$/, /^name$/];
+const NAMES = [/^NAME$/, /_display_name$/, /_name$/, /^name$/];
 
 /** The id of the option that a stored value came from, whatever kind of reference it is. */
 export function storedId(value: unknown): OptionId | undefined {

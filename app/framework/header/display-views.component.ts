@@ -33,10 +33,17 @@ const VIEWS = [
     }
   `,
   styles: `
-    div { display: flex; }
-    .link-active { background: var(--sidebar-menu-link-active-bg-color); color: var(--sidebar-menu-link-active-color); }
+    div {
+      display: flex;
+    }
+    .link-active {
+      background: var(--sidebar-menu-link-active-bg-color);
+      color: var(--sidebar-menu-link-active-color);
+    }
     @media (max-width: 767px) {
-      .link-active { display: none; }
+      .link-active {
+        display: none;
+      }
     }
   `,
 })
@@ -46,7 +53,9 @@ export class DisplayViewsComponent implements OnInit {
   readonly selectedViewType = output<string>();
 
   protected readonly selected = linkedSignal<string>(() => this.defaultView() || displayViewsEnum.LIST_VIEW);
-  protected readonly views = computed(() => VIEWS.filter(({ field }) => this.selectedPageObj()?.display_setttings[field]));
+  protected readonly views = computed(() =>
+    VIEWS.filter(({ field }) => this.selectedPageObj()?.display_setttings[field]),
+  );
 
   /** The page and its table take their first view from here. */
   ngOnInit(): void {

@@ -23,7 +23,7 @@ export class PageFiltersComponent {
   readonly selectedAdvObj = output<AdvancedSearchFilter>();
 
   protected readonly chosen = signal('');
-  protected readonly asked = signal<AdvancedSearchFilter>({});
+  readonly asked = signal<AdvancedSearchFilter>({});
   readonly #dialogs = inject(MatDialog);
   protected readonly dialog = viewChild.required<TemplateRef<unknown>>('dialog');
   #opened?: MatDialogRef<unknown>;

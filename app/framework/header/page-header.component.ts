@@ -1,5 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input, output, resource } from '@angular/core';
-import { Router } from '@angular/router';
+import { booleanAttribute, Component, computed, inject, input, output, resource, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
@@ -21,12 +20,17 @@ import { titleParts } from './title-parts.ts';
 /** Before a list's name it has a text of its own, which languages leave empty where it would have to agree with that name. */
 const ALL = 'COMMON_FIELDS.ALL';
 
-/** The title line of a page, with what can be done on it. It decides nothing: the page hears what was used. */
+/** A page's title line and its actions. It only emits what was used; the page acts on it. */
 @Component({
   selector: 'app-pageheader',
   imports: [
-    DisplayViewsComponent, MatButtonModule, PageActionsComponent, PageDependencyMenuComponent, PageFiltersComponent,
-    SearchbarComponent, TranslatePipe,
+    DisplayViewsComponent,
+    MatButtonModule,
+    PageActionsComponent,
+    PageDependencyMenuComponent,
+    PageFiltersComponent,
+    SearchbarComponent,
+    TranslatePipe,
   ],
   templateUrl: './page-header.component.html',
   styleUrl: './page-header.component.scss',
@@ -42,10 +46,13 @@ export class PageheaderComponent {
   readonly isFabDisplay = input(false, { transform: booleanAttribute });
   readonly pageActionsList = input<readonly PageActionItem[]>([]);
   readonly isEditActionEnable = input(false, { transform: booleanAttribute });
+  readonly showBack = input(true);
+  /** The page's own way back, in place of the usual one, which reloads the previous list. */
+  readonly back = input<() => void>();
+  readonly editClicked = output<void>();
   readonly headerItemClick = output<HeaderItemClickEvent>();
 
   readonly #navigation = inject(PageNavigation);
-  readonly #router = inject(Router);
   readonly #rights = inject(RightsService);
   readonly #shared = inject(SharedService);
   readonly #pages = inject(PublishedPages);
@@ -71,13 +78,19 @@ export class PageheaderComponent {
     return name && page && this.#rights.can(name, 'FILTERS') ? filtersOf(page) : [];
   });
 
-  protected onBackButtonClick(): void {
-    void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/');
+  protected readonly searchbar = viewChild(SearchbarComponent);
+  protected readonly filters = viewChild(PageFiltersComponent);
+
+  /** Empties the search box and the advanced search, for a page that has dropped them. */
+  clearSearch(): void {
+    this.searchbar()?.clear();
+    this.filters()?.asked.set({});
   }
-  /** The edit page of a record stands beside its view page. */
-  protected edit(): void {
-    const address = this.#router.url.split('?')[0]!;
-    void this.#router.navigateByUrl(address.replace(/\/view(\/[^/]*)?$/, '/edit$1'));
+
+  protected onBackButtonClick(): void {
+    const back = this.back();
+    if (back) back();
+    else void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/');
   }
   protected report(type: HeaderItemClickEvent['type'], event: unknown): void {
     this.headerItemClick.emit({ type, event });

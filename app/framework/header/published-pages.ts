@@ -12,6 +12,8 @@ export class PublishedPages {
   async of(pageName: string): Promise<PublishedPage | undefined> {
     const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
     const pages = await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list');
-    return Object.values(pages).flat().find((page) => page.module.page_name === pageName);
+    return Object.values(pages)
+      .flat()
+      .find((page) => page.module.page_name === pageName);
   }
 }

@@ -2,7 +2,7 @@ import { afterRenderEffect, Component, type ElementRef, output, signal, viewChil
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The search of a list. Phones have room for its sign only; there it opens over the title. */
+/** A list's search box. On phones it is an icon that expands over the title. */
 @Component({
   selector: 'app-searchbar',
   imports: [MatButtonModule, TranslatePipe],
@@ -31,7 +31,12 @@ import { TranslatePipe } from '@ngx-translate/core';
         (keydown.escape)="close()"
       />
       @if (hasText() || isOpen()) {
-        <button matIconButton type="button" (click)="close()" [attr.aria-label]="'PAGE_HEADER.CLOSE_SEARCH' | translate">
+        <button
+          matIconButton
+          type="button"
+          (click)="close()"
+          [attr.aria-label]="'PAGE_HEADER.CLOSE_SEARCH' | translate"
+        >
           <i class="fas fa-xmark" aria-hidden="true"></i>
         </button>
       }
@@ -52,10 +57,15 @@ export class SearchbarComponent {
     afterRenderEffect(() => this.isOpen() && this.input().nativeElement.focus());
   }
 
-  protected close(): void {
+  /** Empties the box without telling the page. */
+  clear(): void {
     this.input().nativeElement.value = '';
     this.hasText.set(false);
     this.isOpen.set(false);
+  }
+
+  protected close(): void {
+    this.clear();
     this.onClose.emit();
   }
 }

@@ -8,5 +8,7 @@ interface TitleParts {
 /** From the first "-" on, a title says what the page does with its record. */
 export function titleParts(title: readonly PageTitleItem[]): TitleParts {
   const divider = title.findIndex((item) => item.value === '-');
-  return divider < 0 ? { parents: title, children: [] } : { parents: title.slice(0, divider), children: title.slice(divider) };
+  return divider < 0
+    ? { parents: title, children: [] }
+    : { parents: title.slice(0, divider), children: title.slice(divider) };
 }

@@ -5,55 +5,80 @@ import { textsByLanguage } from '../../../scripts/generate-assets.ts';
 import { loadAreas } from '../../../server/engine/areas.ts';
 import { routes } from '../../routes.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
+import { columnsOf } from '../lists/list-columns.ts';
 import { TestBed } from '@angular/core/testing';
-import type { Kind, KindField, KindPart } from './kind.ts';
-import { pathOf } from './record-routes.ts';
+import type { KindEntry } from '../forms/form-declaration.ts';
+import type { Kind } from './kind.ts';
+import { pathOf } from './paths.ts';
 
 type AnyKind = Kind<Record<string, unknown>>;
 
 const load = async ({ loadChildren }: Route) => ((await loadChildren?.()) ?? []) as Routes;
 const flat = async (list: Routes): Promise<Route[]> =>
-  (await Promise.all(list.map(async (route) => [route, ...(await flat(route.children ?? [])), ...(await flat(await load(route)))]))).flat();
+  (
+    await Promise.all(
+      list.map(async (route) => [route, ...(await flat(route.children ?? [])), ...(await flat(await load(route)))]),
+    )
+  ).flat();
 
 const all = await flat(routes);
-const kinds = [...new Set(all.flatMap(({ data }) => (data?.['kind'] ? [data['kind'] as AnyKind] : [])))].map((kind) => [kind.base, kind] as const);
+const kinds = [...new Set(all.flatMap(({ data }) => (data?.['kind'] ? [data['kind'] as AnyKind] : [])))].map(
+  (kind) => [kind.base, kind] as const,
+);
 const server = await loadAreas(join(import.meta.dirname, '../../../server'), []);
 const texts = (await textsByLanguage()).get('en')!;
 const columns = TestBed.inject(ColumnHeader);
 
-const has = (key: string) => typeof key.split('.').reduce<unknown>((group, name) => (group as Record<string, unknown> | undefined)?.[name], texts) === 'string';
+const has = (key: string) =>
+  typeof key
+    .split('.')
+    .reduce<unknown>((group, name) => (group as Record<string, unknown> | undefined)?.[name], texts) === 'string';
 
 test('all areas declare their kinds', () => expect(kinds.length).toBeGreaterThan(5));
 
 test.each(kinds)('%s holds together', (_base, kind) => {
   const paths = new Set(all.map((route) => route.path));
-  const fields = kind.fields as Readonly<Record<string, KindField>>;
-  const parts = (kind.parts ?? {}) as Readonly<Record<string, KindPart>>;
+  const fields = kind.fields as Readonly<Record<string, KindEntry>>;
 
   // Whatever the pages lead to is there.
   const modes = [
     'list',
-    ...(['create', 'edit', 'view', 'status'] as const).filter((mode) => kind[mode] || (mode === 'edit' && kind.list?.actions.includes('EDIT'))),
+    ...(['create', 'edit', 'view', 'status'] as const).filter(
+      (mode) => kind[mode] || (mode === 'edit' && kind.actions?.['EDIT']),
+    ),
   ] as const;
   for (const mode of modes) expect(paths, mode).toContain(pathOf(kind, mode, ':id').slice(1));
 
   // The server keeps the records, knows the page, and its menus open the list.
-  expect(server.all('collection').map(({ core }) => core.path)).toContain(kind.core.path);
+  expect(
+    [...server.all('collection'), ...server.all('view').map((view) => view.collection)].map(
+      ({ core, servedAs }) => servedAs ?? core.path,
+    ),
+  ).toContain(kind.core.path);
   const page = server.all('page').find((one) => one.page === kind.page);
   expect(page?.tables).toContain(kind.core.path);
-  expect(page?.route).toBe(kind.base);
+  expect(page?.route).toBe(pathOf(kind, 'list', ':id', ':id'));
   expect(Object.values(page?.access ?? {}).flat()).toContain('VIEW');
 
-  if (kind.list) expect(columns[kind.list.columns]()).toBeTruthy();
+  const listed = kind.list ? columnsOf(kind.list.columns, kind.core, columns).flat() : [];
+  const tabNames = (kind.list?.tabs ?? []).flatMap(({ name, query }) => (query ? [] : [name]));
+  expect(Object.keys(kind.core.tabs ?? {})).toEqual(expect.arrayContaining(tabNames));
+  if (kind.list?.calendar) expect(kind.core.period).toBeDefined();
   for (const { order = [] } of [kind.create ?? {}, kind.edit ?? {}])
-    for (const name of order.flatMap((check) => (typeof check === 'string' ? [check] : typeof check === 'object' ? check.all : [])))
-      expect([...Object.keys(fields), ...Object.keys(parts)]).toContain(name);
+    for (const name of order.flatMap((check) =>
+      typeof check === 'string' ? [check] : typeof check === 'object' ? check.all : [],
+    ))
+      expect(Object.keys(fields)).toContain(name);
 
   const keys = [
     kind.title,
-    ...Object.values(fields).flatMap(({ label, section }) => [label, ...(section ? [section] : [])]),
-    ...Object.values(parts).flatMap(({ title }) => title ?? []),
+    ...Object.values(fields).flatMap((entry) =>
+      ['label' in entry ? entry.label : entry.title, entry.section].filter((key) => key !== undefined),
+    ),
     ...(kind.list?.tabs ?? []).map(({ label }) => label),
+    ...Object.values(kind.list?.header ?? {}).map(({ label }) => label),
+    ...listed.flatMap(({ header }) => header || []),
+    ...Object.keys((kind.list?.tiles && kind.core.tiles) || {}).map((field) => `COMMON_TOTALS.${field}`),
   ];
   expect(keys.filter((key) => !has(key))).toEqual([]);
 });

@@ -1,11 +1,31 @@
 import { inject, Injectable } from '@angular/core';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { RecordLookups } from '../../core/records/record-lookups.ts';
-import type { ControlKind, FormField } from '../forms/form-field.ts';
-import type { Kind, KindField, Mode } from './kind.ts';
+import type { Mode } from '../forms/form-context.ts';
+import type { FormDeclaration, KindEntry, KindField } from '../forms/form-declaration.ts';
+import type { ControlKind, FormField, ViewField } from '../forms/form-field.ts';
+import { lazyControlOf } from '../forms/lazy-controls.ts';
+import type { Layout } from '../forms/layout.ts';
+import { cascadesFrom } from '../references/reference-choices.ts';
+import { ReferencePicker } from '../references/reference-picker.ts';
 
-const TEXT_CONTROLS: Readonly<Record<string, ControlKind>> = { email: 'email', url: 'url', digits: 'digits' };
+/** A record's core, or the `lines()` of one. */
+type Described = Partial<Pick<AnyCore, 'fields' | 'display'>>;
+
+/** A kind, or a page of settings, whose values have no collection of their own. */
+export interface LaidOut {
+  readonly core?: Described;
+  readonly fields: object;
+}
+type Entries = Readonly<Record<string, KindEntry>>;
+
+const TEXT_CONTROLS: Readonly<Record<string, ControlKind>> = {
+  email: 'email',
+  url: 'url',
+  digits: 'digits',
+  color: 'color',
+};
 /** Longer texts are written in an area. */
 const LONG = 400;
 
@@ -14,51 +34,89 @@ function controlOf(spec: FieldSpec | undefined): ControlKind {
     case 'text':
       return TEXT_CONTROLS[spec.format ?? ''] ?? ((spec.max ?? 0) > LONG ? 'textarea' : 'text');
     case 'number':
+      return spec.format ?? 'number';
     case 'date':
     case 'datetime':
+    case 'richtext':
+    case 'secret':
+      return spec.kind;
     case 'file':
     case 'image':
-      return spec.kind;
+      return spec.many ? 'files' : spec.kind;
     case 'flag':
       return 'check';
     case 'lookup':
       return spec.many ? 'multi' : 'select';
     case 'reference':
       return spec.many ? 'multi' : 'search';
-    case 'secret':
-      return 'password';
     default:
       return 'text';
   }
+}
+
+/** Controls that read better than a plain text, and the formats in which the values of others read. */
+const SELF_READING = new Set<FormField['control']>(['checks', 'color', 'flags']);
+const VIEW_FORMATS = new Map<FormField['control'], ViewField['format']>([
+  ['richtext', 'markup'],
+  ['duration', 'duration'],
+  ['secret', 'secret'],
+]);
+
+/** A view shows what is stored: only values of the page's own are still derived there. */
+function toRead({ options, derive, check: _check, ...field }: FormField): FormField {
+  const readsItself = !!lazyControlOf(field.control) && (field.readsItself ?? SELF_READING.has(field.control));
+  const format = VIEW_FORMATS.get(field.control);
+  return {
+    ...field,
+    ...(readsItself ? { options } : { control: 'shown' }),
+    ...(format && { view: { format, ...field.view } }),
+    wide: field.wide ?? ['textarea', 'richtext', 'flags'].includes(String(field.control)),
+    locked: true,
+    ...(field.name.startsWith('$') && { derive }),
+  };
 }
 
 /** Makes the form control of a record's field from what both sides know about it. */
 @Injectable({ providedIn: 'root' })
 export class FormFields {
   readonly #configuration = inject(ConfigurationService);
-  readonly #lookups = inject(RecordLookups);
+  readonly #picker = inject(ReferencePicker);
 
-  of<T>(kind: Kind<T>, name: string, field: KindField, mode: Mode): FormField {
-    const spec = (kind.core.fields as Readonly<Record<string, FieldSpec | undefined>> | undefined)?.[name];
-    const { in: _in, fixed, view: _view, section: _section, pick, ...own } = field;
-    const bounds = spec && 'max' in spec ? { min: spec.min, max: spec.max } : {};
-    return {
+  /** The entries of one page in their order, with the changes that its form declares. */
+  layout({ core, fields }: LaidOut, mode: Mode, form: Pick<FormDeclaration, 'only' | 'fields'> = {}): Layout {
+    const [declared, changed] = [fields as Entries, (form.fields ?? {}) as Entries];
+    const isShown = (name: string) =>
+      name in changed || (form.only ? form.only.includes(name) : (declared[name]!.in?.includes(mode) ?? true));
+    return Object.keys({ ...declared, ...changed })
+      .filter(isShown)
+      .map((name) => {
+        const { in: _in, ...entry } = { ...declared[name], ...changed[name] } as KindEntry;
+        return 'part' in entry || 'block' in entry ? { ...entry, name } : this.of(core, name, entry, mode);
+      });
+  }
+
+  of(core: Described | undefined, name: string, field: KindField, mode: Mode): FormField {
+    const spec = core?.fields?.[name];
+    const { in: _in, fixed, pick, ...own } = field;
+    const bounds = spec && ('min' in spec || 'max' in spec) ? { min: spec.min, max: spec.max } : {};
+    const picker = spec?.kind === 'reference' && mode !== 'view' ? this.#picker.field(spec, own) : {};
+    const made: FormField = {
       name,
+      spec,
       control: controlOf(spec),
       required: spec?.required,
       ...bounds,
-      ...(spec && 'part' in spec && { fileName: spec.name, subject: kind.core.display }),
-      options: this.#options(spec),
+      ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
+      ...(spec?.kind === 'lookup' && {
+        options: ({ enterprise }) => this.#configuration.lookupOptions(spec.type, '', enterprise.enterprise_id),
+      }),
+      ...picker,
       ...(mode === 'create' && { pick }),
       ...own,
+      clears: [...cascadesFrom(core?.fields ?? {}, name), ...(own.clears ?? [])],
+      ...(picker.dependsOn?.length && { dependsOn: [...picker.dependsOn, ...(own.dependsOn ?? [])] }),
       ...(fixed?.includes(mode) && { locked: true }),
     };
-  }
-
-  #options(spec: FieldSpec | undefined): FormField['options'] {
-    if (spec?.kind === 'lookup') return () => this.#configuration.lookupOptions(spec.type);
-    if (spec?.kind === 'reference')
-      return () => this.#lookups.getObjectName(spec.to, '', '', this.#lookups.getSelcetedEnterpriseObj().enterprise_id);
-    return undefined;
+    return mode === 'view' ? toRead(made) : made;
   }
 }

@@ -1,5 +1,8 @@
-import type { KindField } from './kind.ts';
+import type { KindLayout } from '../forms/form-declaration.ts';
+import type { Values } from '../forms/form-field.ts';
 
-/** Fields that stand under one heading. */
-export const inSection = <Path extends string>(section: string, fields: Readonly<Record<Path, KindField>>): Record<Path, KindField> =>
-  Object.fromEntries(Object.entries<KindField>(fields).map(([path, field]) => [path, { section, ...field }])) as Record<Path, KindField>;
+/** Entries that stand under one heading. Name the record's type to have their paths and hooks typed. */
+export const inSection = <T = Values>(section: string, entries: KindLayout<NoInfer<T>>): KindLayout<T> =>
+  Object.fromEntries(
+    Object.entries(entries).map(([name, entry]) => [name, { section, ...(entry as object) }]),
+  ) as KindLayout<T>;

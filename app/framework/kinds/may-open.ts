@@ -1,17 +1,38 @@
 import { inject } from '@angular/core';
 import { type ActivatedRoute, type CanActivateFn, Router } from '@angular/router';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import type { Kind, PageMode } from './kind.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { rightOf } from '../actions/offers.ts';
+import type { Kind, PageMode, Right } from './kind.ts';
 import { PageContexts } from './page-context.ts';
 
-/** Who knows the address of a page may still not open it without the right that leads there. */
+function rightsToOpen(kind: Kind<StoredRecord>, mode: PageMode): Right<StoredRecord>[] {
+  if (mode === 'list') return ['VIEW'];
+  if (mode === 'create') return [kind.list?.create ?? 'CREATE'];
+  const actions = mode === 'status' ? ['ACTIVATE', 'INACTIVATE'] : [mode.toUpperCase()];
+  return actions.map((name) => rightOf(kind, name));
+}
+
+/** Route guard: a direct URL needs the same right as the link to it. */
 export const mayOpen: CanActivateFn = (snapshot) => {
-  const { kind, mode } = snapshot.data as { kind: Kind<StoredRecord>; mode: PageMode };
-  const contexts = inject(PageContexts);
-  const right = mode === 'create' ? (kind.list?.create ?? 'CREATE') : 'VIEW';
-  if (contexts.allows(right, contexts.of(kind, { snapshot } as ActivatedRoute))) return true;
+  const { kind, mode, variant } = snapshot.data as { kind: Kind<StoredRecord>; mode: PageMode; variant?: string };
+  const own = variant === undefined ? undefined : kind.variants?.[variant]?.right;
+  const context = inject(PageContexts).of(kind, { snapshot } as ActivatedRoute);
+  if ((own === undefined ? rightsToOpen(kind, mode) : [own]).some(context.can)) return true;
+  return turnAway();
+};
+
+/** Route guard of a page that has no kind. */
+export const needsRight =
+  (page: PageKind, right: RightsField): CanActivateFn =>
+  () =>
+    inject(RightsService).can(page, right) || turnAway();
+
+function turnAway() {
   inject(UiUtilsService).displayWarningMessage('RECORDS.NO_ACCESS');
   const router = inject(Router);
   return router.navigated ? false : router.parseUrl('/');
-};
+}

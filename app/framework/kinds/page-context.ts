@@ -1,11 +1,13 @@
 import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import { ActivatedRoute, type Params } from '@angular/router';
-import type { StoredRecord } from '../../../domain/records/references.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { Kind, PageContext, Right } from './kind.ts';
+import { pathOf } from './paths.ts';
 
 /** The query keys that menus send, and the spelling in which lists hand them on. */
 export const menuQueryOf = (query: Params): Params => ({
@@ -21,20 +23,42 @@ export class PageContexts {
   readonly #rights = inject(RightsService);
   readonly #injector = inject(Injector);
 
-  of<T extends StoredRecord>(kind: Kind<T>, route: ActivatedRoute): PageContext<T> {
-    return {
+  of<T extends StoredRecord>(kind: Kind<T>, route: ActivatedRoute, given?: StoredRecord): PageContext<T> {
+    const link = kind.parent;
+    const parent = (given ?? route.snapshot.data['parent']) as
+      | (StoredRecord & { enterprise?: EnterpriseRef })
+      | undefined;
+    const enterprise =
+      (parent && (link?.enterprise?.(parent) ?? parent.enterprise)) ?? this.#lookups.getSelcetedEnterpriseObj();
+    const parentIdOf = (record: unknown) => parent?._id ?? (link && (valueAt(record, link.key) as number | undefined));
+    const context: PageContext<T> = {
       kind: kind as PageContext<T>['kind'],
       route,
-      enterprise: this.#lookups.getSelcetedEnterpriseObj(),
+      enterprise,
       menuQuery: menuQueryOf(route.snapshot.queryParams),
       me: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
+      role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
+      get now() {
+        return new Date();
+      },
+      can: (right) => this.allows(right, context),
+      parent,
+      parentName: link && parent ? (link.name?.(parent) ?? String(valueAt(parent, link.core.display) ?? '')) : '',
+      // The enterprise is part of every list's request already.
+      parentQuery: link && parent && link.key !== 'enterprise.enterprise_id' ? [[link.key, parent._id]] : [],
+      parentValues: (parent && link?.values?.(parent)) ?? {},
+      pathTo: (mode, record) => {
+        const path = pathOf(kind, mode, record?._id, parentIdOf(record));
+        return path.includes(':parentId') ? '/' : path.replace(':enterpriseId', String(enterprise.enterprise_id));
+      },
     };
+    return context;
   }
 
   allows<T extends StoredRecord>(right: Right<T>, context: PageContext<T>): boolean {
     if (typeof right === 'boolean') return right;
     if (typeof right === 'function') return runInInjectionContext(this.#injector, () => right(context));
-    if (typeof right === 'string') return this.#rights.can(context.kind.page, right);
+    if (typeof right === 'string') return this.#rights.can(context.kind.rightsPage ?? context.kind.page, right);
     return this.#rights.can(...right);
   }
 }

@@ -20,7 +20,8 @@ const start: Lines<Price> = {
   entries: arranged(table, [{ _id: 7, currency: 'EUR' }, { currency: 'INR' }, { _id: 9, currency: 'USD', main: true }]),
   removedIds: [],
 };
-const currencies = ({ entries }: Lines<Price>) => entries.map(({ currency, main, line }) => `${line}${currency}${main ? '!' : ''}`);
+const currencies = ({ entries }: Lines<Price>) =>
+  entries.map(({ currency, main, line }) => `${line}${currency}${main ? '!' : ''}`);
 
 describe('a list inside a record', () => {
   it('shows the primary entry first and counts all', () => {
@@ -28,8 +29,17 @@ describe('a list inside a record', () => {
   });
 
   it('keeps one primary entry when another becomes it', () => {
-    expect(currencies(changed(table, start, 'ADD', -1, { currency: 'CAD', main: true }))).toEqual(['1CAD!', '2USD', '3EUR', '4INR']);
-    expect(currencies(changed(table, start, 'EDIT', 2, { currency: 'INR', main: true }))).toEqual(['1INR!', '2USD', '3EUR']);
+    expect(currencies(changed(table, start, 'ADD', -1, { currency: 'CAD', main: true }))).toEqual([
+      '1CAD!',
+      '2USD',
+      '3EUR',
+      '4INR',
+    ]);
+    expect(currencies(changed(table, start, 'EDIT', 2, { currency: 'INR', main: true }))).toEqual([
+      '1INR!',
+      '2USD',
+      '3EUR',
+    ]);
     expect(currencies(changed(table, start, 'EDIT', 0, { _id: 9, currency: 'USD' }))).toEqual(['1USD', '2EUR', '3INR']);
   });
 
@@ -49,13 +59,19 @@ describe('a list inside a record', () => {
     ['EDIT', 0, 'EUR', true, true],
     ['EDIT', 1, 'EUR', false, true],
     ['DELETE', 1, 'EUR', false, true],
-  ] as [LineAction, number, string, boolean, boolean | undefined][])('%s at %i with %s is refused as a double: %s', (action, place, currency, refused, sameOnEdit) => {
-    const fault = duplicateIn({ ...table, sameOnEdit }, start.entries, { currency }, action, place);
-    expect(fault).toBe(refused ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS' : undefined);
-  });
+  ] as [LineAction, number, string, boolean, boolean | undefined][])(
+    '%s at %i with %s is refused as a double: %s',
+    (action, place, currency, refused, sameOnEdit) => {
+      const fault = duplicateIn({ ...table, sameOnEdit }, start.entries, { currency }, action, place);
+      expect(fault).toBe(refused ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS' : undefined);
+    },
+  );
 
   it('lets an added entry change the others', () => {
-    const cutting = { ...table, onAdd: (others: readonly Price[]) => others.filter(({ currency }) => currency !== 'EUR') };
+    const cutting = {
+      ...table,
+      onAdd: (others: readonly Price[]) => others.filter(({ currency }) => currency !== 'EUR'),
+    };
     expect(currencies(changed(cutting, start, 'ADD', -1, { currency: 'CAD' }))).toEqual(['1USD!', '2INR', '3CAD']);
   });
 });

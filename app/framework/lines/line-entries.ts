@@ -1,3 +1,4 @@
+import type { FormField } from '../forms/form-field.ts';
 import type { LineAction, LineTable } from './line-table.ts';
 
 export interface Lines<T> {
@@ -8,7 +9,23 @@ export interface Lines<T> {
 
 const DUPLICATE = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
 
-export function duplicateIn<T extends object>(table: LineTable<T>, entries: readonly T[], entry: T, action: LineAction, place: number): string | undefined {
+/** The fields of an entry's form: all locked where it is only shown, and preselected only in a new one. */
+export function lineFields<T extends object>({ fields, lockedOnEdit = [] }: LineTable<T>, action: LineAction) {
+  const isFixed = (name: string) => action !== 'ADD' && (action !== 'EDIT' || lockedOnEdit.includes(name));
+  return (typeof fields === 'function' ? fields(action) : fields).map((field): FormField => ({
+    ...field,
+    pick: action === 'ADD' ? field.pick : undefined,
+    locked: isFixed(field.name) || field.locked,
+  }));
+}
+
+export function duplicateIn<T extends object>(
+  table: LineTable<T>,
+  entries: readonly T[],
+  entry: T,
+  action: LineAction,
+  place: number,
+): string | undefined {
   const asked = action === 'ADD' || (action === 'EDIT' && table.sameOnEdit);
   const taken = asked && entries.some((other, i) => (action === 'ADD' || i !== place) && table.same?.(other, entry));
   return taken ? (table.duplicate ?? DUPLICATE) : undefined;
@@ -21,19 +38,33 @@ export function arranged<T extends object>({ primary, number }: LineTable<T>, en
 }
 
 const withoutOther = <T extends object>({ primary }: LineTable<T>, entries: readonly T[], entry: T): readonly T[] =>
-  primary?.is(entry) ? entries.map((other) => (other !== entry && primary.is(other) ? primary.without(other) : other)) : entries;
+  primary?.is(entry)
+    ? entries.map((other) => (other !== entry && primary.is(other) ? primary.without(other) : other))
+    : entries;
 
 /** The list after a dialog was confirmed; `place` is that of the entry it was opened for. */
-export function changed<T extends object>(table: LineTable<T>, lines: Lines<T>, action: LineAction, place: number, entry: T): Lines<T> {
+export function changed<T extends object>(
+  table: LineTable<T>,
+  lines: Lines<T>,
+  action: LineAction,
+  place: number,
+  entry: T,
+): Lines<T> {
   const { entries, removedIds } = lines;
   if (action === 'VIEW') return lines;
   if (action === 'DELETE') {
     const id = (entries[place] as { _id?: number | string } | undefined)?._id;
     return {
-      entries: arranged(table, entries.filter((_, i) => i !== place)),
+      entries: arranged(
+        table,
+        entries.filter((_, i) => i !== place),
+      ),
       removedIds: id === undefined ? removedIds : [...removedIds, id],
     };
   }
-  const next = action === 'ADD' ? [...(table.onAdd?.(entries, entry) ?? entries), entry] : entries.map((old, i) => (i === place ? entry : old));
+  const next =
+    action === 'ADD'
+      ? [...(table.onAdd?.(entries, entry) ?? entries), entry]
+      : entries.map((old, i) => (i === place ? entry : old));
   return { entries: arranged(table, withoutOther(table, next, entry)), removedIds };
 }

@@ -1,4 +1,14 @@
-import { booleanAttribute, Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  output,
+  signal,
+} from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -9,14 +19,21 @@ import { flagText } from '../../core/texts/flag-text.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { asText } from '../controls/field-control.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import type { FormRule } from '../forms/form-context.ts';
+import { type FormDialog, FormDialogs } from '../forms/form-dialogs.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import { PaginatorTexts } from '../table/paginator-texts.ts';
-import type { LineDialog } from './line-dialog.component.ts';
-import { arranged, changed, duplicateIn } from './line-entries.ts';
+import { arranged, changed, duplicateIn, lineFields } from './line-entries.ts';
 import type { LineAction, LineTable } from './line-table.ts';
 
 const ROWS = 10;
 const PHONE_ROWS = 20;
+const LABELS: Readonly<Record<LineAction, string>> = {
+  ADD: 'COMMON_BUTTONS.BUTTON_ADD',
+  EDIT: 'COMMON_BUTTONS.BUTTON_UPDATE',
+  DELETE: 'COMMON_BUTTONS.BUTTON_DELETE',
+  VIEW: '',
+};
 
 /** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
 @Component({
@@ -28,6 +45,7 @@ const PHONE_ROWS = 20;
 })
 export class LineTableComponent<T extends object> implements EmbeddedBlock<readonly T[]> {
   readonly #dialogs = inject(Dialogs);
+  readonly #forms = inject(FormDialogs);
   readonly #texts = inject(TranslateService);
 
   readonly table = input.required<LineTable<T>>();
@@ -52,8 +70,16 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   protected readonly opens = computed(() => !this.locked() && (!this.viewonly() || !!this.table().ids?.VIEW));
   readonly #entries = computed(() => arranged(this.table(), this.entries()));
   protected readonly rows = computed(() =>
-    this.#entries().map((entry, place) => ({ entry, place, values: { ...entry, ...this.table().row?.(entry) } as T & Values })),
+    this.#entries().map((entry, place) => ({
+      entry,
+      place,
+      values: { ...entry, ...this.table().row?.(entry) } as T & Values,
+      opens: this.opens() && (this.viewonly() || this.table().canEdit?.(entry) !== false),
+      removable: !this.viewonly() && this.table().canRemove?.(entry) !== false,
+    })),
   );
+  protected readonly totals = computed(() => this.table().totals?.(this.entries()) as (T & Values) | undefined);
+  protected readonly hasRoom = computed(() => this.entries().length < (this.table().most ?? Infinity));
   /** The last page that is there, when entries have gone. */
   protected readonly page = linkedSignal<number, number>({
     source: () => Math.max(0, Math.ceil(this.entries().length / ROWS) - 1),
@@ -84,12 +110,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   async open(action: LineAction, place = -1): Promise<void> {
     this.message.set('');
     const table = this.table();
-    const { LineDialogComponent } = await import('./line-dialog.component.ts');
-    const data = this.#dialog(action, place);
     if (table.bodyClass) document.body.classList.add(table.bodyClass);
-    // A field that takes the focus would bring a phone's keyboard over the dialog.
-    const autoFocus = this.phone() ? 'dialog' : 'first-tabbable';
-    const values = await this.#dialogs.open<Values>(LineDialogComponent, { id: data.ids.dialog, data, width: '720px', autoFocus });
+    const values = await this.#forms.ask(this.#dialog(action, place));
     if (table.bodyClass) document.body.classList.remove(table.bodyClass);
     if (!values) return;
     const lines = { entries: this.#entries(), removedIds: this.removedIds() };
@@ -97,11 +119,12 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     this.entries.set(next.entries);
     this.removedIds.set(next.removedIds);
     table.afterChange?.(next.entries);
+    if (action === 'DELETE') table.afterRemove?.(lines.entries[place]!);
   }
 
   protected press(entry: T, place: number): void {
     this.tapped.emit(entry);
-    if (this.opens()) void this.open(this.viewonly() ? 'VIEW' : 'EDIT', place);
+    if (this.rows()[place]?.opens) void this.open(this.viewonly() ? 'VIEW' : 'EDIT', place);
   }
   protected showMore(): void {
     this.phonePages.update((pages) => pages + 1);
@@ -113,29 +136,38 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   protected phoneTexts(row: T & Values): readonly string[] {
     const { phone } = this.table();
     if (typeof phone === 'function') return phone(row);
-    return phone.filter(([, field]) => this.text(row, field)).map(([label, field]) => `${this.#texts.instant(label)}: ${this.text(row, field)}`);
+    return phone
+      .filter(([, field]) => this.text(row, field))
+      .map(([label, field]) => `${this.#texts.instant(label)}: ${this.text(row, field)}`);
   }
 
   #entry(values: Values): T {
     return this.table().entry?.(values) ?? (values as T);
   }
 
-  #dialog(action: LineAction, place: number): LineDialog {
-    const { name, fields, lockedOnEdit = [], order, rules = [], primary, values, ids } = this.table();
+  #dialog(action: LineAction, place: number): FormDialog {
+    const table = this.table();
+    const { name, order, rules = [], primary, values, ids } = table;
     const entries = this.#entries();
     const entry = entries[place];
-    const shown = action === 'VIEW' || action === 'DELETE';
-    const fixed = ({ name: field }: FormField) => shown || (action === 'EDIT' && lockedOnEdit.includes(field));
-    const second = !shown && primary && !(entry && primary.is(entry)) && entries.some(primary.is);
+    const writes = action === 'ADD' || action === 'EDIT';
+    const replaces = writes && primary && !(entry && primary.is(entry)) && entries.some(primary.is);
+    const askToReplace: FormField['changed'] = async ({ values }) =>
+      values[primary!.field] && !(await this.#dialogs.confirm(primary!.question)) ? { [primary!.field]: false } : {};
+    const isDuplicate: FormRule = ({ values }) => duplicateIn(table, entries, this.#entry(values), action, place);
     return {
-      action,
-      name,
-      fields: fields.map((field) => ({ ...field, pick: action === 'ADD' ? field.pick : undefined, locked: fixed(field) || field.locked })),
+      title: name
+        ? this.#texts.instant(`LINES.${action}`, { name: this.#texts.instant(name) })
+        : LABELS[action] || 'COMMON_BUTTONS.BUTTON_VIEW',
+      submitLabel: LABELS[action],
+      cancelLabel: action === 'VIEW' ? 'COMMON_BUTTONS.BUTTON_CLOSE' : undefined,
+      layout: lineFields(table, action).map((field) =>
+        replaces && field.name === primary.field ? { ...field, changed: askToReplace } : field,
+      ),
       values: values?.(entry, action) ?? ({ ...entry } as Values),
-      order: order?.(action),
-      rules: [...rules, (changes) => duplicateIn(this.table(), entries, this.#entry(changes), action, place)],
-      ids: ids?.[action] ?? {},
-      replaces: second ? primary : undefined,
+      place: { ...table.place?.(), record: entry as Values | undefined, mode: entry ? 'edit' : 'create' },
+      submit: writes ? { order: order?.(action), rules: [...rules, isDuplicate] } : {},
+      ids: ids?.[action],
     };
   }
 }

@@ -1,11 +1,9 @@
 import type { ColumnDefinition } from '../columns/column-definition.ts';
+import type { FormPlace, FormRule } from '../forms/form-context.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import type { Check } from '../forms/form-store.ts';
 
 export type LineAction = 'ADD' | 'EDIT' | 'DELETE' | 'VIEW';
-
-/** A check of the dialog as a whole: the key of what is wrong, or nothing. */
-export type LineRule = (values: Values) => string | undefined;
 
 /** Of all entries only one can be the primary one; its row comes first. */
 export interface PrimaryRule<T> {
@@ -33,13 +31,17 @@ export interface LineTable<T extends object> {
   readonly phone: readonly (readonly [label: string, field: string])[] | ((row: T & Values) => readonly string[]);
   /** What rows show beside the entry's own fields. */
   readonly row?: (entry: T) => Values;
+  /** A last row, by the columns' fields. */
+  readonly totals?: (entries: readonly T[]) => Values;
 
-  readonly fields: readonly FormField[];
+  readonly fields: readonly FormField[] | ((action: LineAction) => readonly FormField[]);
+  /** What the fields' hooks know besides the entry. */
+  readonly place?: () => Partial<FormPlace>;
   /** Fields that an entry keeps once it is there. */
   readonly lockedOnEdit?: readonly string[];
-  /** What is asked before an entry is taken, in this order; all fields when not given. */
+  /** What is asked first when an entry is taken, in this order. */
   readonly order?: (action: LineAction) => readonly Check[] | undefined;
-  readonly rules?: readonly LineRule[];
+  readonly rules?: readonly FormRule[];
   /** What a dialog starts with; a copy of the entry when not given. */
   readonly values?: (entry: T | undefined, action: LineAction) => Values;
   /** The entry that the dialog's values make; the values themselves when not given. */
@@ -54,10 +56,15 @@ export interface LineTable<T extends object> {
   /** The field that counts the entries from 1. */
   readonly number?: string;
 
+  readonly most?: number;
+  readonly canEdit?: (entry: T) => boolean;
+  readonly canRemove?: (entry: T) => boolean;
+
   /** May change the others when an entry is added. */
   readonly onAdd?: (others: readonly T[], added: T) => readonly T[];
   readonly afterChange?: (entries: readonly T[]) => void;
-  /** Stands on the page's body while a dialog is open. */
+  readonly afterRemove?: (entry: T) => void;
+  /** A class that is set on the body while a dialog is open. */
   readonly bodyClass?: string;
   /** Those who only look at the list can open an entry when there is one for VIEW. */
   readonly ids?: { readonly [action in LineAction]?: LineDialogIds };

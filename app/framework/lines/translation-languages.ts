@@ -1,5 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import type { Language } from '../../../domain/config/languages.ts';
+import type { Language } from '../../../domain/admin/config/languages.ts';
 import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -17,7 +17,10 @@ export class TranslationLanguages {
   #options: Options = [];
 
   async getLanguagesfromJson(enterpriseId: Id): Promise<void> {
-    const languages = await this.#files.getDynamicJsonByPath<Language[]>(enterpriseFolder(enterpriseId), 'languages.json');
+    const languages = await this.#files.getDynamicJsonByPath<Language[]>(
+      enterpriseFolder(enterpriseId),
+      'languages.json',
+    );
     this.#names.set(new Map(languages.map((language) => [language.language_name, language.language_display_name])));
   }
 

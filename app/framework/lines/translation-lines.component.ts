@@ -15,7 +15,12 @@ type Entries = readonly LanguageTranslationEntry[];
   selector: 'app-translation-lines',
   imports: [LineTableComponent],
   providers: [TranslationLanguages],
-  styles: `:host { display: block; min-width: 0; }`,
+  styles: `
+    :host {
+      display: block;
+      min-width: 0;
+    }
+  `,
   template: `
     <app-line-table
       [table]="table()"

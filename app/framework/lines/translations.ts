@@ -37,7 +37,13 @@ export const translationKinds = {
     textNeeded: true,
     canView: true,
   },
-  applicationmanager: { text: 'page_display_name', shownText: 'page_value_display_name', singleDialog: true, textNeeded: true, canView: true },
+  applicationmanager: {
+    text: 'page_display_name',
+    shownText: 'page_value_display_name',
+    singleDialog: true,
+    textNeeded: true,
+    canView: true,
+  },
 } as const satisfies Readonly<Record<string, TranslationKind>>;
 
 export interface TranslationTexts {
@@ -58,9 +64,14 @@ const column = (header: string, field: string) => ({ header, field, headersort: 
 /** The texts of a record in other languages, at most one entry for each. */
 export function translationLines(kind: TranslationKind, texts: TranslationTexts, isNew: boolean): LineTable<Entry> {
   const { text, label = 'COMMON_FIELDS.DISPLAY_NAME', enabledText = 'is_enabled_value', singleDialog = false } = kind;
-  const languageName = ({ language_name, language_display_name }: Language) => texts.languageName(language_name) || language_display_name;
-  const history = [column('COMMON_RECORD_HISTORY.LAST_UPDATED_DATE', 'updatedAt'), column('COMMON_RECORD_HISTORY.LAST_UPDATED_BY', 'updated_by_value')];
-  const checked = (action: LineAction) => (action === 'ADD' || singleDialog ? ['language', text] : kind.textNeeded ? [text] : []);
+  const languageName = ({ language_name, language_display_name }: Language) =>
+    texts.languageName(language_name) || language_display_name;
+  const history = [
+    column('COMMON_RECORD_HISTORY.LAST_UPDATED_DATE', 'updatedAt'),
+    column('COMMON_RECORD_HISTORY.LAST_UPDATED_BY', 'updated_by_value'),
+  ];
+  const checked = (action: LineAction) =>
+    action === 'ADD' || singleDialog ? ['language', text] : kind.textNeeded ? [text] : [];
   return {
     columns: [
       column('PREFERENCES.LANGUAGE', 'language_name_value'),
@@ -68,7 +79,11 @@ export function translationLines(kind: TranslationKind, texts: TranslationTexts,
       column('COMMON_FIELDS.ENABLED', enabledText),
       ...(kind.hasHistory && !isNew ? history : []),
     ],
-    phone: [['PREFERENCES.LANGUAGE', 'language_name_value'], [label, text], ['COMMON_FIELDS.ENABLED', enabledText]],
+    phone: [
+      ['PREFERENCES.LANGUAGE', 'language_name_value'],
+      [label, text],
+      ['COMMON_FIELDS.ENABLED', enabledText],
+    ],
     row: (entry) => ({
       language_name_value: languageName(entry.language) || entry['language_name_value'] || entry.language.language_name,
       [enabledText]: yesNo(entry.is_enabled),
@@ -84,19 +99,34 @@ export function translationLines(kind: TranslationKind, texts: TranslationTexts,
         required: true,
         options: texts.languages,
         store: (option) => {
-          const { language_id, language_name, language_code, language_display_name, ID } = option as unknown as Language;
-          return { language_id: language_id ?? ID, language_name, language_code, ...(singleDialog && { language_display_name }) };
+          const { language_id, language_name, language_code, language_display_name, ID } =
+            option as unknown as Language;
+          return {
+            language_id: language_id ?? ID,
+            language_name,
+            language_code,
+            ...(singleDialog && { language_display_name }),
+          };
         },
       },
       { name: text, label, control: 'text', required: true, max: 120 },
-      ...(kind.hasDescription ? [{ name: 'description', label: 'COMMON_FIELDS.DESCRIPTION', control: 'textarea', max: 1000 } as const] : []),
+      ...(kind.hasDescription
+        ? [{ name: 'description', label: 'COMMON_FIELDS.DESCRIPTION', control: 'textarea', max: 1000 } as const]
+        : []),
       { name: 'is_enabled', label: 'COMMON_FIELDS.ENABLED', control: 'check' },
     ],
     lockedOnEdit: singleDialog ? [] : ['language'],
     order: checked,
     values: (entry) => entry ?? { is_enabled: true },
     entry: (values) => {
-      const { language, language_name_value: _, [text]: display, description, is_enabled, ...others } = values as Entry & Values;
+      const {
+        language,
+        language_name_value: _,
+        [text]: display,
+        description,
+        is_enabled,
+        ...others
+      } = values as Entry & Values;
       return {
         language,
         language_name_value: language && (languageName(language) || language.language_name),

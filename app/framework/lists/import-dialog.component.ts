@@ -7,11 +7,18 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { importFault, Spreadsheets, type ImportReply } from '../../core/records/spreadsheets.ts';
+import { importFault, Spreadsheets, WORKBOOK, type ImportReply } from '../../core/records/spreadsheets.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { saveFile } from '../../core/save-file.ts';
 
-const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+export interface ImportSubject {
+  readonly pageName: string;
+  readonly title: string;
+  /** Element ids: of the dialog, its file input and the line that names the chosen file. */
+  readonly ids?: { readonly dialog: string; readonly input: string; readonly name: string };
+  /** The fault when no file is chosen, in place of the common one. */
+  readonly noFile?: string;
+}
 
 /** Brings records in from a workbook, and hands back the one that tells what became of each row. */
 @Component({
@@ -23,8 +30,17 @@ const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sh
       <p>{{ 'LISTS.IMPORT_HINT' | translate }}</p>
       <button matButton type="button" (click)="template()">{{ 'LISTS.IMPORT_TEMPLATE' | translate }}</button>
       <label class="file">
-        <span>{{ 'LISTS.IMPORT_FILE' | translate }}</span>
-        <input type="file" accept=".xlsx,.xls" (change)="choose($event)" />
+        <input
+          class="visually-hidden"
+          type="file"
+          accept=".xlsx,.xls"
+          [attr.id]="data.ids?.input"
+          (change)="choose($event)"
+        />
+        <strong><i class="fas fa-file-excel" aria-hidden="true"></i> {{ 'LISTS.IMPORT_FILE' | translate }}</strong>
+        <span [attr.id]="data.ids?.name">
+          {{ file()?.name ?? ('COMMON_VALIDATION_MESSAGES.VALID_NO_FILE_CHOOSEN' | translate) }}
+        </span>
       </label>
       @if (fault()) {
         <p class="fault" role="alert">{{ fault() | translate }}</p>
@@ -32,17 +48,37 @@ const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sh
     </mat-dialog-content>
     <mat-dialog-actions align="end">
       <button matButton mat-dialog-close>{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
-      <button matButton="filled" type="button" [disabled]="busy()" (click)="submit()">{{ 'COMMON_BUTTONS.BUTTON_SUBMIT' | translate }}</button>
+      <button matButton="filled" type="button" [disabled]="busy()" (click)="submit()">
+        {{ 'COMMON_BUTTONS.BUTTON_SUBMIT' | translate }}
+      </button>
     </mat-dialog-actions>
   `,
   styles: `
-    .import { display: grid; gap: 12px; justify-items: start; }
-    .file { display: grid; gap: 4px; }
-    .fault { color: var(--danger-color); }
+    .import {
+      display: grid;
+      gap: 12px;
+      justify-items: start;
+    }
+    .file {
+      display: grid;
+      gap: 4px;
+      justify-self: stretch;
+      padding: 16px;
+      border: 1px dashed var(--muted-text-color);
+      border-radius: var(--radius);
+      overflow-wrap: anywhere;
+      cursor: pointer;
+    }
+    .file:focus-within {
+      outline: 2px solid var(--accent-text-color);
+    }
+    .fault {
+      color: var(--danger-color);
+    }
   `,
 })
 export class ImportDialogComponent {
-  readonly data = inject<{ pageName: string; title: string }>(MAT_DIALOG_DATA);
+  readonly data = inject<ImportSubject>(MAT_DIALOG_DATA);
   readonly #dialog = inject(MatDialogRef);
   readonly #spreadsheets = inject(Spreadsheets);
   readonly #notices = inject(UiUtilsService);
@@ -51,10 +87,10 @@ export class ImportDialogComponent {
   readonly #enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
   protected readonly fault = signal('');
   protected readonly busy = signal(false);
-  #file?: File;
+  protected readonly file = signal<File | undefined>(undefined);
 
   protected choose(event: Event): void {
-    this.#file = (event.target as HTMLInputElement).files?.[0];
+    this.file.set((event.target as HTMLInputElement).files?.[0]);
     this.fault.set('');
   }
 
@@ -67,14 +103,22 @@ export class ImportDialogComponent {
   }
 
   protected async submit(): Promise<void> {
-    const fault = importFault(this.#file);
+    const fault = (!this.file() && this.data.noFile) || importFault(this.file());
     if (fault) return this.fault.set(fault);
     this.busy.set(true);
     try {
-      const reply = await this.#spreadsheets.importExcelFile(this.#file!, { enterpriseId: this.#enterpriseId, pageName: this.data.pageName });
+      const reply = await this.#spreadsheets.importExcelFile(this.file()!, {
+        enterpriseId: this.#enterpriseId,
+        pageName: this.data.pageName,
+      });
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
-      await this.#save(reply);
+      // The rows are in, whatever becomes of the report: an open dialog would invite a second import.
       this.#dialog.close(true);
+      this.#save(reply).catch((error: unknown) => {
+        this.#logger.setLoggerError('import-dialog', 'reportlist', error);
+        const line = this.#refusals.explain(error);
+        if (line) this.#notices.displayWarningMessage(line);
+      });
     } catch (error) {
       this.#logger.setLoggerError('import-dialog', 'importExcelFile', error);
       this.fault.set(this.#refusals.explain(error));

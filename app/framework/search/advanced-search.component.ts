@@ -1,10 +1,14 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { AdvancedSearchConfig } from '../../../domain/config/module-settings.ts';
+import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
 import { dateFormatsEnum } from '../../../domain/constants/vocabulary.ts';
 import { later, showDate } from '../../../domain/dates/date-text.ts';
-import { ConfigurationService, type LookupOption, type PublishedPage } from '../../core/configuration/configuration-service.ts';
+import {
+  ConfigurationService,
+  type LookupOption,
+  type PublishedPage,
+} from '../../core/configuration/configuration-service.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { CheckboxComponent } from '../controls/checkbox.component.ts';
@@ -32,8 +36,15 @@ const BOUNDS: readonly Bound[] = ['start', 'end'];
 @Component({
   selector: 'app-advanced-search',
   imports: [
-    CheckboxComponent, DatepickerComponent, DatetimePickerComponent, DropdownMultiselectV2Component, DropdownSearchComponent,
-    DropdownSingleselectComponent, InputComponent, MatButtonModule, TranslatePipe,
+    CheckboxComponent,
+    DatepickerComponent,
+    DatetimePickerComponent,
+    DropdownMultiselectV2Component,
+    DropdownSearchComponent,
+    DropdownSingleselectComponent,
+    InputComponent,
+    MatButtonModule,
+    TranslatePipe,
   ],
   templateUrl: './advanced-search.component.html',
   styleUrl: './advanced-search.component.scss',
@@ -88,7 +99,10 @@ export class AdvancedSearchComponent {
     this.change(field, Number.isNaN(number) ? id : number);
   }
   protected chooseSeveral(field: AdvancedSearchConfig, options: readonly Option[]): void {
-    this.change(field, options.map(({ ID }) => ID));
+    this.change(
+      field,
+      options.map(({ ID }) => ID),
+    );
   }
 
   protected async findOptions(field: AdvancedSearchConfig, text: string): Promise<void> {
@@ -104,11 +118,15 @@ export class AdvancedSearchComponent {
   }
   protected changeBound(field: AdvancedSearchConfig, bound: Bound, value: Date | null): void {
     this.error.set('');
-    const picked = value ? (field.is_time ? this.#moment(value) : { value, utc: this.#dates.getUTCDateObj(value) }) : undefined;
+    const picked = value
+      ? field.is_time
+        ? this.#moment(value)
+        : { value, utc: this.#dates.getUTCDateObj(value) }
+      : undefined;
     this.asked.update((filter) => withBound(filter, field, bound, picked));
   }
 
-  /** Moments that were picked in the zone before mean nothing in the new one: they begin anew from now. */
+  /** Times picked in the previous zone are reset to now. */
   protected changeTimeZone(option: LookupOption | undefined): void {
     if (!option) return;
     const zone = { id: option.ID, ...this.#dates.getUTCMinuteAndSign(option.description ?? '') };
@@ -154,7 +172,7 @@ export class AdvancedSearchComponent {
       return { list, searchList: list };
     });
   }
-  /** Keeps what was asked for last, whatever arrives first. */
+  /** Ignores replies to earlier requests. */
   async #take({ field }: AdvancedSearchConfig, operation: string, read: () => Promise<FieldOptions>): Promise<void> {
     const turn = (this.#turns.get(field) ?? 0) + 1;
     this.#turns.set(field, turn);

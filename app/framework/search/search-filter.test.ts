@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AdvancedSearchConfig } from '../../../domain/config/module-settings.ts';
+import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
 import { filterFault, withBound, withMember } from './search-filter.ts';
 
 const day = (text: string) => ({ value: new Date(text), utc: new Date(text) });
@@ -33,10 +33,18 @@ test.each([
   ['nothing filled', {}, 'VALID_NO_FILTER_SELECTED'],
   ['only an end', withBound({}, field('due'), 'end', day('2026-03-05')), ''],
   ['one day', range(field('due'), day('2026-03-05'), day('2026-03-05')), ''],
-  ['an end before the start', range(field('due'), day('2026-03-05'), day('2026-03-04')), 'VALID_NOBLANK_END_DATE_GREATER_START'],
+  [
+    'an end before the start',
+    range(field('due'), day('2026-03-05'), day('2026-03-04')),
+    'VALID_NOBLANK_END_DATE_GREATER_START',
+  ],
   [
     'moments whose texts sort the other way round',
-    range(field('at', true), moment('31/01/2026 10:00', '2026-01-31T10:00:00Z'), moment('01/02/2026 09:00', '2026-02-01T09:00:00Z')),
+    range(
+      field('at', true),
+      moment('31/01/2026 10:00', '2026-01-31T10:00:00Z'),
+      moment('01/02/2026 09:00', '2026-02-01T09:00:00Z'),
+    ),
     '',
   ],
 ])('%s', (_case, filter, fault) => {

@@ -1,4 +1,4 @@
-import type { AdvancedSearchConfig } from '../../../domain/config/module-settings.ts';
+import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
 
 /** From when to when: what was picked, and the same in UTC for the server. */
 export interface DateRangeFilterValue {

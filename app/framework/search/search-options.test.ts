@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
-import type { AdvancedSearchConfig } from '../../../domain/config/module-settings.ts';
+import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
@@ -10,7 +10,10 @@ import { SearchOptions } from './search-options.ts';
 const files = { getDynamicJsonByPath: vi.fn() };
 const rest = { getApiCallAsync: vi.fn() };
 const field = (config: Partial<AdvancedSearchConfig>) => config as AdvancedSearchConfig;
-const [open, closed] = [{ ID: 1, NAME: 'Open' }, { ID: 2, NAME: 'Closed' }];
+const [open, closed] = [
+  { ID: 1, NAME: 'Open' },
+  { ID: 2, NAME: 'Closed' },
+];
 
 let options: SearchOptions;
 beforeEach(() => {

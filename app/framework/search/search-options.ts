@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import type { AdvancedSearchConfig } from '../../../domain/config/module-settings.ts';
+import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
@@ -42,7 +42,10 @@ export class SearchOptions {
   }
 
   /** A file is a list, or an object of lists of which a field can take one. */
-  async #fromFile(address: string, { is_dependency, dependency_value }: AdvancedSearchConfig): Promise<readonly Option[]> {
+  async #fromFile(
+    address: string,
+    { is_dependency, dependency_value }: AdvancedSearchConfig,
+  ): Promise<readonly Option[]> {
     const end = address.lastIndexOf('/') + 1;
     const content = await this.#files.getDynamicJsonByPath<Option[] | Record<string, Option[] | undefined>>(
       address.slice(0, end),

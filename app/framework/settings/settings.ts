@@ -1,26 +1,47 @@
 import type { Route } from '@angular/router';
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import type { TrackView } from '../../../domain/constants/track-views.ts';
-import type { ControlKind } from '../forms/form-field.ts';
-import type { KindField } from '../kinds/kind.ts';
+import type { RecordCore } from '../../../domain/records/record-core.ts';
+import type { FormDeclaration, KindLayout } from '../forms/form-declaration.ts';
+import type { Values } from '../forms/form-field.ts';
+
+export interface OptionValues {
+  configoption_image_path?: string;
+  configoption_description?: string;
+}
 
 /** A page of one enterprise's settings, which are kept under a name and not in records of their own. */
-export interface SettingsDeclaration {
+export interface SettingsDeclaration<T extends object = Values> extends Pick<
+  FormDeclaration<T>,
+  'track' | 'order' | 'rules' | 'confirm' | 'codes' | 'body' | 'toast'
+> {
   readonly page: PageKind;
   readonly title: string;
   /** The address of the page. */
   readonly base: string;
-  /** The word by which changes are announced. */
+  /** The key by which changes are announced. */
   readonly module: string;
-  /** The name of the option, and the values' place in it. */
+  /** The name of the option whose `configoption_json` holds the values. */
   readonly option: string;
-  readonly fields: Readonly<Record<string, KindField & { readonly control: ControlKind }>>;
-  readonly track?: TrackView;
+  /** The kinds of the values, as a record's core names them: lookups, lines, secrets. */
+  readonly specs?: RecordCore<T>['fields'];
+  /**
+   * Each section is read and edited by itself. `configoption_image_path` and `configoption_description` are the option's
+   * own picture and description.
+   */
+  readonly fields: KindLayout<T & OptionValues>;
+  /** The option holds a list, which the form knows under this name. */
+  readonly listAs?: keyof T & string;
+  /** What holds as long as nothing is stored. */
+  readonly defaults?: Partial<T>;
+  /** What else follows once the settings are stored; runs where `inject()` works. */
+  readonly saved?: (settings: T) => unknown;
 }
 
-export const settings = (declaration: SettingsDeclaration): SettingsDeclaration => Object.freeze(declaration);
+export const settings = <T extends object = Values>(
+  declaration: SettingsDeclaration<NoInfer<T>>,
+): SettingsDeclaration<T> => Object.freeze(declaration);
 
-export const settingsRoute = (declaration: SettingsDeclaration): Route => ({
+export const settingsRoute = <T extends object>(declaration: SettingsDeclaration<T>): Route => ({
   path: declaration.base.replace(/^\//, ''),
   data: { settings: declaration },
   loadComponent: () => import('./settings-page.component.ts').then((file) => file.SettingsPageComponent),

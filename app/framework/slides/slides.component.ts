@@ -51,7 +51,9 @@ export class SlidesComponent {
 
   protected sourceOf({ image_path, image_name }: Slide): MediaUrl {
     const synced = this.publishEnabled();
-    return this.#urls.usesCopy(synced) ? this.#copies.transform(image_path, image_name, synced) : mediaUrl(this.#base, image_path, image_name);
+    return this.#urls.usesCopy(synced)
+      ? this.#copies.transform(image_path, image_name, synced)
+      : mediaUrl(this.#base, image_path, image_name);
   }
 
   protected move(steps: number): void {

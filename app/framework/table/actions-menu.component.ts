@@ -1,10 +1,11 @@
 import { Component, inject } from '@angular/core';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { SubmenuItem } from '../../../domain/config/menu.ts';
+import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import type { ListRow } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
+import { SwitchMarkComponent } from './switch-mark.component.ts';
 
 export interface ActionsMenu {
   readonly row: ListRow;
@@ -20,7 +21,7 @@ export interface MenuChoice {
 /** Everything that can be done with one record of a list, and the pages that lead on from it. */
 @Component({
   selector: 'app-actions-menu',
-  imports: [MatDialogModule, TranslatePipe],
+  imports: [MatDialogModule, SwitchMarkComponent, TranslatePipe],
   template: `
     <header>
       <h2>{{ 'COMMON_FIELDS.ACTIONS' | translate }}</h2>
@@ -39,12 +40,22 @@ export interface MenuChoice {
           [title]="control.name"
           (click)="control.isInert || choose({ action: control.action })"
         >
-          <i class="fas fa-{{ iconOf(control) }}" aria-hidden="true"></i>
+          @if (control.action.control === 'switch') {
+            <app-switch-mark [isOn]="!!isOn(control)" />
+          } @else {
+            <i class="fas fa-{{ iconOf(control) }}" aria-hidden="true"></i>
+          }
           {{ control.label }}
         </button>
       }
       @for (entry of menu.entries; track entry.submenu_id) {
-        <button type="button" class="entry" [class.apart]="$first" [title]="entry.submenu_display_name" (click)="choose({ entry })">
+        <button
+          type="button"
+          class="entry"
+          [class.apart]="$first"
+          [title]="entry.submenu_display_name"
+          (click)="choose({ entry })"
+        >
           <i class="fas fa-{{ entry.icon_name }}" aria-hidden="true"></i>
           {{ entry.submenu_display_name }}
         </button>
@@ -61,11 +72,13 @@ export class ActionsMenuComponent {
     this.#dialog.close(choice);
   }
   protected isOn({ action }: RowControl): boolean | null {
-    return action.control === 'button' ? null : Boolean(action.control === 'switch' ? this.menu.row.isEnabled : this.menu.row.checked);
+    return action.control === 'button'
+      ? null
+      : Boolean(action.control === 'switch' ? this.menu.row.isEnabled : this.menu.row.checked);
   }
   protected iconOf(control: RowControl): string {
     const isOn = this.isOn(control);
     if (isOn === null) return control.action.icon || 'circle-dot';
-    return control.action.control === 'switch' ? `toggle-${isOn ? 'on' : 'off'}` : isOn ? 'square-check' : 'square';
+    return isOn ? 'square-check' : 'square';
   }
 }

@@ -2,12 +2,11 @@ import { Component, computed, effect, inject, input, linkedSignal, output, signa
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Router } from '@angular/router';
 import { MatPaginator, MatPaginatorIntl, type PageEvent } from '@angular/material/paginator';
-import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, startWith } from 'rxjs';
-import { pageOf } from '../../../domain/config/pick-lists.ts';
+import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { SubmenuItem } from '../../../domain/config/menu.ts';
+import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import { type RowAction, rowActions } from '../../../domain/row-actions/row-actions.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -21,6 +20,7 @@ import type { ListStatTile } from '../tiles/list-stats.ts';
 import type { ActionsMenu, MenuChoice } from './actions-menu.component.ts';
 import { CellLinks } from './cell-links.ts';
 import { GridViewComponent } from './grid-view.component.ts';
+import { ListNoticeComponent, type NoticeReason } from './list-notice.component.ts';
 import type { ListRow, RowActionEvent, RowActionRights } from './list-row.ts';
 import type { ListingVariables, LoadPageDataEvent } from './listing-variables.ts';
 import { PaginatorTexts } from './paginator-texts.ts';
@@ -39,7 +39,7 @@ export interface PagingRequest {
   readonly isLoadMoreClicked?: boolean;
 }
 
-/** Callers say when they are done; the list has let go of the finger by then. */
+/** Callers signal completion; the pull gesture has already ended by then. */
 export interface RefreshEvent {
   readonly target: { complete(): void };
 }
@@ -51,7 +51,7 @@ interface Rows {
 
 const STANDARD_ROWS = 15;
 const GRID_ROWS = paginationCountsEnum.GRID_VIEW_PAGINATION_PER_PAGE_COUNT;
-/** A page whose read has failed may never bring rows: when nothing is asked any more, the wait is over. */
+/** A failed read never delivers rows, so stop waiting when no request is pending. */
 const QUIET_MS = 5000;
 
 const STATUS_SWITCH = rowActions.find(({ key }) => key === 'CHECKBOX')!;
@@ -65,7 +65,13 @@ const rowsPerPage = () => Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PE
 @Component({
   selector: 'app-datatable',
   imports: [
-    GridViewComponent, MatPaginator, PageDependencyMenuComponent, PhoneListComponent, StatsComponent, TableViewComponent, TranslatePipe,
+    GridViewComponent,
+    ListNoticeComponent,
+    MatPaginator,
+    PageDependencyMenuComponent,
+    PhoneListComponent,
+    StatsComponent,
+    TableViewComponent,
   ],
   providers: [CellLinks, RowDrawing, SponsoredRows, { provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './datatable.component.html',
@@ -93,11 +99,13 @@ export class DatatableComponent {
   readonly selectedFilterType = input<string>();
   readonly selectedAdvancedSearchObj = input<object>();
   readonly pageName = input('');
+  /** The page's sponsor banners stand between the rows. */
+  readonly sponsored = input(true);
   readonly selectedMenuId = input<number | string>();
   readonly selectedSubMenuId = input<number | string>();
   readonly paginator = input<boolean>();
   readonly ignoreDisplayView = input(false);
-  readonly enablethreedots = input<boolean>();
+  readonly enablethreedots = input<boolean | ((row: ListRow) => boolean)>();
   /** Off for pages that hand over all their rows at once. */
   readonly lazy = input(true);
   readonly lazyLoadOnInIt = input(true);
@@ -110,6 +118,12 @@ export class DatatableComponent {
   readonly statusDisplay = input<string>();
   readonly syncPublishEnabled = input(false);
   readonly mobileListChexkBox = input<string>();
+  /** The page is reading by itself, as after a search. */
+  readonly isLoading = input(false);
+  readonly hasFailed = input(false);
+  /** What an empty list means: nothing yet, no match, or a choice still to be made. */
+  readonly emptyReason = input<NoticeReason>('empty');
+  readonly emptyText = input<string>();
 
   readonly loadPageData = output<LoadPageDataEvent>();
   readonly valueChange = output<PagingRequest>();
@@ -119,12 +133,13 @@ export class DatatableComponent {
   readonly actionClicked = output<RowActionEvent>();
   readonly itemClickEvent = output<ListRow>();
   readonly redirectionEvent = output<ListRow>();
+  readonly retried = output<void>();
   readonly changeStats = output<{ value: string }>();
 
   protected readonly first = signal(0);
   protected readonly rows = signal(rowsPerPage()).asReadonly();
   protected readonly sort = signal<TableSort | undefined>(undefined);
-  /** Until rows come: the page empties its phone rows when it begins to read, which is no reply. */
+  /** Loading lasts until rows arrive: the page clears its phone rows when it starts reading, which is not a reply. */
   protected readonly enabledSpineer = linkedSignal<Rows, boolean>({
     source: () => ({ table: this.data(), phone: this.mobileListData() }),
     computation: ({ table, phone }, before) => {
@@ -138,7 +153,9 @@ export class DatatableComponent {
   #isAsking = false;
   readonly #statusChanges = new StatusChanges();
 
-  protected readonly view = computed(() => (this.ignoreDisplayView() ? displayViewsEnum.LIST_VIEW : this.#chosenView()));
+  protected readonly view = computed(() =>
+    this.ignoreDisplayView() ? displayViewsEnum.LIST_VIEW : this.#chosenView(),
+  );
   readonly #chosenView = computed(() => {
     const chosen = this.selectedDisplayViewType();
     return chosen === undefined ? undefined : chosen || displayViewsEnum.LIST_VIEW;
@@ -168,17 +185,29 @@ export class DatatableComponent {
   protected readonly isPhone = this.#screen.phoneWindow.asReadonly();
   /** Pages that pass no rights offer what they do with a row on a sheet of their own. */
   protected readonly hasMenu = computed(() => {
-    const rights = this.actions();
-    return this.enablethreedots() !== false && (!rights || Object.values(rights).some(Boolean));
+    const [rights, dots] = [this.actions(), this.enablethreedots()];
+    if (typeof dots === 'function' && this.isPhone()) return dots;
+    return (row: ListRow) =>
+      dots !== false &&
+      (!rights || (typeof rights === 'function' ? this.#hasActions(row) : Object.values(rights).some(Boolean)));
   });
   protected readonly hasMorePhoneRows = computed(() => {
     const shown = this.phoneRows().length;
-    return shown > 0 && shown % this.rows() === 0 && shown < this.total() && !this.#router.url.toUpperCase().startsWith('/MYPROFILE');
+    return (
+      shown > 0 &&
+      shown % this.rows() === 0 &&
+      shown < this.total() &&
+      !this.#router.url.toUpperCase().startsWith('/MYPROFILE')
+    );
   });
-  protected readonly isEmpty = computed(() => {
+  protected readonly isBusy = computed(() => this.isLoading() || this.enabledSpineer());
+  protected readonly notice = computed((): NoticeReason | undefined => {
     const view = this.view();
-    if (!view || view === displayViewsEnum.CALENDAR_VIEW || this.enabledSpineer()) return false;
-    return !(view === displayViewsEnum.LIST_VIEW && this.isPhone() ? this.phoneRows() : this.#shownRows()).length;
+    if (this.hasFailed()) return 'failed';
+    if (!view || view === displayViewsEnum.CALENDAR_VIEW || this.isBusy()) return undefined;
+    if ((view === displayViewsEnum.LIST_VIEW && this.isPhone() ? this.phoneRows() : this.#shownRows()).length)
+      return undefined;
+    return this.emptyReason();
   });
   protected readonly dependencySubMenusList = signal<readonly SubmenuItem[]>([]);
   protected readonly chosenDependency = signal<DependencyChoice | undefined>(undefined);
@@ -194,14 +223,18 @@ export class DatatableComponent {
     });
     effect(() => {
       const isGrid = this.view() === displayViewsEnum.GRID_VIEW;
-      if (isGrid || this.isPhone()) void this.#sponsored.load(this.pageName(), isGrid);
+      if (this.sponsored() && (isGrid || this.isPhone())) void this.#sponsored.load(this.pageName(), isGrid);
     });
     effect(() => {
       if (!this.#sponsored.hasBanners()) return;
       const isGrid = this.view() === displayViewsEnum.GRID_VIEW;
       const rows = (isGrid ? this.data() : this.mobileListData()) ?? [];
-      const places = bannerPlaces(rows.length, isGrid ? GRID_ROWS : this.rows(), !isGrid && rows.length >= this.total());
-      if (this.#sponsored.place(rows, places, this.rows())) untracked(() => this.#redraw());
+      const places = bannerPlaces(
+        rows.length,
+        isGrid ? GRID_ROWS : this.rows(),
+        !isGrid && rows.length >= this.total(),
+      );
+      if (this.#sponsored.place(rows, places, this.rows())) untracked(() => this.redraw());
     });
   }
 
@@ -213,10 +246,10 @@ export class DatatableComponent {
   /** Puts a status switch back when the change could not be stored. */
   restoreSwitch(row: ListRow): void {
     this.#statusChanges.undo(row);
-    this.#redraw();
+    this.redraw();
   }
 
-  /** The display view is new, or the window is: both show other rows. Several changes at once ask but once. */
+  /** Reload when the view or the window class changes; simultaneous changes cause one request. */
   #showView(): void {
     const isAtStart = !this.#isShown;
     this.#isShown = true;
@@ -241,7 +274,13 @@ export class DatatableComponent {
     }
     listingVariables.pageNumbers = Math.floor((first + rows) / rows);
     listingVariables.rowsPerPage = rows;
-    this.loadPageData.emit({ listingVariables, forceRefresh: false, clearMobileData: first === 0, isPaginationChange: true, ...request });
+    this.loadPageData.emit({
+      listingVariables,
+      forceRefresh: false,
+      clearMobileData: first === 0,
+      isPaginationChange: true,
+      ...request,
+    });
   }
 
   /** The grid grows by a page of cards. */
@@ -251,7 +290,7 @@ export class DatatableComponent {
 
   /** The phone list grows as it is read. */
   protected nextPhonePage(): void {
-    if (this.enabledSpineer()) return;
+    if (this.isBusy()) return;
     const page = this.phoneRows().length / this.rows() + 1;
     const listingVariables = this.listingVariables();
     this.enabledSpineer.set(true);
@@ -260,7 +299,13 @@ export class DatatableComponent {
       return;
     }
     listingVariables.pageNumbers = page;
-    this.loadPageData.emit({ ...this.#question(), listingVariables, forceRefresh: false, clearMobileData: false, isPaginationChange: false });
+    this.loadPageData.emit({
+      ...this.#question(),
+      listingVariables,
+      forceRefresh: false,
+      clearMobileData: false,
+      isPaginationChange: false,
+    });
   }
 
   /** Pulling the phone list down. */
@@ -272,7 +317,13 @@ export class DatatableComponent {
       return;
     }
     listingVariables.pageNumbers = 1;
-    this.loadPageData.emit({ ...this.#question(), listingVariables, forceRefresh: true, clearMobileData: true, isPaginationChange: true });
+    this.loadPageData.emit({
+      ...this.#question(),
+      listingVariables,
+      forceRefresh: true,
+      clearMobileData: true,
+      isPaginationChange: true,
+    });
   }
 
   protected turnPage({ pageIndex, pageSize }: PageEvent): void {
@@ -300,16 +351,16 @@ export class DatatableComponent {
     if (action.control === 'tick') row.checked = !row.checked;
     if (action.control === 'switch') this.#statusChanges.change(row, report);
     else report();
-    if (action.control !== 'button') this.#redraw();
+    if (action.control !== 'button') this.redraw();
   }
 
   protected tick(rows: readonly ListRow[], checked: boolean): void {
     for (const row of rows) {
       if (!!row.checked === checked) continue;
       row.checked = checked;
-      this.#report('CHECKBOX', row);
+      this.#report('CHECKBOX', row, true);
     }
-    this.#redraw();
+    this.redraw();
   }
 
   protected navigate(event: MouseEvent): void {
@@ -325,8 +376,16 @@ export class DatatableComponent {
   /** Everything that can be done with the row, in a dialog. */
   async openActions(row: ListRow): Promise<void> {
     const { ActionsMenuComponent } = await import('./actions-menu.component.ts');
-    const data: ActionsMenu = { row, controls: this.#drawing.controlsOf(row, this.actions() ?? {}), entries: this.dependencySubMenusList() };
-    const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, { data, width: '320px', autoFocus: '.entry' });
+    const data: ActionsMenu = {
+      row,
+      controls: this.#drawing.controlsOf(row, this.actions() ?? {}),
+      entries: this.dependencySubMenusList(),
+    };
+    const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, {
+      data,
+      width: '320px',
+      autoFocus: '.entry',
+    });
     if (choice?.action) this.press(choice.action, row);
     if (choice?.entry) this.chosenDependency.set({ entry: choice.entry, recordId: row._id });
   }
@@ -337,16 +396,24 @@ export class DatatableComponent {
     else this.#report(action, row);
   }
 
-  #question() {
-    return { selectedFilterType: this.selectedFilterType(), selectedAdvancedSearchObj: this.selectedAdvancedSearchObj() };
+  #hasActions(row: ListRow): boolean {
+    return this.dependencySubMenusList().length > 0 || this.#drawing.controlsOf(row, this.actions()!).length > 0;
   }
 
-  #redraw(): void {
+  #question() {
+    return {
+      selectedFilterType: this.selectedFilterType(),
+      selectedAdvancedSearchObj: this.selectedAdvancedSearchObj(),
+    };
+  }
+
+  /** Shows what has changed in the rows themselves. */
+  redraw(): void {
     this.#version.update((version) => version + 1);
   }
 
-  #report(action: string, row: ListRow): void {
+  #report(action: string, row: ListRow, isTick?: boolean): void {
     row.rowIndex = Math.max((this.data() ?? []).indexOf(row), (this.mobileListData() ?? []).indexOf(row));
-    this.actionClicked.emit({ action, data: row });
+    this.actionClicked.emit({ action, data: row, isTick });
   }
 }

@@ -1,12 +1,20 @@
-import { afterRenderEffect, Component, computed, type ElementRef, inject, input, output, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { lineMarkup } from '../../../domain/records/phone-list-lines.ts';
+import { CELL_SEPARATOR, lineMarkup } from '../../../domain/records/phone-list-lines.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { AvatarComponent } from './avatar.component.ts';
 import { enabledInWords } from './enabled-in-words.ts';
 import type { ListRow, RowActionEvent } from './list-row.ts';
-
-const CELL_SEPARATOR = '(~)';
 
 /** The head of a record's phone screen: its picture and its lines, which open up when they are too long. */
 @Component({

@@ -1,12 +1,11 @@
 import type { ColumnDefinition } from '../columns/column-definition.ts';
-import type { ListRow } from './list-row.ts';
+import type { ListRow, ShownCell } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
 
-export interface DrawnCell {
+export interface DrawnCell extends ShownCell {
   readonly column: ColumnDefinition;
-  readonly text: string;
-  /** Most values are plain texts, which cost nothing to show. */
-  readonly isMarkup: boolean;
+  /** The cell says that the record is in use, or out of use. */
+  readonly state?: 'on' | 'off';
 }
 
 /** A row as the table shows it, worked out once for each set of rows. */

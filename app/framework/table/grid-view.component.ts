@@ -1,6 +1,7 @@
 import { Component, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { AvatarComponent } from './avatar.component.ts';
 import type { DrawnRow } from './drawn-row.ts';
@@ -12,7 +13,7 @@ const firstValues = (cells: DrawnRow['cells']) =>
   cells
     .filter(({ text, column }) => text && column.header !== 'COMMON_PAGE_TITLES.ENTERPRISE')
     .slice(0, 2)
-    .map(({ text }) => text)
+    .map(({ text, markup }) => markup ?? escapeMarkup(text))
     .join('<br>');
 
 const SKELETON_CARDS = 12;
@@ -28,12 +29,13 @@ export class GridViewComponent {
   readonly rows = input.required<readonly DrawnRow[]>();
   readonly isLoading = input(false);
   readonly hasMore = input(false);
-  readonly hasMenu = input(true);
+  readonly hasMenu = input<(row: ListRow) => boolean>(() => true);
   readonly isPublished = input(false);
   readonly opened = output<ListRow>();
   readonly menuOpened = output<ListRow>();
   readonly moreAsked = output<void>();
 
-  protected readonly titleOf = ({ row, cells }: DrawnRow) => row.display_grid_title ?? row.imageName ?? firstValues(cells);
+  protected readonly titleOf = ({ row, cells }: DrawnRow) =>
+    row.display_grid_title ?? (row.imageName ? escapeMarkup(row.imageName) : firstValues(cells));
   protected readonly skeleton = Array.from({ length: SKELETON_CARDS }, (_, card) => card);
 }

@@ -1,4 +1,6 @@
 import type { PhoneRow } from '../../../domain/records/phone-list-lines.ts';
+import type { OfferedAction } from '../../../domain/row-actions/offered-actions.ts';
+import type { RowContext } from '../../../domain/row-actions/row-context.ts';
 
 /** A sponsor's banner that stands behind a row. */
 export interface SponsoredRowEntry {
@@ -9,13 +11,21 @@ export interface SponsoredRowEntry {
   readonly destination_url?: string;
 }
 
+/** What a cell shows; tables draw the markup if there is any, phone lines the text. */
+export interface ShownCell {
+  readonly text: string;
+  readonly markup?: string;
+}
+
 /** A record in a list, with what pages add to it for display. */
 export interface ListRow extends PhoneRow {
   _id: number;
   /** The kind of list, which chooses the rules of the row's actions. */
-  page_name?: string;
-  /** "Yes" or "No". */
-  is_enabled?: string | boolean;
+  listedAs?: string;
+  /** What is shown in place of the record's values, by the column's field. */
+  shown?: Readonly<Record<string, ShownCell>>;
+  is_enabled?: boolean;
+  /** The position of the row's switch, which moves before the server has answered. */
   isEnabled?: boolean;
   checked?: boolean;
   rowIndex?: number;
@@ -24,8 +34,6 @@ export interface ListRow extends PhoneRow {
   imageName?: string;
   display_grid_title?: string;
   is_recordDisable?: boolean;
-  /** Actions of the page that this row does not have. */
-  withheld?: readonly string[];
   is_recordDisableClass?: string;
   status_lookup_name?: string;
   ads?: SponsoredRowEntry;
@@ -36,7 +44,9 @@ export interface ListRow extends PhoneRow {
 export interface RowActionEvent {
   action: string;
   data: ListRow;
+  /** The row's box was ticked or cleared. */
+  isTick?: boolean;
 }
 
-/** Which row actions a page offers; missing ones are not. */
-export type RowActionRights = Record<string, boolean>;
+/** Which of the catalogue's row actions a page offers, or what it offers for each row. */
+export type RowActionRights = Record<string, boolean> | ((row: ListRow, context: RowContext) => OfferedAction[]);

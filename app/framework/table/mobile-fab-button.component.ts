@@ -43,7 +43,9 @@ import type { PageActionItem } from '../header/page-header-items.ts';
       gap: 12px;
     }
     @media (min-width: 768px) {
-      :host { display: none; }
+      :host {
+        display: none;
+      }
     }
   `,
 })
@@ -70,6 +72,13 @@ export class MobileFabButtonComponent implements OnInit {
   protected choose({ redirectURL, isClearCache, isRelativeRoute, queryParams }: PageActionItem): void {
     this.isOpen.set(false);
     if (!redirectURL.length) dispatchEvent(new Event('userFilterEnabled'));
-    else void this.#navigation.redirectToUrl([redirectURL].flat(), isClearCache, isRelativeRoute, queryParams, this.#route);
+    else
+      void this.#navigation.redirectToUrl(
+        [redirectURL].flat(),
+        isClearCache,
+        isRelativeRoute,
+        queryParams,
+        this.#route,
+      );
   }
 }

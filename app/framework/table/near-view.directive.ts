@@ -1,6 +1,6 @@
 import { DestroyRef, Directive, ElementRef, inject, output } from '@angular/core';
 
-/** Tells once that the reader comes near: the end of a list asks for more before it is seen. */
+/** Emits once when the element nears the viewport, to load more rows ahead of time. */
 @Directive({ selector: '[appNearView]' })
 export class NearViewDirective {
   readonly appNearView = output<void>();

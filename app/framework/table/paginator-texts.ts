@@ -21,6 +21,10 @@ export class PaginatorTexts extends MatPaginatorIntl {
 
   override getRangeLabel = (page: number, size: number, total: number): string => {
     const first = page * size;
-    return this.#texts.instant('LISTS.RANGE', { first: total ? first + 1 : 0, last: Math.min(first + size, total), total: total.toLocaleString() }) as string;
+    return this.#texts.instant('LISTS.RANGE', {
+      first: total ? first + 1 : 0,
+      last: Math.min(first + size, total),
+      total: total.toLocaleString(),
+    }) as string;
   };
 }

@@ -5,6 +5,7 @@ import { AvatarComponent } from './avatar.component.ts';
 import type { ListRow } from './list-row.ts';
 import { NearViewDirective } from './near-view.directive.ts';
 import { PullToRefreshDirective } from './pull-to-refresh.directive.ts';
+import { isOutOfUse } from './record-state.ts';
 import { SponsoredBannerComponent } from './sponsored-banner.component.ts';
 import { StatusSwitchComponent } from './status-switch.component.ts';
 
@@ -14,7 +15,12 @@ const SKELETON_ROWS = 8;
 @Component({
   selector: 'app-phone-list',
   imports: [
-    AvatarComponent, NearViewDirective, PullToRefreshDirective, SafeMarkupPipe, SponsoredBannerComponent, StatusSwitchComponent,
+    AvatarComponent,
+    NearViewDirective,
+    PullToRefreshDirective,
+    SafeMarkupPipe,
+    SponsoredBannerComponent,
+    StatusSwitchComponent,
     TranslatePipe,
   ],
   templateUrl: './phone-list.component.html',
@@ -25,7 +31,7 @@ export class PhoneListComponent {
   readonly isLoading = input(false);
   /** More rows may follow. */
   readonly hasMore = input(false);
-  readonly hasMenu = input(true);
+  readonly hasMenu = input<(row: ListRow) => boolean>(() => true);
   /** "download", "Yes" for a status switch, or "true" for a box to tick. */
   readonly control = input<string>();
   readonly isPublished = input(false);
@@ -36,5 +42,6 @@ export class PhoneListComponent {
   readonly refreshed = output<void>();
 
   protected readonly skeleton = Array.from({ length: SKELETON_ROWS }, (_, row) => row);
-  protected readonly canJoin = (row: ListRow) => row.page_name === 'Callrecords' && row.status_lookup_name === 'ACTIVE';
+  protected readonly isOutOfUse = isOutOfUse;
+  protected readonly canJoin = (row: ListRow) => row.listedAs === 'Callrecords' && row.status_lookup_name === 'ACTIVE';
 }

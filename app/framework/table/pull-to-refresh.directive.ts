@@ -1,7 +1,7 @@
 import { Directive, ElementRef, inject, output, signal } from '@angular/core';
 
 const ENOUGH = 72;
-/** A finger moves further than what it pulls. */
+/** Damping: the list moves less than the finger. */
 const WEIGHT = 0.5;
 
 const scrollerOf = (element: Element | null): Element =>
@@ -11,10 +11,11 @@ const scrollerOf = (element: Element | null): Element =>
       ? element
       : scrollerOf(element.parentElement);
 
-/** Pulling a list down at its top asks for it anew. */
+/** Pull-to-refresh. */
 @Directive({
   selector: '[appPullToRefresh]',
   host: {
+    class: 'pull-to-refresh',
     '(touchstart)': 'start($event)',
     '(touchmove)': 'move($event)',
     '(touchend)': 'end()',
@@ -37,7 +38,7 @@ export class PullToRefreshDirective {
   protected move(event: TouchEvent): void {
     if (this.#from === undefined) return;
     this.distance.set(Math.min(Math.max((event.touches[0]!.clientY - this.#from) * WEIGHT, 0), ENOUGH));
-    // The browser would pull the whole page along.
+    // Prevent the browser's own overscroll.
     if (this.distance() && event.cancelable) event.preventDefault();
   }
   protected end(): void {

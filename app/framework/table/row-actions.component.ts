@@ -24,11 +24,15 @@ export class RowActionsComponent {
   readonly menuOpened = output<void>();
 
   /** Switches show their state even where it can't be changed. */
-  readonly #usable = computed(() => this.controls().filter(({ isInert, action }) => !isInert || action.control === 'switch'));
+  readonly #usable = computed(() =>
+    this.controls().filter(({ isInert, action }) => !isInert || action.control === 'switch'),
+  );
   protected readonly atHand = computed(() => {
     const usable = this.#usable();
     if (usable.length <= MOST_AT_HAND) return usable;
-    const first = [...usable].sort((a, b) => Number(b.action.inTable) - Number(a.action.inTable)).slice(0, MOST_AT_HAND);
+    const first = [...usable]
+      .sort((a, b) => Number(b.action.inTable) - Number(a.action.inTable))
+      .slice(0, MOST_AT_HAND);
     return usable.filter((control) => first.includes(control));
   });
   protected readonly hasMenu = computed(() => this.hasMore() || this.#usable().length > this.atHand().length);

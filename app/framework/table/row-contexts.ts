@@ -11,7 +11,7 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 const canCall = (settings: GeneralSettings | undefined): boolean =>
   Number(settings?.rows[0]?.configoption_json?.generalConfigOptions?.['voice_calling']) === 1;
 
-/** Who looks at the lists of this session; the rules of row actions ask. */
+/** Builds the context for the row-action rules from the session. */
 @Injectable({ providedIn: 'root' })
 export class RowContexts {
   readonly #dates = inject(DatesService);

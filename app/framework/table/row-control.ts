@@ -6,13 +6,23 @@ import type { ListRow } from './list-row.ts';
 export interface RowControl {
   readonly action: RowAction;
   readonly label: string;
-  /** What hovers over the control, and what it is called. */
+  /** The control's tooltip and accessible name. */
   readonly name: string;
   readonly isInert: boolean;
 }
 
-export const controlOf = ({ entry, label, title, isInert }: OfferedAction, row: ListRow, textOf: (key: string) => string): RowControl => {
-  if (entry.states) return { action: entry, isInert, label: entry.states[row.isEnabled ? 1 : 0], name: entry.states[row.isEnabled ? 1 : 0] };
+export const controlOf = (
+  { entry, label, title, isInert }: OfferedAction,
+  row: ListRow,
+  textOf: (key: string) => string,
+): RowControl => {
+  if (entry.states)
+    return {
+      action: entry,
+      isInert,
+      label: entry.states[row.isEnabled ? 1 : 0],
+      name: entry.states[row.isEnabled ? 1 : 0],
+    };
   const shown = textOf(label);
   return { action: entry, isInert, label: shown, name: title.map(textOf).join(' ') || shown };
 };

@@ -14,9 +14,18 @@ import type { SponsoredRowEntry } from './list-row.ts';
     </a>
   `,
   styles: `
-    :host { display: block; }
-    a { position: relative; display: block; }
-    img { display: block; width: 100%; border-radius: var(--radius-small); }
+    :host {
+      display: block;
+    }
+    a {
+      position: relative;
+      display: block;
+    }
+    img {
+      display: block;
+      width: 100%;
+      border-radius: var(--radius-small);
+    }
     small {
       position: absolute;
       right: 4px;
@@ -36,7 +45,7 @@ export class SponsoredBannerComponent {
   protected readonly picture = computed(() =>
     this.#media.imageManipulation(this.banner().banner_media_file_path, this.banner().banner_media_file_name),
   );
-  /** Sponsors often leave out how their address begins. */
+  /** Sponsors' URLs often lack the scheme. */
   protected readonly address = computed(() => {
     const url = this.banner().destination_url?.trim();
     return url && (/^https?:\/\//i.test(url) ? url : `http://${url}`);

@@ -20,8 +20,17 @@ test.each([
 
 const DAY = 86_400_000;
 const day = (offset: number) => new Date(Date.now() + offset * DAY).toISOString();
-const banner = (_id: number) => ({ _id, banner_name: `B${_id}`, banner_media_file_path: 'a', banner_media_file_name: 'b.svg' });
-const slot = (banner_id: number | object, from: number, to: number) => ({ banner_id, start_date: day(from), end_date: day(to) });
+const banner = (_id: number) => ({
+  _id,
+  banner_name: `B${_id}`,
+  banner_media_file_path: 'a',
+  banner_media_file_name: 'b.svg',
+});
+const slot = (banner_id: number | object, from: number, to: number) => ({
+  banner_id,
+  start_date: day(from),
+  end_date: day(to),
+});
 
 /** A page open to advertising, whose list shows the campaigns 8 and 9. */
 function startWith(slots: object[], page_configurations: object = { display_advertisements: true }) {
@@ -32,15 +41,30 @@ function startWith(slots: object[], page_configurations: object = { display_adve
     getDynamicJsonByPath: async (_folder: string, name: string) =>
       name === 'sponsor_banners.json'
         ? [banner(1), banner(2), banner(3)]
-        : [{ page: { page_id: 4 }, positions: [{ position: 'LIST', campaigns: [{ campaign_id: 8 }, { campaign_id: 9 }] }] }],
+        : [
+            {
+              page: { page_id: 4 },
+              positions: [{ position: 'LIST', campaigns: [{ campaign_id: 8 }, { campaign_id: 9 }] }],
+            },
+          ],
   };
   TestBed.resetTestingModule();
   TestBed.configureTestingModule({
     providers: [
       SponsoredRows,
       { provide: PublishedFiles, useValue: files },
-      { provide: ConfigurationService, useValue: { getAllPagesFromModuleManagerJSON: async (pages: object) => Object.values(pages).flat() } },
-      { provide: Collections, useValue: { of: () => ({ list: async (query: unknown) => (asked.push(query), { rows: [{ banner_details: slots }, {}] }) }) } },
+      {
+        provide: ConfigurationService,
+        useValue: { getAllPagesFromModuleManagerJSON: async (pages: object) => Object.values(pages).flat() },
+      },
+      {
+        provide: Collections,
+        useValue: {
+          of: () => ({
+            list: async (query: unknown) => (asked.push(query), { rows: [{ banner_details: slots }, {}] }),
+          }),
+        },
+      },
       { provide: Analytics, useValue: { trackView: (view: string) => viewed.push(view) } },
     ],
   });
@@ -56,7 +80,12 @@ test('only what runs today is shown, in turn, and each showing is counted once',
   expect(sponsored.place(rows, [15, 30], 15)).toBe(true);
   expect(sponsored.place(rows, [15, 30, 45, 50], 15)).toBe(true);
   expect(sponsored.place(rows, [15, 30, 45, 50], 15)).toBe(false);
-  expect(rows.filter(({ ads }) => ads).map(({ _id, ads }) => [_id + 1, ads!.banner_id])).toEqual([[15, 1], [30, 3], [45, 1], [50, 3]]);
+  expect(rows.filter(({ ads }) => ads).map(({ _id, ads }) => [_id + 1, ads!.banner_id])).toEqual([
+    [15, 1],
+    [30, 3],
+    [45, 1],
+    [50, 3],
+  ]);
   expect(viewed).toEqual(['AdvtView - 1 - B1', 'AdvtView - 3 - B3', 'AdvtView - 1 - B1', 'AdvtView - 3 - B3']);
 });
 

@@ -15,7 +15,7 @@ import { Platform } from '../../core/platform/platform.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { ListRow, SponsoredRowEntry } from './list-row.ts';
 
-/** After how many rows banners stand: behind each page that others follow, and behind the last row once all are there. */
+/** The row counts after which banners go: after each page but the last, and after the last row once all are loaded. */
 export function bannerPlaces(shown: number, pageSize: number, isComplete: boolean): number[] {
   const places = Array.from({ length: Math.ceil(shown / pageSize) - 1 }, (_, page) => (page + 1) * pageSize);
   return isComplete && shown ? [...places, shown] : places;
@@ -49,7 +49,7 @@ export class SponsoredRows {
     }
   }
 
-  /** Puts the banners whose turn it is in their places, and counts them as seen; tells whether there are new ones. */
+  /** Inserts the next banners and logs their impressions; returns whether any were added. */
   place(rows: readonly ListRow[], counts: readonly number[], rowsPerPage: number): boolean {
     const entries = this.#entries();
     const free = counts.map((count) => ({ count, row: rows[count - 1]! })).filter(({ row }) => !row.ads);
@@ -57,7 +57,8 @@ export class SponsoredRows {
     for (const { count, row } of free) {
       const entry = entries[(Math.ceil(count / rowsPerPage) - 1) % entries.length]!;
       row.ads = entry;
-      if (entry.banner_id && entry.banner_name) this.#analytics.trackView(`AdvtView - ${entry.banner_id} - ${entry.banner_name}`);
+      if (entry.banner_id && entry.banner_name)
+        this.#analytics.trackView(`AdvtView - ${entry.banner_id} - ${entry.banner_name}`);
     }
     return free.length > 0;
   }
@@ -73,7 +74,9 @@ export class SponsoredRows {
       'sponsor_campaign_configurations.json',
       true,
     );
-    const placed = configurations.find((configuration) => configuration.page.page_id === page.module.page_id)?.positions;
+    const placed = configurations.find(
+      (configuration) => configuration.page.page_id === page.module.page_id,
+    )?.positions;
     return placed?.find((place) => place.position === position)?.campaigns.map(({ campaign_id }) => campaign_id) ?? [];
   }
 
@@ -111,7 +114,13 @@ export class SponsoredRows {
   }
 }
 
-const entryOf = ({ _id, banner_name, banner_media_file_name, banner_media_file_path, banner_destination }: SponsorBanner): SponsoredRowEntry => ({
+const entryOf = ({
+  _id,
+  banner_name,
+  banner_media_file_name,
+  banner_media_file_path,
+  banner_destination,
+}: SponsorBanner): SponsoredRowEntry => ({
   banner_id: _id,
   banner_name,
   banner_media_file_name,

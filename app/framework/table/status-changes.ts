@@ -4,7 +4,7 @@ import type { ListRow } from './list-row.ts';
 export class StatusChanges {
   readonly #before = new WeakMap<ListRow, boolean>();
 
-  /** Pages hear of the press while the row still has its old state, and may refuse it at once. */
+  /** Pages get the event while the row still has its old state, and may reject it at once. */
   change(row: ListRow, report: () => void): void {
     const before = !!row.isEnabled;
     this.#before.set(row, before);

@@ -1,10 +1,11 @@
 import { Component, input, output } from '@angular/core';
 import { MatTooltip } from '@angular/material/tooltip';
+import { SwitchMarkComponent } from './switch-mark.component.ts';
 
-/** Switches a record on and off. It shows what it is given: a press only asks for the change. */
+/** A controlled switch: a press only requests the change. */
 @Component({
   selector: 'app-status-switch',
-  imports: [MatTooltip],
+  imports: [MatTooltip, SwitchMarkComponent],
   template: `
     <button
       type="button"
@@ -14,33 +15,26 @@ import { MatTooltip } from '@angular/material/tooltip';
       [attr.aria-label]="name()"
       [matTooltip]="name()"
       (click)="isInert() || pressed.emit()"
-    ></button>
+    >
+      <app-switch-mark [isOn]="isOn()" />
+    </button>
   `,
   styles: `
-    :host { display: inline-flex; padding: 0 4px; }
+    :host {
+      display: inline-flex;
+      padding: 0 4px;
+    }
     button {
-      position: relative;
-      width: 34px;
-      height: 20px;
       padding: 0;
-      border: 1px solid var(--mat-sys-outline);
+      border: 0;
       border-radius: 10px;
-      background: var(--quiet-color);
+      background: none;
       cursor: pointer;
-      transition: background-color 120ms;
     }
-    button::before {
-      content: '';
-      position: absolute;
-      inset: 3px auto 3px 3px;
-      width: 12px;
-      border-radius: 50%;
-      background: var(--muted-text-color);
-      transition: translate 120ms;
+    [aria-disabled='true'] {
+      opacity: 0.5;
+      cursor: default;
     }
-    [aria-checked='true'] { border-color: transparent; background: var(--accent-color); }
-    [aria-checked='true']::before { translate: 14px; background: var(--button-primary-text-color); }
-    [aria-disabled='true'] { opacity: 0.5; cursor: default; }
   `,
 })
 export class StatusSwitchComponent {

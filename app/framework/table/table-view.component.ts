@@ -5,6 +5,7 @@ import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import type { DrawnRow } from './drawn-row.ts';
 import type { ListRow } from './list-row.ts';
+import { MoreBesideDirective } from './more-beside.directive.ts';
 import { RowActionsComponent } from './row-actions.component.ts';
 
 export interface TableSort {
@@ -18,7 +19,7 @@ export interface PressedAction {
 
 const ACTIONS = 'COMMON_FIELDS.ACTIONS';
 const SKELETON_ROWS = 8;
-/** As many rows as a screen shows are drawn first, the others right after them. */
+/** The first screenful of rows renders first, the rest right after. */
 const FIRST_ROWS = 20;
 
 const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style ?? '')?.[1];
@@ -26,7 +27,7 @@ const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style
 /** Rows in columns, for wide windows. */
 @Component({
   selector: 'app-table-view',
-  imports: [RowActionsComponent, SafeMarkupPipe, TranslatePipe],
+  imports: [MoreBesideDirective, RowActionsComponent, SafeMarkupPipe, TranslatePipe],
   templateUrl: './table-view.component.html',
   styleUrl: './table-view.component.scss',
 })

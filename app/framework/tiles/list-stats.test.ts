@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ListStats, tilesNow, type ListStatTile } from './list-stats.ts';
+import { ListStats, tilesNow, type ListStatComparison, type ListStatTile } from './list-stats.ts';
 
 const GREY = 'badge-secondary disabled';
 const classes = (tiles: readonly ListStatTile[]) => tiles.map((tile) => tile.class);
@@ -14,25 +14,42 @@ test('a plain set is coloured by position, whatever was chosen', () => {
   });
 });
 
-test.each([
+test.each<[string, string, ListStatComparison | '' | undefined, string[]]>([
   ['what counts keeps its colour', '', [{ value1: 'TOTAL_USERS' }, { value2: '' }, { value3: '' }], ['TOTAL_USERS']],
-  ['the comparison wins over the choice', 'TOTAL_USERS', [{ value1: '' }, { value2: 'TOTAL_USERS_ACTIVE' }], ['TOTAL_USERS_ACTIVE']],
+  [
+    'the comparison wins over the choice',
+    'TOTAL_USERS',
+    [{ value1: '' }, { value2: 'TOTAL_USERS_ACTIVE' }],
+    ['TOTAL_USERS_ACTIVE'],
+  ],
   ['an empty comparison greys all', 'TOTAL_USERS', [], []],
-  ['only the chosen tile is lit', 'TOTAL_USERS_INACTIVE', '' as const, ['TOTAL_USERS_INACTIVE']],
+  ['only the chosen tile is lit', 'TOTAL_USERS_INACTIVE', '', ['TOTAL_USERS_INACTIVE']],
   ['a field of no tile greys all', 'TOTAL_STARS', undefined, []],
 ])('%s', (_case, chosen, comparison, expected) => {
   expect(lit(ListStats.getUsersListStatsDisabled(false, chosen, comparison))).toEqual(expected);
 });
 
 test('lists number their comparisons in their own ways', () => {
-  const logins = [{ value1: 'ACTIVITY7' }, { value5: 'ACTIVITY150' }, { value6: '' }, { value4: 'USER_COUNT' }];
-  expect(lit(ListStats.getLoginHistoryListStatsDisabled(false, '', logins))).toEqual(['ACTIVITY7', 'ACTIVITY150', 'USER_COUNT']);
-  expect(lit(ListStats.getTeamsListStatsDisabled(false, '', [{ value0: 'TOTAL_TEAMS' }, { value1: '' }]))).toEqual(['TOTAL_TEAMS']);
+  const logins: ListStatComparison = [
+    { value1: 'ACTIVITY7' },
+    { value5: 'ACTIVITY150' },
+    { value6: '' },
+    { value4: 'USER_COUNT' },
+  ];
+  expect(lit(ListStats.getLoginHistoryListStatsDisabled(false, '', logins))).toEqual([
+    'ACTIVITY7',
+    'ACTIVITY150',
+    'USER_COUNT',
+  ]);
+  expect(lit(ListStats.getTeamsListStatsDisabled(false, '', [{ value0: 'TOTAL_TEAMS' }, { value1: '' }]))).toEqual([
+    'TOTAL_TEAMS',
+  ]);
 });
 
 test('a list shows its counts, and then its choice', () => {
   const counts = { TOTAL_CONTRACTS: 4, TOTAL_CONTRACTS_ACTIVE: 0, TOTAL_CONTRACTS_IN_LAST_60_DAYS: 1 };
-  expect(classes(tilesNow('Contracts', counts))).toEqual(['bg-primary', GREY, GREY, 'badge-danger', GREY, GREY]);
-  expect(lit(tilesNow('Contracts', counts, 'TOTAL_CONTRACTS_ACTIVE'))).toEqual(['TOTAL_CONTRACTS_ACTIVE']);
-  expect(tilesNow('Contracts', undefined)).toEqual(ListStats.getContractsListStats());
+  const fields = ListStats.getContractsListStats().map(({ field }) => field!);
+  expect(classes(tilesNow(fields, counts))).toEqual(['bg-primary', GREY, GREY, 'badge-danger', GREY, GREY]);
+  expect(lit(tilesNow(fields, counts, 'TOTAL_CONTRACTS_ACTIVE'))).toEqual(['TOTAL_CONTRACTS_ACTIVE']);
+  expect(tilesNow(fields, undefined)).toEqual(ListStats.getContractsListStats());
 });

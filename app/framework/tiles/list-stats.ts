@@ -35,7 +35,12 @@ const sets = {
   FlaggedPosts: ['TOTAL_POSTS_FLAGGED', ...[1, 2, 3, 4].map((status) => `TOTAL_POSTS_STATUS${status}_FLAGGED`)],
   FlaggedUsers: ['TOTAL_USERS_FLAGGED', 'TOTAL_USERS_ACTIVE_FLAGGED', 'TOTAL_USERS_INACTIVE_FLAGGED'],
   IotEvents: fields('TOTAL_IOTEVENTS', ...PHASES),
-  LanguageTraslations: ['TOTAL_LANGUAGE_TRANSLATIONS', 'TOTAL_APPLICATIONS_COUNT', 'TOTAL_PAGE_COUNT', 'TOTAL_LABEL_GROUPS'],
+  LanguageTraslations: [
+    'TOTAL_LANGUAGE_TRANSLATIONS',
+    'TOTAL_APPLICATIONS_COUNT',
+    'TOTAL_PAGE_COUNT',
+    'TOTAL_LABEL_GROUPS',
+  ],
   LoginHistory: ['ACTIVITY7', 'ACTIVITY30', 'ACTIVITY90', 'ACTIVITY150', 'ACTIVITY365', 'USER_COUNT'],
   Lookupcodes: fields('TOTAL_LOOKUP_CODES', ...OWNERS),
   Memo: fields('TOTAL_ACTIVITIES', ...RECENT),
@@ -51,28 +56,36 @@ const sets = {
   Usertypes: fields('TOTAL_USER_TYPES', ...OWNERS),
 } as const satisfies Readonly<Record<string, readonly string[]>>;
 
-export type TileSet = keyof typeof sets;
+type TileSet = keyof typeof sets;
 
 const COLOURS = ['bg-primary', 'bg-success', 'bg-warning', 'bg-danger', 'bg-info', 'bg-danger-dark'] as const;
 const LIT_COLOURS = COLOURS.map((colour) => (colour === 'bg-danger' ? 'badge-danger' : colour));
 const GREY = 'badge-secondary disabled';
 
-const tiles = (set: TileSet, colour: (field: string, place: number) => string): ListStatTile[] =>
-  sets[set].map((field, place) => ({ field, title: `COMMON_TOTALS.${field}`, class: colour(field, place) }));
+const tiles = (fields: readonly string[], colour: (field: string, place: number) => string): ListStatTile[] =>
+  fields.map((field, i) => ({ field, title: `COMMON_TOTALS.${field}`, class: colour(field, i % COLOURS.length) }));
 
-const plain = (set: TileSet) => tiles(set, (_field, place) => COLOURS[place]!);
+const plain = (fields: readonly string[]) => tiles(fields, (_field, place) => COLOURS[place]!);
 
 /** A comparison decides which tiles keep their colour; without one, only the chosen tile does. */
-function greyed(set: TileSet, chosen: string, comparison: ListStatComparison | '' = ''): ListStatTile[] {
+function greyed(fields: readonly string[], chosen: string, comparison: ListStatComparison | '' = ''): ListStatTile[] {
   const lit = new Set(comparison ? comparison.flatMap((entry) => Object.values(entry)) : [chosen]);
-  return tiles(set, (field, place) => (lit.has(field) ? LIT_COLOURS[place]! : GREY));
+  return tiles(fields, (field, place) => (lit.has(field) ? LIT_COLOURS[place]! : GREY));
 }
 
 /** The tiles of a list as it stands: only the chosen one is lit, or else those that count something. */
-export function tilesNow(set: TileSet, counts: Readonly<Record<string, number>> | undefined, chosen = ''): ListStatTile[] {
-  if (chosen) return greyed(set, chosen);
-  if (!counts) return plain(set);
-  return greyed(set, '', sets[set].map((field) => ({ field: counts[field] ? field : '' })));
+export function tilesNow(
+  fields: readonly string[],
+  counts: Readonly<Record<string, number>> | undefined,
+  chosen = '',
+): ListStatTile[] {
+  if (chosen) return greyed(fields, chosen);
+  if (!counts) return plain(fields);
+  return greyed(
+    fields,
+    '',
+    fields.map((field) => ({ field: counts[field] ? field : '' })),
+  );
 }
 
 const fixed = (...entries: readonly (readonly [value: string, title: string, colour: string])[]): ListStatTile[] =>
@@ -107,8 +120,11 @@ export const ListStats = Object.freeze({
   ...samples,
   ...Object.fromEntries(
     (Object.keys(sets) as TileSet[]).flatMap((set): [string, unknown][] => [
-      [`get${set}ListStats`, () => plain(set)],
-      [`get${set}ListStatsDisabled`, (...[, chosen, comparison]: GreyedArguments) => greyed(set, chosen, comparison)],
+      [`get${set}ListStats`, () => plain(sets[set])],
+      [
+        `get${set}ListStatsDisabled`,
+        (...[, chosen, comparison]: GreyedArguments) => greyed(sets[set], chosen, comparison),
+      ],
     ]),
   ),
 }) as typeof samples & Sets;

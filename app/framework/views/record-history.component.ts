@@ -14,7 +14,12 @@ import { TextForms } from '../../core/texts/text-forms.ts';
     }
   `,
   styles: `
-    :host { display: grid; gap: 4px; color: var(--muted-text-color); font-size: 0.8125rem; }
+    :host {
+      display: grid;
+      gap: 4px;
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
   `,
 })
 export class RecordHistoryComponent {

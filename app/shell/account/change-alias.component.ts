@@ -3,8 +3,8 @@ import { Router } from '@angular/router';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { LoginUser } from '../../../domain/users/login.ts';
-import { userAccount, type UserAccount } from '../../../domain/users/user-account.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
+import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
@@ -34,8 +34,22 @@ export class ChangeAliasService {
         (submitted)="update()"
         (cancelled)="cancel()"
       >
-        <app-input #alias label="ACCOUNT.NEW_ALIAS" mandatory minlength="3" maxlength="60" (valueChange)="error.set('')" />
-        <app-input #repeated label="ACCOUNT.REPEAT_ALIAS" mandatory minlength="3" maxlength="60" (valueChange)="error.set('')" />
+        <app-input
+          #alias
+          label="ACCOUNT.NEW_ALIAS"
+          mandatory
+          minlength="3"
+          maxlength="60"
+          (valueChange)="error.set('')"
+        />
+        <app-input
+          #repeated
+          label="ACCOUNT.REPEAT_ALIAS"
+          mandatory
+          minlength="3"
+          maxlength="60"
+          (valueChange)="error.set('')"
+        />
       </app-short-form>
     </app-own-account>
   `,
@@ -45,9 +59,16 @@ export class ChangeAliasComponent extends SendingPage {
   readonly #router = inject(Router);
   readonly #user = storedObject<LoginUser>(storageKeysEnum.USER);
   protected readonly page = pageEnum.CHANGE_ALIAS;
-  protected readonly title = [{ key: 'COMMON_PAGE_TITLES.CHANGE_ALIAS' }, { key: '', value: '-' }, { key: 'COMMON_BUTTONS.BUTTON_EDIT' }];
+  protected readonly title = [
+    { key: 'COMMON_PAGE_TITLES.CHANGE_ALIAS' },
+    { key: '', value: '-' },
+    { key: 'COMMON_BUTTONS.BUTTON_EDIT' },
+  ];
   protected readonly facts = [
-    { label: 'COMMON_PAGE_TITLES.ENTERPRISE', text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name },
+    {
+      label: 'COMMON_PAGE_TITLES.ENTERPRISE',
+      text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name,
+    },
     { label: 'COMMON_FIELDS.USER_NAME', text: this.#user?.user_account },
     { label: 'NEW_VARIABLES.ALIAS_NAME', text: this.#user?.user_alias_name },
   ];

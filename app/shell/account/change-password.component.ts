@@ -1,17 +1,16 @@
-import { Component, inject, Injectable, viewChild } from '@angular/core';
+import { Component, inject, Injectable, signal, viewChild } from '@angular/core';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { LoginUser } from '../../../domain/users/login.ts';
-import { PASSWORD_LENGTH } from '../../../domain/users/password-length.ts';
-import { userAccount } from '../../../domain/users/user-account.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublishedPages } from '../../framework/header/published-pages.ts';
 import { SignOut } from '../menus/sign-out.ts';
-import { WayHome } from '../menus/way-home.ts';
+import { HomeNavigation } from '../menus/home-navigation.ts';
 import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { changeFault } from '../recovery/new-password-faults.ts';
@@ -48,8 +47,7 @@ export class ChangePasswordService {
           type="password"
           autocomplete="new-password"
           mandatory
-          [minlength]="length.least"
-          [maxlength]="length.most"
+          [(shown)]="shown"
           (valueChange)="error.set('')"
         />
         <app-input
@@ -58,8 +56,8 @@ export class ChangePasswordService {
           type="password"
           autocomplete="new-password"
           mandatory
-          [minlength]="length.least"
-          [maxlength]="length.most"
+          [shown]="shown()"
+          [eye]="false"
           (valueChange)="error.set('')"
         />
       </app-short-form>
@@ -71,13 +69,21 @@ export class ChangePasswordComponent extends SendingPage {
   readonly #loginService = inject(LoginService);
   readonly #pages = inject(PublishedPages);
   readonly #signOut = inject(SignOut);
-  readonly #wayHome = inject(WayHome);
+  readonly #home = inject(HomeNavigation);
   readonly #logger = inject(LoggerService);
-  protected readonly length = PASSWORD_LENGTH;
+  /** One eye shows both passwords. Their length is checked on submit: `maxlength` would cut a long one silently. */
+  protected readonly shown = signal(false);
   protected readonly page = pageEnum.CHANGE_PASSWORD;
-  protected readonly title = [{ key: 'COMMON_PAGE_TITLES.CHANGE_PASSWORD' }, { key: '', value: '-' }, { key: 'COMMON_BUTTONS.BUTTON_EDIT' }];
+  protected readonly title = [
+    { key: 'COMMON_PAGE_TITLES.CHANGE_PASSWORD' },
+    { key: '', value: '-' },
+    { key: 'COMMON_BUTTONS.BUTTON_EDIT' },
+  ];
   protected readonly facts = [
-    { label: 'COMMON_PAGE_TITLES.ENTERPRISE', text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.short_name },
+    {
+      label: 'COMMON_PAGE_TITLES.ENTERPRISE',
+      text: storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.short_name,
+    },
     { label: 'COMMON_FIELDS.USER_NAME', text: storedObject<LoginUser>(storageKeysEnum.USER)?.user_account },
   ];
   protected readonly password = viewChild.required<InputComponent>('password');
@@ -101,14 +107,16 @@ export class ChangePasswordComponent extends SendingPage {
   }
 
   override cancel(): Promise<void> {
-    return this.#wayHome.industriesPageEnable ? this.#wayHome.backToHome() : this.#wayHome.imageClick();
+    return this.#home.industriesPageEnable ? this.#home.backToHome() : this.#home.imageClick();
   }
 
-  /** What work pages know of the person as an employee is read again. */
+  /** Refreshes the stored work-resource data that the work pages use. */
   async getWorkresourceName(): Promise<void> {
-    const [profileId, enterpriseId] = [storageKeysEnum.LOG_IN_USER_ID, storageKeysEnum.SELECTED_ENTERPRISE].map((key) => stored(key) ?? '');
+    const [profileId, enterpriseId] = [storageKeysEnum.LOG_IN_USER_ID, storageKeysEnum.SELECTED_ENTERPRISE].map(
+      (key) => stored(key) ?? '',
+    );
     try {
-      // Without the work pages nobody is known as an employee.
+      // Without the work pages there are no work resources.
       if (!(await this.#pages.of(pageEnum.WORK_RESOURCES))) return;
       const [resource] = await this.#loginService.getworkresource(profileId!, enterpriseId!);
       if (!resource) return;
@@ -120,7 +128,8 @@ export class ChangePasswordComponent extends SendingPage {
         WORK_RESOURCE_DEPT_HEAD: department_head?.work_resource_id ?? '',
         WORK_RESOURCE_SUPERVISOR: supervisor?.work_resource_id ?? '',
       } as const;
-      for (const [name, value] of Object.entries(values)) LocalStorageUtils.storeValue(storageKeysEnum[name as keyof typeof values], value);
+      for (const [name, value] of Object.entries(values))
+        LocalStorageUtils.storeValue(storageKeysEnum[name as keyof typeof values], value);
     } catch (error) {
       this.#logger.setLoggerError('ChangePasswordComponent', 'getWorkresourceName', error);
     }

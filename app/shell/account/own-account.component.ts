@@ -4,7 +4,7 @@ import type { PageKind } from '../../../domain/constants/pages.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 
-/** What a person's account is called, and a short form to change something about it. */
+/** The account's details, with a short form to change them. */
 @Component({
   selector: 'app-own-account',
   imports: [PageheaderComponent, TranslatePipe],
@@ -23,10 +23,29 @@ import type { PageTitleItem } from '../../framework/header/page-header-items.ts'
     </div>
   `,
   styles: `
-    .sheet { max-width: 480px; margin: var(--gap); padding: 24px; border-radius: var(--radius); background: var(--surface-color); box-shadow: var(--shadow); }
-    dl { display: grid; grid-template-columns: repeat(auto-fit, minmax(120px, 1fr)); gap: 16px; margin: 0 0 24px; }
-    dt { color: var(--muted-text-color); font-size: 0.8125rem; }
-    dd { margin: 0; font-weight: 600; overflow-wrap: anywhere; }
+    .sheet {
+      max-width: 480px;
+      margin: var(--gap);
+      padding: 24px;
+      border-radius: var(--radius);
+      background: var(--surface-color);
+      box-shadow: var(--shadow);
+    }
+    dl {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(120px, 1fr));
+      gap: 16px;
+      margin: 0 0 24px;
+    }
+    dt {
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
+    dd {
+      margin: 0;
+      font-weight: 600;
+      overflow-wrap: anywhere;
+    }
   `,
 })
 export class OwnAccountComponent {

@@ -1,27 +1,27 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { SubmenuItem } from '../../../domain/config/menu.ts';
+import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { appConfig } from '../../core/environment.ts';
 import { EventBusService } from '../../core/event-bus.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
+import { MenuCounts } from '../../core/menu-counts.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { tellParentWindow } from '../../core/navigation/parent-window.ts';
 import { Screen } from '../../core/screen.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
-import { MenuState } from '../menus/menu-state.ts';
+import { HEART_RATE, MenuState } from '../menus/menu-state.ts';
 import { AppVersionComponent } from './app-version.component.ts';
 import { HeartRateListComponent } from './heart-rate-list.component.ts';
 import { MapSettingsCopy } from './map-settings-copy.ts';
 
-const HEART_RATE = '/iot/publish';
 const MESSAGES = '/messages/messages/list';
 
 /** The tab that stands out of a curved bar; there is none in a bar with an even number of tabs. */
 export const raisedTab = (tabs: number): number | undefined => ({ 1: 0, 3: 1, 5: 2 })[tabs];
 
-/** The tabs of phones; in wide windows a line that says what this is and whose. */
+/** The tab bar on phones; the version and copyright line on wide windows. */
 @Component({
   selector: 'app-footer',
   imports: [AppVersionComponent, HeartRateListComponent, TranslatePipe],
@@ -34,6 +34,7 @@ export class FooterComponent {
   readonly #navigation = inject(MenuNavigation);
   readonly #events = inject(EventBusService);
   readonly #urls = inject(MediaUrls);
+  protected readonly counts = inject(MenuCounts);
   protected readonly phone = inject(Screen).phoneFrame;
 
   protected readonly menuDataFooter = computed(() =>
@@ -43,7 +44,9 @@ export class FooterComponent {
   protected readonly circularFooter = computed(() => this.raised() !== undefined);
   readonly #tapped = signal<string | undefined>(undefined);
   /** The tab of the open page. A page without a tab leaves the one that was tapped last. */
-  protected readonly footerMenuHighlight = computed(() => (this.show() ? HEART_RATE : (this.#openTab() ?? this.#tapped())));
+  protected readonly footerMenuHighlight = computed(() =>
+    this.show() ? HEART_RATE : (this.#openTab() ?? this.#tapped()),
+  );
   readonly #openTab = computed(() => {
     const page = this.#state.current()?.entry.submenu_page.page_name;
     return this.menuDataFooter().find(({ entry }) => entry.submenu_page.page_name === page)?.entry.navigation_path;
@@ -78,10 +81,16 @@ export class FooterComponent {
       this.show.update((open) => !open);
       return;
     }
-    await this.#navigation.openPage(path === MESSAGES ? '/messages/chatsummary' : path, this.#state.footer()!.menu._id, entry);
+    await this.#navigation.openPage(
+      path === MESSAGES ? '/messages/chatsummary' : path,
+      this.#state.footer()!.menu._id,
+      entry,
+    );
   }
 
   #imageOf({ menu_image }: SubmenuItem): string | null {
-    return menu_image?.file_path && menu_image.name ? this.#urls.checkLocalMobileDataImages(menu_image.file_path, menu_image.name) : null;
+    return menu_image?.file_path && menu_image.name
+      ? this.#urls.checkLocalMobileDataImages(menu_image.file_path, menu_image.name)
+      : null;
   }
 }

@@ -30,9 +30,31 @@ import { UiUtilsService } from '../../core/notices/ui-utils.ts';
     </button>
   `,
   styles: `
-    :host { display: block; padding: 4px; border: 1px solid var(--line-color); border-radius: 12px; background: var(--surface-color); box-shadow: 0 8px 28px rgb(0 0 0 / 18%); }
-    button { display: flex; align-items: center; gap: 12px; width: 100%; min-height: 48px; padding: 8px 16px; border: 0; border-radius: var(--radius); background: none; color: var(--body-text-color); }
-    i, mat-progress-bar { width: 32px; text-align: center; }
+    :host {
+      display: block;
+      padding: 4px;
+      border: 1px solid var(--line-color);
+      border-radius: 12px;
+      background: var(--surface-color);
+      box-shadow: 0 8px 28px rgb(0 0 0 / 18%);
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      width: 100%;
+      min-height: 48px;
+      padding: 8px 16px;
+      border: 0;
+      border-radius: var(--radius);
+      background: none;
+      color: var(--body-text-color);
+    }
+    i,
+    mat-progress-bar {
+      width: 32px;
+      text-align: center;
+    }
   `,
 })
 export class HeartRateListComponent {
@@ -56,7 +78,8 @@ export class HeartRateListComponent {
   }
 
   async cameraClick(): Promise<void> {
-    if (!this.#devices.getCAMHR()) return this.#notices.displayWarningMessage('NEW_VARIABLES.CAMERA_FEATURE_IS_AVAILABLE_ONLY_IN_MOBILE_APP');
+    if (!this.#devices.getCAMHR())
+      return this.#notices.displayWarningMessage('NEW_VARIABLES.CAMERA_FEATURE_IS_AVAILABLE_ONLY_IN_MOBILE_APP');
     this.toastMsgForCAMHR();
     await this.#show(this.#devices.subjectCAMHR, this.maxTime);
   }
@@ -79,6 +102,7 @@ export class HeartRateListComponent {
     const reading = await firstValueFrom(race(readings, timer(CAMSECONDS * 1000)));
     clearInterval(countdown);
     left.set(CAMSECONDS);
-    if (reading) this.#notices.displaytoastMessage(this.#translate.instant('SHELL.HEART_RATE', { value: reading[1] }) as string);
+    if (reading)
+      this.#notices.displaytoastMessage(this.#translate.instant('SHELL.HEART_RATE', { value: reading[1] }) as string);
   }
 }

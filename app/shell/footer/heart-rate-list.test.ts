@@ -8,7 +8,13 @@ import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { HeartRateListComponent } from './heart-rate-list.component.ts';
 
 const readings = new Subject<[string, string]>();
-const device = { connBLE: vi.fn(async () => true), getBLEHR: () => true, getCAMHR: () => false, subjectBLEHR: readings, subjectCAMHR: readings };
+const device = {
+  connBLE: vi.fn(async () => true),
+  getBLEHR: () => true,
+  getCAMHR: () => false,
+  subjectBLEHR: readings,
+  subjectCAMHR: readings,
+};
 let shown: string[];
 let list: HeartRateListComponent;
 
@@ -20,8 +26,14 @@ beforeEach(() => {
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
       { provide: HealthDeviceService, useValue: device },
-      { provide: UiUtilsService, useValue: { displayNotice: show, displayWarningMessage: show, displaytoastMessage: show } },
-      { provide: TranslateService, useValue: { instant: (key: string, { value }: { value: string }) => `${key} ${value}` } },
+      {
+        provide: UiUtilsService,
+        useValue: { displayNotice: show, displayWarningMessage: show, displaytoastMessage: show },
+      },
+      {
+        provide: TranslateService,
+        useValue: { instant: (key: string, { value }: { value: string }) => `${key} ${value}` },
+      },
     ],
   });
   list = TestBed.runInInjectionContext(() => new HeartRateListComponent());

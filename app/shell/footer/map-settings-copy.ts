@@ -7,7 +7,11 @@ import { LoggerService } from '../../core/logger.ts';
 const keys = storageKeysEnum;
 
 /** Where the map pages find each setting. */
-const settingsOf = ({ buildingCode, enterpriseLogo, mapSettings: map }: EnterpriseData): readonly (readonly [StorageKey, unknown])[] => [
+const settingsOf = ({
+  buildingCode,
+  enterpriseLogo,
+  mapSettings: map,
+}: EnterpriseData): readonly (readonly [StorageKey, unknown])[] => [
   [keys.PARENT_BUILDING_CODE, buildingCode?.[0]],
   [keys.BUILDING_CODE, buildingCode?.[0]],
   [keys.RADIUS_METERS, map.radiusMeters],
@@ -34,7 +38,7 @@ export class MapSettingsCopy {
     try {
       const data = await this.#look.getEnterpriseData(stored(keys.SELECTED_ENTERPRISE) ?? '0');
       for (const [key, value] of settingsOf(data))
-        // What this enterprise leaves open must not stay as the last one had it.
+        // Remove missing settings, so that the previous enterprise's don't remain.
         if (value === undefined || value === null) LocalStorageUtils.removeValue(key);
         else LocalStorageUtils.storeValue(key, value);
     } catch (error) {

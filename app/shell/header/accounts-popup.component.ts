@@ -38,7 +38,12 @@ const NO_IMAGE = '/assets/img/logo.svg';
               }
             </button>
             @if (!isCurrent) {
-              <button matIconButton type="button" [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + account.user_name" (click)="removeAccount(account)">
+              <button
+                matIconButton
+                type="button"
+                [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + account.user_name"
+                (click)="removeAccount(account)"
+              >
                 <i class="fas fa-xmark" aria-hidden="true"></i>
               </button>
             }
@@ -49,25 +54,68 @@ const NO_IMAGE = '/assets/img/logo.svg';
     <mat-dialog-actions align="end">
       <button matButton type="button" mat-dialog-close>{{ 'COMMON_BUTTONS.BUTTON_CLOSE' | translate }}</button>
       @if (!isCalventoEnterprise && data.subscribeEnterpriseFlag) {
-        <button matButton="outlined" type="button" mat-dialog-close="subscribe">{{ 'COMMON_BUTTONS.BUTTON_SUBSCRIBE' | translate }}</button>
+        <button matButton="outlined" type="button" mat-dialog-close="subscribe">
+          {{ 'COMMON_BUTTONS.BUTTON_SUBSCRIBE' | translate }}
+        </button>
       }
       <button matButton="filled" type="button" (click)="addAccount()">{{ 'SHELL.ADD_ACCOUNT' | translate }}</button>
     </mat-dialog-actions>
   `,
   styles: `
-    ul { margin: 0 -12px; padding: 0; list-style: none; }
-    li { display: flex; align-items: center; }
-    .account {
-      display: flex; flex: 1; align-items: center; gap: 12px; min-width: 0; min-height: 56px; padding: 8px 12px; border: 0; border-radius: var(--radius);
-      background: none; color: var(--body-text-color); text-align: start; cursor: pointer;
+    ul {
+      margin: 0 -12px;
+      padding: 0;
+      list-style: none;
     }
-    .account:hover { background: var(--quiet-color); }
-    img { width: 40px; height: 40px; border-radius: var(--radius); object-fit: contain; }
-    .names { display: flex; flex: 1; flex-direction: column; min-width: 0; }
-    .names > * { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
-    .highlight { font-weight: 600; }
-    .enterprise { color: var(--muted-text-color); font-size: 0.8125rem; }
-    .fa-circle-check { color: var(--success-color); }
+    li {
+      display: flex;
+      align-items: center;
+    }
+    .account {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      gap: 12px;
+      min-width: 0;
+      min-height: 56px;
+      padding: 8px 12px;
+      border: 0;
+      border-radius: var(--radius);
+      background: none;
+      color: var(--body-text-color);
+      text-align: start;
+      cursor: pointer;
+    }
+    .account:hover {
+      background: var(--quiet-color);
+    }
+    img {
+      width: 40px;
+      height: 40px;
+      border-radius: var(--radius);
+      object-fit: contain;
+    }
+    .names {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-width: 0;
+    }
+    .names > * {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    .highlight {
+      font-weight: 600;
+    }
+    .enterprise {
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
+    .fa-circle-check {
+      color: var(--success-color);
+    }
   `,
 })
 export class AccountsPopupComponent {
@@ -82,16 +130,21 @@ export class AccountsPopupComponent {
 
   protected readonly data = inject<{ subscribeEnterpriseFlag: boolean }>(MAT_DIALOG_DATA);
   /** This client's people stay in its own enterprises. */
-  protected readonly isCalventoEnterprise = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name === 'CALVENTO';
+  protected readonly isCalventoEnterprise =
+    storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name === 'CALVENTO';
   protected readonly selectedInstanceDisplayVal = selectedInstance();
   protected readonly modalData = signal(this.#accounts.list());
 
   protected highlight(account: StoredLogin): 'highlight' | 'removehighlight' {
-    return account.user_profile_id === this.#me && account.enterprise_id === this.#enterprise ? 'highlight' : 'removehighlight';
+    return account.user_profile_id === this.#me && account.enterprise_id === this.#enterprise
+      ? 'highlight'
+      : 'removehighlight';
   }
 
   protected imageOf({ enterpriseinfo }: StoredLogin): string {
-    return enterpriseinfo.enterprise_image_path ? this.#urls.imageManipulation(enterpriseinfo.enterprise_image_path) : NO_IMAGE;
+    return enterpriseinfo.enterprise_image_path
+      ? this.#urls.imageManipulation(enterpriseinfo.enterprise_image_path)
+      : NO_IMAGE;
   }
 
   /** Goes on as another account, or asks it to sign in again. */
@@ -105,7 +158,7 @@ export class AccountsPopupComponent {
       return;
     }
     await this.#session.setLoginInformations(reply);
-    // The app starts anew in this account's enterprise, so it needs that one's look.
+    // The app reloads in this account's enterprise, so it needs that enterprise's UI settings.
     await this.#configuration.getDefaultSettingsData(account.enterprise_id).catch(() => undefined);
     await this.#router.navigateByUrl(STANDARD_HOME).catch(() => false);
     this.#session.reloadApp(false);

@@ -16,9 +16,15 @@ import { SignOut } from '../menus/sign-out.ts';
     <h2 mat-dialog-title>{{ 'SHELL.CHANGE_SERVER' | translate }}</h2>
     <mat-dialog-content>
       <p>{{ 'SHELL.CHANGE_SERVER_TEXT' | translate }}</p>
-      <mat-radio-group [attr.aria-label]="'SHELL.CHANGE_SERVER' | translate" [value]="chosen()" (change)="chosen.set($event.value)">
+      <mat-radio-group
+        [attr.aria-label]="'SHELL.CHANGE_SERVER' | translate"
+        [value]="chosen()"
+        (change)="chosen.set($event.value)"
+      >
         @for (instance of instances; track instance.name) {
-          <mat-radio-button [value]="instance.name">{{ instance.name.toUpperCase() }} <small>{{ instance.apiUrl }}</small></mat-radio-button>
+          <mat-radio-button [value]="instance.name"
+            >{{ instance.name.toUpperCase() }} <small>{{ instance.apiUrl }}</small></mat-radio-button
+          >
         }
       </mat-radio-group>
       @if (unreachable()) {
@@ -33,9 +39,17 @@ import { SignOut } from '../menus/sign-out.ts';
     </mat-dialog-actions>
   `,
   styles: `
-    mat-radio-group { display: flex; flex-direction: column; }
-    small { margin-inline-start: 4px; color: var(--muted-text-color); }
-    .error { color: var(--danger-color); }
+    mat-radio-group {
+      display: flex;
+      flex-direction: column;
+    }
+    small {
+      margin-inline-start: 4px;
+      color: var(--muted-text-color);
+    }
+    .error {
+      color: var(--danger-color);
+    }
   `,
 })
 export class ChangeApiEndPointComponent {
@@ -47,7 +61,7 @@ export class ChangeApiEndPointComponent {
   protected readonly checking = signal(false);
   protected readonly unreachable = signal(false);
 
-  /** Nobody is sent to a server that doesn't answer. Each server has sessions of its own, so this one ends. */
+  /** Switch only to a server that responds. Sessions are per server, so this one ends. */
   async submit(): Promise<void> {
     const { name, apiUrl } = this.instances.find((instance) => instance.name === this.chosen())!;
     this.checking.set(true);

@@ -39,22 +39,56 @@ const BELOW = [
       (overlayOutsideClick)="closeBeside($event, origin.elementRef.nativeElement)"
       (detach)="open.set(false)"
     >
-      <section class="panel" role="dialog" [attr.aria-label]="label()" cdkTrapFocus cdkTrapFocusAutoCapture (click)="closeAfterChoice($event)">
+      <section
+        class="panel"
+        role="dialog"
+        [attr.aria-label]="label()"
+        cdkTrapFocus
+        cdkTrapFocusAutoCapture
+        (click)="closeAfterChoice($event)"
+      >
         <ng-container [ngTemplateOutlet]="content()" />
       </section>
     </ng-template>
   `,
   styles: `
-    :host { display: inline-flex; min-width: 0; }
-    .opener {
-      display: inline-flex; align-items: center; gap: 8px; min-width: 40px; max-width: 100%; height: 40px; padding: 0 8px; justify-content: center;
-      border: 0; border-radius: var(--radius); background: none; color: inherit; cursor: pointer; white-space: nowrap;
+    :host {
+      display: inline-flex;
+      min-width: 0;
     }
-    .opener:hover, .opener[aria-expanded='true'] { background: color-mix(in srgb, currentcolor 14%, transparent); }
-    .opener:focus-visible { outline-color: currentcolor; outline-offset: -2px; }
+    .opener {
+      display: inline-flex;
+      align-items: center;
+      gap: 8px;
+      min-width: 40px;
+      max-width: 100%;
+      height: 40px;
+      padding: 0 8px;
+      justify-content: center;
+      border: 0;
+      border-radius: var(--radius);
+      background: none;
+      color: inherit;
+      cursor: pointer;
+      white-space: nowrap;
+    }
+    .opener:hover,
+    .opener[aria-expanded='true'] {
+      background: color-mix(in srgb, currentcolor 14%, transparent);
+    }
+    .opener:focus-visible {
+      outline-color: currentcolor;
+      outline-offset: -2px;
+    }
     .panel {
-      width: min(320px, calc(100vw - 16px)); max-height: min(640px, calc(100dvh - 80px)); overflow: auto; overscroll-behavior: contain;
-      border: 1px solid var(--line-color); border-radius: 12px; background: var(--surface-color); color: var(--body-text-color);
+      width: min(320px, calc(100vw - 16px));
+      max-height: min(640px, calc(100dvh - 80px));
+      overflow: auto;
+      overscroll-behavior: contain;
+      border: 1px solid var(--line-color);
+      border-radius: 12px;
+      background: var(--surface-color);
+      color: var(--body-text-color);
       box-shadow: 0 8px 28px rgb(0 0 0 / 18%);
     }
   `,

@@ -3,8 +3,8 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import { userAccount } from '../../../domain/users/user-account.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -42,7 +42,7 @@ export class EnterpriseSwitch {
   readonly naventerpriseShortName = signal(stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '');
   /** The person may take part in enterprises that are open to everybody. */
   readonly subscribeEnterpriseFlag = signal(false);
-  /** Until the change is complete, no other one begins. */
+  /** Blocks a second switch while one is running. */
   readonly switching = signal(false);
 
   constructor() {
@@ -78,8 +78,12 @@ export class EnterpriseSwitch {
     if (role === 'GUEST_USER') return;
     const own = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_id;
     try {
-      const free = this.#rest.getApiCallWithOutToken<{ ID: number }[]>('api/v1/enterprises?type=drop&is_predefined=false&search=');
-      this.subscribeEnterpriseFlag.set(role !== 'ENTERPRISE_END_USER' || (await firstValueFrom(free)).some(({ ID }) => ID === own));
+      const free = this.#rest.getApiCallWithOutToken<{ ID: number }[]>(
+        'api/v1/enterprises?type=drop&is_predefined=false&search=',
+      );
+      this.subscribeEnterpriseFlag.set(
+        role !== 'ENTERPRISE_END_USER' || (await firstValueFrom(free)).some(({ ID }) => ID === own),
+      );
     } catch (error) {
       this.#logger.setLoggerError('EnterpriseSwitch', 'getSubscribeEnterprisesList', error);
     }
@@ -90,7 +94,9 @@ export class EnterpriseSwitch {
     this.switching.set(true);
     this.#notifier.emitChangeLoadersV2(true);
     try {
-      const reply = await firstValueFrom(this.#rest.signIn('SwitchEnterprise', { enterprise: { enterprise_id: enterpriseId } }, true));
+      const reply = await firstValueFrom(
+        this.#rest.signIn('SwitchEnterprise', { enterprise: { enterprise_id: enterpriseId } }, true),
+      );
       await this.updateLoginUserSettings(reply, enterpriseId);
     } catch (error) {
       const isStranger = parseApiError(error).status === 403;
@@ -103,7 +109,7 @@ export class EnterpriseSwitch {
   async updateLoginUserSettings(reply: LoginReply, enterpriseId: number): Promise<void> {
     await this.#session.afterLoginSetup(reply);
     this.#calls.setJassCallDetails(reply);
-    // These loads must be done by the time that the app starts anew.
+    // These loads must finish before the reload.
     this.#entry.loadSettings(enterpriseId, true);
     await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
     let page = STANDARD_HOME;
@@ -116,7 +122,7 @@ export class EnterpriseSwitch {
     await this.routeToHomeAfterEnterprriseChange(page);
   }
 
-  /** The app starts anew, so that nothing of the other enterprise is left. */
+  /** Reloads, so that no state of the previous enterprise is left. */
   async routeToHomeAfterEnterprriseChange(url: string): Promise<void> {
     await this.#navigation.redirectToUrl(url.split('/'), true);
     this.#session.reloadApp();

@@ -1,22 +1,24 @@
-import { DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { DestroyRef, effect, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { merge, timer } from 'rxjs';
+import { auditTime, fromEvent, merge, timer } from 'rxjs';
 import { tripPlannerEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { CallrecordService } from '../../core/calls/callrecord-service.ts';
+import { ChatInbox } from '../../core/chat/chat-inbox.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { EventBusService } from '../../core/event-bus.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { MenuCounts } from '../../core/menu-counts.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { SharedService } from '../../core/shared-service.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
 
-/** What waits for the person: unread notifications, missed calls, and the facilities of the trip. */
+/** The header's counts: unread notifications, missed calls, and the facilities of the trip. */
 @Injectable()
 export class HeaderCounts {
   readonly #files = inject(PublishedFiles);
@@ -36,11 +38,26 @@ export class HeaderCounts {
       this.TripPlannerFacilitiesCount.set(Number(count) || 0),
     );
     inject(DestroyRef).onDestroy(() => trips.unsubscribe());
+    const badges = inject(MenuCounts);
+    effect(() => badges.setUnread('NOTIFICATIONS', this.notificationsUnreadCount()));
+    effect(() => badges.setUnread('CALL_RECORD', this.profileMissedCallsCount()));
     void this.getgeneralsettingsJson();
     // Guests get neither notifications nor calls.
     if (inject(RightsService).validateAccess()) return;
+    const chats = inject(ChatInbox);
+    effect(() => badges.setUnread('MESSAGES', chats.total()));
+    // A change of the menus may mean a new group, whose chat is then listened to.
+    merge(
+      timer(0),
+      inject(SocketService).connected,
+      inject(SocketService).subscribeEvent(`${this.#me}-menunotification`),
+    )
+      .pipe(auditTime(100), takeUntilDestroyed())
+      .subscribe(() => void chats.refresh());
     const news = merge(
       timer(0, inject(BUILD_JSON).notification_count_interval),
+      // What happened while the tab was hidden was skipped.
+      fromEvent(document, 'visibilitychange'),
       inject(SharedService).changeEmittedNotification,
       inject(SocketService).subscribeEvent(`${this.#me}-menunotification`),
       inject(CallService).missedCallCount,

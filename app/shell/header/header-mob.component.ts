@@ -14,16 +14,30 @@ import { PageSearchComponent } from './page-search.component.ts';
 import { ProfileMenuComponent } from './profile-menu.component.ts';
 import { SignedInPerson } from './signed-in-person.ts';
 
-/** How much of a window the sidebar takes, with and without its texts. */
+/** The sidebar's width, with and without its labels. */
 const SIDEBAR_WIDTH = { mini: 40, full: 154 };
 
 /** The bar of phones and small tablets. Its title opens the other pages of the same menu. */
 @Component({
   selector: 'app-header-mob',
-  imports: [DropPanelComponent, HeaderActionsComponent, PageSearchComponent, ProfileMenuComponent, SubMenuComponent, TranslatePipe],
+  imports: [
+    DropPanelComponent,
+    HeaderActionsComponent,
+    PageSearchComponent,
+    ProfileMenuComponent,
+    SubMenuComponent,
+    TranslatePipe,
+  ],
   template: `
     <div class="bar" [class.ios]="IsiOS">
-      <button type="button" class="menu" [attr.aria-label]="'SHELL.MENU' | translate" aria-haspopup="dialog" [attr.aria-expanded]="toggled()" (click)="sidebarToggle()">
+      <button
+        type="button"
+        class="menu"
+        [attr.aria-label]="'SHELL.MENU' | translate"
+        aria-haspopup="dialog"
+        [attr.aria-expanded]="toggled()"
+        (click)="sidebarToggle()"
+      >
         <i class="fas fa-bars" aria-hidden="true"></i>
       </button>
       @if (state.barMenu(); as menu) {
@@ -47,17 +61,57 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
   `,
   styles: `
     :host {
-      display: block; padding-top: env(safe-area-inset-top); color: var(--header-text-color); box-shadow: 0 1px 0 var(--line-color);
-      background: linear-gradient(color-mix(in srgb, var(--header-bg-color) 94%, transparent) 0 0), var(--picture) center / cover, var(--header-bg-color);
+      display: block;
+      padding-top: env(safe-area-inset-top);
+      color: var(--header-text-color);
+      box-shadow: 0 1px 0 var(--line-color);
+      background:
+        linear-gradient(color-mix(in srgb, var(--header-bg-color) 94%, transparent) 0 0),
+        var(--picture) center / cover,
+        var(--header-bg-color);
     }
-    .bar { position: relative; display: flex; align-items: center; height: 52px; padding: 0 4px; }
-    .menu { width: 44px; height: 44px; border: 0; border-radius: var(--radius); background: none; color: inherit; font-size: 1.125rem; cursor: pointer; }
-    .menu:focus-visible { outline-color: currentcolor; outline-offset: -2px; }
-    .title { flex: 1; min-width: 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
-    strong.title { padding-inline-start: 8px; }
-    .title strong { overflow: hidden; text-overflow: ellipsis; }
-    .title i { font-size: 0.6875rem; }
-    .ios .title { text-align: center; }
+    .bar {
+      position: relative;
+      display: flex;
+      align-items: center;
+      height: 52px;
+      padding: 0 4px;
+    }
+    .menu {
+      width: 44px;
+      height: 44px;
+      border: 0;
+      border-radius: var(--radius);
+      background: none;
+      color: inherit;
+      font-size: 1.125rem;
+      cursor: pointer;
+    }
+    .menu:focus-visible {
+      outline-color: currentcolor;
+      outline-offset: -2px;
+    }
+    .title {
+      font-size: var(--header-title-text-size);
+      flex: 1;
+      min-width: 0;
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    strong.title {
+      padding-inline-start: 8px;
+    }
+    .title strong {
+      overflow: hidden;
+      text-overflow: ellipsis;
+    }
+    .title i {
+      font-size: 0.6875rem;
+    }
+    .ios .title {
+      text-align: center;
+    }
   `,
   host: { '[style.--picture]': 'header.background' },
 })
@@ -79,7 +133,7 @@ export class HeaderMobComponent {
     this.toggle.emit();
   }
 
-  /** Pages that show the app in a frame of theirs make room for the sidebar. */
+  /** Embedding pages use this to make room for the sidebar. */
   menuhideshow(): void {
     tellParentWindow('menuhideshow');
     const isMini = document.body.classList.toggle('sidebar-mini');

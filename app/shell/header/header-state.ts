@@ -1,12 +1,12 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { withRecordId } from '../../../domain/config/record-entries.ts';
-import type { SubmenuItem } from '../../../domain/config/menu.ts';
+import { withRecordId } from '../../../domain/admin/config/record-entries.ts';
+import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import type { LoginUser } from '../../../domain/users/login.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
@@ -70,7 +70,10 @@ export class HeaderState {
     switch (entry.submenu_page.page_name) {
       case MY_PROFILE:
         this.#kept.clearModuleRouteCache('myprofile');
-        return open(withRecordId(entry.navigation_path, stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''), this.#person.variant().profileViewKey);
+        return open(
+          withRecordId(entry.navigation_path, stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''),
+          this.#person.variant().profileViewKey,
+        );
       case LOGIN:
         if (!isDeactivation(entry)) return this.#signOut.logout();
         return this.#users.changeStatus(storedObject<LoginUser>(storageKeysEnum.USER)!, recordStatusEnum.DEACTIVATE);
@@ -100,7 +103,11 @@ export class HeaderState {
   }
   async changeApiEndPoint(): Promise<void> {
     const { ChangeApiEndPointComponent } = await import('./change-api-end-point.component.ts');
-    await this.#dialogs.open(ChangeApiEndPointComponent, { panelClass: 'small200pxpopup', width: '400px', disableClose: true });
+    await this.#dialogs.open(ChangeApiEndPointComponent, {
+      panelClass: 'small200pxpopup',
+      width: '400px',
+      disableClose: true,
+    });
   }
 
   #topImage(urls: MediaUrls): string {

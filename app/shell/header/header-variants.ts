@@ -1,4 +1,4 @@
-import type { StateWords } from '../../../domain/users/user-type-states.ts';
+import type { StateWords } from '../../../domain/admin/users/user-type-states.ts';
 
 /** In what the headers of the two frames differ, apart from their looks. */
 export interface HeaderVariant {

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TopMenuWebComponent } from '../menus/top-menu-web.component.ts';
-import { WayHome } from '../menus/way-home.ts';
+import { HomeNavigation } from '../menus/home-navigation.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
 import { EnterpriseListComponent } from './enterprise-list.component.ts';
 import { EnterpriseSwitch } from './enterprise-switch.ts';
@@ -13,18 +13,26 @@ import { SignedInPerson } from './signed-in-person.ts';
 /** The bar of wide windows. */
 @Component({
   selector: 'app-header-web',
-  imports: [DropPanelComponent, EnterpriseListComponent, HeaderActionsComponent, ProfileMenuComponent, TopMenuWebComponent, TranslatePipe],
+  imports: [
+    DropPanelComponent,
+    EnterpriseListComponent,
+    HeaderActionsComponent,
+    ProfileMenuComponent,
+    TopMenuWebComponent,
+    TranslatePipe,
+  ],
   template: `
     <div class="bar" [id]="'navbar-' + navbarTitle()">
-      <button type="button" class="logo" [attr.aria-label]="'SHELL.HOME' | translate" (click)="ways.imageClick()">
-        <img [src]="header.sidebarTopImage" alt="" />
+      <button type="button" class="logo" (click)="homeNavigation.imageClick()">
+        <img [src]="header.sidebarTopImage" [alt]="'SHELL.HOME' | translate" />
         @if (enterprises.enterpriseOptions().length < 2) {
           <strong>{{ enterprises.naventerpriseShortName() }}</strong>
         }
       </button>
       @if (!person.isGuestUser && enterprises.enterpriseOptions().length > 1) {
         <app-drop-panel [label]="'SHELL.ENTERPRISE' | translate: { name: enterprises.naventerpriseShortName() }">
-          <strong>{{ enterprises.naventerpriseShortName() }}</strong> <i class="fas fa-chevron-down" aria-hidden="true"></i>
+          <strong>{{ enterprises.naventerpriseShortName() }}</strong>
+          <i class="fas fa-chevron-down" aria-hidden="true"></i>
           <ng-template #panel>
             <app-enterprise-list />
           </ng-template>
@@ -47,7 +55,7 @@ export class HeaderWebComponent {
   protected readonly header = inject(HeaderState);
   protected readonly person = inject(SignedInPerson);
   protected readonly enterprises = inject(EnterpriseSwitch);
-  protected readonly ways = inject(WayHome);
+  protected readonly homeNavigation = inject(HomeNavigation);
   readonly navbarTitle = input('');
   readonly isTopMenuEnabled = input(false);
 }

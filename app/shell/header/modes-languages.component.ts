@@ -1,9 +1,9 @@
 import { Component, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DEFAULT_LANGUAGE, type Language, languageTag } from '../../../domain/config/languages.ts';
+import { DEFAULT_LANGUAGE, type Language, languageTag } from '../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { UserPreferences } from '../../../domain/users/preferences.ts';
+import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
@@ -70,17 +70,40 @@ const { removeValue, storeValue } = LocalStorageUtils;
     </app-drop-panel>
   `,
   styles: `
-    details { padding: 4px; }
-    details + details { border-top: 1px solid var(--line-color); }
-    summary { padding: 10px 12px; border-radius: var(--radius-small); color: var(--muted-text-color); font-size: 0.8125rem; font-weight: 600; cursor: pointer; }
-    button {
-      display: flex; align-items: center; gap: 12px; width: 100%; min-height: 44px; padding: 8px 12px; border: 0; border-radius: var(--radius-small);
-      background: none; color: inherit; text-align: start; cursor: pointer;
+    details {
+      padding: 4px;
     }
-    button:hover { background: var(--quiet-color); }
-    button i { width: 20px; text-align: center; }
-    .fa-check { margin-inline-start: auto; }
-    .mode-link-active { color: var(--sidebar-menu-link-active-color); font-weight: 600; }
+    details + details {
+      border-top: 1px solid var(--line-color);
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      width: 100%;
+      min-height: 44px;
+      padding: 8px 12px;
+      border: 0;
+      border-radius: var(--radius-small);
+      background: none;
+      color: inherit;
+      text-align: start;
+      cursor: pointer;
+    }
+    button:hover {
+      background: var(--quiet-color);
+    }
+    button i {
+      width: 20px;
+      text-align: center;
+    }
+    .fa-check {
+      margin-inline-start: auto;
+    }
+    .mode-link-active {
+      color: var(--sidebar-menu-link-active-color);
+      font-weight: 600;
+    }
   `,
 })
 export class ModesLanguagesComponent {
@@ -125,9 +148,14 @@ export class ModesLanguagesComponent {
   async #speak({ language_id, language_name, language_code }: ModeItem): Promise<void> {
     const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
     storeValue(storageKeysEnum.LOGIN_USER_LANGUAGE, language_code);
-    storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, { ...preferences, default_language: { language_id, language_name, language_code } });
-    // The names that were stored at the sign-in are those of the earlier language; without a connection they stay.
-    await this.#session.setMenuDataInLocalStorage(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0').catch(() => undefined);
+    storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, {
+      ...preferences,
+      default_language: { language_id, language_name, language_code },
+    });
+    // The stored names are in the previous language; offline they stay as they are.
+    await this.#session
+      .setMenuDataInLocalStorage(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0')
+      .catch(() => undefined);
     location.reload();
   }
 }

@@ -1,6 +1,6 @@
 import { Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { stepsOf } from '../../../domain/config/menu-routes.ts';
+import { stepsOf } from '../../../domain/admin/config/menu-routes.ts';
 import { Screen } from '../../core/screen.ts';
 import { MenuState } from '../menus/menu-state.ts';
 
@@ -17,7 +17,13 @@ const PAUSE_MS = 300;
       </button>
       @if (open()) {
         <form role="search" (submit)="$event.preventDefault()" (keydown.escape)="stop()">
-          <input #text type="search" enterkeyhint="search" [attr.aria-label]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate" (input)="search(text.value)" />
+          <input
+            #text
+            type="search"
+            enterkeyhint="search"
+            [attr.aria-label]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate"
+            (input)="search(text.value)"
+          />
           <button type="button" [attr.aria-label]="'COMMON_BUTTONS.BUTTON_CLOSE' | translate" (click)="stop()">
             <i class="fas fa-xmark" aria-hidden="true"></i>
           </button>
@@ -26,10 +32,40 @@ const PAUSE_MS = 300;
     }
   `,
   styles: `
-    button { width: 40px; height: 40px; border: 0; border-radius: var(--radius); background: none; color: inherit; cursor: pointer; }
-    button:focus-visible { outline-color: currentcolor; outline-offset: -2px; }
-    form { position: absolute; inset: 0; z-index: 1; display: flex; align-items: center; padding: 0 8px; background: var(--surface-color); color: var(--body-text-color); }
-    input { flex: 1; min-width: 0; height: 40px; padding: 0 12px; border: 1px solid var(--line-color); border-radius: 20px; background: var(--background); color: inherit; font-size: 1rem; }
+    button {
+      width: 40px;
+      height: 40px;
+      border: 0;
+      border-radius: var(--radius);
+      background: none;
+      color: inherit;
+      cursor: pointer;
+    }
+    button:focus-visible {
+      outline-color: currentcolor;
+      outline-offset: -2px;
+    }
+    form {
+      position: absolute;
+      inset: 0;
+      z-index: 1;
+      display: flex;
+      align-items: center;
+      padding: 0 8px;
+      background: var(--surface-color);
+      color: var(--body-text-color);
+    }
+    input {
+      flex: 1;
+      min-width: 0;
+      height: 40px;
+      padding: 0 12px;
+      border: 1px solid var(--line-color);
+      border-radius: 20px;
+      background: var(--background);
+      color: inherit;
+      font-size: 1rem;
+    }
   `,
 })
 export class PageSearchComponent {

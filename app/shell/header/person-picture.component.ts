@@ -8,16 +8,32 @@ import { SignedInPerson } from './signed-in-person.ts';
     @if (image()) {
       <img [src]="image()" alt="" (error)="image.set('')" />
     } @else {
-      {{ person.initials() }}
+      <span [attr.data-initials]="person.initials()"></span>
     }
   `,
   host: { 'aria-hidden': 'true' },
   styles: `
     :host {
-      display: inline-grid; place-items: center; flex: none; width: 32px; height: 32px; overflow: hidden; border-radius: 50%;
-      background: color-mix(in srgb, currentcolor 16%, transparent); font-size: 0.8125rem; font-weight: 600;
+      display: inline-grid;
+      place-items: center;
+      flex: none;
+      width: 32px;
+      height: 32px;
+      overflow: hidden;
+      border-radius: 50%;
+      background: color-mix(in srgb, currentcolor 16%, transparent);
+      font-size: 0.8125rem;
+      font-weight: 600;
     }
-    img { width: 100%; height: 100%; object-fit: cover; }
+    /* Drawn, not text: the initials would otherwise count as part of the button's visible label. */
+    span::before {
+      content: attr(data-initials);
+    }
+    img {
+      width: 100%;
+      height: 100%;
+      object-fit: cover;
+    }
   `,
 })
 export class PersonPictureComponent {

@@ -1,6 +1,6 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { mayAskFor } from '../../../domain/users/user-type-states.ts';
+import { mayAskFor } from '../../../domain/admin/users/user-type-states.ts';
 import { Screen } from '../../core/screen.ts';
 import { UserRegistrationByTypeComponent } from '../registration/user-registration-by-type.component.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
@@ -11,10 +11,16 @@ import { HeaderState, isDeactivation } from './header-state.ts';
 import { PersonPictureComponent } from './person-picture.component.ts';
 import { type OfferedType, SignedInPerson } from './signed-in-person.ts';
 
-/** What people find under their own name. On phones that includes the change of the enterprise. */
+/** The profile menu. On phones it includes the enterprise switch. */
 @Component({
   selector: 'app-profile-menu',
-  imports: [DropPanelComponent, EnterpriseListComponent, PersonPictureComponent, TranslatePipe, UserRegistrationByTypeComponent],
+  imports: [
+    DropPanelComponent,
+    EnterpriseListComponent,
+    PersonPictureComponent,
+    TranslatePipe,
+    UserRegistrationByTypeComponent,
+  ],
   templateUrl: './profile-menu.component.html',
   styleUrl: './profile-menu.component.scss',
 })

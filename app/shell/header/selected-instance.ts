@@ -4,4 +4,5 @@ import { INSTANCE_NAME } from '../../core/environment.ts';
 import { stored } from '../../core/local-storage.ts';
 
 /** The server installation as people see it named, such as "(DEMO)". */
-export const selectedInstance = (): string => `(${(stored(storageKeysEnum.SELECTED_INSTANCE) ?? inject(INSTANCE_NAME)).toUpperCase()})`;
+export const selectedInstance = (): string =>
+  `(${(stored(storageKeysEnum.SELECTED_INSTANCE) ?? inject(INSTANCE_NAME)).toUpperCase()})`;

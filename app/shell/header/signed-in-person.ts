@@ -1,8 +1,9 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
-import type { LoginUser } from '../../../domain/users/login.ts';
-import { userTypeStates } from '../../../domain/users/user-type-states.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
+import { userTypeStates } from '../../../domain/admin/users/user-type-states.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -35,7 +36,13 @@ export class SignedInPerson {
   readonly isGuestUser = inject(RightsService).validateAccess();
   readonly loginUserFullName = signal('');
   readonly userImg = signal('');
-  readonly initials = computed(() => this.loginUserFullName().split(', ').map((name) => name.charAt(0)).reverse().join(''));
+  readonly initials = computed(() =>
+    this.loginUserFullName()
+      .split(', ')
+      .map((name) => name.charAt(0))
+      .reverse()
+      .join(''),
+  );
   /** The user types that the person can ask for, and where each request stands. */
   readonly userTypes = signal<readonly OfferedType[]>([]);
   readonly variant = computed(() => headerVariants[this.#screen.phoneFrame() ? 'phone' : 'web']);
@@ -47,10 +54,17 @@ export class SignedInPerson {
   constructor() {
     void this.updateUserinfo();
     void this.#offerTypes();
+    this.#profiles.changed.pipe(takeUntilDestroyed()).subscribe(() => {
+      this.#user.set(storedObject<LoginUser>(storageKeysEnum.USER));
+      void this.updateUserinfo();
+    });
   }
 
   async updateUserinfo(): Promise<void> {
-    const user = this.#user() ?? { l_name: stored(storageKeysEnum.LAST_NAME), f_name: stored(storageKeysEnum.FIRST_NAME) };
+    const user = this.#user() ?? {
+      l_name: stored(storageKeysEnum.LAST_NAME),
+      f_name: stored(storageKeysEnum.FIRST_NAME),
+    };
     this.loginUserFullName.set(this.#forms.changeUserNameFormat(user));
     const image = stored(storageKeysEnum.USER_IMAGE);
     this.userImg.set(image ? this.#urls.imageManipulation(image) : '');
@@ -60,7 +74,9 @@ export class SignedInPerson {
       const profile = await this.#profiles.get(profileId);
       const { user_image_path, user_image_name } = profile;
       this.loginUserFullName.set(this.#forms.changeUserNameFormat(profile));
-      this.userImg.set(user_image_path && user_image_name ? this.#urls.imageManipulation(user_image_path, user_image_name) : '');
+      this.userImg.set(
+        user_image_path && user_image_name ? this.#urls.imageManipulation(user_image_path, user_image_name) : '',
+      );
     } catch (error) {
       this.#logger.setLoggerError('SignedInPerson', 'updateUserinfo', error);
     }
@@ -84,7 +100,11 @@ export class SignedInPerson {
   async #offerTypes(): Promise<void> {
     if (stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'ENTERPRISE_END_USER') return;
     const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
-    const types = await this.#files.getDynamicJson<Partial<Record<string, OfferedType[]>>>(enterprise, 'user_types', 'list');
+    const types = await this.#files.getDynamicJson<Partial<Record<string, OfferedType[]>>>(
+      enterprise,
+      'user_types',
+      'list',
+    );
     const offered: readonly string[] = [registrationKindsEnum.ATHLETES, registrationKindsEnum.COACHES];
     this.userTypes.set((types['ENTERPRISE_END_USER'] ?? []).filter((type) => offered.includes(type.user_type_name)));
   }

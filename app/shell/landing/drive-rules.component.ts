@@ -24,15 +24,23 @@ import { ShortFormComponent } from '../public/short-form.component.ts';
     </app-public-frame>
   `,
   styles: `
-    ul { margin: 0; padding-inline-start: 20px; }
-    li + li { margin-top: 8px; }
+    ul {
+      margin: 0;
+      padding-inline-start: 20px;
+    }
+    li + li {
+      margin-top: 8px;
+    }
   `,
 })
 export class DriveRulesComponent {
   readonly #router = inject(Router);
 
   protected goOn(): void {
-    LocalStorageUtils.storeValue(storageKeysEnum.DRIVER_RULES_TIMEOUT, dayjs().add(1, 'day').format('YYYY-MM-DD HH:mm:ss'));
+    LocalStorageUtils.storeValue(
+      storageKeysEnum.DRIVER_RULES_TIMEOUT,
+      dayjs().add(1, 'day').format('YYYY-MM-DD HH:mm:ss'),
+    );
     void this.#router.navigateByUrl(stored(storageKeysEnum.LANDING_PAGE_URL) ?? STANDARD_HOME);
   }
 }

@@ -12,7 +12,7 @@ import { NavigationService } from '../../core/navigation/navigation-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
-import { readableOn } from '../../styles/themes.ts';
+import { readableOn } from '../../core/themes/themes.ts';
 import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
 import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
@@ -34,15 +34,57 @@ interface Industry {
   providers: [EnterpriseSwitch],
   templateUrl: './industries-list.component.html',
   styles: `
-    .industries { display: grid; grid-template-columns: repeat(auto-fit, minmax(220px, 1fr)); gap: 24px; margin-bottom: 16px; }
-    h2 { margin-bottom: 8px; font-size: 1rem; }
-    ul { margin: 0; padding: 0; list-style: none; }
-    li { border-radius: 8px; }
-    .even { background: var(--quiet-color); }
-    li button { display: flex; align-items: center; gap: 12px; width: 100%; min-height: 56px; padding: 8px; border: 0; border-radius: 8px; background: none; color: inherit; text-align: start; cursor: pointer; }
-    li button:hover { color: var(--accent-text-color); }
-    .avatar { display: grid; flex: none; place-items: center; width: 40px; height: 40px; overflow: hidden; border-radius: 10px; font-weight: 600; }
-    .fas { margin-inline-end: 8px; }
+    .industries {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(220px, 1fr));
+      gap: 24px;
+      margin-bottom: 16px;
+    }
+    h2 {
+      margin-bottom: 8px;
+      font-size: 1rem;
+    }
+    ul {
+      margin: 0;
+      padding: 0;
+      list-style: none;
+    }
+    li {
+      border-radius: 8px;
+    }
+    .even {
+      background: var(--quiet-color);
+    }
+    li button {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      width: 100%;
+      min-height: 56px;
+      padding: 8px;
+      border: 0;
+      border-radius: 8px;
+      background: none;
+      color: inherit;
+      text-align: start;
+      cursor: pointer;
+    }
+    li button:hover {
+      color: var(--accent-text-color);
+    }
+    .avatar {
+      display: grid;
+      flex: none;
+      place-items: center;
+      width: 40px;
+      height: 40px;
+      overflow: hidden;
+      border-radius: 10px;
+      font-weight: 600;
+    }
+    .fas {
+      margin-inline-end: 8px;
+    }
   `,
 })
 export class IndustriesListComponent {
@@ -71,7 +113,11 @@ export class IndustriesListComponent {
     try {
       if (this.#switch) await this.#goOnIn(entry, this.#switch);
       else {
-        const settings = await this.#entry.enterAsGuest(entry.ID, { id: entry.ID, name: entry.enterprise_name, record: entry });
+        const settings = await this.#entry.enterAsGuest(entry.ID, {
+          id: entry.ID,
+          name: entry.enterprise_name,
+          record: entry,
+        });
         await this.#router.navigateByUrl(homeOf(settings));
         this.#entry.loadSettings(entry.ID, true);
       }
@@ -92,8 +138,11 @@ export class IndustriesListComponent {
   }
 
   async #goOnIn({ ID }: EnterpriseTile, enterprises: EnterpriseSwitch): Promise<void> {
-    const home = homeOf(await firstValueFrom(this.#demoEnterprisesService.getDefaultviewData(ID, 'default_ui_settings')));
-    if (Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)) === ID) return void (await this.#router.navigateByUrl(home));
+    const home = homeOf(
+      await firstValueFrom(this.#demoEnterprisesService.getDefaultviewData(ID, 'default_ui_settings')),
+    );
+    if (Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)) === ID)
+      return void (await this.#router.navigateByUrl(home));
     // After a change of the enterprise people who try the app would start on this page again.
     LocalStorageUtils.storeValue(storageKeysEnum.REQUEST_URL, home);
     await enterprises.switchTo(ID);
@@ -109,7 +158,9 @@ export class IndustriesListComponent {
       let index = 0;
       const industries = (codes['ENTERPRISE_TYPES'] ?? []).map(({ lookup_name, lookup_display_name }) => ({
         name: lookup_display_name ?? lookup_name,
-        enterprises: found.filter((entry) => entry.enterprise_type?.lookup_name === lookup_name).map((entry) => this.#shown(entry, index++)),
+        enterprises: found
+          .filter((entry) => entry.enterprise_type?.lookup_name === lookup_name)
+          .map((entry) => this.#shown(entry, index++)),
       }));
       this.industriesList.set(industries.filter(({ enterprises }) => enterprises.length));
     } catch (error) {

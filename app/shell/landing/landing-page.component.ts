@@ -75,7 +75,9 @@ export class LandingPageComponent {
     this.busy.set(true);
     try {
       const parentId = this.parentEnterprise()?.ID;
-      const found = await firstValueFrom(this.#demoEnterprisesService.getAll('', '', '', '', parentId === undefined, parentId));
+      const found = await firstValueFrom(
+        this.#demoEnterprisesService.getAll('', '', '', '', parentId === undefined, parentId),
+      );
       // Meanwhile the visitor may have moved on to another level.
       if (parentId !== this.parentEnterprise()?.ID) return;
       const tiles = found.map((entry) => ({
@@ -93,7 +95,9 @@ export class LandingPageComponent {
 
   async getExternalEnterprises(): Promise<void> {
     try {
-      const instances = await this.#look.getJsonFileData<ExternalInstance[]>(`${this.#apiEndPoint}assets/demo-jsons/externalenterprises.json`);
+      const instances = await this.#look.getJsonFileData<ExternalInstance[]>(
+        `${this.#apiEndPoint}assets/demo-jsons/externalenterprises.json`,
+      );
       this.externalEnterprisesListData.set(
         instances.map((entry) => ({ ...entry, enterpriseBgColor: this.#texts.getDynamicColor(entry.ID) })),
       );
@@ -106,10 +110,16 @@ export class LandingPageComponent {
   async redirectToEnterpriseview(entry: EnterpriseTile): Promise<void> {
     this.busy.set(true);
     try {
-      const settings = await this.#entry.enterAsGuest(entry.ID, { id: entry.ID, name: entry.enterprise_name, record: entry });
+      const settings = await this.#entry.enterAsGuest(entry.ID, {
+        id: entry.ID,
+        name: entry.enterprise_name,
+        record: entry,
+      });
       await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
       const now = dayjs().format('YYYY-MM-DD HH:mm:ss');
-      void this.#router.navigateByUrl(nextScreen(this.#request, settings, now, stored(storageKeysEnum.DRIVER_RULES_TIMEOUT)));
+      void this.#router.navigateByUrl(
+        nextScreen(this.#request, settings, now, stored(storageKeysEnum.DRIVER_RULES_TIMEOUT)),
+      );
       this.#entry.loadSettings(entry.ID, true);
     } catch (error) {
       this.#log('getGuestUserData', error);

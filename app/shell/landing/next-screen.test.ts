@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { landingRequest, nextScreen } from './next-screen.ts';
 
 const NOW = '2026-05-04 12:00:00';
@@ -9,8 +9,20 @@ const rules = { ...home, screens: { rules_remainder: { is_screen_enabled: true }
 test.for([
   ['a plain visit goes to the enterprise’s home', {}, home, undefined, '/home'],
   ['an enterprise without a home shows its posts', {}, {}, undefined, '/posts/posts/list'],
-  ['registration comes before everything', { enterpriseId: '3', registrationEnterpriseId: '4', login: 'true' }, rules, undefined, '/register'],
-  ['a sign-in comes before a school’s registration', { enterpriseId: '3', login: 'true', school: 'true' }, home, undefined, '/login'],
+  [
+    'registration comes before everything',
+    { enterpriseId: '3', registrationEnterpriseId: '4', login: 'true' },
+    rules,
+    undefined,
+    '/register',
+  ],
+  [
+    'a sign-in comes before a school’s registration',
+    { enterpriseId: '3', login: 'true', school: 'true' },
+    home,
+    undefined,
+    '/login',
+  ],
   ['a school registers', { enterpriseId: '3', school: 'true' }, rules, undefined, '/enterpriseregister'],
   ['rules that were never shown are shown', {}, rules, undefined, '/driverules'],
   ['rules are shown again when their time has come', {}, rules, NOW, '/driverules'],

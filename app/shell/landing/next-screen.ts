@@ -1,4 +1,4 @@
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { STANDARD_HOME } from '../../core/session/session-service.ts';
 
 /** What the address that led to the landing page asks for. */
@@ -14,17 +14,27 @@ const isNumber = (text: string | undefined): text is string => text !== undefine
 export function landingRequest(params: Readonly<Record<string, string | undefined>>): LandingRequest {
   const { enterpriseId, registrationEnterpriseId, login, school } = params;
   return {
-    enterpriseId: isNumber(enterpriseId) ? enterpriseId : isNumber(registrationEnterpriseId) ? registrationEnterpriseId : null,
+    enterpriseId: isNumber(enterpriseId)
+      ? enterpriseId
+      : isNumber(registrationEnterpriseId)
+        ? registrationEnterpriseId
+        : null,
     isRegistration: isNumber(registrationEnterpriseId),
     isLogin: !!login,
     isDirectSchoolRegistration: !!school,
   };
 }
 
-export const homeOf = (settings: Partial<DefaultUiSettings>) => settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME;
+export const homeOf = (settings: Partial<DefaultUiSettings>) =>
+  settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME;
 
 /** Where a visitor goes who has entered an enterprise. Both times are texts of the form "YYYY-MM-DD HH:mm:ss". */
-export function nextScreen(request: LandingRequest, settings: Partial<DefaultUiSettings>, now: string, rulesRest?: string): string {
+export function nextScreen(
+  request: LandingRequest,
+  settings: Partial<DefaultUiSettings>,
+  now: string,
+  rulesRest?: string,
+): string {
   if (request.isRegistration) return '/register';
   if (request.isLogin) return '/login';
   if (request.isDirectSchoolRegistration) return '/enterpriseregister';

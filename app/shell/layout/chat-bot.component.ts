@@ -2,7 +2,7 @@ import { afterNextRender, Component, type ElementRef, inject, signal, viewChild 
 import { CHAT_BOT } from '../../core/environment.ts';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The element with the id or class, also inside the widget's own closed-off parts. */
+/** Finds an element by id or class, also inside the widget's shadow roots. */
 function findInside(root: ParentNode, name: string): HTMLElement | undefined {
   for (const element of root.querySelectorAll<HTMLElement>('*')) {
     if (element.id === name || element.classList.contains(name)) return element;
@@ -16,21 +16,43 @@ function findInside(root: ParentNode, name: string): HTMLElement | undefined {
 const IN_CORNER = 'bottom:0vh;right:0px';
 const TUCKED = 'bottom:40px;right:-50px;transform:rotate(270deg)';
 
-/** The chat-bot of another maker, and the small icons that tuck its launcher away and bring it back. */
+/** The third-party chat-bot, and the icons that hide and restore its launcher. */
 @Component({
   selector: 'app-chat-bot',
   imports: [TranslatePipe],
   template: `
-    <button type="button" id="chatbot-action-icons-right" [attr.style]="right()" [attr.aria-label]="'SHELL.CHAT_BOT_HIDE' | translate" (click)="AnimateChatIconright()">
+    <button
+      type="button"
+      id="chatbot-action-icons-right"
+      [attr.style]="right()"
+      [attr.aria-label]="'SHELL.CHAT_BOT_HIDE' | translate"
+      (click)="AnimateChatIconright()"
+    >
       <i class="fas fa-chevron-right" aria-hidden="true"></i>
     </button>
-    <button type="button" id="chatbot-action-icons-bottom" [attr.style]="bottom()" [attr.aria-label]="'SHELL.CHAT_BOT_SHOW' | translate" (click)="AnimateChatIconbottom()">
+    <button
+      type="button"
+      id="chatbot-action-icons-bottom"
+      [attr.style]="bottom()"
+      [attr.aria-label]="'SHELL.CHAT_BOT_SHOW' | translate"
+      (click)="AnimateChatIconbottom()"
+    >
       <i class="fas fa-chevron-left" aria-hidden="true"></i>
     </button>
     <div #place (click)="widgetIconReset()"></div>
   `,
   styles: `
-    button { position: fixed; inset: auto 40px 40px auto; z-index: 800; width: 32px; height: 32px; border: 0; border-radius: 50%; background: var(--button-primary-bg-color); color: var(--button-primary-text-color); }
+    button {
+      position: fixed;
+      inset: auto 40px 40px auto;
+      z-index: 800;
+      width: 32px;
+      height: 32px;
+      border: 0;
+      border-radius: 50%;
+      background: var(--button-primary-bg-color);
+      color: var(--button-primary-text-color);
+    }
   `,
 })
 export class ChatBotComponent {
@@ -46,7 +68,8 @@ export class ChatBotComponent {
       const widget = document.createElement(bot.element);
       for (const [name, value] of Object.entries(bot.attributes ?? {})) widget.setAttribute(name, value);
       this.place().nativeElement.append(widget);
-      if (!customElements.get(bot.element)) document.head.append(Object.assign(document.createElement('script'), { src: bot.script, async: true }));
+      if (!customElements.get(bot.element))
+        document.head.append(Object.assign(document.createElement('script'), { src: bot.script, async: true }));
     });
   }
 

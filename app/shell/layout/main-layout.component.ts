@@ -2,9 +2,9 @@ import { A11yModule } from '@angular/cdk/a11y';
 import { Component, computed, DestroyRef, effect, inject, signal } from '@angular/core';
 import { RouterOutlet } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import { stepsOf } from '../../../domain/config/menu-routes.ts';
+import { stepsOf } from '../../../domain/admin/config/menu-routes.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { CHAT_BOT } from '../../core/environment.ts';
 import { EventBusService } from '../../core/event-bus.ts';
@@ -27,15 +27,24 @@ import { ChatBotComponent } from './chat-bot.component.ts';
 import { NotificationToastComponent } from './notification-toast.component.ts';
 import { ScrollVanish } from './scroll-vanish.ts';
 
-/** A keyboard takes more of the window than any bar of the browser. */
+/** A viewport that shrinks by more than this has the keyboard open, not a browser bar. */
 const KEYBOARD_HEIGHT = 150;
 
 /** The frame around all pages that need a session. It changes between its phone and its web form with the window. */
 @Component({
   selector: 'app-main-layout',
   imports: [
-    A11yModule, ChatBotComponent, FooterComponent, HeaderMobComponent, HeaderWebComponent, NotificationToastComponent, RouterOutlet,
-    SidebarMenuMobComponent, SidebarMenuWebComponent, SubMenuComponent, TranslatePipe,
+    A11yModule,
+    ChatBotComponent,
+    FooterComponent,
+    HeaderMobComponent,
+    HeaderWebComponent,
+    NotificationToastComponent,
+    RouterOutlet,
+    SidebarMenuMobComponent,
+    SidebarMenuWebComponent,
+    SubMenuComponent,
+    TranslatePipe,
   ],
   providers: [EnterpriseSwitch, HeaderCounts, HeaderState, MenuState, ScrollVanish, SignedInPerson],
   templateUrl: './main-layout.component.html',
@@ -61,12 +70,15 @@ export class MainLayoutComponent {
   protected readonly toggled = signal(false);
 
   /** On phones one conversation takes the whole screen. */
-  protected readonly ischardetailspage = computed(() => this.mobileWindow() && stepsOf(this.state.address())[2] === 'chatdetails');
+  protected readonly ischardetailspage = computed(
+    () => this.mobileWindow() && stepsOf(this.state.address())[2] === 'chatdetails',
+  );
 
-  /** The sidebar shows the same entries, apart from the pages about one record: for these the bar is worth its place. */
+  /** With a sidebar, the sub-menu bar shows only for menus with record-level pages, which the sidebar lacks. */
   protected readonly barMenu = computed(() => {
     const menu = this.state.barMenu();
-    const hasRecordPages = menu && this.state.bar(menu).some((entry) => entry.parent_submenu_id || entry.dropdown_menu.length);
+    const hasRecordPages =
+      menu && this.state.bar(menu).some((entry) => entry.parent_submenu_id || entry.dropdown_menu.length);
     return this.isSidebarMenuEnabled && !hasRecordPages ? undefined : menu;
   });
 
@@ -76,7 +88,11 @@ export class MainLayoutComponent {
     classList.add('perfect-scrollbar-on');
     inject(MissingPageCode);
     const watch = inject(SessionWatch).start();
-    const keyboard = () => classList.toggle('keyboard-is-open', this.mobileWindow() && innerHeight - visualViewport!.height > KEYBOARD_HEIGHT);
+    const keyboard = () =>
+      classList.toggle(
+        'keyboard-is-open',
+        this.mobileWindow() && innerHeight - visualViewport!.height > KEYBOARD_HEIGHT,
+      );
     visualViewport?.addEventListener('resize', keyboard);
     effect(() => {
       if (!this.mobileWindow()) this.toggled.set(false);
@@ -94,7 +110,7 @@ export class MainLayoutComponent {
     this.toggled.set(false);
   }
 
-  /** The page's own address stays as it is. */
+  /** Focuses the content without changing the URL. */
   protected skip(event: Event, content: HTMLElement): void {
     event.preventDefault();
     content.focus();

@@ -13,14 +13,33 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
     <h1>{{ 'SHELL.MISSING_PAGE' | translate }}</h1>
     <p>{{ 'SHELL.MISSING_PAGE_TEXT' | translate }}</p>
     @if (hasPrevious) {
-      <button matButton="outlined" type="button" (click)="navigation.redirectToPreviousUrl()">{{ 'COMMON_BUTTONS.BUTTON_BACK' | translate }}</button>
+      <button matButton="outlined" type="button" (click)="navigation.redirectToPreviousUrl()">
+        {{ 'COMMON_BUTTONS.BUTTON_BACK' | translate }}
+      </button>
     }
   `,
   styles: `
-    :host { display: grid; place-items: center; align-content: center; gap: 8px; min-height: 56dvh; text-align: center; }
-    i { margin-bottom: 8px; color: var(--muted-text-color); font-size: 2rem; }
-    h1 { font-size: 1.25rem; }
-    p { max-width: 44ch; margin-bottom: 8px; color: var(--muted-text-color); }
+    :host {
+      display: grid;
+      place-items: center;
+      align-content: center;
+      gap: 8px;
+      min-height: 56dvh;
+      text-align: center;
+    }
+    i {
+      margin-bottom: 8px;
+      color: var(--muted-text-color);
+      font-size: 2rem;
+    }
+    h1 {
+      font-size: 1.25rem;
+    }
+    p {
+      max-width: 44ch;
+      margin-bottom: 8px;
+      color: var(--muted-text-color);
+    }
   `,
 })
 export class MissingPageComponent {

@@ -1,11 +1,11 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 
-/** So little is a trembling finger. */
+/** Scroll deltas below this are ignored as jitter. */
 const DELTA = 5;
-/** The height of the bar that leaves: nothing moves before it is scrolled past. */
+/** The header's height: the bars stay until the page is scrolled past it. */
 const NAVBAR_HEIGHT = 56;
 
-/** Makes room on phones: the bars leave while the person reads on, and come back on the way up. */
+/** Hides the phone's bars on scrolling down, and shows them on scrolling up. */
 @Injectable()
 export class ScrollVanish {
   readonly isAway = signal(false);

@@ -1,7 +1,7 @@
 import { computed, Directive, inject, input, output } from '@angular/core';
 import { Router } from '@angular/router';
-import { externalUrl } from '../../../domain/config/menu-rules.ts';
-import type { MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
+import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
+import type { MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { MenuNavigation, type MenuTap } from '../../core/navigation/menu-navigation.ts';
 import { MenuState } from './menu-state.ts';
 

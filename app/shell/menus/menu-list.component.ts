@@ -1,18 +1,21 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
-import type { MenuItem } from '../../../domain/config/menu.ts';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input, linkedSignal, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { MenuItem } from '../../../domain/admin/config/menu.ts';
+import { MenuCounts } from '../../core/menu-counts.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { MenuLinkDirective } from './menu-link.ts';
-import { MenuState } from './menu-state.ts';
+import { MenuState, type ShownMenu } from './menu-state.ts';
 
 /** The menus of a sidebar. One with a single entry opens it; others fold out. */
 @Component({
   selector: 'app-menu-list',
-  imports: [ImageTransformPipe, MenuLinkDirective, NgTemplateOutlet],
+  imports: [ImageTransformPipe, MenuLinkDirective, NgTemplateOutlet, TranslatePipe],
   templateUrl: './menu-list.component.html',
   styleUrl: './menu-list.component.scss',
 })
 export class MenuListComponent {
+  readonly #counts = inject(MenuCounts);
   protected readonly state = inject(MenuState);
   /** Which menus are open at first: all, or that of the open page. */
   readonly expanded = input(false);
@@ -20,22 +23,40 @@ export class MenuListComponent {
   readonly opened = output<void>();
 
   protected readonly taps = computed(() =>
-    this.device() === 'web' ? ({ menu: 'sidebarMenu', entry: 'sidebarEntry' } as const) : ({ menu: 'phoneMenu', entry: 'phoneEntry' } as const),
+    this.device() === 'web'
+      ? ({ menu: 'sidebarMenu', entry: 'sidebarEntry' } as const)
+      : ({ menu: 'phoneMenu', entry: 'phoneEntry' } as const),
   );
   protected readonly currentMenu = computed(() => this.state.inSidebar()?.menu._id);
   /** The open page's menu opens by itself; what the person has opened stays so until all are opened or closed. */
   readonly #open = linkedSignal<{ all: boolean; current?: number }, ReadonlySet<number>>({
     source: () => ({ all: this.expanded(), current: this.currentMenu() }),
     computation: ({ all, current }, before) => {
-      const kept = before?.source.all === all ? before.value : all ? this.state.drawers().map(({ menu }) => menu._id) : [];
+      const kept =
+        before?.source.all === all ? before.value : all ? this.state.drawers().map(({ menu }) => menu._id) : [];
       return new Set([...kept, ...(current === undefined ? [] : [current])]);
     },
   });
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      this.state.inSidebar();
+      this.expanded();
+      host.querySelector('[aria-current]')?.scrollIntoView({ block: 'nearest' });
+    });
+  }
+
+  protected unreadCount({ entries }: ShownMenu): number {
+    return entries.reduce((sum, entry) => sum + this.#counts.unreadOn(entry.submenu_page.page_name), 0);
+  }
 
   protected isOpen(menu: MenuItem): boolean {
     return this.#open().has(menu._id);
   }
   protected fold(menu: MenuItem): void {
-    this.#open.update((open) => new Set(open.has(menu._id) ? [...open].filter((id) => id !== menu._id) : [...open, menu._id]));
+    this.#open.update(
+      (open) => new Set(open.has(menu._id) ? [...open].filter((id) => id !== menu._id) : [...open, menu._id]),
+    );
   }
 }

@@ -2,9 +2,15 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { NavigationEnd, Router, RoutesRecognized } from '@angular/router';
 import { filter } from 'rxjs';
-import { matchRoute, matchRules, type MenuMatch } from '../../../domain/config/menu-routes.ts';
-import { menuRules, menusOfType, type MenuRights, type MenuRule, visibleEntries } from '../../../domain/config/menu-rules.ts';
-import type { MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
+import { matchRoute, matchRules, type MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
+import {
+  menuRules,
+  menusOfType,
+  type MenuRights,
+  type MenuRule,
+  visibleEntries,
+} from '../../../domain/admin/config/menu-rules.ts';
+import type { MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
 import { MenuService } from '../../core/configuration/menu-service.ts';
@@ -23,7 +29,10 @@ export interface ShownMenu {
 }
 
 /** Entries that open no page of their own. */
-const DO_SOMETHING: readonly string[] = [profileMenuPagesEnum.LOGIN, profileMenuPagesEnum.CHANGE_API_END_POINT];
+const WITHOUT_PAGE: readonly string[] = [profileMenuPagesEnum.LOGIN, profileMenuPagesEnum.CHANGE_API_END_POINT];
+
+/** The footer tab with this path opens the heart-rate list instead of a page. */
+export const HEART_RATE = '/iot/publish';
 
 const isDrawer = (menu: MenuItem) => menu.menu_type.at(-1)?.lookup_name === 'DRAWER';
 
@@ -54,7 +63,9 @@ export class MenuState {
       .filter(({ entries }) => entries.length),
   );
   /** Of several, the web header shows the first and the phone header the last. */
-  readonly profile = computed(() => this.#shown(menusOfType(this.#menus(), 'HEADER'), menuRules.profile).at(this.#screen.phoneFrame() ? -1 : 0));
+  readonly profile = computed(() =>
+    this.#shown(menusOfType(this.#menus(), 'HEADER'), menuRules.profile).at(this.#screen.phoneFrame() ? -1 : 0),
+  );
   readonly footer = computed(() => this.#shown(menusOfType(this.#menus(), 'FOOTER'), menuRules.footer)[0]);
 
   /** The entry that the open page belongs to. */
@@ -69,7 +80,9 @@ export class MenuState {
     void this.read();
     // The page that is about to be built reads its menu entry's name.
     this.#remember(this.#router.currentNavigation()?.finalUrl?.toString() ?? this.#router.url);
-    const back = inject(ConnectionService).monitor().pipe(filter((online) => online && !this.#menus().length));
+    const back = inject(ConnectionService)
+      .monitor()
+      .pipe(filter((online) => online && !this.#menus().length));
     back.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
     this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof RoutesRecognized) this.#remember(event.urlAfterRedirects);
@@ -80,7 +93,9 @@ export class MenuState {
   async read(): Promise<void> {
     const isPlatform = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0';
     try {
-      const menus = await this.#service.serverMenuJsonFromAssets(isPlatform ? '0' : (stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'));
+      const menus = await this.#service.serverMenuJsonFromAssets(
+        isPlatform ? '0' : (stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'),
+      );
       LocalStorageUtils.storeValue(storageKeysEnum.MENU_DATA, menus);
       this.#menus.set(menus);
     } catch (error) {
@@ -92,7 +107,9 @@ export class MenuState {
   /** The same page in the sidebars, also when it was opened from a tab. */
   readonly inSidebar = computed(() => {
     const match = this.current();
-    return match && isDrawer(match.menu) ? match : this.#entryOf(this.address().split('?')[0]!, this.#menus().filter(isDrawer));
+    return match && isDrawer(match.menu)
+      ? match
+      : this.#entryOf(this.address().split('?')[0]!, this.#menus().filter(isDrawer));
   });
   /** The sidebar menu of the open page, when there is more to choose from in it. */
   readonly barMenu = computed(() => {
@@ -105,7 +122,7 @@ export class MenuState {
     return this.#shown([menu], this.#screen.phoneFrame() ? menuRules.phoneBar : menuRules.web)[0]!.entries;
   }
 
-  /** Pages and other menus find in storage where the person is, however the page was reached. */
+  /** Stores the current menu entry for pages and other menus, however the page was reached. */
   #remember(url: string): void {
     const menus = this.#menus().length ? this.#menus() : (storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []);
     const match = this.#entryOf(url, menus);
@@ -114,7 +131,7 @@ export class MenuState {
     this.#notifier.setSubMenuDisplayName(match.entry.submenu_display_name);
   }
 
-  /** Menus say in the address which entry was chosen: several may lead to the same page. */
+  /** The query names the chosen entry, since several may lead to the same page. */
   #entryOf(url: string, menus: readonly MenuItem[]): MenuMatch | undefined {
     const { queryParams } = this.#router.parseUrl(url);
     const menu = menus.find(({ _id }) => String(_id) === queryParams['selectedMenuId']);
@@ -124,10 +141,13 @@ export class MenuState {
   }
 
   #shown(menus: readonly MenuItem[], rule: MenuRule): ShownMenu[] {
-    const acts = ({ submenu_page }: SubmenuItem) => DO_SOMETHING.includes(submenu_page.page_name);
+    const acts = ({ submenu_page, navigation_path }: SubmenuItem) =>
+      WITHOUT_PAGE.includes(submenu_page.page_name) || (rule === menuRules.footer && navigation_path === HEART_RATE);
     return menus.map((menu) => ({
       menu,
-      entries: visibleEntries(menu, rule, this.#rights).filter((entry) => acts(entry) || this.#navigation.leads(entry.navigation_path)),
+      entries: visibleEntries(menu, rule, this.#rights).filter(
+        (entry) => acts(entry) || this.#navigation.leads(entry.navigation_path),
+      ),
     }));
   }
 }

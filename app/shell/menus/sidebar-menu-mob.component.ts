@@ -11,12 +11,12 @@ import { PersonPictureComponent } from '../header/person-picture.component.ts';
 import { SignedInPerson } from '../header/signed-in-person.ts';
 import { AppVersionComponent } from '../footer/app-version.component.ts';
 import { MenuListComponent } from './menu-list.component.ts';
-import { WaysBackComponent } from './ways-back.component.ts';
+import { BackLinksComponent } from './back-links.component.ts';
 
-/** What slides in on phones: the enterprise, the person and all menus. */
+/** The phone's navigation drawer. */
 @Component({
   selector: 'app-sidebar-menu-mob',
-  imports: [AppVersionComponent, MenuListComponent, PersonPictureComponent, TranslatePipe, WaysBackComponent],
+  imports: [AppVersionComponent, MenuListComponent, PersonPictureComponent, TranslatePipe, BackLinksComponent],
   template: `
     <button type="button" class="top" [disabled]="person.isGuestUser" (click)="openAccounts()">
       <img [src]="header.sidebarTopImage" alt="" />
@@ -37,7 +37,7 @@ import { WaysBackComponent } from './ways-back.component.ts';
           <i class="fas fa-store" aria-hidden="true"></i> {{ 'COMMON_PAGE_TITLES.ESTORE' | translate }}
         </a>
       }
-      <app-ways-back (opened)="opened.emit()" />
+      <app-back-links (opened)="opened.emit()" />
     </nav>
     <footer>
       © {{ currentYear }} {{ 'COMMON_BLOCK_TITLES.COPYRIGHT_COMPANY' | translate }}
@@ -45,21 +45,71 @@ import { WaysBackComponent } from './ways-back.component.ts';
     </footer>
   `,
   styles: `
-    :host { display: flex; flex-direction: column; min-height: 100%; }
-    .top {
-      display: flex; align-items: center; gap: 12px; width: 100%; padding: calc(12px + env(safe-area-inset-top)) 16px 12px; border: 0;
-      background: var(--header-bg-color); color: var(--header-text-color); text-align: start; cursor: pointer;
+    :host {
+      display: flex;
+      flex-direction: column;
+      min-height: 100%;
     }
-    .top:focus-visible { outline-color: currentcolor; outline-offset: -4px; }
-    .top:disabled { cursor: default; }
-    img { width: 40px; height: 40px; object-fit: contain; }
-    .names { display: flex; flex: 1; flex-direction: column; min-width: 0; }
-    .names > * { overflow: hidden; text-overflow: ellipsis; white-space: nowrap; }
-    .names span { font-size: 0.8125rem; }
-    nav { flex: 1; padding: 8px; }
-    .store { display: flex; align-items: center; gap: 12px; min-height: 44px; padding: 8px 12px; color: var(--sidebar-menu-link-color); text-decoration: none; }
-    .store i { width: 20px; text-align: center; }
-    footer { padding: 12px 16px calc(12px + env(safe-area-inset-bottom)); color: var(--muted-text-color); font-size: 0.8125rem; }
+    .top {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      width: 100%;
+      padding: calc(12px + env(safe-area-inset-top)) 16px 12px;
+      border: 0;
+      background: var(--header-bg-color);
+      color: var(--header-text-color);
+      text-align: start;
+      cursor: pointer;
+    }
+    .top:focus-visible {
+      outline-color: currentcolor;
+      outline-offset: -4px;
+    }
+    .top:disabled {
+      cursor: default;
+    }
+    img {
+      width: 40px;
+      height: 40px;
+      object-fit: contain;
+    }
+    .names {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-width: 0;
+    }
+    .names > * {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    .names span {
+      font-size: 0.8125rem;
+    }
+    nav {
+      flex: 1;
+      padding: 8px;
+    }
+    .store {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      min-height: 44px;
+      padding: 8px 12px;
+      color: var(--sidebar-menu-link-color);
+      text-decoration: none;
+    }
+    .store i {
+      width: 20px;
+      text-align: center;
+    }
+    footer {
+      padding: 12px 16px calc(12px + env(safe-area-inset-bottom));
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
   `,
 })
 export class SidebarMenuMobComponent {
@@ -84,8 +134,12 @@ export class SidebarMenuMobComponent {
   /** The enterprise's own shop, when it has one. */
   async getUrl(): Promise<void> {
     try {
-      const { rows } = await firstValueFrom(this.#options.getAll('estoreSettings', stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'));
-      const settings = rows.at(-1)?.configoption_json as { estoreConfigOptions?: { enterprise_estore_url?: string } } | undefined;
+      const { rows } = await firstValueFrom(
+        this.#options.getAll('estoreSettings', stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'),
+      );
+      const settings = rows.at(-1)?.configoption_json as
+        | { estoreConfigOptions?: { enterprise_estore_url?: string } }
+        | undefined;
       const url = settings?.estoreConfigOptions?.enterprise_estore_url ?? '';
       this.getEntEstoreurl.set(/^https?:\/\//.test(url) ? url : '');
     } catch (error) {

@@ -17,11 +17,24 @@ export const EXPAND_ALL_KEY = 'isMenuExpandAll';
   `,
   styles: `
     button {
-      display: inline-flex; align-items: center; gap: 8px; height: 32px; padding: 0 12px; border: 0; border-radius: var(--radius);
-      background: none; color: var(--muted-text-color); font-size: 0.8125rem; cursor: pointer;
+      display: inline-flex;
+      align-items: center;
+      gap: 8px;
+      height: 32px;
+      padding: 0 12px;
+      border: 0;
+      border-radius: var(--radius);
+      background: none;
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+      cursor: pointer;
     }
-    button:hover { background: color-mix(in srgb, currentcolor 10%, transparent); }
-    [aria-checked='true'] { color: var(--sidebar-menu-link-active-color); }
+    button:hover {
+      background: color-mix(in srgb, currentcolor 10%, transparent);
+    }
+    [aria-checked='true'] {
+      color: var(--sidebar-menu-link-active-color);
+    }
   `,
 })
 export class SidebarMenuToggleComponent {

@@ -4,23 +4,25 @@ import { LocalStorageUtils } from '../../core/local-storage.ts';
 import { MenuListComponent } from './menu-list.component.ts';
 import { MenuState } from './menu-state.ts';
 import { EXPAND_ALL_KEY, SidebarMenuToggleComponent } from './sidebar-menu-toggle.component.ts';
-import { WaysBackComponent } from './ways-back.component.ts';
+import { BackLinksComponent } from './back-links.component.ts';
 
 /** The sidebar of wide windows. */
 @Component({
   selector: 'app-sidebar-menu-web',
-  imports: [MenuListComponent, SidebarMenuToggleComponent, TranslatePipe, WaysBackComponent],
+  imports: [MenuListComponent, SidebarMenuToggleComponent, TranslatePipe, BackLinksComponent],
   template: `
     <nav [attr.aria-label]="'SHELL.MENU' | translate">
       @if (hasFolds()) {
         <app-sidebar-menu-toggle (valueChange)="getMenuExpandAll($event)" />
       }
       <app-menu-list device="web" [expanded]="ariaExpanded()" />
-      <app-ways-back />
+      <app-back-links />
     </nav>
   `,
   styles: `
-    :host { display: block; }
+    :host {
+      display: block;
+    }
   `,
 })
 export class SidebarMenuWebComponent {
@@ -35,7 +37,7 @@ export class SidebarMenuWebComponent {
     return this.#state.drawers().filter(({ entries }) => entries.length > 1).length > 1;
   }
 
-  /** What was stored counts for more than what the switch says. */
+  /** The stored state takes precedence over the switch. */
   getMenuExpandAll({ value }: { value: boolean }): void {
     this.ariaExpanded.set((LocalStorageUtils.getValue(EXPAND_ALL_KEY) ?? String(value)) === 'true');
   }

@@ -19,7 +19,7 @@ export class SignOut {
     this.#session.logoutUser();
   }
 
-  /** Notes the end of the session. The person leaves whatever becomes of the note. */
+  /** Records the sign-out. The person is signed out even if this request fails. */
   record(): void {
     const { browser, browser_version, os, userAgent } = this.#device.deviceInfo;
     const info = {

@@ -1,8 +1,26 @@
-import { Component, computed, DestroyRef, inject, input, linkedSignal, output } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../domain/config/menu.ts';
-import { isHighlighted, itemHighlight, itemsOf, recordEntries, recordItems, type Waiting, withRecordId } from '../../../domain/config/record-entries.ts';
+import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
+import {
+  isHighlighted,
+  itemHighlight,
+  itemsOf,
+  recordEntries,
+  recordItems,
+  type Waiting,
+  withRecordId,
+} from '../../../domain/admin/config/record-entries.ts';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
@@ -40,11 +58,15 @@ export class SubMenuComponent {
   readonly hideSubMenu = output<void>();
 
   readonly #chosen = computed(() => this.#state.inSidebar()?.entry);
-  protected readonly subMenuItems = computed(() => recordEntries(this.#state.bar(this.menu()), this.#chosen(), this.#state.address()));
+  protected readonly subMenuItems = computed(() =>
+    recordEntries(this.#state.bar(this.menu()), this.#chosen(), this.#state.address()),
+  );
   protected readonly selected = computed(() => {
     const chosen = this.#chosen();
     return this.subMenuItems().find(
-      (entry) => entry.submenu_page.page_id === chosen?.submenu_page.page_id && entry.submenu_display_name === chosen.submenu_display_name,
+      (entry) =>
+        entry.submenu_page.page_id === chosen?.submenu_page.page_id &&
+        entry.submenu_display_name === chosen.submenu_display_name,
     );
   });
   protected readonly dropDownSubMenu = linkedSignal<readonly Waiting<DropdownMenuItem>[]>(() =>
@@ -58,6 +80,16 @@ export class SubMenuComponent {
       this.#events.subscribe<Waiting<DropdownMenuItem>[]>(OPEN_DROPDOWN, (items) => this.dropDownSubMenu.set(items)),
     ];
     inject(DestroyRef).onDestroy(() => listeners.forEach((listener) => listener.unsubscribe()));
+
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => {
+      this.selected();
+      // Only the bar scrolls: scrollIntoView would move the page too.
+      const [bar, current] = [host.querySelector('ul'), host.querySelector('[aria-current]')];
+      if (!bar || !current) return;
+      const [outer, inner] = [bar.getBoundingClientRect(), current.getBoundingClientRect()];
+      bar.scrollLeft += Math.max(0, inner.right - outer.right) + Math.min(0, inner.left - outer.left);
+    });
   }
 
   protected isActive(item: DropdownMenuItem): boolean {
@@ -73,7 +105,7 @@ export class SubMenuComponent {
     return this.#router.createUrlTree([entry.navigation_path], { queryParams }).toString();
   }
 
-  /** Only the links of entries that wait for nothing do anything. */
+  /** Disabled entries ignore clicks. */
   protected choose(event: MouseEvent, entry: Waiting<SubmenuItem>): void {
     if (event.ctrlKey || event.metaKey || event.shiftKey) return;
     event.preventDefault();

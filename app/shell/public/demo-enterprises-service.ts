@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, EMPTY, type Observable } from 'rxjs';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { enterpriseFolder } from '../../core/configuration/published-files.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 
@@ -23,9 +23,18 @@ export interface EnterpriseTile {
 export class DemoEnterprisesService {
   readonly #rest = inject(AuthService);
 
-  getAll(skip: string, limit: string, sort: string, more: string, topLevel: boolean, parentId?: number): Observable<EnterpriseTile[]> {
+  getAll(
+    skip: string,
+    limit: string,
+    sort: string,
+    more: string,
+    topLevel: boolean,
+    parentId?: number,
+  ): Observable<EnterpriseTile[]> {
     const level = topLevel ? '&isNoChildEnterprise=true' : parentId ? `&parententerpriseid=${parentId}` : '';
-    return this.#rest.getApiCallWithOutToken(`api/v1/enterprises?skip=${skip}&limit=${limit}&sort=${sort}&type=drop${more}${level}`);
+    return this.#rest.getApiCallWithOutToken(
+      `api/v1/enterprises?skip=${skip}&limit=${limit}&sort=${sort}&type=drop${more}${level}`,
+    );
   }
 
   get(enterpriseId: number | string): Observable<EnterpriseTile[]> {
@@ -35,6 +44,8 @@ export class DemoEnterprisesService {
   /** The enterprise's look and first page; nothing at all when they can't be read. */
   getDefaultviewData(enterpriseId: number | string, folder: string, subfolder = ''): Observable<DefaultUiSettings> {
     const path = `${enterpriseFolder(enterpriseId)}${folder}/${subfolder && `${subfolder}/`}defaultUI.json`;
-    return this.#rest.getApiCallWithOutToken<DefaultUiSettings>(`api/v1/assetsdata?filepath=${path}`).pipe(catchError(() => EMPTY));
+    return this.#rest
+      .getApiCallWithOutToken<DefaultUiSettings>(`api/v1/assetsdata?filepath=${path}`)
+      .pipe(catchError(() => EMPTY));
   }
 }

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { appEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { EventBusService } from '../../core/event-bus.ts';
 import { LocalStorageUtils } from '../../core/local-storage.ts';
@@ -23,10 +23,14 @@ export interface ChosenEnterprise {
 
 const { storeValue } = LocalStorageUtils;
 
-/** What an enterprise without pictures of its own must not take over from the last one. */
-const LOOK = [storageKeysEnum.ENTERPRISE_LOGIN_LOGO, storageKeysEnum.ENTERPRISE_WEB_LOGO, storageKeysEnum.LOGIN_BACKGROUND_IMAGE];
+/** Cleared on entry, so that an enterprise without pictures doesn't show the previous one's. */
+const LOOK = [
+  storageKeysEnum.ENTERPRISE_LOGIN_LOGO,
+  storageKeysEnum.ENTERPRISE_WEB_LOGO,
+  storageKeysEnum.LOGIN_BACKGROUND_IMAGE,
+];
 
-/** Takes visitors into an enterprise as its guests, and starts the loads that follow every way in. */
+/** Guest entry into an enterprise, and the settings loads that follow any sign-in. */
 @Injectable({ providedIn: 'root' })
 export class EnterpriseEntry {
   readonly #enterprises = inject(DemoEnterprisesService);
@@ -53,12 +57,15 @@ export class EnterpriseEntry {
     for (const key of LOOK) LocalStorageUtils.removeValue(key);
     this.#configuration.keepDefaultSettings(settings);
     const { enterprise } = user;
-    this.#select(chosen ?? { id: enterprise.enterprise_id, name: enterprise.enterprise_name, record: enterprise }, settings);
+    this.#select(
+      chosen ?? { id: enterprise.enterprise_id, name: enterprise.enterprise_name, record: enterprise },
+      settings,
+    );
     this.#theme.applyStoredLook();
     return settings;
   }
 
-  /** Starts what pages find in storage a moment later. Each load fails by itself. */
+  /** Loads the settings that pages read from storage. Each load fails independently. */
   loadSettings(enterpriseId: number, force: boolean): void {
     this.#events.publish(appEventsEnum.LoadData);
     this.#session.storeLoginUserData(enterpriseId, force);

@@ -12,7 +12,14 @@ import type { FormStore } from '../../framework/forms/form-store.ts';
       <app-form-field [field]="field" [form]="form()" />
     }
   `,
-  styles: `:host { display: grid; grid-template-columns: repeat(auto-fit, minmax(min(100%, 260px), 1fr)); gap: 16px; align-items: start; }`,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 260px), 1fr));
+      gap: 16px;
+      align-items: start;
+    }
+  `,
 })
 export class FieldGridComponent {
   readonly fields = input.required<readonly FormField[]>();

@@ -8,7 +8,12 @@ export type PolicyKind = 'TERMS' | 'PRIVACY' | 'COOKIES';
   selector: 'app-policy',
   imports: [TranslatePipe],
   template: `{{ 'POLICIES.' + kind() + '_TEXT' | translate }}`,
-  styles: `:host { display: block; white-space: pre-line; }`,
+  styles: `
+    :host {
+      display: block;
+      white-space: pre-line;
+    }
+  `,
 })
 export class PolicyComponent {
   readonly kind = input.required<PolicyKind>();

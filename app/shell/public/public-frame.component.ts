@@ -9,7 +9,7 @@ import { MissingPageCode } from '../../core/navigation/missing-page-code.ts';
 
 const PRODUCT_LOGO = '/assets/img/logo.svg';
 
-/** What all pages look like that people see before they have signed in: the enterprise's picture with a sheet on it. */
+/** The layout of the pages before sign-in: a card on the enterprise's picture. */
 @Component({
   selector: 'app-public-frame',
   imports: [MatProgressBarModule, RouterLink, TranslatePipe],
@@ -25,6 +25,8 @@ export class PublicFrameComponent {
   readonly busy = input(false);
   /** For those who have an account already. */
   readonly loginLink = input(false, { transform: booleanAttribute });
+  /** The page belongs to no enterprise, so its sign-in link names none. */
+  readonly anyEnterprise = input(false, { transform: booleanAttribute });
 
   protected readonly picture = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
   protected readonly logo = stored(storageKeysEnum.ENTERPRISE_LOGIN_LOGO) ?? PRODUCT_LOGO;

@@ -3,7 +3,7 @@ import { BasePageComponent } from '../../core/base-page.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 
-/** A page with something to send. Its form waits meanwhile, and a refusal is explained in the error line. */
+/** Base class of pages that submit something: tracks the busy state and shows refusals in the error line. */
 @Directive()
 export abstract class SendingPage extends BasePageComponent {
   readonly #logger = inject(LoggerService);

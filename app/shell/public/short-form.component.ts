@@ -21,11 +21,26 @@ import { TranslatePipe } from '@ngx-translate/core';
     </form>
   `,
   styles: `
-    form { display: flex; flex-direction: column; gap: 16px; }
-    .fault { color: var(--danger-color); }
-    .fault:empty { display: none; }
-    .buttons { display: flex; flex-direction: row-reverse; gap: 12px; }
-    button { flex: 1; min-height: 44px; }
+    form {
+      display: flex;
+      flex-direction: column;
+      gap: 16px;
+    }
+    .fault {
+      color: var(--danger-color);
+    }
+    .fault:empty {
+      display: none;
+    }
+    .buttons {
+      display: flex;
+      flex-direction: row-reverse;
+      gap: 12px;
+    }
+    button {
+      flex: 1;
+      min-height: 44px;
+    }
   `,
 })
 export class ShortFormComponent {

@@ -1,7 +1,7 @@
 import { Component, inject, viewChild } from '@angular/core';
 import { Router } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { LoginUser } from '../../../domain/users/login.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { storedObject } from '../../core/local-storage.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
@@ -13,7 +13,11 @@ import { ForgotPasswordService } from './password-services.ts';
   selector: 'app-forgot-password',
   imports: [InputComponent, PublicFrameComponent, ShortFormComponent],
   template: `
-    <app-public-frame title="COMMON_FIELDS.FORGOT_PASSWORD" lead="COMMON_FIELDS.FORGOT_PASSWORD_MESSAGE" [busy]="busy()">
+    <app-public-frame
+      title="COMMON_FIELDS.FORGOT_PASSWORD"
+      lead="COMMON_FIELDS.FORGOT_PASSWORD_MESSAGE"
+      [busy]="busy()"
+    >
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_SUBMIT"
         cancel="COMMON_BUTTONS.BUTTON_CANCEL"
@@ -38,7 +42,11 @@ export class ForgotPasswordComponent extends SendingPage {
       storedObject<Partial<LoginUser['enterprise']>>(storageKeysEnum.ENTERPRISE) ?? {};
     const email = this.email().value.trim();
     await this.send('forgot', async () => {
-      await this.#forgotPassword.forgot({ email, enterpriseIcon: enterprise_icon, enterpriseIconPath: enterprise_icon_file_path });
+      await this.#forgotPassword.forgot({
+        email,
+        enterpriseIcon: enterprise_icon,
+        enterpriseIconPath: enterprise_icon_file_path,
+      });
       await this.#router.navigate(['otpconfirm'], { relativeTo: this.route });
     });
   }

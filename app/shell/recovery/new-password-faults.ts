@@ -1,9 +1,9 @@
-import { hasPasswordLength } from '../../../domain/users/password-length.ts';
+import { hasPasswordLength } from '../../../domain/admin/users/password-length.ts';
 
 const LENGTH = 'COMMON_VALIDATION_MESSAGES.VALID_CONFIRM_PASSWORD';
 const DIFFERENT = 'COMMON_VALIDATION_MESSAGES.VALID_PASSWORD';
 
-/** The first thing that is wrong with a new password and its repetition, where nothing else has looked at them. */
+/** Validates a new password and its repetition on the reset page; returns the first error. */
 export function resetFault(password: string, repeated: string): string {
   if (!password) return 'Please enter New Password';
   if (!repeated) return 'Please enter Confirm Password';
@@ -11,7 +11,7 @@ export function resetFault(password: string, repeated: string): string {
   return password === repeated ? '' : DIFFERENT;
 }
 
-/** The same where both have been entered for certain: there a difference counts first. */
+/** The same for the change page, where both are filled in and a mismatch is reported first. */
 export function changeFault(password: string, repeated: string): string {
   if (password !== repeated) return DIFFERENT;
   return hasPasswordLength(password) ? '' : LENGTH;

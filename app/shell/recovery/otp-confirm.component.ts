@@ -15,7 +15,12 @@ import { OtpConfirmService } from './password-services.ts';
       lead="One Time Password (OTP) has been sent to your mail, Please enter the same here to reset password."
       [busy]="busy()"
     >
-      <app-short-form submit="COMMON_BUTTONS.BUTTON_SUBMIT" [message]="error()" [disabled]="busy()" (submitted)="otpvalid()">
+      <app-short-form
+        submit="COMMON_BUTTONS.BUTTON_SUBMIT"
+        [message]="error()"
+        [disabled]="busy()"
+        (submitted)="otpvalid()"
+      >
         <app-input label="LOGIN_FIELDS.ENTER_OTP" autocomplete="one-time-code" (valueChange)="otp.set($event.value)" />
       </app-short-form>
     </app-public-frame>
@@ -30,7 +35,7 @@ export class OtpConfirmComponent extends SendingPage {
     if (!this.otp()) return this.error.set('LOGIN_FIELDS.ENTER_OTP');
     await this.send('otpvalid', async () => {
       const { _id, reset_key } = await this.#otpconfirmService.otpValidation({ login_key: this.otp() });
-      // The key travels beside the address, so that no address lets anyone in.
+      // The key is passed in the navigation state, not in the URL.
       await this.#router.navigate(['/resetpassword', _id], { state: { reset_key } });
     });
   }

@@ -14,7 +14,12 @@ import { ResetPasswordService } from './password-services.ts';
   providers: [ResetPasswordService],
   template: `
     <app-public-frame title="COMMON_FIELDS.RESET_PASSWORD" [busy]="busy()">
-      <app-short-form submit="COMMON_BUTTONS.BUTTON_SUBMIT" [message]="error()" [disabled]="busy()" (submitted)="resetPasswordUpdate()">
+      <app-short-form
+        submit="COMMON_BUTTONS.BUTTON_SUBMIT"
+        [message]="error()"
+        [disabled]="busy()"
+        (submitted)="resetPasswordUpdate()"
+      >
         <app-input
           label="COMMON_FIELDS.NEW_PASSWORD"
           type="password"

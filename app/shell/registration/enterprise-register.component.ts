@@ -15,11 +15,17 @@ import { type SchoolRegistration, SchoolRegistrationComponent } from './school-r
   template: `
     @if (message1() && message2()) {
       <app-public-frame [title]="message1()" [lead]="message2()">
-        <a matButton="filled" routerLink="/"><i class="fas fa-house" aria-hidden="true"></i> {{ 'COMMON_PAGE_TITLES.HOME' | translate }}</a>
+        <a matButton="filled" routerLink="/"
+          ><i class="fas fa-house" aria-hidden="true"></i> {{ 'COMMON_PAGE_TITLES.HOME' | translate }}</a
+        >
       </app-public-frame>
     } @else {
       <app-public-frame wide title="REGISTRATION.SCHOOL" [busy]="busy()">
-        <app-school-registration [disableSubmitBtn]="busy()" [setErrorMessage]="error()" (registrationDetailsEmitter)="submit($event)" />
+        <app-school-registration
+          [disableSubmitBtn]="busy()"
+          [setErrorMessage]="error()"
+          (registrationDetailsEmitter)="submit($event)"
+        />
       </app-public-frame>
     }
   `,

@@ -1,8 +1,8 @@
-import { inject } from '@angular/core';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { Option } from '../../framework/controls/option.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
-import { RegistrationData } from './registration-data.ts';
+import type { RegistrationData } from './registration-data.ts';
+import { lookups, phone } from './registration-fields.ts';
 
 /** As whom visitors can register, by the name of the user type: besides these, whatever the enterprise has for outsiders. */
 const KINDS: readonly Option[] = [
@@ -21,8 +21,6 @@ export async function registrationKinds(data: RegistrationData, enterpriseId: nu
   ];
 }
 
-const lookups = (type: string): FormField['options'] => ({ enterpriseId }) => inject(RegistrationData).lookups(enterpriseId as number, type);
-
 export const personFields: readonly FormField[] = [
   { name: 'f_name', label: 'COMMON_FIELDS.FIRST_NAME', control: 'text', required: true, max: 60 },
   { name: 'm_name', label: 'COMMON_FIELDS.MIDDLE_NAME', control: 'text', max: 60 },
@@ -30,17 +28,26 @@ export const personFields: readonly FormField[] = [
   { name: 'nick_name', label: 'USERS.NICK_NAME', control: 'text', max: 60 },
   { name: 'user_account', label: 'COMMON_FIELDS.USER_NAME', control: 'text', required: true, min: 3, max: 60 },
   { name: 'gender', label: 'REGISTRATION.GENDER', control: 'select', required: true, options: lookups('GENDER') },
-  { name: 'date_of_birth', label: 'REGISTRATION.DATE_OF_BIRTH', control: 'date', required: true, min: '1900-01-01', max: () => new Date() },
-  { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', required: true, max: 120 },
   {
-    name: 'mobile_number_country_code',
-    label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE',
-    control: 'search',
+    name: 'date_of_birth',
+    label: 'REGISTRATION.DATE_OF_BIRTH',
+    control: 'date',
     required: true,
-    options: lookups('COUNTRY_CODES'),
+    min: '1900-01-01',
+    max: () => new Date(),
   },
-  { name: 'mobile_number', label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits', required: true, min: 5, max: 15 },
+  { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', required: true, max: 120 },
+  ...phone('', { code: 'mobile_number_country_code', number: 'mobile_number' }),
 ];
 
-/** The order in which they are asked. The first one that fails gets the attention. */
-export const PERSON_CHECKS = ['f_name', 'l_name', 'user_account', 'gender', 'date_of_birth', 'email', 'mobile_number_country_code', 'mobile_number'];
+/** The validation order. The first field that fails gets the focus. */
+export const PERSON_CHECKS = [
+  'f_name',
+  'l_name',
+  'user_account',
+  'gender',
+  'date_of_birth',
+  'email',
+  'mobile_number_country_code',
+  'mobile_number',
+];

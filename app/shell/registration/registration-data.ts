@@ -1,7 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { userTypeRegistration } from '../../../domain/users/user-type-registration.ts';
-import { ConfigurationService, type LookupCodeListJson, type LookupOption } from '../../core/configuration/configuration-service.ts';
+import { userTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
+import {
+  ConfigurationService,
+  type LookupCodeListJson,
+  type LookupOption,
+} from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -39,7 +43,11 @@ export class RegistrationData {
   async lookups(enterpriseId: Id, type: string): Promise<LookupOption[]> {
     const key = String(enterpriseId);
     let codes = this.#codes.get(key);
-    if (!codes) this.#codes.set(key, (codes = firstValueFrom(this.#configuration.getDataForRegister(enterpriseId, 'lookup_codes', 'list'))));
+    if (!codes)
+      this.#codes.set(
+        key,
+        (codes = firstValueFrom(this.#configuration.getDataForRegister(enterpriseId, 'lookup_codes', 'list'))),
+      );
     return this.#configuration.getFilteredLookupCodes((await codes)[type]);
   }
 
@@ -49,7 +57,10 @@ export class RegistrationData {
 
   /** The sports that an enterprise plays. */
   async sports(enterpriseId: Id): Promise<SportOption[]> {
-    const sports = await this.#files.getDynamicJsonByPath<PublishedSport[]>(`assets/enterprises/${enterpriseId}/sports/`, 'sports.json');
+    const sports = await this.#files.getDynamicJsonByPath<PublishedSport[]>(
+      `assets/enterprises/${enterpriseId}/sports/`,
+      'sports.json',
+    );
     return sports.map(({ _id, NAME, sport }) => {
       const name = NAME ?? sport.display_name;
       return { ID: _id, NAME: name, _id, sport_id: _id, sport_name: name };
@@ -61,7 +72,13 @@ export class RegistrationData {
   }
 
   /** A person who has signed in asks for a user type. */
-  applyForType(request: { user_type_id: number; referral_code: string; sports: readonly SportOption[] }): Promise<object> {
+  applyForType(request: {
+    user_type_id: number;
+    referral_code: string;
+    sports: readonly SportOption[];
+    height?: number;
+    weight?: number;
+  }): Promise<object> {
     return this.#requests.create(request);
   }
 }

@@ -21,6 +21,8 @@ export interface RegistrationDetails {
   registeredAs: UserTypeOption;
   referral_code: string;
   sports: readonly SportOption[];
+  height?: number;
+  weight?: number;
   /** Where visitors register: the enterprise of the code. Members stay in their own. */
   enterprise?: EnterpriseRef;
   [detail: string]: unknown;
@@ -32,12 +34,33 @@ export interface RegistrationDetails {
   imports: [FieldGridComponent, InputComponent, MatButtonModule, ShortFormComponent, TranslatePipe],
   templateUrl: './registration-details.component.html',
   styles: `
-    .code { display: flex; align-items: center; gap: 12px; }
-    app-input { flex: 1; }
-    .code button { min-height: 44px; }
-    .fa-circle-check { color: var(--success-color); font-size: 1.5rem; }
-    .consent { color: var(--muted-text-color); font-size: 0.8125rem; }
-    .consent button { padding: 0; border: 0; background: none; color: var(--accent-text-color); text-decoration: underline; cursor: pointer; }
+    .code {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+    }
+    app-input {
+      flex: 1;
+    }
+    .code button {
+      min-height: 44px;
+    }
+    .fa-circle-check {
+      color: var(--success-color);
+      font-size: 1.5rem;
+    }
+    .consent {
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
+    .consent button {
+      padding: 0;
+      border: 0;
+      background: none;
+      color: var(--accent-text-color);
+      text-decoration: underline;
+      cursor: pointer;
+    }
   `,
 })
 export class RegistrationDetailsComponent extends SendingPage {
@@ -48,17 +71,21 @@ export class RegistrationDetailsComponent extends SendingPage {
   readonly selectedUserType = input.required<DetailedKind>();
   /** The person has an account already and asks for one more type. */
   readonly member = input(false, { transform: booleanAttribute });
-  /** What the host has to say about what it was given. */
+  /** The host's error message. */
   readonly setErrorMessage = input('');
   readonly disableSubmitBtn = input(false);
   readonly registrationDetailsEmitter = output<RegistrationDetails>();
   readonly registrationBackEmitter = output();
 
   protected readonly referralCodeInput = viewChild.required<InputComponent>('referralCodeInput');
-  protected readonly valdatedEnterpriseObj = signal<(Omit<EnterpriseRef, 'enterprise_id'> & { _id: number }) | undefined>(undefined);
+  protected readonly valdatedEnterpriseObj = signal<
+    (Omit<EnterpriseRef, 'enterprise_id'> & { _id: number }) | undefined
+  >(undefined);
   protected readonly isValidReferralCode = computed(() => this.valdatedEnterpriseObj() !== undefined);
   protected readonly form = new FormStore();
-  protected readonly fields = computed(() => detailsFields[this.selectedUserType()][this.member() ? 'member' : 'visitor']);
+  protected readonly fields = computed(
+    () => detailsFields[this.selectedUserType()][this.member() ? 'member' : 'visitor'],
+  );
   readonly #enterpriseId = Number.parseInt(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0', 10);
   #registeredAs?: UserTypeOption;
 
@@ -95,9 +122,16 @@ export class RegistrationDetailsComponent extends SendingPage {
   protected changeReferralCode(): void {
     this.error.set('');
   }
-  /** Codes are made of letters, digits and dashes. */
+  /** Codes consist of letters, digits and dashes. Of a pasted text, these are kept and the rest is dropped. */
   protected stringFilter(event: Event): void {
-    if (/[^\w-]/.test((event as InputEvent).data ?? '')) event.preventDefault();
+    const text = (event as InputEvent).data ?? '';
+    const kept = text.replace(/[^\w-]/g, '');
+    if (kept === text) return;
+    event.preventDefault();
+    const field = event.target as HTMLInputElement;
+    field.setRangeText(kept, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
+    field.value = field.value.slice(0, field.maxLength);
+    field.dispatchEvent(new Event('input', { bubbles: true }));
   }
   protected show(policy: PolicyKind): void {
     void this.#dialogs.open(PolicyDialogComponent, { data: policy, width: '520px' });

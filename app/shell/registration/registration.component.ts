@@ -22,16 +22,27 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
 @Component({
   selector: 'app-registration',
   imports: [
-    FieldGridComponent, MatButtonModule, PublicFrameComponent, RadioGroupComponent, RegistrationDetailsComponent, RouterLink, ShortFormComponent,
+    FieldGridComponent,
+    MatButtonModule,
+    PublicFrameComponent,
+    RadioGroupComponent,
+    RegistrationDetailsComponent,
+    RouterLink,
+    ShortFormComponent,
     TranslatePipe,
   ],
   templateUrl: './registration.component.html',
-  styles: `[hidden] { display: none; }`,
+  styles: `
+    [hidden] {
+      display: none;
+    }
+  `,
 })
 export class RegistrationComponent extends SendingPage {
   readonly #data = inject(RegistrationData);
   readonly #translate = inject(TranslateService);
-  readonly #enterpriseId = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? this.route.snapshot.params['enterpriseId']) || 0;
+  readonly #enterpriseId =
+    Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? this.route.snapshot.params['enterpriseId']) || 0;
 
   protected readonly form = new FormStore({ enterpriseId: this.#enterpriseId });
   protected readonly fields = personFields;
@@ -44,7 +55,9 @@ export class RegistrationComponent extends SendingPage {
     this.#words();
     const kind = this.kinds().find(({ ID }) => ID === this.selectedUserType())?.NAME;
     const name = kind && (this.#translate.instant(kind) as string);
-    return this.#translate.instant(name ? 'REGISTRATION.OF_KIND' : 'COMMON_PAGE_TITLES.REGISTRATION', { name }) as string;
+    return this.#translate.instant(name ? 'REGISTRATION.OF_KIND' : 'COMMON_PAGE_TITLES.REGISTRATION', {
+      name,
+    }) as string;
   });
   protected readonly isRegistrationDetailsBlockEnabled = signal(false);
   /** The kind whose second step was opened last. It keeps what was entered while the first step is shown again. */
@@ -67,14 +80,15 @@ export class RegistrationComponent extends SendingPage {
     this.error.set('');
   }
 
-  /** Some words are no names for people. */
+  /** Rejects names on the enterprise's profanity list. */
   async changeUserName(name: string): Promise<void> {
     this.error.set('');
     this.errorUser.set('');
     if (!name) return;
     const words = await this.#data.lookups(this.#enterpriseId, 'PROFANITY_FILTERS');
     const forbidden = words.some(({ NAME }) => NAME.toLowerCase() === name);
-    if (forbidden && this.form.get('user_account') === name) this.errorUser.set(this.#translate.instant('REGISTRATION.FORBIDDEN_NAME', { name }) as string);
+    if (forbidden && this.form.get('user_account') === name)
+      this.errorUser.set(this.#translate.instant('REGISTRATION.FORBIDDEN_NAME', { name }) as string);
   }
 
   createUser(): void {

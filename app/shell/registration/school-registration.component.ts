@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { apkTypesEnum, enterpriseCategoriesEnum, enterpriseTypesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import type { EnterpriseRegistration } from '../../../domain/tenants/enterprise-registration.ts';
+import type { EnterpriseRegistration } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { stored } from '../../core/local-storage.ts';
 import { CheckboxComponent } from '../../framework/controls/checkbox.component.ts';
@@ -40,7 +40,9 @@ export class SchoolRegistrationComponent {
   protected readonly form = new FormStore({ enterpriseId: this.#enterpriseId });
   protected readonly activeTab = signal(0);
   protected readonly isLast = computed(() => this.activeTab() === LAST);
-  protected readonly checkboxOptions = [{ value: '112', displayname: 'COMMON_FIELDS.PRIMARY_CONTACT', key: 'checkbox1' }];
+  protected readonly checkboxOptions = [
+    { value: '112', displayname: 'COMMON_FIELDS.PRIMARY_CONTACT', key: 'checkbox1' },
+  ];
 
   selectTab(step: number): void {
     if (neededFor(step).every((section) => this.#isValid(section))) this.activeTab.set(step);
@@ -73,10 +75,12 @@ export class SchoolRegistrationComponent {
   }
 
   #isValid({ fields }: Section): boolean {
-    return this.form.check(fields.map(({ name }) => name));
+    return this.form.checkOnly(fields.map(({ name }) => name));
   }
   async #named(type: string, name: string): Promise<LookupRef[]> {
     const options = await this.#data.lookups(this.#enterpriseId, type);
-    return options.filter((option) => option.lookup_name === name).map(({ lookup_id, lookup_name }) => ({ lookup_id, lookup_name }));
+    return options
+      .filter((option) => option.lookup_name === name)
+      .map(({ lookup_id, lookup_name }) => ({ lookup_id, lookup_name }));
   }
 }

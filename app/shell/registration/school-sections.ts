@@ -1,7 +1,5 @@
-import { inject } from '@angular/core';
 import type { FormField } from '../../framework/forms/form-field.ts';
-import { addressFields } from './details-fields.ts';
-import { RegistrationData } from './registration-data.ts';
+import { address, lookups, phone } from './registration-fields.ts';
 
 export type SectionName = 'school' | 'address' | 'registrant' | 'contact';
 
@@ -15,19 +13,13 @@ export interface Section {
 
 const LARGEST_PICTURE = 5 * 1024 * 1024;
 
-const lookups = (type: string): FormField['options'] => ({ enterpriseId }) => inject(RegistrationData).lookups(enterpriseId as number, type);
-
-const phone = (path: string): readonly FormField[] => [
-  {
-    name: `${path}.phone_country_code`,
-    label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE',
-    control: 'search',
-    required: true,
-    options: lookups('COUNTRY_CODES'),
-  },
-  { name: `${path}.phone`, label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits', required: true, min: 5, max: 15 },
-];
-const email = (path: string): FormField => ({ name: `${path}.email`, label: 'COMMON_FIELDS.EMAIL', control: 'email', required: true, max: 120 });
+const email = (path: string): FormField => ({
+  name: `${path}.email`,
+  label: 'COMMON_FIELDS.EMAIL',
+  control: 'email',
+  required: true,
+  max: 120,
+});
 
 const person = (path: string): readonly FormField[] => [
   { name: `${path}.fname`, label: 'COMMON_FIELDS.FIRST_NAME', control: 'text', required: true, max: 60 },
@@ -55,7 +47,7 @@ export const SECTIONS: readonly Section[] = [
     name: 'address',
     step: 'form-step-2',
     title: 'COMMON_ADDRESS_BLOCK.ADDRESS',
-    fields: [...addressFields('address', true), ...phone('address'), email('address')],
+    fields: [...address('address', true), ...phone('address'), email('address')],
   },
   {
     name: 'registrant',
@@ -63,7 +55,13 @@ export const SECTIONS: readonly Section[] = [
     title: 'REGISTRATION.REGISTRANT',
     fields: [
       ...person('registrant'),
-      { name: 'registrant.relationship', label: 'REGISTRATION.RELATIONSHIP', control: 'select', required: true, options: lookups('RELATIONSHIP_TYPES') },
+      {
+        name: 'registrant.relationship',
+        label: 'REGISTRATION.RELATIONSHIP',
+        control: 'select',
+        required: true,
+        options: lookups('RELATIONSHIP_TYPES'),
+      },
     ],
   },
   { name: 'contact', step: 'form-step-4', title: 'REGISTRATION.CONTACT', fields: person('contact_details') },

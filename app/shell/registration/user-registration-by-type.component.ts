@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, output, type TemplateRef, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  type TemplateRef,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { MatDialog, MatDialogModule, type MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -28,8 +38,12 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
       </mat-dialog-content>
     </ng-template>
   `,
-  // The first field's label stands on its frame.
-  styles: `mat-dialog-content { padding-top: 8px !important; }`,
+  // Room for the first field's floating label.
+  styles: `
+    mat-dialog-content {
+      padding-top: 8px !important;
+    }
+  `,
 })
 export class UserRegistrationByTypeComponent extends SendingPage {
   readonly #data = inject(RegistrationData);
@@ -53,10 +67,10 @@ export class UserRegistrationByTypeComponent extends SendingPage {
     });
   }
 
-  async apply({ registeredAs, referral_code, sports }: RegistrationDetails): Promise<void> {
+  async apply({ registeredAs, referral_code, sports, height, weight }: RegistrationDetails): Promise<void> {
     const { user_type_id } = registeredAs;
     await this.send('apply', async () => {
-      await this.#data.applyForType({ user_type_id, referral_code, sports });
+      await this.#data.applyForType({ user_type_id, referral_code, sports, height, weight });
       this.#notices.displaytoastMessage('REGISTRATION.ASKED');
       this.registrationResponse.emit({ user_type_id });
       this.close();

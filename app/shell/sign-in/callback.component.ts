@@ -8,7 +8,11 @@ import { HostedSignIn } from '../../core/session/hosted-sign-in.ts';
 export class CallbackComponent {
   constructor() {
     if (!inject(HostedSignIn).parseAccessToken())
-      inject(LoggerService).setLoggerError('CallbackComponent', 'parseAccessToken', 'The return address holds no token');
+      inject(LoggerService).setLoggerError(
+        'CallbackComponent',
+        'parseAccessToken',
+        'The return address holds no token',
+      );
     // The address holds a secret: it must not stay in the history.
     void inject(Router).navigateByUrl('/login', { replaceUrl: true });
   }

@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import type { LoginRequest, LogoutInfo } from '../../../domain/users/login.ts';
-import { userAccount } from '../../../domain/users/user-account.ts';
+import type { LoginRequest, LogoutInfo } from '../../../domain/admin/users/login.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { LoginReply } from '../../core/session/session-service.ts';
@@ -27,7 +27,7 @@ export class LoginService {
     return firstValueFrom(this.#rest.signIn('Login', request));
   }
 
-  /** Notes the end of a session. The server ends the caller's own, whatever the id names. */
+  /** Records the sign-out. The server ends the caller's own session and ignores the id. */
   getlogoutData(id: number | string, info: LogoutInfo): Promise<object> {
     return this.#accounts.run('Logout', info, id || 0);
   }

@@ -1,13 +1,13 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
-import { Router, RouterLink } from '@angular/router';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { DefaultUiSettings } from '../../../domain/tenants/default-ui-settings.ts';
-import type { LoginHistoryInfo, LoginRequest } from '../../../domain/users/login.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import type { LoginHistoryInfo, LoginRequest } from '../../../domain/admin/users/login.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -16,12 +16,19 @@ import { LocalStorageUtils, stored, storedObject } from '../../core/local-storag
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
+import { PushTokens } from '../../core/platform/push-tokens.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
-import { type LoginReply, SessionService, STANDARD_HOME, type StoredLogin } from '../../core/session/session-service.ts';
+import {
+  type LoginReply,
+  SessionService,
+  STANDARD_HOME,
+  type StoredLogin,
+} from '../../core/session/session-service.ts';
 import { StoredAccounts } from '../../core/session/stored-accounts.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { homeOf } from '../landing/next-screen.ts';
+import { DEMO_ENTERPRISES, INDUSTRIES } from '../menus/home-navigation.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
@@ -29,7 +36,6 @@ import { LoginService } from './login-service.ts';
 import { signInRefusal } from './sign-in-refusals.ts';
 
 const SETTLE_MS = 500;
-const INDUSTRIES = '/industries/industries/list';
 
 const { storeValue } = LocalStorageUtils;
 const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
@@ -39,9 +45,19 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
   imports: [InputComponent, MatButtonModule, PublicFrameComponent, RouterLink, ShortFormComponent, TranslatePipe],
   templateUrl: './login.component.html',
   styles: `
-    .forgot { align-self: end; }
-    nav { display: flex; flex-direction: column; align-items: center; gap: 8px; margin-top: 24px; }
-    .fas { margin-inline-end: 8px; }
+    .forgot {
+      align-self: end;
+    }
+    nav {
+      display: flex;
+      flex-direction: column;
+      align-items: center;
+      gap: 8px;
+      margin-top: 24px;
+    }
+    .fas {
+      margin-inline-end: 8px;
+    }
   `,
 })
 export class LoginComponent {
@@ -58,6 +74,8 @@ export class LoginComponent {
   readonly #translate = inject(TranslateService);
   readonly #router = inject(Router);
   readonly #build = inject(BUILD_JSON);
+  /** Opened from the landing page, where no enterprise is chosen: the server finds the account's own. */
+  readonly #anyEnterprise = inject(ActivatedRoute).snapshot.queryParamMap.get('enterprise') === 'any';
 
   /** The person who was picked among the device's accounts. */
   protected readonly userName = signal(stored(storageKeysEnum.CLICK_USER) ?? '');
@@ -69,11 +87,16 @@ export class LoginComponent {
   protected readonly isGuestUserEnabled = signal(false);
   protected readonly isDemoEnterprisesEnabled = this.#configuration.isDemoEnterprisesEnabled;
   protected readonly loginEnterpriseId = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '';
-  protected readonly enterpriseName = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name ?? '';
+  protected readonly enterpriseName = this.#anyEnterprise
+    ? ''
+    : (storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name ?? '');
   readonly #defaultUiData = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
   #forceRefresh = false;
+  fcmtoken = '';
+  browserToken = '';
 
   constructor() {
+    void this.#readPushTokens(inject(PushTokens));
     void this.getBuildJSON();
     void this.#device.getIpAddress();
     inject(PageNavigation)
@@ -89,8 +112,12 @@ export class LoginComponent {
   async getBuildJSON(): Promise<void> {
     const settings = this.#defaultUiData;
     const build = this.#build;
-    this.isRegistrationEnabled.set(settings ? !!settings.screens?.loginScreen?.is_signup_enabled : build.is_registration_link_enable);
-    this.isGuestUserEnabled.set(settings ? !!settings.guest_user_settings?.is_guest_user_enabled : build.is_guest_user_link_enable);
+    this.isRegistrationEnabled.set(
+      settings ? !!settings.screens?.loginScreen?.is_signup_enabled : build.is_registration_link_enable,
+    );
+    this.isGuestUserEnabled.set(
+      settings ? !!settings.guest_user_settings?.is_guest_user_enabled : build.is_guest_user_link_enable,
+    );
     if (!build.enterprise_id) return;
     try {
       const { guest_user_settings } = await this.#configuration.getDefaultSettingsData(build.enterprise_id);
@@ -103,7 +130,9 @@ export class LoginComponent {
   async authentication(): Promise<void> {
     const blank = !this.userName() ? 'COMMON_FIELDS.USER_NAME' : !this.password() ? 'USERS.PASSWORD' : undefined;
     if (blank) {
-      const [field, text] = [blank, 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK'].map((key) => this.#translate.instant(key) as string);
+      const [field, text] = [blank, 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK'].map(
+        (key) => this.#translate.instant(key) as string,
+      );
       this.error.set(`${field}${text}`);
       return;
     }
@@ -138,7 +167,7 @@ export class LoginComponent {
   }
 
   redirectToDemoEnterprises(): void {
-    void this.#router.navigateByUrl('/');
+    void this.#router.navigateByUrl(DEMO_ENTERPRISES);
   }
 
   /** A person who is new on this device agrees to the terms first; until then nothing is kept of the sign-in. */
@@ -172,6 +201,14 @@ export class LoginComponent {
     this.#session.reloadApp();
   }
 
+  async #readPushTokens(push: PushTokens): Promise<void> {
+    try {
+      [this.fcmtoken, this.browserToken] = await Promise.all([push.getFcmToken(), push.getBrowserToken()]);
+    } catch (error) {
+      this.#logger.setLoggerError('LoginComponent', 'getFcmToken', error);
+    }
+  }
+
   #isKnown(name: string): boolean {
     const known = storedObject<StoredLogin[]>(storageKeysEnum.TERMS_USERS) ?? [];
     return known.some((account) => account.user_name === name || account.user_alias_name === name);
@@ -181,8 +218,12 @@ export class LoginComponent {
     const { TermsPopupComponent } = await import('./terms-popup.component.ts');
     const data = { data: reply, statusName: 'Cancel', enterprise_id: this.loginEnterpriseId, pageName: 'enterprises' };
     return (
-      (await this.#dialogs.open<boolean>(TermsPopupComponent, { data, panelClass: 'cancelstatuspopup', disableClose: true, width: '520px' })) ===
-      true
+      (await this.#dialogs.open<boolean>(TermsPopupComponent, {
+        data,
+        panelClass: 'cancelstatuspopup',
+        disableClose: true,
+        width: '520px',
+      })) === true
     );
   }
 
@@ -192,8 +233,8 @@ export class LoginComponent {
     const historyObj: LoginHistoryInfo = {
       username: this.userName(),
       user_account: this.userName(),
-      fcmtoken: '',
-      browsertoken: '',
+      fcmtoken: this.fcmtoken,
+      browsertoken: this.browserToken,
       browser_name: browser,
       browser_version,
       OS: os,
@@ -204,7 +245,7 @@ export class LoginComponent {
     return {
       user_account: this.userName(),
       password: this.password(),
-      loginEnterpriseId: this.#accounts.signInEnterprise(this.userName()),
+      loginEnterpriseId: this.#anyEnterprise ? null : this.#accounts.signInEnterprise(this.userName()),
       historyObj,
     };
   }

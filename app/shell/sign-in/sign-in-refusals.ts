@@ -1,4 +1,4 @@
-import { SIGN_IN_REFUSALS } from '../../../domain/users/login.ts';
+import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
 import type { ApiError } from '../../core/rest/api-error.ts';
 
 const TEXTS: Readonly<Record<string, string>> = {
@@ -8,7 +8,7 @@ const TEXTS: Readonly<Record<string, string>> = {
   [SIGN_IN_REFUSALS.LOCKED]: 'VALIDATION_MESSAGES.2034',
 };
 
-/** What the login page says to a refused sign-in; nothing for a refusal that it has no words for. */
+/** The message for a refused sign-in; undefined for an unknown refusal. */
 export function signInRefusal({ status, error }: ApiError): string | undefined {
   if (status === 0) return 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED';
   return status === 401 ? TEXTS[String(error?.code)] : undefined;

@@ -22,12 +22,18 @@ import { PolicyComponent } from '../public/policy.component.ts';
     </mat-dialog-content>
     <mat-dialog-actions align="end">
       <button matButton [mat-dialog-close]="false">{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
-      <button matButton="filled" [mat-dialog-close]="true" cdkFocusInitial>{{ 'COMMON_BUTTONS.BUTTON_ACCEPT' | translate }}</button>
+      <button matButton="filled" [mat-dialog-close]="true" cdkFocusInitial>
+        {{ 'COMMON_BUTTONS.BUTTON_ACCEPT' | translate }}
+      </button>
     </mat-dialog-actions>
   `,
   styles: `
-    details { margin-top: 16px; }
-    summary { padding: 4px 0; font-weight: 600; cursor: pointer; }
+    details {
+      margin-top: 16px;
+    }
+    summary {
+      margin-bottom: 8px;
+    }
   `,
 })
 export class TermsPopupComponent {

@@ -1,10 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Database, Queryable } from './database.ts';
 
-/**
- * What runs inside a transaction sees it everywhere: a query that a helper sends to the database itself joins the
- * transaction of its caller, instead of waiting for that to end.
- */
+/** Queries sent to the database during a transaction join that transaction, instead of deadlocking on it. */
 export function joinTransactions(database: Database): Database {
   const current = new AsyncLocalStorage<Queryable>();
   return {

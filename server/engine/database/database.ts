@@ -1,7 +1,7 @@
 /** A value that SQL parameters take; objects travel as JSON text. */
 export type SqlValue = string | number | boolean | Date | null | readonly (string | number)[];
 
-/** Texts in the database hold no zero character. */
+/** PostgreSQL texts can't hold NUL characters. */
 export const storable = (values: readonly SqlValue[]): SqlValue[] =>
   values.map((value) => {
     if (typeof value === 'string') return value.replaceAll('\0', '');

@@ -6,8 +6,8 @@ import type { DatabaseReply, DatabaseRequest } from './embedded-worker.ts';
 import { startFromEmptyDatabase } from './empty-database.ts';
 
 /**
- * The embedded database, in a thread of its own: in the server's thread each query would hold up every request and
- * socket. It has one connection, so a transaction keeps the others waiting.
+ * The embedded database runs in a worker thread, so that queries don't block requests and sockets. It has one
+ * connection, so transactions are serialised.
  */
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   const disk = dirname(folder);
@@ -34,7 +34,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   worker.on('error', (error) => end(error as Error));
   worker.on('exit', () => {
     end(new Error('The database has ended'));
-    // Nobody can be served any more: whoever watches over the server starts it anew.
+    // The database is gone: exit, so that the supervisor restarts the server.
     if (inUse) throw ended;
   });
 

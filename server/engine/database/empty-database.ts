@@ -3,15 +3,21 @@ import { dirname, join } from 'node:path';
 
 const ROOT = join(import.meta.dirname, '..', '..', '..');
 
-const exists = (path: string) => stat(path).then(() => true, () => false);
+const exists = (path: string) =>
+  stat(path).then(
+    () => true,
+    () => false,
+  );
 
-/** Databases of one release only understand their own files. */
+/** The file format is specific to the database's version. */
 async function place(): Promise<string> {
-  const { version } = JSON.parse(await readFile(join(ROOT, 'node_modules', '@electric-sql', 'pglite', 'package.json'), 'utf8')) as { version: string };
+  const { version } = JSON.parse(
+    await readFile(join(ROOT, 'node_modules', '@electric-sql', 'pglite', 'package.json'), 'utf8'),
+  ) as { version: string };
   return join(ROOT, '.cache', `empty-database-${version}`);
 }
 
-/** Making a database takes seconds, copying an empty one does not: it is made while the app is built. */
+/** Creating a database takes seconds, so an empty one is made during the build and copied. */
 export async function keepEmptyDatabase(make: (folder: string) => Promise<void>): Promise<void> {
   const folder = await place();
   if (await exists(folder)) return;

@@ -1,16 +1,17 @@
 import { join } from 'node:path';
 import { DatabaseSync } from 'node:sqlite';
+import { StartRefused } from '../start-refused.ts';
 
 /**
- * Two servers on one data folder would ruin its database. The first locks an empty file there; the system frees it when
- * that server ends, however it ends. Gives what frees it earlier.
+ * Locks the data folder, since two servers would corrupt its database. The system releases the lock when the process
+ * ends; the returned function releases it earlier.
  */
 export function lockFolder(folder: string): () => void {
   const lock = new DatabaseSync(join(folder, 'in-use'));
   try {
     lock.exec('begin exclusive');
   } catch (error) {
-    throw new Error(`Another server uses the data in ${folder}`, { cause: error });
+    throw new StartRefused(`Another server uses the data in ${folder}`, { cause: error });
   }
   return () => lock.close();
 }

@@ -3,10 +3,7 @@ import type { Database } from './database.ts';
 /** A table this small is read as fast without an index. */
 const FEW = 500;
 
-/**
- * The embedded database does not look after itself: unless it is told to from time to time, it does not know how its
- * records lie and reads all of them where an index would do.
- */
+/** The embedded database has no autovacuum: without a periodic ANALYZE its planner scans where an index would do. */
 export class Housekeeping {
   readonly #database: Database;
   #known = 0;
@@ -16,7 +13,7 @@ export class Housekeeping {
     this.#database = database;
   }
 
-  /** Finds out how much has changed since the last time, by whatever way. */
+  /** Reads how much has changed since the last run. */
   async start(): Promise<void> {
     const [row] = await this.#database.query<{ known: number; present: number }>(
       `select reltuples::int as known, (select count(*)::int from records) as present from pg_class where relname = 'records'`,
@@ -25,12 +22,12 @@ export class Housekeeping {
     await this.#tidy(Math.abs(row!.present - row!.known));
   }
 
-  /** Told of each record that is written. */
+  /** Called for each written record. */
   noted(): void {
     this.#changed++;
   }
 
-  /** Tidies up when a fifth of the records have changed. */
+  /** Runs the maintenance when a fifth of the records have changed. */
   afterChanges(): Promise<void> {
     return this.#tidy(this.#changed);
   }
@@ -39,7 +36,9 @@ export class Housekeeping {
     if (changed < Math.max(FEW, this.#known / 5)) return;
     this.#changed = 0;
     await this.#database.execute('vacuum analyze records');
-    const [row] = await this.#database.query<{ known: number }>(`select reltuples::int as known from pg_class where relname = 'records'`);
+    const [row] = await this.#database.query<{ known: number }>(
+      `select reltuples::int as known from pg_class where relname = 'records'`,
+    );
     this.#known = row!.known;
   }
 }

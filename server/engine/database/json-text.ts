@@ -1,6 +1,8 @@
-/** JSON that the database takes: its texts hold neither the zero character nor half of a character pair. */
+/** JSON that PostgreSQL accepts: without NUL characters and lone surrogates. */
 export function jsonText(value: object): string {
   const text = JSON.stringify(value);
   if (!/\\u(0000|d[89a-f])/.test(text)) return text;
-  return JSON.stringify(value, (_name, part: unknown) => (typeof part === 'string' ? part.replaceAll('\0', '').toWellFormed() : part));
+  return JSON.stringify(value, (_name, part: unknown) =>
+    typeof part === 'string' ? part.replaceAll('\0', '').toWellFormed() : part,
+  );
 }

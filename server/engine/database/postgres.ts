@@ -1,40 +1,58 @@
 import pg from 'pg';
+import { claimDatabase } from './claim-database.ts';
 import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
 
 const JSON_TYPES = new Set([114, 3802]);
 
+const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
+
+const queryable = (client: pg.Pool | pg.PoolClient): Queryable => ({
+  query: async <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
+    (await client.query(sql, storable(values))).rows as Row[],
+});
+
+/** A connection takes one statement at a time, while a transaction may send several at once. */
+function oneAtATime(connection: Queryable): Queryable {
+  let turn: Promise<unknown> = Promise.resolve();
+  return {
+    query: <Row extends object>(sql: string, values?: readonly SqlValue[]) => {
+      const result = turn.then(() => connection.query<Row>(sql, values));
+      turn = result.catch(() => undefined);
+      return result;
+    },
+  };
+}
+
 /** A PostgreSQL server, with a connection of its own for each transaction. */
 export async function openPostgres(url: string): Promise<Database> {
+  const release = await claimDatabase(url);
   const types = {
     getTypeParser: (id: number, format?: 'text' | 'binary') =>
       JSON_TYPES.has(id) ? (text: string) => text : pg.types.getTypeParser(id, format as 'text'),
   };
   const pool = new pg.Pool({ connectionString: url, types: types as never, max: 10 });
-  // A connection that breaks while nobody uses it is replaced by the next query.
-  pool.on('error', (error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`));
-  const queryable = (client: pg.Pool | pg.PoolClient): Queryable => ({
-    query: async <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
-      (await client.query(sql, storable(values))).rows as Row[],
-  });
-  await pool.query('select 1');
+  // An error event without a listener ends the process. The pool drops a broken connection and opens another.
+  pool.on('error', () => undefined);
+  pool.on('connect', (client) => client.on('error', logLost));
   return {
     ...queryable(pool),
     execute: async (sql) => void (await pool.query(sql)),
     transaction: async (work) => {
       const client = await pool.connect();
+      const tx = oneAtATime(queryable(client));
+      let broken = false;
       try {
-        await client.query('begin');
-        const result = await work(queryable(client));
-        await client.query('commit');
+        await tx.query('begin');
+        const result = await work(tx);
+        await tx.query('commit');
         return result;
       } catch (error) {
-        // When the connection itself is gone, there is nothing to undo.
-        await client.query('rollback').catch(() => undefined);
+        await tx.query('rollback').catch(() => (broken = true));
         throw error;
       } finally {
-        client.release();
+        client.release(broken);
       }
     },
-    close: () => pool.end(),
+    close: () => pool.end().finally(release),
   };
 }

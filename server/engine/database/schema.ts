@@ -1,14 +1,24 @@
 import type { Database } from './database.ts';
 
 /** How many paths of a collection can have a column of their own. */
-export const KEY_COLUMNS = ['k1', 'k2', 'k3', 'k4', 'k5', 'k6'] as const;
+export const KEY_COLUMNS = ['k1', 'k2', 'k3', 'k4', 'k5', 'k6', 'k7', 'k8'] as const;
+
+/** The paths that have a column in every collection: the ready-made filters of a list ask for them. */
+export const COMMON_COLUMNS = {
+  updatedAt: 'updated_at',
+  createdAt: 'created_at',
+  'created_by._id': 'creator',
+  is_enabled: 'enabled',
+} as const;
+
+const INDEXED = [...Object.values(COMMON_COLUMNS), ...KEY_COLUMNS];
 
 /** Seed records have ids below this one. */
 export const FIRST_ID = 100_001;
 
 /**
  * All records lie in one table. Their contents are kept out of line, so that filtering, sorting and counting read only
- * the narrow columns beside them: `k1` to `k6` hold what the collection declares as indexed, `search` what a text
+ * the narrow columns beside them: `k1` to `k8` hold what the collection declares as indexed or unique, `search` what a text
  * search looks into.
  */
 const TABLES = `
@@ -16,20 +26,23 @@ create table if not exists records (
   collection text not null,
   id bigint not null,
   enterprise_id bigint not null,
-  updated_at text collate "C" not null,
-  ${KEY_COLUMNS.map((column) => `${column} text collate "C",`).join('\n  ')}
   search text collate "C" not null,
   data jsonb not null,
   primary key (collection, id)
 ) with (toast_tuple_target = 128);
 alter table records alter column data set storage external;
 create index if not exists records_by_enterprise on records (collection, enterprise_id, id);
-create index if not exists records_by_update on records (collection, enterprise_id, updated_at nulls first, id);
-${KEY_COLUMNS.map((column) => `create index if not exists records_by_${column} on records (collection, enterprise_id, ${column} nulls first, id);`).join('\n')}
+alter table records ${INDEXED.map((column) => `add column if not exists ${column} text collate "C"`).join(', ')};
+drop index if exists records_by_update;
+${INDEXED.map((column) => `create index if not exists records_by_${column} on records (collection, enterprise_id, ${column} nulls first, id);`).join('\n')}
 create sequence if not exists record_ids start ${FIRST_ID};
 
 -- The columns that each collection's declaration led to, to see at the start whether they must be filled again.
 create table if not exists key_columns (collection text primary key, paths text not null);
+
+create table if not exists record_numbers (
+  collection text, field text, enterprise_id bigint, last int not null, primary key (collection, field, enterprise_id)
+);
 
 create table if not exists sessions (
   token_hash text primary key,
@@ -40,6 +53,13 @@ create table if not exists sessions (
   idle_days int not null
 );
 create index if not exists sessions_by_profile on sessions (profile_id);
+create table if not exists push_subscriptions (
+  endpoint text primary key,
+  session text not null references sessions on delete cascade,
+  p256dh text not null,
+  auth text not null
+);
+create index if not exists push_subscriptions_by_session on push_subscriptions (session);
 create table if not exists credentials (user_id bigint primary key, password_hash text not null);
 create table if not exists one_time_codes (
   purpose text not null,
@@ -54,6 +74,9 @@ create index if not exists failed_tries_by_subject on failed_tries (purpose, sub
 -- Published files that a stored change has made out of date.
 create table if not exists stale_files (
   publication text, enterprise_id bigint, changes int not null default 1, primary key (publication, enterprise_id)
+);
+create table if not exists published_paths (
+  publication text, enterprise_id bigint, paths text not null, primary key (publication, enterprise_id)
 );
 
 create or replace function sort_text(value jsonb) returns text language sql immutable as $$

@@ -1,4 +1,4 @@
-/** What a file is, told by its first bytes: names and declared types come from outside and prove nothing. */
+/** Detects a file's type from its first bytes; names and declared types are untrusted. */
 export interface FileKind {
   readonly extension: string;
   readonly kind: 'image' | 'video' | 'audio' | 'document';
@@ -33,6 +33,18 @@ const ZIPPED: readonly [marker: string, extension: string][] = [
   ['opendocument.text', 'odt'],
 ];
 
+/** Skips the XML declaration and comments one by one: a single pattern for them would backtrack exponentially. */
+function isSvg(start: string): boolean {
+  let rest = start.trimStart();
+  while (rest.startsWith('<?') || rest.startsWith('<!--')) {
+    const mark = rest.startsWith('<?') ? '?>' : '-->';
+    const end = rest.indexOf(mark, 2);
+    if (end < 0) return false;
+    rest = rest.slice(end + mark.length).trimStart();
+  }
+  return /^<svg[\s>]/i.test(rest);
+}
+
 export function fileKindOf(data: Buffer): FileKind | undefined {
   const start = data.subarray(0, 64).toString('latin1');
   const known = SIGNATURES.find(([offset, bytes]) => start.startsWith(bytes, offset));
@@ -41,7 +53,5 @@ export function fileKindOf(data: Buffer): FileKind | undefined {
     const names = data.toString('latin1');
     return { extension: ZIPPED.find(([marker]) => names.includes(marker))?.[1] ?? 'zip', kind: 'document' };
   }
-  const text = data.subarray(0, 1024).toString('utf8').trimStart();
-  if (/^(<\?xml[^>]*>\s*)?(<!--[\s\S]*?-->\s*)*<svg[\s>]/i.test(text)) return { extension: 'svg', kind: 'image' };
-  return undefined;
+  return isSvg(data.subarray(0, 1024).toString('utf8')) ? { extension: 'svg', kind: 'image' } : undefined;
 }

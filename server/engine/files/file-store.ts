@@ -10,9 +10,9 @@ export class FileStore {
     this.folder = folder;
   }
 
-  /** The file's place on the disk, or nothing when the path would leave the folder. */
+  /** The file's place on the disk, or nothing when the path steps upwards: that would leave its owner's folder. */
   locate(path: string): string | undefined {
-    if (path.includes('\0')) return undefined;
+    if (path.includes('\0') || path.split(/[/\\]/).includes('..')) return undefined;
     const full = normalize(join(this.folder, path));
     return full.startsWith(this.folder + sep) ? full : undefined;
   }
@@ -27,7 +27,7 @@ export class FileStore {
     }
   }
 
-  /** Whole or not at all: readers see the old file until the new one is complete. */
+  /** Atomic: readers see the old file until the new one is complete. */
   async write(path: string, data: string | Buffer): Promise<void> {
     const full = this.locate(path);
     if (!full) throw new Error(`Outside the folder: ${path}`);
@@ -42,8 +42,9 @@ export class FileStore {
     }
   }
 
+  /** One file; never a folder. */
   async remove(path: string): Promise<void> {
     const full = this.locate(path);
-    if (full) await rm(full, { force: true, recursive: true });
+    if (full) await rm(full, { force: true });
   }
 }

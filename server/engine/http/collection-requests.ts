@@ -1,11 +1,14 @@
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, Collection } from '../records/collection.ts';
-import { checkReadable, checkRight, checkWritable } from '../records/access.ts';
+import { checkAction } from '../records/access.ts';
+import { checkRules } from '../records/action-rules.ts';
 import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
-import { enterpriseIdOf } from '../records/records.ts';
-import { isGuest } from '../session/caller.ts';
+import { isObject } from '../records/clean-body.ts';
+import { present } from '../records/present-records.ts';
+import { takeTransition, transitionsAsked } from '../records/transitions.ts';
+import { reportRecords } from '../reports/list-report.ts';
 import type { Work } from '../work.ts';
 import type { RouteRequest } from './route.ts';
 
@@ -19,32 +22,50 @@ const idOf = (text: string | undefined): number | undefined => {
 /** The operation that a write names, if it names one. */
 export function actionOf(collection: Collection, query: RouteRequest['query']): Action<StoredRecord> | undefined {
   const name = query['action'];
-  if (name === undefined) return undefined;
+  if (name === undefined)
+    return Object.values(collection.actions ?? {}).find(({ flag }) => flag && query[flag] === 'true');
+  if (collection.core.workflow?.transitions.has(name)) return undefined;
   if (!Object.hasOwn(collection.actions ?? {}, name)) throw badRequest('Unknown action');
   return collection.actions![name];
 }
 
-async function run(collection: Collection, action: Action<never>, id: number | undefined, request: RouteRequest, work: Work, writes: boolean) {
+/** An action may answer with its record as the store gave it: the caller still gets only what a read would show. */
+const isStored = (result: unknown, id: number): result is StoredRecord =>
+  isObject(result) && result['_id'] === id && 'createdAt' in result && !('ID' in result);
+
+const readReply = async (collection: Collection, record: StoredRecord, work: Work) =>
+  (await present(collection, [record], work, work.caller.enterprise))[0];
+
+async function run(
+  collection: Collection,
+  action: Action<never>,
+  id: number | undefined,
+  request: RouteRequest,
+  work: Work,
+  writes: boolean,
+) {
+  if (!work.caller.role && action.openTo !== 'visitors') throw notSignedIn();
   const named = id !== undefined && !action.foreignId;
   const record = named ? await work.records[writes ? 'hold' : 'get'](collection.core, id) : undefined;
   if (named && !record) throw notFound();
-  if (!action.anonymous) {
-    if (!work.caller.role) throw notSignedIn();
-    if (isGuest(work.caller) && writes && !action.guests) throw notAllowed();
-    const owner = record ? enterpriseIdOf(record) : work.caller.enterprise.enterprise_id;
-    if (action.right && record) await checkWritable(collection, work, [action.right], owner, record);
-    else if (action.right) await checkRight(collection, work, action.right, owner);
-    else if (record) await checkReadable(collection, work, record);
-  }
-  return action.run(work, { ...request, id, record } as ActionRequest<never>);
+  await checkAction(collection, work, action, writes, record);
+  if (record && writes) await checkRules(collection.core, [request.query['action']!], record, work);
+  const result = await action.run(work, { ...request, id, record } as ActionRequest<never>);
+  return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }
 
-export async function answerRead(collection: Collection, idText: string | undefined, request: RouteRequest, work: Work): Promise<unknown> {
+export async function answerRead(
+  collection: Collection,
+  idText: string | undefined,
+  request: RouteRequest,
+  work: Work,
+): Promise<unknown> {
   const { query } = request;
   const id = idOf(idText);
   const type = query['type'] ?? '';
   const read = Object.hasOwn(collection.reads ?? {}, type) ? collection.reads![type] : undefined;
   if (read) return run(collection, read as Action<never>, id, request, work, false);
+  if (type === 'report' && id === undefined) return reportRecords(collection, query, work);
   const picking = query['type'] === 'drop';
   if (id === undefined) return picking ? pickRecords(collection, query, work) : listRecords(collection, query, work);
   return picking ? pickRecord(collection, id, query, work) : readRecord(collection, id, query, work);
@@ -58,9 +79,18 @@ export async function answerWrite(
   work: Work,
 ): Promise<unknown> {
   const { body, files, query } = request;
-  const id = idOf(idText);
+  const inBody = collection.idInBody && method === 'PUT' ? String(body['_id'] ?? '') : undefined;
+  const id = idOf(idText || inBody);
   const action = actionOf(collection, query);
   if (action) return run(collection, action as Action<never>, id, request, work, true);
+  if (!work.caller.role) throw notSignedIn();
+  if (collection.servedAs) throw notAllowed('A view is read only');
+  const isChange = method === 'PUT' || method === 'PATCH';
+  const transitions = transitionsAsked(collection.core, query['action'], isChange ? body : {});
+  if (transitions.length) {
+    if (id === undefined) throw badRequest('Which record?');
+    return takeTransition(collection, id, transitions, body, work);
+  }
   if (method === 'POST') return createRecord(collection, body, files, work);
   if (id === undefined) throw badRequest('Which record?');
   return method === 'DELETE' ? removeRecord(collection, id, work) : changeRecord(collection, id, body, files, work);

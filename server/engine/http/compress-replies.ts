@@ -8,13 +8,21 @@ const compress = promisify(gzip);
 const WORTH_IT = 4000;
 const FAST = { level: 3 };
 
-/** Lists and published files shrink to a tenth, which phones notice. */
+/** Lists and published files compress to about a tenth. */
 export function compressReplies(http: FastifyInstance): void {
   http.addHook('onSend', async (request, reply, payload) => {
     const isJson = String(reply.getHeader('content-type')).includes('json');
     const length = typeof payload === 'string' ? payload.length : Number(reply.getHeader('content-length') ?? 0);
     const accepts = /\bgzip\b/.test(String(request.headers['accept-encoding']));
-    if (!isJson || length < WORTH_IT || !accepts || reply.statusCode !== 200 || request.method === 'HEAD' || reply.hasHeader('content-encoding')) return payload;
+    if (
+      !isJson ||
+      length < WORTH_IT ||
+      !accepts ||
+      reply.statusCode !== 200 ||
+      request.method === 'HEAD' ||
+      reply.hasHeader('content-encoding')
+    )
+      return payload;
     reply.header('content-encoding', 'gzip').header('vary', 'accept-encoding').removeHeader('content-length');
     if (payload instanceof Readable) return payload.pipe(createGzip(FAST));
     return compress(payload as string, FAST);

@@ -5,7 +5,8 @@ import { startTestServer } from '../testing/test-server.ts';
 
 const client = join(process.env['TEST_FOLDER']!, 'client');
 await mkdir(join(client, 'assets'), { recursive: true });
-for (const file of ['index.html', 'main-Ab_1-cd9.js', 'env.js', join('assets', 'big-elephant.svg')]) await writeFile(join(client, file), `the ${file}`);
+for (const file of ['index.html', 'main-Ab_1-cd9.js', 'env.js', join('assets', 'big-elephant.svg')])
+  await writeFile(join(client, file), `the ${file}`);
 const { visitor } = await startTestServer({ CLIENT_DIR: client });
 
 const published = '/assets/enterprises/1/lookup_codes/list/en.json';
@@ -22,7 +23,13 @@ test.for([
   ['GET', published, 200, 'application/json; charset=utf-8', 'no-cache'],
   ['HEAD', published, 200, 'application/json; charset=utf-8', 'no-cache'],
   ['GET', '/assets/enterprises/1/media/none.png', 404, 'application/json; charset=utf-8', 'no-store'],
-  ['GET', '/api/v1/assetsdata?filepath=assets/enterprises/1/languages.json', 200, 'application/json; charset=utf-8', 'no-store'],
+  [
+    'GET',
+    '/api/v1/assetsdata?filepath=assets/enterprises/1/languages.json',
+    200,
+    'application/json; charset=utf-8',
+    'no-store',
+  ],
   ['POST', '/groups', 404, 'application/json; charset=utf-8', 'no-store'],
 ] as const)('%s %s', async ([method, path, status, type, caching]) => {
   const { status: found, headers } = await visitor.ask(method, path);

@@ -1,38 +1,37 @@
-import { sep } from 'node:path';
+import { readFile } from 'node:fs/promises';
+import { join, sep } from 'node:path';
 import fastifyMultipart from '@fastify/multipart';
 import fastifyStatic from '@fastify/static';
 import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest } from 'fastify';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
+import { publishedPlace } from '../publisher/published-paths.ts';
+import { PRIVATE_FILES } from '../files/file-passes.ts';
+import { privateFile, type FileAddress } from '../files/private-file.ts';
 import { readQuery } from '../records/list-request.ts';
+import { servedCollections } from '../areas.ts';
 import type { Server } from '../server.ts';
-import type { Caller } from '../session/caller.ts';
+import { NOBODY, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
+import { refuseOddNames } from './odd-names.ts';
 import { readForm } from './read-form.ts';
 import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
-import { FileReply, type RouteRequest } from './route.ts';
+import { FileReply, PageReply, Redirect, type RouteRequest } from './route.ts';
+import { staleCollections } from './stale-collections.ts';
 
 const LARGEST_RECORD = 5 * 1024 * 1024;
 const LARGEST_FILE = 32 * 1024 * 1024;
 const LARGEST_FORM = 256 * 1024 * 1024;
 const LONGEST_REQUEST = 15 * 60_000;
+/** Tells the app about its installation; without demo content the server adds that it is a live one. */
+const ENVIRONMENT_SCRIPT = 'env.js';
 const FOR_EVER = 'public, max-age=31536000, immutable';
-/** Media and published files come from people: whatever they hold, it may not run. */
+/** Media and published files are user content and must never execute. */
 const NO_SCRIPTS = "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' data:; media-src 'self'; sandbox";
+const FORMS_ONLY = "default-src 'none'; style-src 'unsafe-inline'";
 
-const NOBODY: Caller = {
-  sessionId: '',
-  profileId: 0,
-  userId: 0,
-  person: { _id: 0, user_profile_id: 0, user_id: 0, f_name: '', l_name: '' },
-  enterprise: { enterprise_id: -1, enterprise_name: '', short_name: '' },
-  role: '',
-  userTypes: [],
-  enterprises: new Set(),
-};
-
-/** Paths are put together by callers: doubled and trailing slashes and "?&" mean nothing. */
+/** Doubled and trailing slashes and "?&" are ignored, since callers concatenate paths. */
 const tidyUrl = (url: string): string => {
   const [path = '', ...rest] = url.split('?');
   const tidy = path.replace(/\/{2,}/g, '/').replace(/(.)\/$/, '$1');
@@ -47,7 +46,7 @@ const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?
 /** HEAD asks for a GET's headers only. */
 const isReading = (request: FastifyRequest) => request.method === 'GET' || request.method === 'HEAD';
 
-/** Forms are read into memory: who is not signed in sends no more than one file. */
+/** Forms are buffered in memory, so anonymous callers may send only one file. */
 async function readRequest(request: FastifyRequest, caller: Caller): Promise<RouteRequest> {
   const about = {
     origin: `${request.protocol}://${request.host}/`,
@@ -56,7 +55,8 @@ async function readRequest(request: FastifyRequest, caller: Caller): Promise<Rou
     query: queryOf(request),
   };
   if (isReading(request)) return { ...about, body: {}, files: [] };
-  if (request.isMultipart()) return { ...about, ...(await readForm(request, caller.role ? LARGEST_FORM : LARGEST_FILE)) };
+  if (request.isMultipart())
+    return { ...about, ...(await readForm(request, caller.role ? LARGEST_FORM : LARGEST_FILE)) };
   const body = request.body ?? {};
   if (typeof body !== 'object' || Array.isArray(body)) throw badRequest('The body is no object');
   return { ...about, body: body as Record<string, unknown>, files: [] };
@@ -69,26 +69,33 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     routerOptions: { ignoreDuplicateSlashes: true },
     logger: false,
     requestTimeout: LONGEST_REQUEST,
-    // A proxy on this machine tells where its requests come from.
-    trustProxy: 'loopback',
+    trustProxy: server.settings.trustedProxies ?? false,
   });
   // Set before any plugin loads: a route keeps the handler that is there by then.
   http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     reply.header('cache-control', 'no-store');
     if (error instanceof Refusal) return reply.code(error.body.statusCode).send(error.body);
     const status = error.statusCode ?? 500;
-    // Who is cut off while still sending never hears the reason.
+    // Drain the upload first: a client that is cut off while sending never gets the error.
     if (status === 413) reply.removeHeader('connection');
-    if (status < 500) return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
+    if (status < 500)
+      return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
     server.log(`${request.method} ${request.url.split('?')[0]}`, error);
     return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);
   });
 
-  await http.register(fastifyMultipart, { limits: { fileSize: LARGEST_FILE, files: 60, fields: 2000, fieldSize: LARGEST_RECORD } });
+  await http.register(fastifyMultipart, {
+    limits: { fileSize: LARGEST_FILE, files: 60, fields: 2000, fieldSize: LARGEST_RECORD },
+  });
+
+  // Payment gateways answer with plain form posts.
+  http.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_request, text, done) =>
+    done(null, Object.fromEntries(new URLSearchParams(String(text)))),
+  );
 
   http.addHook('onRequest', async (request, reply) => {
     reply.header('access-control-allow-origin', '*');
-    reply.header('access-control-expose-headers', 'token');
+    reply.header('access-control-expose-headers', 'token, stale');
     reply.header('x-content-type-options', 'nosniff');
     reply.header('x-frame-options', 'SAMEORIGIN');
     reply.header('cache-control', 'no-store');
@@ -120,10 +127,19 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   ) => {
     const caller = await callerOf(request, anonymous);
     const content = await readRequest(request, caller);
+    refuseOddNames(content.body);
     const work = inTransaction ? server.write.bind(server) : server.read.bind(server);
-    const result = await work(caller, (scope) => run(scope, content));
+    const [result, written] = await work(
+      caller,
+      async (scope) => [await run(scope, content), [...scope.records.changed]] as const,
+    );
+    if (written.length) reply.header('stale', staleCollections(servedCollections(server.areas), written).join());
+    if (result instanceof Redirect) return reply.redirect(result.location, 303);
+    if (result instanceof PageReply)
+      return reply.header('content-security-policy', FORMS_ONLY).type('text/html; charset=utf-8').send(result.html);
     if (result instanceof FileReply) {
-      if (result.name) reply.header('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(result.name)}`);
+      if (result.name)
+        reply.header('content-disposition', `attachment; filename*=UTF-8''${encodeURIComponent(result.name)}`);
       return reply.header('content-security-policy', NO_SCRIPTS).type(result.type).send(result.data);
     }
     if (result !== null && typeof result === 'object' && 'replyToken' in result) {
@@ -164,26 +180,50 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     },
   });
 
+  const { clientFolder, demoContent } = server.settings;
+  if (!demoContent)
+    http.get(`/${ENVIRONMENT_SCRIPT}`, async (_request, reply) =>
+      reply
+        .header('cache-control', 'no-cache')
+        .type('application/javascript; charset=utf-8')
+        .send(`${await readFile(join(clientFolder, ENVIRONMENT_SCRIPT), 'utf8')}\nwindow.__env.is_live = true;\n`),
+    );
   await http.register(fastifyStatic, {
-    root: server.settings.clientFolder,
+    root: clientFolder,
+    globIgnore: demoContent ? [] : [ENVIRONMENT_SCRIPT],
     wildcard: false,
     preCompressed: true,
-    setHeaders: (reply, path) =>
-      void reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache'),
+    setHeaders: (reply, path) => void reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache'),
   });
-  http.get('/assets/enterprises/*', (request, reply) => {
+  http.get('/assets/enterprises/*', async (request, reply) => {
     const path = (request.params as { '*': string })['*'];
+    const published = publishedPlace(`assets/enterprises/${path}`);
+    if (published) await server.publisher.beforeReading(...published);
     // Media never change; published files do with every change of their records.
-    reply.header('cache-control', path.endsWith('.json') ? 'no-cache' : FOR_EVER).header('content-security-policy', NO_SCRIPTS);
+    reply
+      .header('cache-control', path.endsWith('.json') ? 'no-cache' : FOR_EVER)
+      .header('content-security-policy', NO_SCRIPTS);
     return reply.sendFile(`assets/enterprises/${path}`, server.publicFiles.folder, { cacheControl: false });
+  });
+
+  http.get(`/${PRIVATE_FILES}/:collection/:id/:pass/:name`, async (request, reply) => {
+    const path = await privateFile(server, request.params as FileAddress);
+    reply.header('cache-control', 'private, max-age=3600').header('content-security-policy', NO_SCRIPTS);
+    return reply.sendFile(path, server.privateFiles.folder, { cacheControl: false });
   });
 
   http.setNotFoundHandler((request, reply) => {
     const path = request.url.split('?')[0]!;
     if (!isReading(request) || path.startsWith('/api/') || /\.\w+$/.test(path))
-      return reply.header('cache-control', 'no-store').code(404).send({ statusCode: 404, message: 'Not found' } satisfies ServerError);
-    // Any other address is a page of the app, which finds its way by itself.
-    return reply.header('cache-control', 'no-cache').type('text/html').sendFile('index.html', server.settings.clientFolder);
+      return reply
+        .header('cache-control', 'no-store')
+        .code(404)
+        .send({ statusCode: 404, message: 'Not found' } satisfies ServerError);
+    // Any other URL serves the app, whose router handles it.
+    return reply
+      .header('cache-control', 'no-cache')
+      .type('text/html')
+      .sendFile('index.html', server.settings.clientFolder);
   });
 
   return http;

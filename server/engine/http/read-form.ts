@@ -46,7 +46,10 @@ async function readParts(request: FastifyRequest, largest: number): Promise<Form
     const data = part.type === 'file' ? await part.toBuffer() : String(part.value);
     size += data.length;
     if (size > largest) throw new Refusal(413, 'The form is too large');
-    parts.push({ name, content: typeof data === 'string' ? data : { part: name, name: (part as MultipartFile).filename, data, position } });
+    parts.push({
+      name,
+      content: typeof data === 'string' ? data : { part: name, name: (part as MultipartFile).filename, data, position },
+    });
   }
   return parts;
 }
@@ -57,7 +60,8 @@ export async function readForm(request: FastifyRequest, largest: number): Promis
   const files = parts.map(({ content }) => content).filter((content) => typeof content !== 'string');
   const texts = parts.filter((part): part is FormPart & { content: string } => typeof part.content === 'string');
   const records = texts.filter(({ name }) => name.endsWith('Data')).map(({ name, content }) => parse(content, name));
-  const body = records.length === 1 ? records[0] : Object.fromEntries(texts.map(({ name, content }) => [name, content]));
+  const body =
+    records.length === 1 ? records[0] : Object.fromEntries(texts.map(({ name, content }) => [name, content]));
   if (body === null || typeof body !== 'object' || Array.isArray(body)) throw badRequest('The record is no object');
   return { body: body as Record<string, unknown>, files, parts };
 }

@@ -28,6 +28,24 @@ export class FileReply {
   }
 }
 
+/** A page that the server draws itself. It may post forms, but runs no scripts. */
+export class PageReply {
+  readonly html: string;
+
+  constructor(html: string) {
+    this.html = html;
+  }
+}
+
+/** Sends the browser on to another address, after a form post. */
+export class Redirect {
+  readonly location: string;
+
+  constructor(location: string) {
+    this.location = location;
+  }
+}
+
 /** A request that belongs to no collection. */
 export interface Route {
   readonly provides: 'route';
@@ -36,7 +54,7 @@ export interface Route {
   readonly path: string;
   /** Answers callers without a session, too. */
   readonly anonymous?: boolean;
-  /** Takes long and opens transactions of its own, so that others get their turn in between. */
+  /** Long-running: opens its own short transactions, so that it doesn't block other requests. */
   readonly ownTransactions?: boolean;
   handle(work: Work, request: RouteRequest): Promise<unknown>;
 }

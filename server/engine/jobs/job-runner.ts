@@ -1,7 +1,7 @@
 import type { Server } from '../server.ts';
 import type { Job } from './job.ts';
 
-/** Runs each job in its rhythm, never twice at once. The result stops them all and waits for those that run. */
+/** Runs each job at its interval, never overlapping. The returned function stops them and waits for running ones. */
 export function startJobs(server: Server, jobs: readonly Job[]): () => Promise<void> {
   const running = new Map<Job, Promise<void>>();
   const timers = jobs.map((job) =>

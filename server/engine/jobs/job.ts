@@ -1,6 +1,6 @@
 import type { Server } from '../server.ts';
 
-/** Something that the server does by itself, again and again. */
+/** A periodic background task. */
 export interface Job {
   readonly provides: 'job';
   readonly name: string;

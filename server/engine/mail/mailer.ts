@@ -6,8 +6,11 @@ import type { Settings } from '../settings.ts';
 export interface Mail {
   readonly to: string;
   readonly subject: string;
-  readonly text: string;
+  readonly text?: string;
   readonly html?: string;
+  readonly replyTo?: string;
+  /** Each `path` is a file of this server's own stores. */
+  readonly attachments?: { filename: string; path: string }[];
 }
 
 /** Sends mails by the configured server; a mail that can't go out stays in the outbox folder as a file of its own. */

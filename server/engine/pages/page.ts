@@ -1,5 +1,8 @@
-import { pageEnum, type PageKind } from '../../../domain/constants/pages.ts';
+import type { ApplicationPage } from '../../../domain/admin/config/module-settings.ts';
+import type { MenuKey } from '../../../domain/constants/menus.ts';
+import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
+import { pageIdOf } from './page-id.ts';
 
 /** Names in the app's languages, English first. */
 export interface Names {
@@ -9,8 +12,8 @@ export interface Names {
 }
 
 /**
- * Who may do what on a page. Members' rights are the administrators' too, and the platform has all that anyone has; all
- * that members may do is open to external users only where it is said again.
+ * The default rights on a page. Each role also gets those of the roles listed after it: `admin` includes `member`,
+ * which includes `external` and `guest`.
  */
 export interface PageAccess {
   readonly platform?: readonly RightsField[];
@@ -21,8 +24,7 @@ export interface PageAccess {
 }
 
 export interface MenuPlace {
-  /** The key of the menu that shows the page. */
-  readonly menu: string;
+  readonly menu: MenuKey;
   /** When the page's own name doesn't say what the entry does. */
   readonly caption?: string;
   readonly icon: string;
@@ -36,7 +38,7 @@ export interface MenuPlace {
 
 /**
  * A page of the app, as its area brings it: the server gives it module settings, its place in the rights of every role
- * and its menu entries the first time it meets it.
+ * and its menu entries at the start.
  */
 export interface Page {
   readonly provides: 'page';
@@ -48,11 +50,16 @@ export interface Page {
   readonly tables: readonly string[];
   readonly access: PageAccess;
   readonly places: readonly MenuPlace[];
+  /** The global search finds the records of the first table; `view` is their view page, with ":id" for the id. */
+  readonly search?: { readonly view?: string };
   /** Settings beyond the rights, such as `{ display_setttings: { LIST_VIEW: true } }`. */
   readonly settings?: Readonly<Record<string, Readonly<Record<string, boolean>>>>;
 }
 
-export const page = (name: PageKind, declaration: Omit<Page, 'provides' | 'page' | 'places'> & { places?: Page['places'] }): Page => ({
+export const page = (
+  name: PageKind,
+  declaration: Omit<Page, 'provides' | 'page' | 'places'> & { places?: Page['places'] },
+): Page => ({
   provides: 'page',
   page: name,
   places: [],
@@ -63,17 +70,22 @@ export const page = (name: PageKind, declaration: Omit<Page, 'provides' | 'page'
 /** A menu that pages ask to be shown in. */
 export interface Menu {
   readonly provides: 'menu';
-  readonly key: string;
+  readonly key: MenuKey;
   readonly names: Names;
   readonly icon: string;
   readonly order: number;
   readonly types: readonly ('HEADER' | 'FOOTER' | 'DRAWER')[];
 }
 
-export const menu = (key: string, declaration: Omit<Menu, 'provides' | 'key'>): Menu => ({ provides: 'menu', key, ...declaration });
+export const menu = (key: MenuKey, declaration: Omit<Menu, 'provides' | 'key'>): Menu => ({
+  provides: 'menu',
+  key,
+  ...declaration,
+});
 
-const pageNames = Object.keys(pageEnum);
-const FIRST_PAGE_ID = 501;
-
-/** Every installation knows a page by the same id. */
-export const pageIdOf = (name: PageKind): number => FIRST_PAGE_ID + pageNames.indexOf(name);
+export const applicationPage = (page: Page): ApplicationPage => ({
+  page_id: pageIdOf(page.page),
+  page_name: page.page,
+  page_display_name: page.names.en,
+  underlying_tables: page.tables.map((name) => ({ name })),
+});

@@ -1,8 +1,8 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { PageAccess } from './page.ts';
 
-/** What someone who helps may do of all that administrators do. */
-const HELPERS_FIELDS: readonly RightsField[] = ['VIEW', 'EDIT', 'FILTERS', 'STATS', 'PREVIEW', 'DOWNLOAD'];
+/** The administrators' rights that technical help gets too. */
+const TECH_HELP_FIELDS: readonly RightsField[] = ['VIEW', 'EDIT', 'FILTERS', 'STATS', 'PREVIEW', 'DOWNLOAD'];
 
 /** What a role may do on a page at first; administrators change it afterwards. */
 export function firstRights(role: string, access: PageAccess): ReadonlySet<RightsField> {
@@ -13,7 +13,7 @@ export function firstRights(role: string, access: PageAccess): ReadonlySet<Right
     case 'SUB_ADMIN':
       return new Set([...platform, ...administrators]);
     case 'TECH_HELP':
-      return new Set([...platform, ...administrators].filter((field) => HELPERS_FIELDS.includes(field)));
+      return new Set([...platform, ...administrators].filter((field) => TECH_HELP_FIELDS.includes(field)));
     case 'ADMIN':
     case 'ENTERPRISE_ADMIN':
       return new Set(administrators);

@@ -1,9 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from '../pages/page.ts';
 import { PageChanges } from './page-changes.ts';
+import { EVERY_ENTERPRISE } from './publisher.ts';
 
 const pages = (['EVENTS', 'GROUPS'] as const).map((name) =>
-  page(name, { names: { en: name }, application: 'CORE', tables: name === 'EVENTS' ? ['events', 'registrations'] : ['groups'], access: {} }),
+  page(name, {
+    names: { en: name },
+    application: 'CORE',
+    tables: name === 'EVENTS' ? ['events', 'registrations'] : ['groups'],
+    access: {},
+  }),
 );
 const written = (collection: string, ...owners: number[]) => new Map([[collection, new Set(owners)]]);
 
@@ -20,18 +26,22 @@ test('changes of a page are dated by enterprise and told together, two seconds l
   changes.note(written('sessions', 3));
   await vi.advanceTimersByTimeAsync(2500);
   expect(tell.mock.calls).toEqual([[[1, 2]]]);
-  expect([1, 2, 3].map((id) => changes.lastOf('EVENTS', id).slice(0, 10))).toEqual(['2026-01-02', '2026-01-02', '2026-01-01']);
+  expect([1, 2, 3].map((id) => changes.lastOf('EVENTS', id).slice(0, 10))).toEqual([
+    '2026-01-02',
+    '2026-01-02',
+    '2026-01-01',
+  ]);
   expect(changes.lastOf('GROUPS', 1).slice(0, 10)).toBe('2026-01-01');
 
   vi.setSystemTime(new Date('2026-01-03T00:00:00Z'));
-  changes.note(written('groups', 0));
+  changes.note(written('groups', EVERY_ENTERPRISE));
   const before = changes.lastOf('GROUPS', 7);
   expect(before.slice(0, 10)).toBe('2026-01-03');
   vi.setSystemTime(new Date('2025-12-24T00:00:00Z'));
-  changes.note(written('groups', 0));
+  changes.note(written('groups', EVERY_ENTERPRISE));
   expect(changes.lastOf('GROUPS', 7) > before).toBe(true);
   await changes.stop();
-  expect(tell).toHaveBeenLastCalledWith([0]);
+  expect(tell).toHaveBeenLastCalledWith([EVERY_ENTERPRISE]);
   await vi.advanceTimersByTimeAsync(5000);
   expect(tell).toHaveBeenCalledTimes(2);
 });

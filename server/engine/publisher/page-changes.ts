@@ -1,12 +1,12 @@
 import type { Page } from '../pages/page.ts';
-import type { Written } from './publisher.ts';
+import { EVERY_ENTERPRISE, type Written } from './publisher.ts';
 
-/** Many changes in a row are told as one. */
+/** Changes are debounced. */
 const TOLD_AFTER_MS = 2000;
 
 /**
- * When the records of each page changed last. Devices compare it with what they hold, so a date that is too late only
- * costs them a read; after a start of the server all pages count as changed.
+ * When each page's records last changed. Devices compare it with their copy, so a date that is too late only costs a
+ * read; after a restart all pages count as changed.
  */
 export class PageChanges {
   readonly #startedAt = new Date().toISOString();
@@ -24,7 +24,7 @@ export class PageChanges {
     this.#tell = tell;
   }
 
-  /** What comes before is part of the first files. */
+  /** Earlier changes are already in the initial files. */
   start(): void {
     this.#started = true;
   }
@@ -41,18 +41,19 @@ export class PageChanges {
     if (this.#untold.size) this.#timer ??= setTimeout(() => void this.#tellAll(), TOLD_AFTER_MS);
   }
 
-  /** The platform's records are seen in all enterprises. */
   lastOf(page: string, enterpriseId: number): string {
-    const dates = [0, enterpriseId].map((owner) => this.#changes.get(`${page}/${owner}`) ?? this.#startedAt);
+    const dates = [EVERY_ENTERPRISE, enterpriseId].map(
+      (owner) => this.#changes.get(`${page}/${owner}`) ?? this.#startedAt,
+    );
     return dates[0]! > dates[1]! ? dates[0]! : dates[1]!;
   }
 
-  /** What has not been told yet follows at once, as the files outlive the server. */
+  /** Flushes pending changes, since the files outlive the server. */
   async stop(): Promise<void> {
     if (this.#untold.size) await this.#tellAll();
   }
 
-  /** A clock can be set back, but devices overlook a change that seems older than what they hold. */
+  /** Kept monotonic: devices ignore a change that seems older than their copy. */
   #later(): string {
     const now = new Date().toISOString();
     this.#latest = now > this.#latest ? now : new Date(Date.parse(this.#latest) + 1).toISOString();

@@ -1,16 +1,16 @@
 import type { Work } from '../work.ts';
 
-/** Files by their path below the enterprise's published folder; `undefined` removes one. */
+/** JSON files by their path below the enterprise's published folder; `undefined` removes one. */
 export type PublishedFiles = Readonly<Record<string, unknown>>;
 
 /**
- * A set of files that the app reads without asking a collection. They are written anew, before the reply, with every
- * change of a collection that they are made from. Whoever knows an address can read them: no secrets, no personal data.
+ * A set of files that the app reads without asking a collection. Whoever reads them after a change of a
+ * collection that they are made from gets them anew. Whoever knows an address can read them: no secrets, no personal data.
  */
 export interface Publication {
   readonly provides: 'publication';
   readonly name: string;
-  /** The collections whose records the files show. */
+  /** The collections whose records the files show. A new enterprise gets its files without being named here. */
   readonly from: readonly string[];
   files(work: Work, enterpriseId: number): Promise<PublishedFiles>;
 }

@@ -1,98 +1,178 @@
 import type { Queryable } from '../database/database.ts';
+import { badRequest } from '../http/refusal.ts';
 import { withoutPeople } from '../records/without-people.ts';
 import type { Server } from '../server.ts';
+import type { Work } from '../work.ts';
 import type { Publication } from './publication.ts';
+import { isPublishable, PublishedPaths, publishedFolder } from './published-paths.ts';
 
 /** The records that a transaction has written: collection and owner of each. */
 export type Written = ReadonlyMap<string, ReadonlySet<number>>;
 
-const folderOf = (enterpriseId: number) => `assets/enterprises/${enterpriseId}`;
+/** The files of one publication for one enterprise. */
+export interface FileSet {
+  readonly publication: string;
+  readonly enterprise_id: number;
+}
 
-/** Keeps the published files in step with the records, also when the server dies between the two. */
+/** Stands for all enterprises in place of an owner: the platform has changed what they share. */
+export const EVERY_ENTERPRISE = -1;
+
+const keyOf = (set: FileSet) => `${set.publication}/${set.enterprise_id}`;
+
+/**
+ * Keeps the published files in step with the records, also when the server dies between the two. A change only marks
+ * files as stale. They are written for the caller's own enterprise before the reply, and for any other before they are
+ * read next, so the cost of a write does not grow with the number of enterprises.
+ */
 export class Publisher {
   readonly #server: Server;
-  readonly #publications: readonly Publication[];
-  #turn: Promise<unknown> = Promise.resolve();
-  #started = false;
+  readonly #publications: ReadonlyMap<string, Publication>;
+  readonly #paths: PublishedPaths;
+  /** Mirrors the table `stale_files`, but for what is being written and what has failed. */
+  readonly #stale = new Set<string>();
+  readonly #writing = new Map<string, Promise<void>>();
+  readonly #failed = new Set<string>();
+  #running = false;
 
   constructor(server: Server, publications: readonly Publication[]) {
     this.#server = server;
-    this.#publications = publications;
+    this.#publications = new Map(publications.map((one) => [one.name, one]));
+    this.#paths = new PublishedPaths(server.database, server.publicFiles);
   }
 
-  /** Notes in the transaction itself which files it makes out of date. */
-  async markStale(tx: Queryable, written: Written): Promise<boolean> {
-    let stale = false;
-    for (const { name, from } of this.#publications) {
-      const owners = [...new Set(from.flatMap((collection) => [...(written.get(collection) ?? [])]))];
-      if (!owners.length) continue;
-      stale = true;
-      await this.#mark(tx, name, owners);
+  /** Marks, in the transaction itself, the files that it makes out of date. Call `expire` with them after the commit. */
+  markStale(tx: Queryable, written: Written): Promise<FileSet[]> {
+    const enterprises = [...(written.get('enterprises') ?? [])];
+    const sets = [...this.#publications.values()].flatMap(({ name, from }) => {
+      const changed = from.flatMap((collection) => [...(written.get(collection) ?? [])]);
+      const added = enterprises.filter((id) => !this.#paths.of({ publication: name, enterprise_id: id }));
+      return [...changed, ...added].map((enterprise_id) => ({ publication: name, enterprise_id }));
+    });
+    return this.#mark(tx, sets);
+  }
+
+  /** Refuses a change from which the owner's files can't be made: stored, it would stop them for good. */
+  async checkPublishable(work: Work, written: Written): Promise<void> {
+    for (const { name, from, files } of this.#publications.values()) {
+      const owners = from.flatMap((collection) => [...(written.get(collection) ?? [])]);
+      for (const enterprise_id of new Set(owners.map((id) => (id === EVERY_ENTERPRISE ? 0 : id)))) {
+        // What was broken before may take several changes to mend.
+        if (this.#failed.has(keyOf({ publication: name, enterprise_id }))) continue;
+        await files({ ...work, caller: this.#server.itself }, enterprise_id).catch((error: unknown) => {
+          throw error instanceof TypeError ? badRequest(`A value has not the shape that ${name} needs`) : error;
+        });
+      }
     }
-    return stale;
   }
 
-  /** Writes a publication anew for these enterprises. */
-  async renew(name: string, owners: readonly number[]): Promise<void> {
-    await this.#mark(this.#server.database, name, owners);
-    await this.publishStale();
+  expire(sets: readonly FileSet[]): void {
+    for (const set of sets) this.#stale.add(keyOf(set));
   }
 
-  /** What the platform owns shows in all enterprises. */
-  async #mark(tx: Queryable, name: string, owners: readonly number[]): Promise<void> {
-    const ofAll = owners.includes(0);
-    await tx.query(
-      `insert into stale_files select $1, id from records where collection = 'enterprises'${ofAll ? '' : ' and id = any($2::bigint[])'} on conflict (publication, enterprise_id) do update set changes = stale_files.changes + 1`,
-      ofAll ? [name] : [name, [...owners]],
+  /** Marks a publication as stale for a reason other than a change of its records. */
+  async renew(publication: string, owners: readonly number[]): Promise<void> {
+    const sets = owners.map((enterprise_id) => ({ publication, enterprise_id }));
+    this.expire(await this.#mark(this.#server.database, sets));
+  }
+
+  /** Resolves when these files are current. Until the start changes are only marked, so that a first start writes once. */
+  async publish(sets: readonly FileSet[]): Promise<void> {
+    for (const set of sets) if (this.#running) await this.#inTurn(set);
+  }
+
+  /** Resolves when a file, or all files, of an enterprise can be read as current. */
+  beforeReading(enterprise_id: number, path?: string): Promise<void> {
+    const sets = [...this.#publications.keys()].map((publication) => ({ publication, enterprise_id }));
+    const known = sets.filter((set) => path !== undefined && this.#paths.of(set)?.includes(path));
+    return this.publish(known.length ? known : sets);
+  }
+
+  /** Writes the files that were never made or are gone from the disk. */
+  async start(): Promise<void> {
+    await this.#paths.load();
+    const all = [...(await this.#server.enterpriseNames()).keys()].flatMap((enterprise_id) =>
+      [...this.#publications.keys()].map((publication) => ({ publication, enterprise_id })),
+    );
+    const missing = all.filter((set) => !this.#paths.areOnDisk(set));
+    await this.#mark(this.#server.database, missing);
+    this.expire(await this.#marked());
+    this.#running = true;
+    await this.publish(missing);
+  }
+
+  /** Writes what nobody has read since its change, and tries again what has failed. */
+  async publishStale(): Promise<void> {
+    const sets = await this.#marked();
+    this.expire(sets);
+    await this.publish(sets);
+  }
+
+  /** What is still stale stays marked for the next start. */
+  async stop(): Promise<void> {
+    this.#running = false;
+    await Promise.all(this.#writing.values());
+  }
+
+  #marked(): Promise<FileSet[]> {
+    return this.#server.database.query('select publication, enterprise_id::int as enterprise_id from stale_files');
+  }
+
+  /** Rows are locked in one order, so that two transactions can't deadlock here. */
+  async #mark(tx: Queryable, sets: readonly FileSet[]): Promise<FileSet[]> {
+    if (!sets.length) return [];
+    return tx.query<FileSet>(
+      `insert into stale_files
+       select distinct wanted.publication, records.id
+       from jsonb_to_recordset($1::jsonb) as wanted(publication text, enterprise_id bigint)
+       join records on collection = 'enterprises' and wanted.enterprise_id in (records.id, ${EVERY_ENTERPRISE})
+       order by 1, 2
+       on conflict (publication, enterprise_id) do update set changes = stale_files.changes + 1
+       returning publication, enterprise_id::int as enterprise_id`,
+      [JSON.stringify(sets)],
     );
   }
 
-  /** Writes what earlier changes have left to do. Until then changes are only noted, so that a first start writes once. */
-  start(): Promise<void> {
-    this.#started = true;
-    return this.publishStale();
-  }
-
-  /** Writes all files that are out of date. One that changes again meanwhile stays out of date. */
-  publishStale(): Promise<void> {
-    if (!this.#started) return Promise.resolve();
-    const run = this.#turn.then(async () => {
-      const stale = await this.#server.database.query<{ publication: string; enterprise_id: number; changes: number }>(
-        'select publication, enterprise_id::int as enterprise_id, changes from stale_files',
-      );
-      for (const { publication, enterprise_id, changes } of stale)
-        try {
-          await this.#publish(publication, enterprise_id);
-          await this.#server.database.query(
-            'delete from stale_files where publication = $1 and enterprise_id = $2 and changes = $3',
-            [publication, enterprise_id, changes],
-          );
-        } catch (error) {
-          // The change itself is stored: the files follow with the next one.
-          this.#server.log(`publishing ${publication} of ${enterprise_id}`, error);
-        }
+  /** One run at a time for each set; all who wait meanwhile share the next one. */
+  #inTurn(set: FileSet): Promise<void> {
+    const key = keyOf(set);
+    const turn = (this.#writing.get(key) ?? Promise.resolve()).then(async () => {
+      try {
+        if (!this.#stale.delete(key)) return;
+        await this.#write(set);
+        this.#failed.delete(key);
+      } catch (error) {
+        this.#failed.add(key);
+        this.#server.log(`publishing ${set.publication} of ${set.enterprise_id}`, error);
+      } finally {
+        if (this.#writing.get(key) === turn) this.#writing.delete(key);
+      }
     });
-    this.#turn = run.catch(() => undefined);
-    return run;
+    this.#writing.set(key, turn);
+    return turn;
   }
 
-  async publishAll(): Promise<void> {
-    for (const { name } of this.#publications)
-      await this.#server.database.query(
-        `insert into stale_files select $1, id from records where collection = 'enterprises' on conflict do nothing`,
-        [name],
-      );
-    await this.publishStale();
-  }
-
-  async #publish(name: string, enterpriseId: number): Promise<void> {
-    const publication = this.#publications.find((known) => known.name === name);
-    if (!publication) return;
-    const files = await this.#server.read(this.#server.itself, (work) => publication.files(work, enterpriseId));
+  async #write(set: FileSet): Promise<void> {
+    const { database, publicFiles, itself } = this.#server;
+    const { publication: name, enterprise_id } = set;
+    const row = 'from stale_files where publication = $1 and enterprise_id = $2';
+    const [mark] = await database.query<{ changes: number }>(`select changes ${row}`, [name, enterprise_id]);
+    if (!mark) return;
+    // A publication of an older version has no files any more.
+    const publication = this.#publications.get(name);
+    const files = publication ? await this.#server.read(itself, (work) => publication.files(work, enterprise_id)) : {};
+    const paths: string[] = [];
     for (const [path, content] of Object.entries(files)) {
-      const target = `${folderOf(enterpriseId)}/${path}`;
-      if (content === undefined) await this.#server.publicFiles.remove(target);
-      else await this.#server.publicFiles.write(target, JSON.stringify(withoutPeople(content)));
+      const target = `${publishedFolder(enterprise_id)}/${path}`;
+      if (!isPublishable(path)) this.#server.log(`publishing ${name}`, `skipped the path ${JSON.stringify(path)}`);
+      else if (content === undefined) await publicFiles.remove(target);
+      else {
+        await publicFiles.write(target, JSON.stringify(withoutPeople(content)));
+        paths.push(path);
+      }
     }
+    await this.#paths.keep(set, paths);
+    // A change that came meanwhile keeps its mark.
+    await database.query(`delete ${row} and changes = $3`, [name, enterprise_id, mark.changes]);
   }
 }

@@ -1,97 +1,189 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
+import { isOwner, ownerPaths } from '../../../domain/records/owners.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn } from '../http/refusal.ts';
-import { isGuest, isPlatform, mayActIn } from '../session/caller.ts';
+import { inCircle, isGuest, isPlatform, mayActIn, type Circle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
+import { writeRuleOf, type ActionAccess, type Operation } from './access-rules.ts';
+import { pickedFields } from './asked-fields.ts';
 import type { Collection } from './collection.ts';
-import type { Condition } from './conditions.ts';
+import { nothing, type Condition } from './conditions.ts';
 import type { Query } from './list-request.ts';
 import { enterpriseIdOf } from './records.ts';
 
-const has = async (collection: Collection, work: Work, field: RightsField, enterpriseId?: number) =>
-  collection.core.page !== undefined && (await work.server.rights.can(work.caller, collection.core.page, field, enterpriseId));
+const homeOf = (work: Work) => work.caller.enterprise.enterprise_id;
 
-const isOwn = (record: object, work: Work) => (record as StoredRecord).created_by?._id === work.caller.profileId;
+/** Whether the caller has a right of the collection's page in an enterprise. */
+export const hasRight = async (collection: Collection, work: Work, right: RightsField, enterpriseId = homeOf(work)) =>
+  collection.core.page !== undefined &&
+  (await work.server.rights.can(work.caller, collection.core.page, right, enterpriseId));
 
-/** Anyone can come in as a guest: what people keep is open to guests only where its page is. */
-async function refuseGuests(collection: Collection, work: Work, enterpriseId: number): Promise<void> {
-  const { access, core, scope = 'tenant' } = collection;
-  const isOpen = scope !== 'tenant' || !core.page || access?.guestsRead || access?.openLists;
-  if (isGuest(work.caller) && !isOpen && !(await has(collection, work, 'VIEW', enterpriseId))) throw notAllowed();
+const isOwn = ({ core }: Collection, { caller }: Work, record: object): boolean =>
+  inCircle(caller, 'external') && isOwner(core, record, caller.profileId);
+
+/** The enterprise in which the caller's role and rights count for a record: the caller's own for what all share. */
+function judgedIn({ scope }: Collection, work: Work, record: object): number {
+  const owner = enterpriseIdOf(record);
+  return scope === 'platform' || (scope === 'shared' && owner === 0) ? homeOf(work) : owner;
+}
+
+function reaches({ access }: Collection, { caller }: Work, enterpriseId: number, picking: boolean): boolean {
+  const opened = access?.fromParent === 'read' || (picking && access?.fromParent === 'pick');
+  return mayActIn(caller, enterpriseId) || (opened && caller.children?.has(enterpriseId) === true);
+}
+
+/** Which of an enterprise's records the caller may read, before `visible` narrows them. */
+async function readsIn(
+  collection: Collection,
+  work: Work,
+  enterpriseId: number,
+  picking: boolean,
+): Promise<'all' | 'own' | 'none' | 'out of reach'> {
+  const { read, pick } = collection.access ?? {};
+  const circles = [read, picking ? pick : undefined].filter((one): one is Circle => !!one && one !== 'own');
+  if (circles.includes('visitors')) return 'all';
+  if (!work.caller.role) throw notSignedIn();
+  if (!reaches(collection, work, enterpriseId, picking)) return 'out of reach';
+  if (circles.some((circle) => inCircle(work.caller, circle, enterpriseId))) return 'all';
+  if (await hasRight(collection, work, 'VIEW', enterpriseId)) return 'all';
+  return read === 'own' && !isGuest(work.caller) ? 'own' : 'none';
 }
 
 /** Narrows a list to the enterprise asked for and to what the caller may see there. */
-export async function readable(collection: Collection, work: Work, askedFor: string | undefined, picking: boolean, query: Query): Promise<Condition> {
+export async function readable(
+  collection: Collection,
+  work: Work,
+  askedFor: string | undefined,
+  picking: boolean,
+  query: Query,
+): Promise<Condition> {
   const { caller } = work;
-  if (!caller.role && !(picking ? collection.access?.openPicks : collection.access?.openLists)) throw notSignedIn();
   const scope = collection.scope ?? 'tenant';
-  const enterpriseId = Number(askedFor ?? caller.enterprise.enterprise_id);
+  const enterpriseId = scope === 'platform' ? homeOf(work) : Number(askedFor ?? homeOf(work));
+  const reads = await readsIn(collection, work, enterpriseId, picking);
+  if (reads !== 'all' && reads !== 'own') throw notAllowed();
   const conditions: Condition[] = [];
-  if (scope === 'shared') conditions.push({ path: 'enterprise.enterprise_id', is: [0, enterpriseId] });
-  else if (scope !== 'platform') {
-    const all = isPlatform(caller) && enterpriseId === 0 && scope === 'tenant';
-    if (!all) conditions.push({ path: 'enterprise.enterprise_id', is: enterpriseId });
-  }
-  const isOpen = !caller.role && !picking;
-  if (scope !== 'platform' && !isOpen && !mayActIn(caller, enterpriseId)) throw notAllowed();
-  if (!picking || !collection.access?.openPicks) await refuseGuests(collection, work, enterpriseId);
-  const read = collection.access?.read ?? 'members';
-  if (read !== 'members' && !(await has(collection, work, 'VIEW', enterpriseId))) {
-    if (read === 'right' && !picking) throw notAllowed();
-    if (read === 'own') conditions.push({ path: 'created_by._id', is: caller.profileId });
-  }
+  const acrossTenants = scope === 'tenant' && enterpriseId === 0 && isPlatform(caller) && query['only_own'] !== 'true';
+  const everywhere = scope === 'platform' || acrossTenants;
+  if (!everywhere)
+    conditions.push({ path: 'enterprise.enterprise_id', is: scope === 'shared' ? [0, enterpriseId] : enterpriseId });
+  if (reads === 'own')
+    conditions.push({ any: ownerPaths(collection.core).map((path) => ({ path, is: caller.profileId })) });
   const visible = await collection.visible?.(work, picking, query);
   if (visible) conditions.push(visible);
+  if (collection.inside) {
+    const id = query[collection.inside.by];
+    if (id !== undefined) await checkContainer(collection, work, id);
+    conditions.push(id === undefined ? nothing : { path: collection.inside.by, is: id });
+  }
   return { all: conditions };
 }
 
-/** A record outside the caller's reach is answered like one that does not exist. */
+async function checkContainer({ inside }: Collection, work: Work, id: unknown): Promise<void> {
+  const outer = work.server.collection(inside!.collection)!;
+  const container = Number.isSafeInteger(Number(id)) ? await work.records.get(outer.core, Number(id)) : undefined;
+  if (!container) throw notFound();
+  await checkReadable(outer, work, container);
+}
+
+/** What `visible` hides is answered like a record that does not exist, whatever was to be done with it. */
+export async function checkVisible(collection: Collection, work: Work, record: object): Promise<void> {
+  if (collection.inside) await checkContainer(collection, work, (record as StoredRecord)[collection.inside.by]);
+  const visible = await collection.visible?.(work, false);
+  const it: Condition = { path: '_id', is: (record as StoredRecord)._id };
+  if (visible && !(await work.records.first(collection.core, { all: [it, visible] }))) throw notFound();
+}
+
 export async function checkReadable(collection: Collection, work: Work, record: object): Promise<void> {
-  if (!work.caller.role) throw notSignedIn();
-  const scope = collection.scope ?? 'tenant';
-  const owner = enterpriseIdOf(record);
-  const everybodys = scope === 'platform' || (scope === 'shared' && owner === 0);
-  if (!everybodys && !mayActIn(work.caller, owner)) throw notFound();
-  await refuseGuests(collection, work, owner);
-  const read = collection.access?.read ?? 'members';
-  if (read === 'members' || (read === 'own' && isOwn(record, work))) return;
-  if (!(await has(collection, work, 'VIEW', everybodys ? undefined : owner))) throw notAllowed();
+  const reads = await readsIn(collection, work, judgedIn(collection, work, record), false);
+  if (reads === 'out of reach') throw notFound();
+  await checkVisible(collection, work, record);
+  if (reads !== 'all' && !(reads === 'own' && isOwn(collection, work, record))) throw notAllowed();
+}
+
+/** Whether the caller is shown these fields of a record: by reading it, or as an option of the pick list. */
+export async function showsFields(
+  collection: Collection,
+  work: Work,
+  record: StoredRecord,
+  paths: readonly string[],
+): Promise<boolean> {
+  const gets = async (picking: boolean) => {
+    const reads = await readsIn(collection, work, judgedIn(collection, work, record), picking);
+    return reads === 'all' || (reads === 'own' && isOwn(collection, work, record));
+  };
+  const names = paths.map((path) => path.split('.')[0]!);
+  const hidden: readonly string[] = (await collection.hidden?.(work, record)) ?? [];
+  if (names.some((name) => hidden.includes(name))) return false;
+  return gets(names.every((name) => pickedFields(collection).includes(name)));
 }
 
 /** For what concerns no record of the caller's own: only the page's right counts. */
-export async function checkRight(collection: Collection, work: Work, right: RightsField, enterpriseId: number): Promise<void> {
+export async function checkRight(
+  collection: Collection,
+  work: Work,
+  right: RightsField,
+  enterpriseId: number,
+): Promise<void> {
   if (!work.caller.role) throw notSignedIn();
-  if (!mayActIn(work.caller, enterpriseId) || !(await has(collection, work, right, enterpriseId))) throw notAllowed();
+  if (!mayActIn(work.caller, enterpriseId) || !(await hasRight(collection, work, right, enterpriseId)))
+    throw notAllowed();
 }
 
-/** Whether the caller may write at all, and with which right. `record` is the stored one on a change. */
+/**
+ * Refuses a write, or says by what it is allowed: who writes by a rule alone writes `access.fields` only. `record` is
+ * the stored one, unless it is a creation.
+ */
 export async function checkWritable(
   collection: Collection,
   work: Work,
   rights: readonly RightsField[],
   enterpriseId: number,
   record?: object,
+): Promise<'right' | 'rule'> {
+  const { caller } = work;
+  if (!caller.role) throw notSignedIn();
+  const operation: Operation = !record ? 'create' : rights.includes('DELETE') ? 'remove' : 'change';
+  const rule = writeRuleOf(collection.access, operation);
+  const inReach = mayActIn(caller, enterpriseId);
+  // The platform's records that have rules of their own concern people of all enterprises.
+  const anywhere = collection.scope === 'platform' && rule !== undefined;
+  if (!inReach && !anywhere) throw record ? notFound() : notAllowed();
+  if (record) await checkVisible(collection, work, record);
+  if (rule === 'nobody' || (isGuest(caller) && rule !== 'guests')) throw notAllowed();
+  if (rule === 'platform') {
+    if (isPlatform(caller)) return 'right';
+    throw notAllowed();
+  }
+  if (typeof rule === 'function' && !(await rule(work, enterpriseId, record as StoredRecord))) throw notAllowed();
+  for (const right of inReach && !isGuest(caller) ? rights : [])
+    if (await hasRight(collection, work, right, enterpriseId)) return 'right';
+  if (typeof rule === 'function') return 'rule';
+  if (rule === 'own' ? isOwn(collection, work, record!) : rule && inCircle(caller, rule, enterpriseId)) return 'rule';
+  throw notAllowed();
+}
+
+/** Refuses an action or a special read. One that needs no right still needs a record that the caller may read. */
+export async function checkAction(
+  collection: Collection,
+  work: Work,
+  { right, openTo }: ActionAccess,
+  writes: boolean,
+  record?: object,
 ): Promise<void> {
   const { caller } = work;
-  const { write = 'right', guestsCreate = false } = collection.access ?? {};
-  if (!caller.role) throw notSignedIn();
-  // The platform's records that have rules of their own concern people of all enterprises.
-  const decidesAlone = typeof write === 'function' && collection.scope === 'platform';
-  if (!decidesAlone && !mayActIn(caller, enterpriseId)) throw record ? notFound() : notAllowed();
-  if (isGuest(caller)) {
-    if (guestsCreate && !record) return;
-    throw notAllowed();
+  if (!caller.role && openTo !== 'visitors') throw notSignedIn();
+  // Changing the platform's record takes the right there; reading it takes the right at home.
+  const owner = !record ? homeOf(work) : writes ? enterpriseIdOf(record) : judgedIn(collection, work, record);
+  const mayHaveRight = mayActIn(caller, owner) && !(writes && isGuest(caller));
+  if (right && mayHaveRight && (await hasRight(collection, work, right, owner))) {
+    if (record) await checkVisible(collection, work, record);
+    return;
   }
-  if (write === 'nobody') throw notAllowed();
-  if (typeof write === 'function') {
-    if (await write(work, enterpriseId, record)) return;
-    throw notAllowed();
-  }
-  if (write === 'platform') {
-    if (isPlatform(caller)) return;
-    throw notAllowed();
-  }
-  if (write === 'own' && (!record || isOwn(record, work))) return;
-  for (const right of rights) if (await has(collection, work, right, enterpriseId)) return;
-  throw notAllowed();
+  if (record) await checkReadable(collection, work, record);
+  const isOpen =
+    openTo === 'own'
+      ? record !== undefined && isOwn(collection, work, record)
+      : openTo !== undefined && inCircle(caller, openTo, record && judgedIn(collection, work, record));
+  if (!isOpen) throw notAllowed();
 }

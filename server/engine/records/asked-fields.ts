@@ -1,28 +1,76 @@
+import { allSpecs } from '../../../domain/records/field-specs.ts';
 import { badRequest } from '../http/refusal.ts';
+import { inCircle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
-
-/** Names, ids and flags narrow a pick list; other fields that it does not show can't be found out by asking for them. */
-const NARROWS = /(^|[._])(id|name)$|(^|\.)is_\w+$/;
-const DATES = ['createdAt', 'updatedAt'];
+import type { Condition } from './conditions.ts';
 
 /** The fields that the options of a pick list carry. */
-export const pickedFields = ({ core, pick }: Collection): string[] => ['_id', 'ID', 'NAME', core.display, ...(pick?.fields ?? [])];
+export const pickedFields = ({ core, pick }: Collection): string[] => [
+  '_id',
+  'ID',
+  'NAME',
+  core.display,
+  ...(pick?.fields ?? []),
+];
 
 const isWithin = (path: string, outer: string) => `${path}.`.startsWith(`${outer}.`);
 
-/** What a request may filter and sort by: gives the path to look at, or refuses one that the caller is never shown. */
-export async function askedFields(collection: Collection, work: Work, picking: boolean): Promise<(path: string) => string> {
-  const { core, scope } = collection;
+/** Tells whether the caller is shown a path: what a list can be asked about can be found out letter by letter. */
+async function shownPaths(collection: Collection, work: Work, picking: boolean): Promise<(path: string) => boolean> {
+  const { core, scope = 'tenant' } = collection;
   const secrets = Object.entries(core.fields ?? {}).flatMap(([path, spec]) => (spec?.kind === 'secret' ? [path] : []));
-  const hidden = ['enterprises', ...secrets, ...((await collection.hidden?.(work)) ?? []), ...(work.caller.role ? [] : ['created_by', 'updated_by'])];
-  const shown = [...pickedFields(collection), ...DATES];
+  const seesPeople = inCircle(work.caller, scope === 'tenant' ? 'guests' : 'admins');
+  const hidden = [
+    'enterprises',
+    ...secrets,
+    ...(collection.unsearchable ?? []),
+    ...((await collection.hidden?.(work)) ?? []),
+    ...(seesPeople ? [] : ['created_by', 'updated_by']),
+  ];
+  const picked = pickedFields(collection);
+  return (path) =>
+    !hidden.some((one) => isWithin(path, one) || isWithin(one, path)) &&
+    (!picking || picked.some((one) => isWithin(path, one)));
+}
+
+/** The paths by which the pickers of references to the collection are narrowed. */
+const cascades = ({ core }: Collection, work: Work): string[] =>
+  work.server.areas
+    .all('collection')
+    .flatMap((other) => allSpecs(other.core.fields))
+    .flatMap(([, spec]) => (spec.kind === 'reference' && spec.to === core.path ? Object.keys(spec.within ?? {}) : []));
+
+/** What a request may filter and sort by: gives the path to look at, or refuses one that the caller is never shown. */
+export async function askedFields(
+  collection: Collection,
+  work: Work,
+  picking: boolean,
+): Promise<(path: string) => string> {
+  const isShown = await shownPaths(collection, work, picking);
+  const named: readonly string[] = picking
+    ? ['is_enabled', ...(collection.pick?.by ?? []), ...cascades(collection, work)]
+    : [];
   return (asked) => {
     // Of a shared record, callers see their own enterprise's settings under these names.
-    const path = scope === 'shared' ? asked.replace(/^enterprise(s|Obj)\./, '') : asked;
-    const isHidden = hidden.some((one) => isWithin(path, one) || isWithin(one, path));
-    const isOpen = !picking || NARROWS.test(path) || shown.some((one) => isWithin(path, one));
-    if (isHidden || !isOpen) throw badRequest(`Not a field: ${asked.slice(0, 80)}`);
+    const path = collection.scope === 'shared' ? asked.replace(/^enterprise(s|Obj)\./, '') : asked;
+    if (!isShown(path) && !named.includes(path)) throw badRequest(`Not a field: ${asked.slice(0, 80)}`);
     return path;
   };
+}
+
+/** A text search in those of the searched fields that the caller is shown. */
+export async function searchFor(
+  collection: Collection,
+  work: Work,
+  text: string,
+  picking: boolean,
+): Promise<Condition> {
+  const { search = [], display } = collection.core;
+  const isShown = await shownPaths(collection, work, picking);
+  if (search.every(isShown)) return { search: text };
+  const paths = new Set([display, ...search].filter(isShown));
+  const shown: Condition = { any: [...paths].map((path) => ({ path, contains: text })) };
+  // The search column is the fast way to the few records that are worth a closer look.
+  return search.includes(display) ? { all: [{ search: text }, shown] } : shown;
 }

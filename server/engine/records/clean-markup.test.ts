@@ -15,3 +15,9 @@ test.for([
 ])('%s becomes %s', { timeout: 60_000 }, async ([markup, expected]) => {
   expect(await cleanMarkup(markup)).toBe(expected);
 });
+
+test('markup that would take hours is refused, and the next one is cleaned', { timeout: 60_000 }, async () => {
+  const [crafted, next] = [cleanMarkup('<x>a</x>'.repeat(200_000)), cleanMarkup('<x>a</x>')];
+  await expect(crafted).rejects.toThrow('too complex');
+  expect(await next).toBe('a');
+});

@@ -1,19 +1,39 @@
+import { once } from 'node:events';
+import { Worker } from 'node:worker_threads';
 import { HARMLESS_MARKUP } from '../../../domain/records/harmless-markup.ts';
+import { Refusal } from '../http/refusal.ts';
 
-let sanitiser: Promise<(markup: string) => string> | undefined;
-
-/** Loaded with the first text that needs it, since that takes a second in which nobody else is served. */
-const load = async () => {
-  const [{ JSDOM }, { default: createPurifier }] = await Promise.all([import('jsdom'), import('dompurify')]);
-  const purifier = createPurifier(new JSDOM('').window as unknown as Parameters<typeof createPurifier>[0]);
-  return (markup: string) => purifier.sanitize(markup, HARMLESS_MARKUP);
-};
-
+/** A long letter takes a tenth of this; crafted markup of 40 kB would take longer, and a megabyte of it hours. */
+const LONGEST_MS = 3000;
 const PLAIN_TAG = new RegExp(`^</?(${HARMLESS_MARKUP.ALLOWED_TAGS.join('|')}) ?/?>$`, 'i');
+
+let sanitiser: Worker | undefined;
+let queue: Promise<unknown> = Promise.resolve();
+
+/** The sanitiser runs in a thread of its own, which can be stopped. It is started lazily, since that takes a second. */
+async function sanitise(markup: string): Promise<string> {
+  const isNew = !sanitiser;
+  const worker = (sanitiser ??= new Worker(new URL('./clean-markup-worker.ts', import.meta.url)));
+  worker.ref();
+  let signal: AbortSignal | undefined;
+  try {
+    if (isNew) await once(worker, 'message');
+    signal = AbortSignal.timeout(LONGEST_MS);
+    worker.postMessage(markup);
+    return (await once(worker, 'message', { signal }))[0] as string;
+  } catch (error) {
+    sanitiser = undefined;
+    void worker.on('error', () => undefined).terminate();
+    throw signal ? new Refusal(413, 'The markup is too complex') : error;
+  } finally {
+    worker.unref();
+  }
+}
 
 export async function cleanMarkup(markup: string): Promise<string> {
   // Most texts hold only harmless tags without attributes.
   if ((markup.match(/<[^>]*>?/g) ?? []).every((tag) => PLAIN_TAG.test(tag))) return markup;
-  sanitiser ??= load();
-  return (await sanitiser)(markup);
+  const cleaned = queue.then(() => sanitise(markup));
+  queue = cleaned.catch(() => undefined);
+  return cleaned;
 }

@@ -1,25 +1,14 @@
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import type { AnyCore, CoreOf, Criterion, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
+import type { Criterion } from '../../../domain/records/criteria.ts';
+import type { AnyCore, CoreOf, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
+import type { FilePlace } from '../files/stored-files.ts';
 import type { Work } from '../work.ts';
+import { checkAccess, type Access, type ActionAccess } from './access-rules.ts';
+import type { AttributeLists } from './attribute-merge.ts';
 import type { Condition } from './conditions.ts';
 import type { ListRequest } from './list-request.ts';
-
-/** What callers may do with a collection, beyond belonging to the record's enterprise. */
-export interface Access {
-  /** `members` (default): all who are signed in. `right`: who has the page's VIEW right; pick lists stay open to members. `own`: one's own records, and those with the right. */
-  readonly read?: 'members' | 'right' | 'own';
-  /** `right` (default): who has the page's right. `own`: anyone their own records, others by right. `platform`: platform roles. `nobody`: only the server itself. A function decides for itself. */
-  readonly write?: 'right' | 'own' | 'platform' | 'nobody' | ((work: Work, enterpriseId: number, record?: object) => boolean | Promise<boolean>);
-  /** Guests read the records although the page is not theirs: banners, labels. */
-  readonly guestsRead?: boolean;
-  /** Guests may make records; otherwise they only read. */
-  readonly guestsCreate?: boolean;
-  /** Pick lists are open to visitors who have not signed in. */
-  readonly openPicks?: boolean;
-  /** Whole lists are open to them too: for what everybody may know. */
-  readonly openLists?: boolean;
-}
 
 /**
  * Whose records they are. `tenant`: an enterprise's own; platform roles see all of them at enterprise 0.
@@ -31,18 +20,15 @@ export type Scope = 'tenant' | 'settings' | 'platform' | 'shared';
 export type Draft<T> = Partial<T> & { _id?: number; enterprise?: EnterpriseRef };
 
 /** An operation beside reading and writing: `?action=name` on a record, a collection or a read with `?type=name`. */
-export interface Action<T> {
-  /** The right it needs; members may run an action without one. */
-  readonly right?: RightsField;
-  readonly guests?: boolean;
-  /** Runs without a session. */
-  readonly anonymous?: boolean;
-  /** Opens transactions of its own, so that nobody waits while it takes its time. */
+export type Action<T> = ActionAccess & {
+  /** Long-running: opens its own transactions, so that it doesn't block other requests. */
   readonly ownTransactions?: boolean;
   /** The id in the address names something else than a record of this collection. */
   readonly foreignId?: boolean;
+  /** A further way to ask for it: this key of the query is "true". */
+  readonly flag?: string;
   run(work: Work, request: ActionRequest<T>): Promise<unknown>;
-}
+};
 export interface ActionRequest<T> {
   readonly id?: number;
   /** The record, for an action on one. */
@@ -75,11 +61,18 @@ export interface CollectionOptions<T extends object> {
   /** Other names under which callers reach the collection. */
   readonly aliases?: readonly string[];
   readonly scope?: Scope;
-  readonly access?: Access;
+  readonly access?: Access<T>;
   /** Fields that only the server writes. */
   readonly owned?: readonly (keyof T & string)[];
-  /** Fields that lists can't be asked about, since this caller is not shown them. */
-  hidden?(work: Work): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
+  /** Fields that this caller is not shown of a record; without `record`, those that lists can't be asked about. */
+  hidden?(work: Work, record?: T): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
+  /** Fields that lists can't be filtered or sorted by, since `present` leaves out parts of them. */
+  readonly unsearchable?: readonly (keyof T & string)[];
+  /** A POST whose values at these paths an enterprise has already changes that record. */
+  readonly upsertBy?: readonly FieldPath<T>[];
+  readonly attributes?: readonly AttributeLists[];
+  /** Collections whose records replies show too: a write to one of them makes the app read this one again. */
+  readonly follows?: readonly AnyCore[];
   /** Fields whose nested values are merged instead of replaced. */
   readonly deep?: readonly (keyof T & string)[];
   /** Which member of a shared record's `non_zero_enterprise_settings` lets an enterprise change which of its settings. */
@@ -90,21 +83,49 @@ export interface CollectionOptions<T extends object> {
   /** Sort paths that callers send, and what they stand for. */
   readonly sortAs?: Readonly<Record<string, FieldPath<T>>>;
   /** Query keys that are no paths, and what they ask for. */
-  readonly filters?: Readonly<Record<string, (value: string, work: Work, request: ListRequest) => Condition | Promise<Condition> | undefined>>;
+  readonly filters?: Readonly<
+    Record<string, (value: string, work: Work, request: ListRequest) => Condition | Promise<Condition> | undefined>
+  >;
   /** Which records pick lists offer, besides enabled ones, and the fields they carry. */
-  readonly pick?: { readonly where?: Criterion<T>; readonly fields?: readonly (keyof T & string)[]; readonly sort?: string };
-  /** Narrows what this caller may see; `picking` when it is for a pick list, `query` when for any list. */
-  visible?(work: Work, picking: boolean, query?: Readonly<Record<string, string>>): Condition | undefined | Promise<Condition | undefined>;
+  readonly pick?: {
+    readonly where?: Criterion<T>;
+    readonly fields?: readonly (keyof T & string)[];
+    /** Paths that they may be filtered by, besides the fields they carry. */
+    readonly by?: readonly FieldPath<T>[];
+    readonly sort?: string;
+  };
+  /** Narrows what this caller may see, change, delete or act on; `picking` when it is for a pick list, `query` when for any list. */
+  visible?(
+    work: Work,
+    picking: boolean,
+    query?: Readonly<Record<string, string>>,
+  ): Condition | undefined | Promise<Condition | undefined>;
+  /** Its records belong to one of another collection, and are seen by those who may read that. Lists name it by `by`. */
+  readonly inside?: { readonly collection: string; readonly by: keyof T & string };
+  /** A PUT without an id in its address names the record in its body. */
+  readonly idInBody?: boolean;
   /** Checks and completes what is about to be stored; `before` is the stored record on a change. */
   beforeWrite?(draft: Draft<T>, work: Work, before?: T): void | Promise<void>;
+  /** By transition, in place of `beforeWrite`: its further checks and effects. May add to the changes. */
+  readonly onTransition?: Readonly<Record<string, (changes: Draft<T>, work: Work, before: T) => void | Promise<void>>>;
   afterWrite?(record: T, work: Work, before?: T): void | Promise<void>;
   beforeRemove?(record: T, work: Work): void | Promise<void>;
-  /** A record of any collection has been removed: for what hangs on records of all kinds. */
+  /** Called when a record of any collection is removed, for data attached to all kinds. */
   otherRemoved?(record: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
+  /** Somebody has joined an enterprise: for what each of its people has from the start. */
+  memberAdded?(profile: UserProfile, work: Work): void | Promise<void>;
   /** Completes records for a reply: all rows at once, so that one read can serve them all. */
   present?(records: T[], work: Work, request?: ListRequest): void | Promise<void>;
+  /** Other records' private files that replies show with this one: whoever reads it gets them, below `passFolder`. */
+  borrowedFiles?(record: T, work: Work): Promise<readonly FilePlace[]>;
   /** What may come in from workbooks, whose first row names the fields. */
   readonly import?: ImportOptions<T>;
+  /** The workbook of `?type=report`: the heading of each column by its path. Who may list may have it, unless it names a right. */
+  readonly report?: {
+    readonly title: string;
+    readonly columns: { readonly [path in FieldPath<T>]?: string };
+    readonly right?: RightsField;
+  };
   readonly actions?: Readonly<Record<string, Action<T>>>;
   /** Special reads by `?type=name`. */
   readonly reads?: Readonly<Record<string, Action<T>>>;
@@ -113,11 +134,22 @@ export interface CollectionOptions<T extends object> {
 export interface Collection<T extends object = StoredRecord> extends CollectionOptions<T> {
   readonly provides: 'collection';
   readonly core: CoreOf<T>;
+  /** A view's name below "api/v1/"; its core names the collection that stores the records. */
+  readonly servedAs?: string;
+}
+
+/** Lists can be asked for one state of the workflow: `?status=REQUESTED`. */
+function stateFilter({ workflow }: AnyCore): CollectionOptions<object>['filters'] {
+  if (!workflow?.field) return {};
+  const path = workflow.lookup ? `${workflow.field}.lookup_name` : workflow.field;
+  return { [workflow.field]: (state) => ({ path, is: state }) };
 }
 
 /** Makes a record kind available below "api/v1/"; a file that exports one as its default is found by itself. */
-export const collection = <T extends object>(core: RecordCore<T>, options: CollectionOptions<T> = {}): Collection<T> => ({
-  provides: 'collection',
-  core,
-  ...options,
-});
+export const collection = <T extends object>(
+  core: RecordCore<T>,
+  options: CollectionOptions<T> = {},
+): Collection<T> => {
+  checkAccess(core.path, options.access);
+  return { provides: 'collection', core, ...options, filters: { ...stateFilter(core), ...options.filters } };
+};

@@ -1,5 +1,6 @@
 import { badRequest } from '../http/refusal.ts';
 import type { SqlValue } from '../database/database.ts';
+import { keyText, NUMBER_PREFIX_LENGTH, type KeyKind } from './key-text.ts';
 
 /** What a list may ask of its records. Values are always bound, never part of the statement. */
 export type Condition =
@@ -17,25 +18,27 @@ export const nothing: Condition = { any: [] };
 export interface PathSql {
   /** The column that holds the path's value in lower case, when there is one. */
   column(path: string): string | undefined;
+  kind(path: string): KeyKind;
   /** The value as `jsonb`, for a path that does not lead into the stored record itself. */
   special?(path: string): string | undefined;
 }
 
+const MOST_STEPS = 12;
 const STEP = /^[A-Za-z][A-Za-z0-9_]*$|^_id$|^\d{1,6}$/;
 
 /** Paths from outside are plain dotted names; list markers ("a.$.b") are dropped, as a path goes through lists anyway. */
 export function plainPath(path: string): string {
   const steps = path.split('.').filter((step) => step !== '$');
-  if (!steps.length || !steps.every((step) => STEP.test(step))) throw badRequest(`Not a field: ${path.slice(0, 80)}`);
+  if (!steps.length || steps.length > MOST_STEPS || !steps.every((step) => STEP.test(step)))
+    throw badRequest(`Not a field: ${path.slice(0, 80)}`);
   return steps.join('.');
 }
 
-export const isPlainPath = (path: string) =>
-  path.split('.').every((step) => step === '$' || STEP.test(step));
+export const isPlainPath = (path: string) => path.split('.').every((step) => step === '$' || STEP.test(step));
 
 export const escapeLike = (text: string) => text.toLowerCase().replace(/[\\%_]/g, '\\$&');
 
-/** Collects the values of a statement and hands out their places. */
+/** Collects a statement's parameters and returns their placeholders. */
 export class SqlValues {
   readonly values: SqlValue[] = [];
 
@@ -46,9 +49,11 @@ export class SqlValues {
 }
 
 /** Goes through lists on its way and gives the entries of one at its end. */
-export const jsonPath = (path: string) => `'$${path.split('.').map((step) => (/^\d+$/.test(step) ? `[${step}]` : `.${step}`)).join('')}[*]'`;
-const oneOf = (values: readonly (string | number)[], sql: SqlValues) =>
-  `any(${sql.place(values.map((value) => String(value).toLowerCase()))}::text[])`;
+export const jsonPath = (path: string) =>
+  `'$${path
+    .split('.')
+    .map((step) => (/^\d+$/.test(step) ? `[${step}]` : `.${step}`))
+    .join('')}[*]'`;
 
 /** Some value at the path passes the test; `test` gets the value as lower-case text. */
 const someValue = (path: string, paths: PathSql, test: (value: string) => string) => {
@@ -65,7 +70,20 @@ export function isIndexed(condition: Condition, paths: PathSql): boolean {
   if ('all' in condition) return condition.all.every((part) => isIndexed(part, paths));
   if ('not' in condition) return isIndexed(condition.not, paths);
   if ('search' in condition) return false;
-  return condition.path === '_id' || condition.path === 'enterprise.enterprise_id' || paths.column(condition.path) !== undefined;
+  return (
+    condition.path === '_id' ||
+    condition.path === 'enterprise.enterprise_id' ||
+    paths.column(condition.path) !== undefined
+  );
+}
+
+function idRangeSql(column: string, { from, to }: { from?: string; to?: string }, sql: SqlValues): string {
+  const bound = (operator: string, value?: string) => {
+    if (!value) return 'true';
+    if (!/^\d{1,15}$/.test(value)) throw badRequest('Not an id');
+    return `${column} ${operator} ${sql.place(Number(value))}`;
+  };
+  return `(${bound('>=', from)} and ${bound('<', to)})`;
 }
 
 export function conditionSql(condition: Condition, paths: PathSql, sql: SqlValues): string {
@@ -78,27 +96,46 @@ export function conditionSql(condition: Condition, paths: PathSql, sql: SqlValue
 
   const { path } = condition;
   if (path === '_id' || path === 'enterprise.enterprise_id') {
-    if (!('is' in condition)) throw badRequest(`Not a text: ${path}`);
-    const ids = [condition.is].flat().map(Number).filter(Number.isSafeInteger);
+    if ('contains' in condition) throw badRequest(`Not a text: ${path}`);
     const column = path === '_id' ? 'id' : 'enterprise_id';
+    if (!('is' in condition)) return idRangeSql(column, condition, sql);
+    const ids = [condition.is].flat().map(Number).filter(Number.isSafeInteger);
     return ids.length === 1 ? `${column} = ${sql.place(ids[0]!)}` : `${column} = any(${sql.place(ids)}::bigint[])`;
   }
+  const kind = paths.column(path) ? paths.kind(path) : undefined;
+  const key = (value: string | number | boolean) => {
+    const text = String(value).toLowerCase();
+    return kind ? keyText(kind, text) : text;
+  };
   if ('is' in condition) {
     const { is } = condition;
     // A flag that was never set counts as off.
-    if (is === false || is === 'false') return `not coalesce(${someValue(path, paths, (value) => `${value} = 'true'`)}, false)`;
-    return Array.isArray(is)
-      ? someValue(path, paths, (value) => `${value} = ${oneOf(is, sql)}`)
-      : someValue(path, paths, (value) => `${value} = ${sql.place(String(is).toLowerCase())}`);
+    if (is === false || is === 'false')
+      return kind === 'flag'
+        ? `${paths.column(path)} < 'true'`
+        : `not coalesce(${someValue(path, paths, (value) => `${value} = 'true'`)}, false)`;
+    if (kind === 'ids')
+      return `string_to_array(${paths.column(path)}, ',') && ${sql.place([is].flat().map(key))}::text[]`;
+    const wanted = typeof is === 'object' ? `any(${sql.place(is.map(key))}::text[])` : sql.place(key(is));
+    return someValue(path, paths, (value) => `${value} = ${wanted}`);
   }
-  if ('contains' in condition)
-    return someValue(path, paths, (value) => `${value} like ${sql.place(`%${escapeLike(condition.contains)}%`)}`);
-  return someValue(path, paths, (value) =>
-    [
-      condition.from && `${value} >= ${sql.place(condition.from.toLowerCase())}`,
-      condition.to && `${value} < ${sql.place(condition.to.toLowerCase())}`,
-    ]
-      .filter(Boolean)
-      .join(' and ') || 'true',
+  if ('contains' in condition) {
+    const plain = (value: string) => (kind === 'number' ? `substr(${value}, ${NUMBER_PREFIX_LENGTH + 1})` : value);
+    return someValue(
+      path,
+      paths,
+      (value) => `${plain(value)} like ${sql.place(`%${escapeLike(condition.contains)}%`)}`,
+    );
+  }
+  return someValue(
+    path,
+    paths,
+    (value) =>
+      [
+        condition.from && `${value} >= ${sql.place(key(condition.from))}`,
+        condition.to && `${value} < ${sql.place(key(condition.to))}`,
+      ]
+        .filter(Boolean)
+        .join(' and ') || 'true',
   );
 }

@@ -1,3 +1,5 @@
+import { refuseOddNames } from '../http/odd-names.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { badRequest } from '../http/refusal.ts';
 import { isPlainPath, plainPath, type Condition } from './conditions.ts';
 
@@ -5,9 +7,25 @@ export type Query = Readonly<Record<string, string>>;
 
 /** The keys that every list understands; all others name fields or are declared by the collection. */
 const STANDARD = new Set([
-  'skip', 'limit', 'sort', 'type', 'search', 'condition', 'advSearchString', 'mobileview', 'filtertype', 'action',
+  'skip',
+  'limit',
+  'sort',
+  'type',
+  'search',
+  'condition',
+  'advSearchString',
+  'mobileview',
+  'filtertype',
+  'action',
+  'language',
+  'tab',
+  'tabs',
+  'period_from',
+  'period_to',
 ]);
 const MOST_ROWS = 5000;
+/** Each condition may read every record once, and the embedded database answers nobody else meanwhile. */
+const MOST_CONDITIONS = 16;
 const LAST_PAGE = 1_000_000_000;
 const FILTER_DAYS = /^LAST_(7|30|60|120|365)$/;
 
@@ -25,6 +43,8 @@ export interface ListRequest {
   /** A tile's field, a status word or the text of an advanced search. */
   readonly condition: string;
   readonly phone: boolean;
+  /** Of the texts that the server composes. */
+  readonly language: string;
 }
 
 const wholeNumber = (text: string | undefined, name: string): number | undefined => {
@@ -49,20 +69,29 @@ export function readListRequest(query: Query): ListRequest {
     query,
     page: Math.min(LAST_PAGE, Math.max(1, wholeNumber(query['skip'], 'skip') ?? 1)),
     limit: limit ? Math.min(limit, MOST_ROWS) : undefined,
-    sort: sort?.includes('$') ? `${plainPath(sort.slice(0, sort.lastIndexOf('$')))}$${sort.endsWith('$1') ? 1 : -1}` : undefined,
+    sort: sort?.includes('$')
+      ? `${plainPath(sort.slice(0, sort.lastIndexOf('$')))}$${sort.endsWith('$1') ? 1 : -1}`
+      : undefined,
     search: query['search']?.trim() ?? '',
     condition: query['condition'] ?? '',
     phone: query['mobileview'] === 'true',
+    language: query['language'] ?? 'en',
   };
+}
+
+function capped(conditions: Condition[]): Condition[] {
+  if (conditions.length > MOST_CONDITIONS) throw badRequest(`More than ${MOST_CONDITIONS} conditions`);
+  return conditions;
 }
 
 /** The fields that a query names directly. Keys that are neither standard, declared nor field-like mean nothing here. */
 export function fieldConditions(query: Query, declared: ReadonlySet<string>, field: AskedField): Condition[] {
-  return Object.entries(query)
+  const conditions = Object.entries(query)
     .filter(([key]) => !STANDARD.has(key) && !declared.has(key))
     .filter(([key]) => isPlainPath(key) && (key.includes('.') || key.endsWith('_id') || key.startsWith('is_')))
     .filter(([key]) => key !== 'enterprise.enterprise_id')
     .map(([key, value]) => ({ path: field(plainPath(key)), is: value }));
+  return capped(conditions);
 }
 
 const isRange = (value: object): value is { start_date?: string; end_date?: string; is_time?: boolean } =>
@@ -84,14 +113,17 @@ export function advancedSearch(text: string | undefined, field: AskedField): Con
   } catch {
     throw badRequest('The search is not valid JSON');
   }
-  if (fields === null || typeof fields !== 'object' || Array.isArray(fields)) throw badRequest('The search is no object');
-  return Object.entries(fields).flatMap(([key, value]): Condition[] => {
+  if (fields === null || typeof fields !== 'object' || Array.isArray(fields))
+    throw badRequest('The search is no object');
+  refuseOddNames(Object.values(fields));
+  const conditions = Object.entries(fields).flatMap(([key, value]): Condition[] => {
     if (value === null || value === '' || value === undefined) return [];
     const path = field(plainPath(key));
     if (typeof value === 'string') return [{ path, contains: value }];
     if (typeof value === 'number' || typeof value === 'boolean') return [{ path, is: value }];
     if (Array.isArray(value)) {
-      if (!value.every((entry) => typeof entry === 'string' || typeof entry === 'number')) throw badRequest(`Not a value: ${key}`);
+      if (!value.every((entry) => typeof entry === 'string' || typeof entry === 'number'))
+        throw badRequest(`Not a value: ${key}`);
       return value.length ? [{ path, is: value }] : [];
     }
     if (!isRange(value)) throw badRequest(`Not a value: ${key}`);
@@ -99,6 +131,18 @@ export function advancedSearch(text: string | undefined, field: AskedField): Con
     const endOfDay = to && !value.is_time ? new Date(Date.parse(to.slice(0, 10)) + 86_400_000).toISOString() : to;
     return [{ path, from: instant(value.start_date), to: endOfDay }];
   });
+  return capped(conditions);
+}
+
+/** Records whose period touches the one asked for; one without an end counts by its start alone. */
+export function during(query: Query, period: AnyCore['period']): Condition[] {
+  const [from, to] = [instant(query['period_from']), instant(query['period_to'])];
+  if (!from && !to) return [];
+  if (!period) throw badRequest('These records have no period');
+  // Dates may be stored without a time, and then sort before their own midnight.
+  const [first, behind] = [from, to].map((bound) => bound?.replace('T00:00:00.000Z', ''));
+  const paths = period.end ? [period.start, period.end] : [period.start];
+  return [{ path: period.start, to: behind }, { any: paths.map((path) => ({ path, from: first })) }];
 }
 
 /** The ready-made filters of a list's header. Words that are none of them ask for nothing. */
@@ -107,5 +151,7 @@ export function filterType(word: string | undefined, profileId: number, now: Dat
   if (word === 'DISABLED') return [{ path: 'is_enabled', is: false }];
   if (word === 'MINE') return [{ path: 'created_by._id', is: profileId }];
   const days = FILTER_DAYS.exec(word ?? '')?.[1];
-  return days ? [{ path: 'createdAt', from: new Date(now.getTime() - Number(days) * 86_400_000).toISOString() }] : [];
+  // Whole minutes, so that the pages of one list share their cached count.
+  const minute = now.getTime() - (now.getTime() % 60_000);
+  return days ? [{ path: 'createdAt', from: new Date(minute - Number(days) * 86_400_000).toISOString() }] : [];
 }

@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { readWorkbook } from '../reports/workbooks.ts';
 import type { Boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
 import type { Visitor } from '../testing/visitor.ts';
@@ -9,9 +11,42 @@ const member = await server.signIn('ridge.athlete');
 
 const status = (lookup_id: number, lookup_name: string) => ({ lookup_id, lookup_name });
 const FLEET: readonly Partial<Boat>[] = [
-  { name: 'Aurora', registration: '100', length_m: 9, places: 4, is_afloat: true, launched_on: '2020-05-01', status: status(1, 'ACTIVE'), skipper: { _id: 7, name: 'Zoe' }, berth: { pier: 'B', number: '10' }, tags: ['fast', 'old'] },
-  { name: 'borealis', registration: '20', length_m: 12.5, places: 12, is_afloat: false, launched_on: '2021-06-30', status: status(2, 'RETIRED'), skipper: { _id: 8, name: 'adam' }, berth: { pier: 'A', number: '9' }, crew: [{ name: 'Kim', role: 'cook' }, { name: 'Lee', role: 'mate' }] },
-  { name: 'Corona 100%', length_m: 30, places: 100, launched_on: '2022-01-15', status: status(1, 'ACTIVE'), berth: { pier: 'A', number: '100' } },
+  {
+    name: 'Aurora',
+    registration: '100',
+    length_m: 9,
+    places: 4,
+    is_afloat: true,
+    launched_on: '2020-05-01',
+    laid_up_at: '2020-10-01T12:00:00.000Z',
+    status: status(1, 'ACTIVE'),
+    skipper: { _id: 7, name: 'Zoe' },
+    berth: { pier: 'B', number: '10' },
+    tags: ['fast', 'old'],
+  },
+  {
+    name: 'borealis',
+    registration: '20',
+    length_m: 12.5,
+    places: 12,
+    is_afloat: false,
+    launched_on: '2021-06-30',
+    status: status(2, 'RETIRED'),
+    skipper: { _id: 8, name: 'adam' },
+    berth: { pier: 'A', number: '9' },
+    crew: [
+      { name: 'Kim', role: 'cook' },
+      { name: 'Lee', role: 'mate' },
+    ],
+  },
+  {
+    name: 'Corona 100%',
+    length_m: 30,
+    places: 100,
+    launched_on: '2022-01-15',
+    status: status(1, 'ACTIVE'),
+    berth: { pier: 'A', number: '100' },
+  },
   { name: 'Delta_1', length_m: 7, is_afloat: true, status: status(3, 'INACTIVE') },
   { name: "O'Hara \\ Sons", length_m: 8, places: 4, berth: { number: 'x' }, tags: ['old'] },
 ];
@@ -20,7 +55,7 @@ for (const boat of FLEET) await (boat.name === 'Aurora' ? member : admin).post('
 const search = (fields: object) => `advSearchString=${encodeURIComponent(JSON.stringify(fields))}`;
 const today = new Date().toISOString();
 
-// Each letter is the first of a boat's name, in the order of the list.
+// Each letter is a boat's initial, in list order.
 test.for([
   ['newest first', '', 'ODCbA'],
   ['a first page', 'skip=1&limit=2', 'OD'],
@@ -53,12 +88,21 @@ test.for([
   ['any of a list', search({ 'status.lookup_id': [2, 3] }), 'Db'],
   ['a value in a list of texts', search({ tags: 'ol' }), 'OA'],
   ['a field of the objects in a list', search({ 'crew.$.role': 'mate' }), 'b'],
-  ['a range of days, the last one included', search({ launched_on: { start_date: '2020-05-01', end_date: '2021-06-30' } }), 'bA'],
+  [
+    'a range of days, the last one included',
+    search({ launched_on: { start_date: '2020-05-01', end_date: '2021-06-30' } }),
+    'bA',
+  ],
   ['a range without an end', search({ launched_on: { start_date: '2021-06-30' } }), 'Cb'],
   ['a tile', 'condition=afloat', 'DA'],
   ['a tile of what is off', 'condition=ashore', 'OCb'],
   ['a status', 'condition=INACTIVE', 'D'],
   ['an advanced search as condition', `condition=${encodeURIComponent('{"places":12}')}`, 'b'],
+  ['those that have a value of a tile that counts values', 'condition=piers', 'CbA'],
+  ["a tab of the caller's records", 'tab=MINE', 'ODCb'],
+  ['a tab with alternatives', 'tab=NOTABLE', 'CA'],
+  ['a period, from its first day up to its end', 'period_from=2021-06-30&period_to=2022-01-15', 'b'],
+  ['a period that a record reaches into', 'period_from=2020-06-01&period_to=2020-07-01', 'A'],
   ['my own', 'filtertype=MINE', 'ODCb'],
   ['of the last days', 'filtertype=LAST_7', 'ODCbA'],
   ['since a moment', search({ createdAt: { start_date: today } }), 'ODCbA'.slice(0, 0)],
@@ -68,23 +112,88 @@ test.for([
   expect(rows.map((boat) => boat.name[0]).join('')).toBe(expected);
 });
 
-test('a list tells how many there are, and on its first page what the tiles count', async () => {
+test('a list tells how many there are, and on its first page what the tiles count within its search', async () => {
   const first = await admin.list('boats?search=or&limit=2&skip=1');
-  expect(first).toMatchObject({ totalCount: 3, pages: 2, stats: { afloat: 2, ashore: 3, retired: 1 } });
+  expect(first).toMatchObject({ totalCount: 3, pages: 2, stats: { afloat: 1, ashore: 2, retired: 1 } });
+  expect((await admin.list('boats?condition=retired')).stats).toEqual({
+    afloat: 2,
+    ashore: 3,
+    retired: 1,
+    piers: 2,
+    statuses: 3,
+  });
   const second = await admin.list('boats?search=or&limit=2&skip=2');
   expect(second).toMatchObject({ totalCount: 3, pages: 2 });
   expect(second).not.toHaveProperty('stats');
   expect(await admin.list('boats?search=nothing&limit=2')).toMatchObject({ rows: [], totalCount: 0, pages: 1 });
 });
 
-test('a phone list shows what identifies a record, or the lines that the enterprise has laid out', async () => {
+const tabs = (...queries: unknown[]) => `tabs=${encodeURIComponent(JSON.stringify(queries))}`;
+
+test('every tab is counted as it would be listed, whichever is open and whatever is searched', async () => {
+  const all = tabs('is_afloat=true', 'is_afloat=false', 'tab=MINE');
+  expect(await admin.list(`boats?is_afloat=true&search=delta&${all}`)).toMatchObject({
+    totalCount: 1,
+    tabCounts: [2, 3, 4],
+  });
+  expect((await member.list(`boats?tab=MINE&${all}`)).tabCounts).toEqual([2, 3, 1]);
+  expect((await admin.list(`boats?skipper._id=8&${all}`)).tabCounts).toEqual([0, 1, 1]);
+});
+
+test.for([
+  ['an unknown tab', 'tab=toString'],
+  ['tabs that are no list', 'tabs=5'],
+  ['too many tabs', tabs(...'123456789')],
+  ['a tab that asks for a secret', tabs(search({ radio_key: 'a' }))],
+  ['a period that is none', 'period_from=soon'],
+])('a list refuses %s', async ([, query]) => expect((await admin.ask('GET', `boats?${query}`)).status).toBe(400));
+
+test('a date is neither past nor future during its own day; a moment is exact', async () => {
+  const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString();
+  const made: Boat[] = [];
+  for (const days of [-8, -7, 0, 7, 8])
+    made.push(
+      await admin.post<Boat>('boats', {
+        name: `day ${days}`,
+        launched_on: inDays(days).slice(0, 10),
+        laid_up_at: inDays(days === -8 ? -0.01 : 0.01),
+      }),
+    );
+  const daysOn = async (tab: string) =>
+    (await admin.list<Boat>(`boats?search=day&sort=_id$1&tab=${tab}`)).rows.map(({ name }) => Number(name.slice(4)));
+  const expected = { LAUNCHED: [-8, -7], PLANNED: [7, 8], NEW: [-7, 0], SOON: [0, 7], IN_SERVICE: [-7, 0] };
+  for (const [tab, days] of Object.entries(expected)) expect(await daysOn(tab), tab).toEqual(days);
+  for (const { _id } of made) await admin.ask('DELETE', `boats/${_id}`);
+});
+
+test("a phone list has the lines that the enterprise has laid out, with lookups in the caller's language", async () => {
   const harbour = await server.signIn('harbour.admin');
-  await harbour.post('boats', FLEET[0]!);
-  const rowsOf = async (visitor: Visitor) => (await visitor.list('boats?search=aurora&mobileview=true')).rows;
-  expect(await rowsOf(admin)).toMatchObject([{ mobile_display_data: ['Aurora', 'Ridge', 'Active'] }]);
+  const { rows } = await harbour.list<LookupCode>(
+    'lookupcodes?lookupType.lookup_type_name=USER_STATUSES&search=inactive',
+  );
+  await harbour.post('boats', { ...FLEET[0], status: status(rows[0]!._id, rows[0]!.lookup_name) });
+  const rowsOf = async (visitor: Visitor) =>
+    (await visitor.list('boats?search=aurora&mobileview=true&language=sp')).rows;
+  expect((await rowsOf(admin))[0]).not.toHaveProperty('mobile_display_data');
   expect(await rowsOf(harbour)).toMatchObject([
-    { mobile_display_data: ['Aurora (100)', '1 May 2020(~)Harbour'], listViewAlignmentSeperator: '(~)' },
+    { mobile_display_data: ['Aurora (100)', '1 May 2020(~)Harbour', 'Inactivo'], listViewAlignmentSeperator: '(~)' },
   ]);
+});
+
+test('a report holds all pages of what the list would show, for the one who asked', async () => {
+  const { fileName } = await admin.get<{ fileName: string }>('boats?type=report&search=or&sort=name$1&limit=1');
+  const download = await fetch(`${server.address}static/${encodeURIComponent(fileName)}`, {
+    headers: { token: admin.token! },
+  });
+  const sheet = await readWorkbook(Buffer.from(await download.arrayBuffer()));
+  expect(sheet.header).toEqual(['Name', 'Status', 'Afloat', 'Launched', 'Crew', 'Key']);
+  expect(sheet.rows.map(([name]) => name)).toEqual(['Aurora', 'borealis', 'Corona 100%']);
+  expect(sheet.rows[1]!.slice(0, 5)).toEqual(['borealis', 'Retired', 'No', new Date('2021-06-30'), 'Kim, Lee']);
+  const status = async (visitor: Visitor, path: string) => (await visitor.ask('GET', path)).status;
+  expect(await status(member, `/static/${encodeURIComponent(fileName)}`)).toBe(404);
+  expect(await status(admin, 'boats?type=report&search=nothing')).toBe(422);
+  expect(await status(admin, 'lookuptypes?type=report')).toBe(404);
+  expect(await status(server.visitor, 'boats?type=report')).toBe(401);
 });
 
 test('a pick list offers names and what pickers read, of records in use only', async () => {

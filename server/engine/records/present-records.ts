@@ -1,18 +1,30 @@
+import { SECRET_IS_SET } from '../../../domain/records/fields.ts';
 import { valueAt, setAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
+import { addFilePasses } from '../files/file-passes.ts';
+import { inCircle, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
+import { enterpriseIdOf } from './records.ts';
 import { asSeenBy } from './shared-settings.ts';
 import { withoutPeople } from './without-people.ts';
-
-/** What the app is told in place of a value that it can write but never read. */
-export const SECRET_IS_SET = 'set';
 
 const hideSecrets = (collection: Collection, record: object) => {
   for (const [path, spec] of Object.entries(collection.core.fields ?? {}))
     if (spec?.kind === 'secret') setAt(record, path, valueAt(record, path) ? SECRET_IS_SET : '');
 };
+
+/** Who looks after the platform's records is known to the platform's own people only. */
+const seesPeopleOf = ({ scope = 'tenant' }: Collection, { caller }: Work, record: object) =>
+  scope === 'tenant' ||
+  (mayActIn(caller, enterpriseIdOf(record)) && inCircle(caller, 'members', enterpriseIdOf(record)));
+
+/** Each enterprise's settings of a shared record keep who changed them: only its own are ever sent. */
+function withoutOwnersPeople<T extends object>(record: T): T {
+  const { enterprises, ...rest } = record as T & { enterprises?: unknown };
+  return { ...withoutPeople(rest), ...(enterprises !== undefined && { enterprises }) } as T;
+}
 
 /** Stored records as replies carry them. */
 export async function present<T extends StoredRecord>(
@@ -22,16 +34,20 @@ export async function present<T extends StoredRecord>(
   enterprise: EnterpriseRef,
   request?: ListRequest,
 ): Promise<T[]> {
-  const records = stored.map((record) =>
-    collection.scope === 'shared' ? asSeenBy(collection.core, record, enterprise) : { ...record },
-  );
+  const records = stored.map((one) => {
+    const record = seesPeopleOf(collection, work, one) ? { ...one } : withoutOwnersPeople(one);
+    return collection.scope === 'shared' ? asSeenBy(collection.core, record, enterprise) : record;
+  });
   const owners = await work.server.enterpriseNames();
   for (const record of records) {
     hideSecrets(collection, record);
+    addFilePasses(collection, record, work);
     const owner = (record as { enterprise?: EnterpriseRef }).enterprise;
     if (owner) Object.assign(record, { enterprise: { ...owner, ...owners.get(owner.enterprise_id) } });
   }
+  const hidden = await Promise.all(records.map((record) => collection.hidden?.(work, record) ?? []));
   await collection.present?.(records, work, request);
+  for (const [i, record] of records.entries()) for (const field of hidden[i]!) delete record[field];
   return records.map((record) => ({
     ...(work.caller.role ? record : withoutPeople(record)),
     ID: record._id,

@@ -1,43 +1,54 @@
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import type { AnyCriterion } from '../../../domain/records/record-core.ts';
+import { criteriaOf, type AnyCriterion } from '../../../domain/records/criteria.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
-import { badRequest, notFound, Refusal } from '../http/refusal.ts';
+import { badRequest, notAllowed, notFound, Refusal } from '../http/refusal.ts';
+import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { checkReadable, readable } from './access.ts';
-import { askedFields, pickedFields } from './asked-fields.ts';
+import { askedFields, pickedFields, searchFor } from './asked-fields.ts';
 import type { Collection } from './collection.ts';
 import type { Condition } from './conditions.ts';
+import { meets } from './criteria.ts';
+import { countTiles, tabQueries } from './list-counts.ts';
 import {
-  advancedSearch, fieldConditions, filterType, readListRequest, type AskedField, type ListRequest, type Query,
+  advancedSearch,
+  during,
+  fieldConditions,
+  filterType,
+  readListRequest,
+  type AskedField,
+  type ListRequest,
+  type Query,
 } from './list-request.ts';
 import { addPhoneLines } from './phone-lines.ts';
 import { present } from './present-records.ts';
-
-/** Every text sorts behind this, so that only a missing value fails. */
-const BEFORE_ALL = ' ';
-
-const meets = (criterion: AnyCriterion): Condition => ({
-  all: Object.entries(criterion).flatMap(([path, wanted]): Condition[] => {
-    if (wanted === undefined) return [];
-    if (typeof wanted !== 'object' || Array.isArray(wanted)) return [{ path, is: wanted as string }];
-    return 'not' in wanted ? [{ not: { path, is: wanted.not } }] : [{ path, from: BEFORE_ALL }];
-  }),
-});
+import { supplementsOf } from './supplement.ts';
 
 /** The chosen tile, a status word, or an advanced search as text: all three arrive under the same key. */
-function chosen(collection: Collection, condition: string, field: AskedField): Condition[] {
+function chosen(collection: Collection, condition: string, field: AskedField, work: Work): Condition[] {
   if (!condition) return [];
   if (condition.startsWith('{')) return advancedSearch(condition, field);
   const { tiles } = collection.core;
-  if (tiles && Object.hasOwn(tiles, condition)) return [meets(tiles[condition]!)];
+  if (tiles && Object.hasOwn(tiles, condition)) return [meets(criteriaOf(tiles[condition]!), collection.core, work)];
   if (/^\w+$/.test(condition)) return [{ path: 'status.lookup_name', is: condition }];
   throw badRequest('Not a condition');
+}
+
+function onTab({ core }: Collection, name: string | undefined, work: Work): Condition[] {
+  if (!name) return [];
+  if (!Object.hasOwn(core.tabs ?? {}, name)) throw badRequest('Not a tab');
+  return [meets(core.tabs![name]!, core, work)];
 }
 
 export const enterpriseOf = async (work: Work, id: string | number | undefined): Promise<EnterpriseRef> => {
   const enterpriseId = Number(id ?? work.caller.enterprise.enterprise_id);
   if (!Number.isSafeInteger(enterpriseId)) throw badRequest('Not an enterprise');
-  return (await work.server.enterpriseNames()).get(enterpriseId) ?? { ...work.caller.enterprise, enterprise_id: enterpriseId };
+  return (
+    (await work.server.enterpriseNames()).get(enterpriseId) ?? {
+      ...work.caller.enterprise,
+      enterprise_id: enterpriseId,
+    }
+  );
 };
 
 function sortOf(collection: Collection, request: ListRequest, field: AskedField): string | undefined {
@@ -47,7 +58,12 @@ function sortOf(collection: Collection, request: ListRequest, field: AskedField)
 }
 
 /** What the query's own keys ask for: the collection's declared ones first, then those that name fields. */
-async function queryConditions(collection: Collection, request: ListRequest, work: Work, field: AskedField): Promise<Condition[]> {
+async function queryConditions(
+  collection: Collection,
+  request: ListRequest,
+  work: Work,
+  field: AskedField,
+): Promise<Condition[]> {
   const { query } = request;
   const filters = Object.entries(collection.filters ?? {}).filter(([key]) => query[key] !== undefined);
   const declared = await Promise.all(filters.map(([key, filter]) => filter(query[key]!, work, request)));
@@ -55,40 +71,69 @@ async function queryConditions(collection: Collection, request: ListRequest, wor
   return [...declared.filter((condition) => condition !== undefined), ...fieldConditions(query, known, field)];
 }
 
-export async function listRecords(collection: Collection, query: Query, work: Work): Promise<ListReply> {
+/** Which records a list request is about, for this caller. */
+export interface ListScope {
+  readonly request: ListRequest;
+  readonly enterprise: EnterpriseRef;
+  readonly seenBy?: number;
+  readonly sort: string;
+  readonly listed: Condition;
+  /** What the tiles count in: the list with its search, but without the chosen tile and the filters. */
+  readonly counted: Condition;
+}
+
+export async function listScope(collection: Collection, query: Query, work: Work): Promise<ListScope> {
   const request = readListRequest(query);
   const enterpriseKey = query['enterprise.enterprise_id'] ?? query['enterpriseId'];
   const enterprise = await enterpriseOf(work, enterpriseKey);
   const field = await askedFields(collection, work, false);
-  const within = [await readable(collection, work, enterpriseKey, false, query), ...(await queryConditions(collection, request, work, field))];
-  const asked: Condition[] = [
-    ...(request.search ? [{ search: request.search }] : []),
-    ...chosen(collection, request.condition, field),
+  const within = [
+    await readable(collection, work, enterpriseKey, false, query),
+    ...(await queryConditions(collection, request, work, field)),
+    ...onTab(collection, query['tab'], work),
+    ...during(query, collection.core.period),
+    ...(request.search ? [await searchFor(collection, work, request.search, false)] : []),
+  ];
+  const filters = [
+    ...chosen(collection, request.condition, field, work),
     ...advancedSearch(query['advSearchString'], field),
     ...filterType(query['filtertype'], work.caller.profileId, work.now),
   ];
-  const seenBy = collection.scope === 'shared' ? enterprise.enterprise_id : undefined;
-  const condition: Condition = { all: [...within, ...asked] };
-  const rows = await work.records.find<StoredRecord>(collection.core, condition, {
+  return {
+    request,
+    enterprise,
+    seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
     sort: sortOf(collection, request, field) ?? collection.sort ?? '_id$-1',
-    seenBy,
-    limit: request.limit ?? 5000,
-    skip: (request.page - 1) * (request.limit ?? 0),
-  });
-  const { total } = await work.records.count(collection.core, condition, {}, seenBy);
-  const reply: ListReply = {
-    rows: await present(collection, rows, work, enterprise, request),
-    totalCount: total,
-    pages: Math.max(1, request.limit ? Math.ceil(total / request.limit) : 1),
+    listed: { all: [...within, ...filters] },
+    counted: { all: within },
   };
-  await addPhoneLines(collection, reply.rows, enterprise.enterprise_id, work);
-  const { tiles } = collection.core;
-  if (tiles && request.page === 1) {
-    const parts = Object.fromEntries(Object.entries(tiles).map(([name, criterion]) => [name, meets(criterion)]));
-    const { total: _, ...stats } = await work.records.count(collection.core, { all: within }, parts, seenBy);
-    reply.stats = stats;
-  }
-  return { ...reply, count: reply.totalCount, totalpages: reply.pages } as ListReply;
+}
+
+/** The listed records as replies carry them. */
+export async function findListed(
+  collection: Collection,
+  { request, enterprise, listed, sort, seenBy }: ListScope,
+  work: Work,
+  page: { limit: number; skip?: number },
+): Promise<StoredRecord[]> {
+  const rows = await work.records.find<StoredRecord>(collection.core, listed, { sort, seenBy, ...page });
+  return present(collection, rows, work, enterprise, request);
+}
+
+export async function listRecords(collection: Collection, query: Query, work: Work): Promise<ListReply> {
+  const { core } = collection;
+  const scope = await listScope(collection, query, work);
+  const { page, limit, language } = scope.request;
+  const count = async ({ listed, seenBy }: ListScope) => (await work.records.count(core, listed, {}, seenBy)).total;
+  const rows = await findListed(collection, scope, work, { limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) });
+  await addPhoneLines(collection, rows, scope.enterprise, language, work);
+  const totalCount = await count(scope);
+  const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
+  if (page === 1 && core.tiles) reply.stats = await countTiles(core, scope.counted, work, scope.seenBy);
+  if (page === 1)
+    for (const tab of tabQueries(query))
+      (reply.tabCounts ??= []).push(await count(await listScope(collection, tab, work)));
+  return { ...reply, count: totalCount, totalpages: reply.pages } as ListReply;
 }
 
 /** The options of a pick list: enabled records only, with what pickers read of them. */
@@ -100,18 +145,22 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
   const field = await askedFields(collection, work, true);
   const conditions: Condition[] = [
     await readable(collection, work, enterpriseKey, true, query),
-    meets(where as AnyCriterion),
+    meets(where as AnyCriterion, collection.core, work),
     { not: { path: 'is_enabled', is: ['false'] } },
     { not: { path: 'status.lookup_name', is: ['INACTIVE', 'DEACTIVATE'] } },
     ...(await queryConditions(collection, request, work, field)),
   ];
-  if (request.search) conditions.push({ search: request.search });
-  const rows = await work.records.find<StoredRecord>(collection.core, { all: conditions }, {
-    sort: sortOf(collection, request, field) ?? sort ?? `${collection.core.display}$1`,
-    seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
-    limit: request.limit ?? 5000,
-    skip: (request.page - 1) * (request.limit ?? 0),
-  });
+  if (request.search) conditions.push(await searchFor(collection, work, request.search, true));
+  const rows = await work.records.find<StoredRecord>(
+    collection.core,
+    { all: conditions },
+    {
+      sort: sortOf(collection, request, field) ?? sort ?? `${collection.core.display}$1`,
+      seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
+      limit: request.limit ?? 5000,
+      skip: (request.page - 1) * (request.limit ?? 0),
+    },
+  );
   const options = await present(collection, rows, work, enterprise, request);
   const kept = pickedFields(collection);
   return options.map((option) => Object.fromEntries(Object.entries(option).filter(([name]) => kept.includes(name))));
@@ -132,13 +181,14 @@ export async function findReadable(collection: Collection, id: number, work: Wor
   const record = await work.records.get<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
   await checkReadable(collection, work, record);
-  const visible = await collection.visible?.(work, false);
-  if (visible && !(await work.records.first(collection.core, { all: [{ path: '_id', is: id }, visible] }))) throw notFound();
   return record;
 }
 
 export async function readRecord(collection: Collection, id: number, query: Query, work: Work): Promise<object> {
   const record = await findReadable(collection, id, work);
   const enterprise = await enterpriseOf(work, query['enterprise.enterprise_id'] ?? query['enterpriseId']);
-  return (await present(collection, [record], work, enterprise))[0]!;
+  // An enterprise's settings of a shared record are its own business.
+  if (collection.scope === 'shared' && !mayActIn(work.caller, enterprise.enterprise_id)) throw notAllowed();
+  const [shown] = await present(collection, [record], work, enterprise);
+  return { ...shown, ...(await supplementsOf(collection.core, record, work)) };
 }

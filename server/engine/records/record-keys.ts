@@ -2,58 +2,92 @@ import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Database, Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
-import { KEY_COLUMNS } from '../database/schema.ts';
+import { COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
+import { keyText, type KeyKind } from './key-text.ts';
 import type { PathSql } from './conditions.ts';
 
 const columns = new WeakMap<AnyCore, ReadonlyMap<string, string>>();
+const OWN_COLUMNS = ['_id', 'enterprise.enterprise_id'];
 
+/** The column of each indexed path: those of all records, the declared ones, and those of `unique` while there is room. */
 function columnsOf(core: AnyCore): ReadonlyMap<string, string> {
-  let found = columns.get(core);
-  if (!found) {
-    const indexed = core.indexed ?? [];
-    if (indexed.length > KEY_COLUMNS.length) throw new Error(`${core.path} has more indexed paths than columns`);
-    found = new Map([['updatedAt', 'updated_at'], ...indexed.map((path, i) => [path, KEY_COLUMNS[i]!] as const)]);
-    columns.set(core, found);
-  }
+  const known = columns.get(core);
+  if (known) return known;
+  const unique = core.unique ?? [];
+  // The last path of a set tends to be the most selective one.
+  const needed = [...(core.indexed ?? []), ...unique.flatMap((paths) => paths.slice(-1))];
+  const paths = [...new Set([...needed, ...unique.flat()])].filter(
+    (path) => !Object.hasOwn(COMMON_COLUMNS, path) && !OWN_COLUMNS.includes(path),
+  );
+  if (paths.slice(KEY_COLUMNS.length).some((path) => needed.includes(path)))
+    throw new Error(`${core.path} has more than ${KEY_COLUMNS.length} indexed and unique paths`);
+  const own = paths.slice(0, KEY_COLUMNS.length).map((path, i) => [path, KEY_COLUMNS[i]!] as const);
+  const found = new Map<string, string>([...Object.entries(COMMON_COLUMNS), ...own]);
+  columns.set(core, found);
   return found;
+}
+
+function kindOf(core: AnyCore, path: string): KeyKind {
+  const top = core.fields?.[path.split('.')[0]!];
+  if (path.endsWith('_id') && (top?.kind === 'list' || (top?.kind === 'reference' && top.many))) return 'ids';
+  const kind = path === 'is_enabled' ? 'flag' : core.fields?.[path]?.kind;
+  return kind === 'flag' || kind === 'number' ? kind : 'text';
 }
 
 /** Where to look for a path's value; of a shared record, as the given enterprise has set it. */
 export function pathsOf(core: AnyCore, seenBy?: number): PathSql {
   const found = columnsOf(core);
-  const own = seenBy === undefined ? [] : (core.perEnterprise ?? []);
+  const own: readonly string[] = seenBy === undefined ? [] : (core.perEnterprise ?? []);
   return {
-    column: (path) => ((own as readonly string[]).includes(path) ? undefined : found.get(path)),
+    column: (path) => (own.includes(path) ? undefined : found.get(path)),
+    kind: (path) => kindOf(core, path),
     special: (path) =>
-      (own as readonly string[]).includes(path)
+      own.includes(path)
         ? `coalesce(jsonb_path_query_first(data, '$.enterprises[*] ? (@.enterprise.enterprise_id == ${Number(seenBy)}).${path}'), data -> '${path}')`
         : undefined,
   };
 }
 
 const asText = (value: unknown): string | null =>
-  value === undefined || value === null ? null : (typeof value === 'object' ? JSON.stringify(value) : String(value)).toLowerCase();
+  value === undefined || value === null
+    ? null
+    : (typeof value === 'object' ? JSON.stringify(value) : String(value)).toLowerCase();
 
-export const keysOf = (core: AnyCore, record: object): Record<string, SqlValue> =>
-  Object.fromEntries(
-    KEY_COLUMNS.map((column, i) => {
-      const path = core.indexed?.[i];
-      return [column, path ? asText(valueAt(record, path)) : null];
-    }),
-  );
+export function keysOf(core: AnyCore, record: object): Record<string, SqlValue> {
+  const keys: Record<string, SqlValue> = Object.fromEntries(KEY_COLUMNS.map((column) => [column, null]));
+  for (const [path, column] of columnsOf(core)) {
+    const kind = kindOf(core, path);
+    const value = kind === 'ids' ? valuesAt(record, path).join() : valueAt(record, path);
+    // A flag that was never set sorts beside "false", so that one range of the index holds all that are off.
+    const text = asText(value) ?? (kind === 'flag' ? '' : null);
+    keys[column] = text && keyText(kind, text);
+  }
+  return keys;
+}
 
-/** The searched texts, one below the other, so that no match spans two of them. */
-export const searchTextOf = (core: AnyCore, record: object): string =>
-  (core.search ?? [core.display])
-    .flatMap((path) => valuesAt(record, path).map(asText))
+/** The searched texts joined by newlines, so that no match spans two of them. */
+export function searchTextOf(core: AnyCore, record: object): string {
+  const paths: readonly string[] = core.search ?? [core.display];
+  const textsAt = (path: string) => valuesAt(record, path).map(asText);
+  return paths
+    .flatMap((path) => {
+      // People are looked for by their full name, so a first name is followed by its last name.
+      const sibling = path.replace(/\bf_name$/, 'l_name');
+      const lastNames = sibling !== path && paths.includes(sibling) ? textsAt(sibling) : [];
+      return textsAt(path).map((text, i) => (lastNames[i] ? `${text} ${lastNames[i]}` : text));
+    })
     .join('\n');
+}
 
 const AT_ONCE = 2000;
 
 async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
-  const columns = [...KEY_COLUMNS, 'search'];
+  const columns = [...Object.values(COMMON_COLUMNS), ...KEY_COLUMNS, 'search'];
   for (let last = -1, rows: { id: number; data: string }[]; ; last = rows.at(-1)!.id) {
-    rows = await tx.query(`select id::int as id, data from records where collection = '${core.path}' and id > $1 order by id limit ${AT_ONCE}`, [last]);
+    rows = await tx.query(
+      `select id::int as id, data from records where collection = '${core.path}' and id > $1 order by id limit ${AT_ONCE}`,
+      [last],
+    );
     if (!rows.length) return;
     const filled = rows.map(({ id, data }) => {
       const record = JSON.parse(data) as object;
@@ -68,22 +102,30 @@ async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
   }
 }
 
+const layoutOf = (core: AnyCore) =>
+  JSON.stringify([
+    [...columnsOf(core)].map(([path, column]) => `${column} ${kindOf(core, path)} ${path}`),
+    core.search ?? [core.display],
+  ]);
+
 /** Fills the columns again where a declaration has changed since they were written. */
 export async function prepareKeys(database: Database, cores: readonly AnyCore[]): Promise<void> {
-  const known = new Map(
-    (await database.query<{ collection: string; paths: string }>('select collection, paths from key_columns')).map(
-      (row) => [row.collection, row.paths],
-    ),
+  const known = await database.query<{ collection: string; paths: string }>('select * from key_columns');
+  const layouts = new Map(known.map((row) => [row.collection, row.paths]));
+  const changed = new Map(
+    cores.filter((core) => layouts.get(core.path) !== layoutOf(core)).map((core) => [core.path, core]),
   );
-  for (const core of cores) {
-    const paths = JSON.stringify([core.indexed ?? [], core.search ?? [core.display]]);
-    if (known.get(core.path) === paths) continue;
-    await database.transaction(async (tx) => {
-      await fillColumns(tx, core);
-      await tx.query(
-        `insert into key_columns values ($1, $2) on conflict (collection) do update set paths = excluded.paths`,
-        [core.path, paths],
-      );
-    });
-  }
+  if (!changed.size) return;
+  const refilled = await database.transaction(async (tx) => {
+    const rows = await tx.query<{ collection: string; filled: boolean }>(
+      `insert into key_columns select * from unnest($1::text[], $2::text[])
+       on conflict (collection) do update set paths = excluded.paths
+       returning collection, exists (select 1 from records where records.collection = key_columns.collection) as filled`,
+      [[...changed.keys()], [...changed.values()].map(layoutOf)],
+    );
+    for (const { collection, filled } of rows) if (filled) await fillColumns(tx, changed.get(collection)!);
+    return rows.some(({ filled }) => filled);
+  });
+  // Until then the planner knows nothing of the new columns, and no count can stay in its index.
+  if (refilled) await database.execute('vacuum analyze records');
 }

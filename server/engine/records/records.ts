@@ -3,6 +3,9 @@ import type { PersonRef, StoredRecord, TenantRecord } from '../../../domain/reco
 import type { Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
 import { conditionSql, isIndexed, jsonPath, SqlValues, type Condition, type PathSql } from './conditions.ts';
+import type { CountCache } from './count-cache.ts';
+import { moveCounters } from './counters.ts';
+import { nextNumbers } from './numbers.ts';
 import { keysOf, pathsOf, searchTextOf } from './record-keys.ts';
 
 export interface Page {
@@ -16,68 +19,96 @@ export interface Page {
 
 export type Stored<T> = T & Pick<StoredRecord, '_id' | 'createdAt' | 'updatedAt'>;
 
-/** Whom the store tells about each record that was written. */
+/** Notified of each written record. */
 export type WriteListener = (collection: string, enterpriseId: number) => void;
 
 /** The enterprise that a record belongs to; 0 is the platform. */
-export const enterpriseIdOf = (record: object) => Number((record as Partial<TenantRecord>).enterprise?.enterprise_id ?? 0);
+export const enterpriseIdOf = (record: object) =>
+  Number((record as Partial<TenantRecord>).enterprise?.enterprise_id ?? 0);
+
+/** The enterprises that see a change: the owner, or those whose own settings of a shared record were all that changed. */
+function affectedBy(changes: object, before: object, after: object): number[] {
+  const settings = (record: object) => (record as { enterprises?: object[] }).enterprises ?? [];
+  const fields = Object.keys(changes).filter((name) => name !== 'updated_by');
+  if (fields.join() !== 'enterprises') return [before, after].map(enterpriseIdOf);
+  const [old, fresh] = [new Set(settings(before)), new Set(settings(after))];
+  return [...old, ...fresh].filter((entry) => old.has(entry) !== fresh.has(entry)).map(enterpriseIdOf);
+}
 
 const column = (path: string, paths: PathSql) =>
-  path === '_id' || path === 'createdAt' ? 'id' : path === 'enterprise.enterprise_id' ? 'enterprise_id' : paths.column(path);
+  path === '_id' ? 'id' : path === 'enterprise.enterprise_id' ? 'enterprise_id' : paths.column(path);
 
 /** Records without a value come before all others, the other way round after them. */
-function orderSql(sort: string, core: AnyCore, paths: PathSql): string {
+function orderSql(sort: string, paths: PathSql): string {
   const [path, order] = sort.split('$') as [string, string?];
   const down = order === '-1';
   const direction = down ? 'desc' : 'asc';
   const by = (value: string) => `${value} ${down ? 'desc nulls last' : 'asc nulls first'}`;
   const known = column(path, paths);
   if (known === 'id') return `id ${direction}`;
-  const isNumber = core.fields?.[path]?.kind === 'number';
-  if (known) return `${by(isNumber ? `sort_number(to_jsonb(${known}))` : known)}, id ${direction}`;
+  if (known) return `${by(known)}, id ${direction}`;
   const value = paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`;
   return `${by(`sort_number(${value})`)}, ${by(`sort_text(${value})`)}, id ${direction}`;
 }
 
-/**
- * The stored records, inside one transaction. It writes what it is given: rights, rules and the hooks of a collection
- * belong to whoever calls it.
- */
+/** The record store within one transaction. It applies no rights, rules or hooks; those are the caller's job. */
 export class Records {
   readonly #tx: Queryable;
   readonly #now: string;
   readonly #author?: PersonRef;
   readonly #written: WriteListener;
+  /** Only outside transactions, which must count their own changes. */
+  readonly #counts?: CountCache;
+  /** The collections that have been written to. */
+  readonly changed = new Set<string>();
 
-  constructor(tx: Queryable, now: Date, author: PersonRef | undefined, written: WriteListener) {
+  constructor(tx: Queryable, now: Date, author: PersonRef | undefined, written: WriteListener, counts?: CountCache) {
+    this.#counts = counts;
     this.#tx = tx;
     this.#now = now.toISOString();
     this.#author = author;
-    this.#written = written;
+    this.#written = (collection, enterpriseId) => {
+      this.changed.add(collection);
+      written(collection, enterpriseId);
+    };
+  }
+
+  /** The same store, sending its statements another way into the same transaction. */
+  through(tx: Queryable): Records {
+    return new Records(tx, new Date(this.#now), this.#author, this.#written);
   }
 
   async get<T extends object = StoredRecord>(core: CoreOf<T>, id: number): Promise<Stored<T> | undefined> {
     return this.#read(core, id, '');
   }
 
-  /** For a change: who else wants to change the record waits for the end of this transaction. */
+  /** Reads and locks the record until the end of the transaction. */
   async hold<T extends object = StoredRecord>(core: CoreOf<T>, id: number): Promise<Stored<T> | undefined> {
     return this.#read(core, id, ' for update');
   }
 
-  async find<T extends object = StoredRecord>(core: CoreOf<T>, condition: Condition = { all: [] }, page: Page = {}): Promise<Stored<T>[]> {
+  async find<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    condition: Condition = { all: [] },
+    page: Page = {},
+  ): Promise<Stored<T>[]> {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
     const where = conditionSql(condition, paths, sql);
-    const limit = page.limit === undefined ? '' : ` limit ${Math.trunc(page.limit)} offset ${Math.trunc(page.skip ?? 0)}`;
+    const limit =
+      page.limit === undefined ? '' : ` limit ${Math.trunc(page.limit)} offset ${Math.trunc(page.skip ?? 0)}`;
     const rows = await this.#tx.query<{ data: string }>(
-      `select data from records where collection = '${core.path}' and ${where} order by ${orderSql(page.sort ?? '_id$1', core, paths)}${limit}`,
+      `select data from records where collection = '${core.path}' and ${where} order by ${orderSql(page.sort ?? '_id$1', paths)}${limit}`,
       sql.values,
     );
     return rows.map((row) => JSON.parse(row.data) as Stored<T>);
   }
 
-  async first<T extends object = StoredRecord>(core: CoreOf<T>, condition: Condition, sort?: string): Promise<Stored<T> | undefined> {
+  async first<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    condition: Condition,
+    sort?: string,
+  ): Promise<Stored<T> | undefined> {
     return (await this.find(core, condition, { sort, limit: 1 }))[0];
   }
 
@@ -98,15 +129,28 @@ export class Records {
       const start = inIndex ? `(select count(*)::int ${where()} and ` : 'count(*) filter (where ';
       return `${start}${conditionSql(parts[name], paths, sql)})${inIndex ? '' : '::int'} as c${i}`;
     });
-    const [row] = await this.#tx.query<Record<string, number>>(
-      `select ${['count(*)::int as total', ...columns].join(', ')} ${where()}`,
-      sql.values,
-    );
-    return { total: row!['total'], ...Object.fromEntries(names.map((name, i) => [name, row![`c${i}`]])) } as never;
+    const statement = `select ${['count(*)::int as total', ...columns].join(', ')} ${where()}`;
+    const row = await this.#counted(core, statement, sql);
+    return { total: row['total'], ...Object.fromEntries(names.map((name, i) => [name, row[`c${i}`]])) } as never;
   }
 
-  async insert<T extends object = StoredRecord>(core: CoreOf<T>, record: Partial<T> & { _id?: number }): Promise<Stored<T>> {
-    const stored = this.#stamped<T>(record, record._id ?? (await this.nextId()));
+  /** How many different values the records that meet the condition have at the path. */
+  async countValues(core: AnyCore, condition: Condition, path: string, seenBy?: number): Promise<number> {
+    const sql = new SqlValues();
+    const paths = pathsOf(core, seenBy);
+    const value =
+      column(path, paths) ?? `${paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`} #>> '{}'`;
+    const statement = `select sum(size)::int as total, count(*) filter (where value::text <> '')::int as different
+       from (select ${value} as value, count(*) as size from records
+       where collection = '${core.path}' and ${conditionSql(condition, paths, sql)} group by 1) as found`;
+    return (await this.#counted(core, statement, sql))['different']!;
+  }
+
+  async insert<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    record: Partial<T> & { _id?: number },
+  ): Promise<Stored<T>> {
+    const stored = this.#stamped<T>(await this.#numbered(core, record), record._id ?? (await this.nextId()));
     const values = this.#columns(core, stored);
     const names = Object.keys(values);
     await this.#tx.query(
@@ -114,13 +158,20 @@ export class Records {
       [stored._id, ...Object.values(values)],
     );
     this.#written(core.path, Number(values['enterprise_id']));
+    await moveCounters(this, core, [], [stored]);
     return stored;
   }
 
   /** Any number of records in one statement. */
-  async insertAll<T extends object = StoredRecord>(core: CoreOf<T>, records: readonly (Partial<T> & { _id: number })[]): Promise<Stored<T>[]> {
-    const all = records.map((record) => this.#stamped<T>(record, record._id));
-    const rows = all.map((stored) => ({ id: stored._id, ...this.#columns(core, stored), data: stored }) as Record<string, unknown>);
+  async insertAll<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    records: readonly (Partial<T> & { _id: number })[],
+  ): Promise<Stored<T>[]> {
+    const all: Stored<T>[] = [];
+    for (const record of records) all.push(this.#stamped<T>(await this.#numbered(core, record), record._id));
+    const rows = all.map(
+      (stored) => ({ id: stored._id, ...this.#columns(core, stored), data: stored }) as Record<string, unknown>,
+    );
     const names = Object.keys(rows[0] ?? {});
     if (!names.length) return [];
     const typeOf = (name: string) => (name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text');
@@ -130,6 +181,7 @@ export class Records {
       [jsonText(rows)],
     );
     for (const owner of new Set(rows.map((row) => Number(row['enterprise_id'])))) this.#written(core.path, owner);
+    await moveCounters(this, core, [], all);
     return all;
   }
 
@@ -137,22 +189,38 @@ export class Records {
   async update<T extends object = StoredRecord>(core: CoreOf<T>, id: number, changes: Partial<T>): Promise<Stored<T>> {
     const before = await this.hold(core, id);
     if (!before) throw new Error(`No record ${id} in ${core.path}`);
-    const stored = { ...before, updated_by: this.#author, ...changes, _id: before._id, updatedAt: this.#now } as Stored<T>;
-    const values = this.#columns(core, stored);
-    await this.#tx.query(
-      `update records set ${Object.keys(values).map((name, i) => `${name} = $${i + 2}`).join(', ')} where collection = '${core.path}' and id = $1`,
-      [id, ...Object.values(values)],
-    );
-    for (const record of [before, stored]) this.#written(core.path, enterpriseIdOf(record));
+    const stored = {
+      ...before,
+      updated_by: this.#author,
+      ...changes,
+      _id: before._id,
+      updatedAt: this.#now,
+    } as Stored<T>;
+    await this.#replace(core, stored);
+    for (const id of affectedBy(changes, before, stored)) this.#written(core.path, id);
+    await moveCounters(this, core, [before], [stored]);
     return stored;
   }
 
+  /** For bookkeeping that no list, published file or cache shows: the record keeps its stamps and nobody is told. */
+  async updateQuietly<T extends object>(core: CoreOf<T>, id: number, changes: Partial<T>): Promise<void> {
+    const before = await this.hold(core, id);
+    if (!before) throw new Error(`No record ${id} in ${core.path}`);
+    await this.#replace(core, { ...before, ...changes });
+  }
+
   async remove(core: AnyCore, id: number): Promise<void> {
-    const rows = await this.#tx.query<{ enterprise_id: number }>(
-      `delete from records where collection = '${core.path}' and id = $1 returning enterprise_id`,
+    const rows = await this.#tx.query<{ enterprise_id: number; data: string }>(
+      `delete from records where collection = '${core.path}' and id = $1 returning enterprise_id, data`,
       [id],
     );
     for (const row of rows) this.#written(core.path, Number(row.enterprise_id));
+    await moveCounters(
+      this,
+      core,
+      rows.map((row) => JSON.parse(row.data) as object),
+      [],
+    );
   }
 
   async nextId(): Promise<number> {
@@ -160,12 +228,25 @@ export class Records {
     return row!.id;
   }
 
+  async nextIds(count: number): Promise<number[]> {
+    const statement = `select nextval('record_ids')::int as id from generate_series(1, $1::int)`;
+    return (await this.#tx.query<{ id: number }>(statement, [count])).map((row) => row.id);
+  }
+
+  async #numbered<R extends object>(core: AnyCore, record: R): Promise<R> {
+    return { ...record, ...(await nextNumbers(this.#tx, core, record, enterpriseIdOf(record))) };
+  }
+
   #stamped<T>(record: Partial<T>, id: number): Stored<T> {
     const stamp = { createdAt: this.#now, updatedAt: this.#now, created_by: this.#author, updated_by: this.#author };
     return { ...stamp, ...record, _id: id } as unknown as Stored<T>;
   }
 
-  async #read<T extends object = StoredRecord>(core: CoreOf<T>, id: number, lock: string): Promise<Stored<T> | undefined> {
+  async #read<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    id: number,
+    lock: string,
+  ): Promise<Stored<T> | undefined> {
     const [row] = await this.#tx.query<{ data: string }>(
       `select data from records where collection = '${core.path}' and id = $1${lock}`,
       [id],
@@ -173,10 +254,23 @@ export class Records {
     return row && (JSON.parse(row.data) as Stored<T>);
   }
 
+  #counted(core: AnyCore, statement: string, { values }: SqlValues): Promise<Record<string, number>> {
+    const count = async () => (await this.#tx.query<Record<string, number>>(statement, values))[0]!;
+    return this.#counts?.get(core.path, statement + JSON.stringify(values), count) ?? count();
+  }
+
+  async #replace(core: AnyCore, stored: { _id: number }): Promise<void> {
+    const values = this.#columns(core, stored);
+    const columns = Object.keys(values).map((name, i) => `${name} = $${i + 2}`);
+    await this.#tx.query(`update records set ${columns.join(', ')} where collection = '${core.path}' and id = $1`, [
+      stored._id,
+      ...Object.values(values),
+    ]);
+  }
+
   #columns(core: AnyCore, record: object): Record<string, SqlValue> {
     return {
       enterprise_id: enterpriseIdOf(record),
-      updated_at: (record as StoredRecord).updatedAt.toLowerCase(),
       ...keysOf(core, record),
       search: searchTextOf(core, record),
       data: jsonText(record),

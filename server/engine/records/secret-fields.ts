@@ -1,7 +1,7 @@
+import { SECRET_IS_SET } from '../../../domain/records/fields.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { seal } from '../session/secrets.ts';
-import { SECRET_IS_SET } from './present-records.ts';
 
 /** Encrypts new secrets. One that comes back blank or as "set" keeps its stored value. */
 export function keepSecretFields(core: AnyCore, draft: object, key: string, before?: object): void {

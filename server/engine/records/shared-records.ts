@@ -12,7 +12,11 @@ export async function sharedRecords<T extends TenantRecord>(
   more: readonly Condition[] = [],
   sort = '_id$1',
 ): Promise<T[]> {
-  const found = await records.find(core, { all: [{ path: 'enterprise.enterprise_id', is: [0, enterpriseId] }, ...more] }, { sort, seenBy: enterpriseId });
+  const found = await records.find(
+    core,
+    { all: [{ path: 'enterprise.enterprise_id', is: [0, enterpriseId] }, ...more] },
+    { sort, seenBy: enterpriseId },
+  );
   const reader = { enterprise_id: enterpriseId } as EnterpriseRef;
   return found.map((record) => asSeenBy(core, record, reader) as T).filter((record) => record.is_enabled !== false);
 }

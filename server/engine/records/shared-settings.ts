@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from 'node:util';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { badRequest, notAllowed } from '../http/refusal.ts';
+import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
 
 /** One enterprise's settings of a record that all share; what it has not set is as the record says. */
@@ -18,7 +19,14 @@ export function asSeenBy<T extends object>(core: AnyCore, stored: T, enterprise:
   const fields = core.perEnterprise ?? [];
   const settings = Object.fromEntries(fields.map((field) => [field, own?.[field] ?? record[field]]));
   const seen = { ...settings, enterprise };
-  return { ...record, ...settings, enterprise: record.enterprise, enterpriseObj: seen, enterprises: seen } as unknown as T;
+  return {
+    ...record,
+    ...settings,
+    ...(own?.['updatedAt'] !== undefined && { updatedAt: own['updatedAt'], updated_by: own['updated_by'] }),
+    enterprise: record.enterprise,
+    enterpriseObj: seen,
+    enterprises: seen,
+  } as unknown as T;
 }
 
 /** What a change by an enterprise other than the owner leads to: only its own settings, as far as the record lets it. */
@@ -27,6 +35,7 @@ export function changeSettings(
   stored: object,
   changes: Readonly<Record<string, unknown>>,
   enterprise: EnterpriseRef,
+  { caller, now }: Work,
 ): object {
   const record = stored as SharedRecord;
   const before = settingsOf(record, enterprise.enterprise_id);
@@ -41,5 +50,7 @@ export function changeSettings(
   }
   if (!Object.keys(settings).length) throw badRequest('Nothing to change');
   const others = (record.enterprises ?? []).filter((entry) => entry !== before);
-  return { enterprises: [...others, { ...settings, enterprise }] };
+  const own = { ...settings, enterprise, updatedAt: now.toISOString(), updated_by: caller.person };
+  // The record itself goes on naming who last changed it for all.
+  return { enterprises: [...others, own], updated_by: record['updated_by'] };
 }

@@ -1,50 +1,45 @@
-import { randomBytes } from 'node:crypto';
-import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { fileKindOf } from '../files/file-kind.ts';
+import { dropFile, filesIn, fileSpecs, keepFile, type FileSpec } from '../files/stored-files.ts';
 import { badRequest } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
+import { enterpriseIdOf } from './records.ts';
 
-type FileSpec = Extract<FieldSpec, { part: string }>;
+type Fields = Record<string, unknown>;
 
-/** Keeps a file with the media of an enterprise's collection, under a name that can't be guessed. */
-export async function keepMedia(
-  work: Work,
-  collection: string,
-  enterpriseId: number,
-  data: Buffer,
-  extension: string,
-): Promise<{ folder: string; file: string }> {
-  const folder = `assets/enterprises/${enterpriseId}/media/${collection}`;
-  const file = `${randomBytes(12).toString('hex')}.${extension}`;
-  await work.server.publicFiles.write(`${folder}/${file}`, data);
-  return { folder, file };
-}
-
-const fileSpecs = (core: AnyCore) =>
-  Object.entries(core.fields ?? {}).filter((entry): entry is [string, FileSpec] => entry[1]?.kind === 'image' || entry[1]?.kind === 'file');
-
-/** Removes the file of a field with the change that gives it up, unless it belongs to other records. */
-function dropFile(core: AnyCore, record: object, path: string, name: string, work: Work): void {
-  const [folder, file] = [valueAt(record, path), valueAt(record, name)];
-  if (typeof folder === 'string' && folder.endsWith(`/media/${core.path}`) && file)
-    work.afterCommit(() => work.server.publicFiles.remove(`${folder}/${String(file)}`));
-}
+const LONGEST_NAME = 200;
 
 /** With a record its files go, too. */
 export function dropFiles(core: AnyCore, record: object, work: Work): void {
-  for (const [path, { name }] of fileSpecs(core)) dropFile(core, record, path, name, work);
+  for (const [path, spec] of fileSpecs(core))
+    for (const place of filesIn(record, path, spec)) dropFile(work, core, enterpriseIdOf(record), place);
+}
+
+/** A write replaces whole top-level fields, so a nested one brings its stored neighbours along. */
+function setInDraft(draft: Fields, path: string, value: unknown, before?: object): void {
+  const [top] = path.split('.') as [string];
+  if (top !== path && !(top in draft)) draft[top] = structuredClone(valueAt(before, top));
+  setAt(draft, path, value);
+}
+
+/** Whatever the body says about a file's place, the draft gets the stored record's. */
+function keepStoredPlaces(draft: Fields, path: string, spec: FileSpec, before?: object): void {
+  for (const at of spec.many ? [path] : [path, spec.name]) {
+    const stored = valueAt(before, at);
+    if (at.split('.')[0]! in draft && (stored !== undefined || valueAt(draft, at) !== undefined))
+      setAt(draft, at, stored);
+  }
 }
 
 /**
- * Stores the uploaded files of a record under names of the server's own and notes their places in the draft. Without a
- * new file the stored one stays, unless its field stands in `removed_files`.
+ * Stores a record's uploads under names of the server's own and notes their places in the draft. A stored file stays
+ * unless a new one replaces it or `removed_files` names its field; one of several is named "field/file name".
  */
 export async function storeUploads(
   core: AnyCore,
-  draft: Record<string, unknown>,
+  draft: Fields,
   files: readonly UploadedFile[],
   enterpriseId: number,
   work: Work,
@@ -52,22 +47,38 @@ export async function storeUploads(
 ): Promise<void> {
   const removed = Array.isArray(draft['removed_files']) ? draft['removed_files'] : [];
   delete draft['removed_files'];
-  for (const [path, { part, name, kind }] of fileSpecs(core)) {
-    const upload = files.find((file) => file.part === part && file.data.length > 0);
-    if (!upload && !removed.includes(path)) continue;
-    if (before) dropFile(core, before, path, name, work);
-    if (!upload) {
-      setAt(draft, path, '');
-      setAt(draft, name, '');
-      continue;
+  for (const [path, spec] of fileSpecs(core)) keepStoredPlaces(draft, path, spec, before);
+  for (const [path, spec] of fileSpecs(core)) {
+    const { part, name, kind, many } = spec;
+    const uploads = files.filter((file) => file.part === part && file.data.length > 0);
+    const stored = filesIn(before, path, spec);
+    const goesAll = removed.includes(path) || (!many && uploads.length > 0);
+    const staying = goesAll ? [] : stored.filter(({ file }) => !removed.includes(`${path}/${file}`));
+    const count = staying.length + uploads.length;
+    if (count > (many?.most ?? 1)) throw badRequest(`Too many files: ${part}`);
+    const isChanged = uploads.length > 0 || staying.length < stored.length;
+    if (spec.required && !count && (isChanged || !before)) throw badRequest(`Missing: ${path}`);
+    if (!isChanged) continue;
+
+    for (const place of stored) if (!staying.includes(place)) dropFile(work, core, enterpriseId, place);
+    const added = [];
+    for (const upload of uploads) {
+      const found = fileKindOf(upload.data) ?? (spec.anyKind ? { extension: 'bin', kind: 'document' } : undefined);
+      if (!found || (kind === 'image' && found.kind !== 'image'))
+        throw badRequest(`Not a file of the right kind: ${part}`);
+      added.push({ upload, ...(await keepFile(work, core, spec, enterpriseId, upload.data, found.extension)) });
     }
-    const found = fileKindOf(upload.data);
-    if (!found || (kind === 'image' && found.kind !== 'image')) throw badRequest(`Not a file of the right kind: ${part}`);
-    const folder = `assets/enterprises/${enterpriseId}/media/${core.path}`;
-    const file = `${randomBytes(12).toString('hex')}.${found.extension}`;
-    work.afterRefusal(() => work.server.publicFiles.remove(`${folder}/${file}`));
-    await work.server.publicFiles.write(`${folder}/${file}`, upload.data);
-    setAt(draft, path, folder);
-    setAt(draft, name, file);
+    if (many) {
+      const entries = added.map(({ upload, folder, file }) => ({
+        [many.folder]: folder,
+        [name]: file,
+        original_name: upload.name.slice(0, LONGEST_NAME),
+        size: upload.data.length,
+      }));
+      setInDraft(draft, path, [...staying.map(({ holder }) => holder), ...entries], before);
+    } else {
+      setInDraft(draft, path, added[0]?.folder ?? '', before);
+      setInDraft(draft, name, added[0]?.file ?? '', before);
+    }
   }
 }

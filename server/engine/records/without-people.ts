@@ -1,8 +1,10 @@
 const PEOPLE = new Set(['created_by', 'updated_by', 'last_updated_by']);
 
-/** For what strangers read: records and their parts without who made and changed them. */
+/** Strips `created_by` and `updated_by`, at any depth, for outsiders. */
 export function withoutPeople<T>(value: T): T {
   if (Array.isArray(value)) return value.map(withoutPeople) as T;
   if (value === null || typeof value !== 'object') return value;
-  return Object.fromEntries(Object.entries(value).flatMap(([name, part]) => (PEOPLE.has(name) ? [] : [[name, withoutPeople(part)]]))) as T;
+  return Object.fromEntries(
+    Object.entries(value).flatMap(([name, part]) => (PEOPLE.has(name) ? [] : [[name, withoutPeople(part)]])),
+  ) as T;
 }

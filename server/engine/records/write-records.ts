@@ -1,22 +1,29 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { RightsField } from '../../../domain/constants/rights.ts';
+import { rulesOfChange } from '../../../domain/records/action-rules.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, LanguageTranslationEntry, StoredRecord } from '../../../domain/records/references.ts';
 import { badRequest, duplicate, notAllowed, notFound } from '../http/refusal.ts';
 import { isPlatform, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { checkWritable } from './access.ts';
-import { cleanBody, isObject } from './clean-body.ts';
+import { mergeAttributes } from './attribute-merge.ts';
+import { checkRules } from './action-rules.ts';
+import { cleanBody, isObject, NEVER_TAKEN } from './clean-body.ts';
 import type { Collection, Draft, UploadedFile } from './collection.ts';
 import type { Condition } from './conditions.ts';
+import { ownedFields, startingFields } from './owned-fields.ts';
+import { takenOf } from './taken-fields.ts';
 import { present } from './present-records.ts';
 import { enterpriseOf } from './read-records.ts';
 import { enterpriseIdOf } from './records.ts';
+import { resolveRelations } from './relations.ts';
 import { sentBefore } from './repeats.ts';
 import { keepSecretFields } from './secret-fields.ts';
 import { asSeenBy, changeSettings } from './shared-settings.ts';
 import { dropFiles, storeUploads } from './uploads.ts';
-import { refuseWhileUsed } from './uses.ts';
+import { holdByKey } from './upsert.ts';
+import { refreshCopies, refuseWhileUsed } from './uses.ts';
 
 type Fields = Record<string, unknown>;
 
@@ -27,7 +34,9 @@ async function namedEnterprise(body: unknown, work: Work): Promise<EnterpriseRef
   const id = Number(named);
   if (!Number.isSafeInteger(id)) throw badRequest('Not an enterprise');
   if (!mayActIn(work.caller, id)) throw notAllowed();
-  return enterpriseOf(work, id);
+  const enterprise = (await work.server.enterpriseNames()).get(id);
+  if (!enterprise) throw badRequest('Not an enterprise');
+  return enterprise;
 }
 
 /** Whose settings of a shared record a change is about. The body may name the record's owner, as it was read. */
@@ -36,28 +45,41 @@ async function settingEnterprise(body: unknown, owner: number, work: Work): Prom
   return named === owner && !mayActIn(work.caller, owner) ? work.caller.enterprise : namedEnterprise(body, work);
 }
 
+const ON: readonly unknown[] = [true, 'true', 'Yes'];
+
 /** Switching a record on or off is a right of its own, apart from editing it. */
-function rightsFor(changes: Fields): RightsField[] {
-  const names = Object.keys(changes).filter((name) => !name.startsWith('reason_'));
+function rightsFor(body: unknown): RightsField[] {
+  const changes = isObject(body) ? body : {};
+  const names = Object.keys(changes).filter((name) => !name.startsWith('reason_') && !NEVER_TAKEN.has(name));
   const status = valueAt(changes, 'status.lookup_name');
   if (!names.length || !names.every((name) => name === 'is_enabled' || name === 'status')) return ['EDIT'];
-  const off = status === undefined ? changes['is_enabled'] === false : status !== 'ACTIVE';
+  const off = status === undefined ? !ON.includes(changes['is_enabled']) : status !== 'ACTIVE';
   return [off ? 'INACTIVATE' : 'ACTIVATE', 'EDIT'];
 }
 
 async function refuseDuplicates(collection: Collection, record: object, enterpriseId: number, work: Work, id?: number) {
   const { unique = [], path: name } = collection.core;
-  // One after the other: two that are written at once must see each other.
-  if (unique.length) await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [name]);
+  // The lock serialises concurrent writes, so that the duplicate check holds.
+  const rivals = collection.scope === 'shared' || collection.scope === 'platform' ? name : `${name} of ${enterpriseId}`;
+  if (unique.length) await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [rivals]);
   for (const paths of unique) {
     const values = paths.map((path) => valueAt(record, path));
     if (values.every((value) => value === undefined || value === null || value === '')) continue;
     const same: Condition[] = paths.map((path, i) => ({ path, is: (values[i] ?? '') as string | number }));
-    const known = values.every((value) => value !== undefined && value !== null) ? same : same.filter((_, i) => values[i] != null);
-    const owner: Condition = { path: 'enterprise.enterprise_id', is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId };
+    const known = values.every((value) => value !== undefined && value !== null)
+      ? same
+      : same.filter((_, i) => values[i] != null);
+    const owner: Condition = {
+      path: 'enterprise.enterprise_id',
+      is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId,
+    };
     const among = collection.scope === 'platform' ? known : [owner, ...known];
     const twins = await work.records.find<StoredRecord>(collection.core, { all: among });
-    if (twins.some((twin) => twin._id !== id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null))))
+    if (
+      twins.some(
+        (twin) => twin._id !== id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null)),
+      )
+    )
       throw duplicate();
   }
 }
@@ -92,26 +114,42 @@ async function keepTranslations(draft: Fields, work: Work, before?: object): Pro
 
 const merge = (stored: unknown, change: unknown): unknown =>
   isObject(stored) && isObject(change)
-    ? { ...stored, ...Object.fromEntries(Object.entries(change).map(([name, value]) => [name, merge(stored[name], value)])) }
+    ? {
+        ...stored,
+        ...Object.fromEntries(Object.entries(change).map(([name, value]) => [name, merge(stored[name], value)])),
+      }
     : change;
 
-async function reply(collection: Collection, stored: StoredRecord, work: Work, enterprise: EnterpriseRef): Promise<object> {
+async function reply(
+  collection: Collection,
+  stored: StoredRecord,
+  work: Work,
+  enterprise: EnterpriseRef,
+): Promise<object> {
   return (await present(collection, [stored], work, enterprise))[0]!;
 }
 
 export async function createRecord(
   collection: Collection,
-  body: unknown,
-  files: readonly UploadedFile[],
+  sent: unknown,
+  uploads: readonly UploadedFile[],
   work: Work,
 ): Promise<object> {
-  const enterprise = collection.scope === 'platform' ? await enterpriseOf(work, 0) : await namedEnterprise(body, work);
-  await checkWritable(collection, work, ['CREATE'], enterprise.enterprise_id);
-  const draft = await cleanBody(collection.core, body, collection.owned ?? [], true);
+  const enterprise = collection.scope === 'platform' ? await enterpriseOf(work, 0) : await namedEnterprise(sent, work);
+  if (collection.upsertBy && work.caller.role) {
+    const same = await holdByKey(work, collection.core, collection.upsertBy, sent as object, enterprise.enterprise_id);
+    if (same) return changeRecord(collection, same._id, sent, uploads, work);
+  }
+  const by = await checkWritable(collection, work, ['CREATE'], enterprise.enterprise_id);
+  const { body, files } = await takenOf(collection, work, by, sent, uploads);
+  const draft = await cleanBody(collection.core, body, ownedFields(collection, work), true);
   const known = await sentBefore(collection, draft, work);
   if (known) return reply(collection, known, work, enterprise);
   Object.assign(draft, { ...collection.defaults?.(work), ...draft, enterprise });
+  Object.assign(draft, await startingFields(collection, work));
+  mergeAttributes(collection.attributes ?? [], draft);
   keepSecretFields(collection.core, draft, work.server.signingKey);
+  await resolveRelations(collection.core, draft, enterprise.enterprise_id, work);
   await keepTranslations(draft, work);
   await storeUploads(collection.core, draft, files, enterprise.enterprise_id, work);
   await collection.beforeWrite?.(draft as Draft<StoredRecord>, work);
@@ -125,31 +163,39 @@ export async function createRecord(
 export async function changeRecord(
   collection: Collection,
   id: number,
-  body: unknown,
-  files: readonly UploadedFile[],
+  sent: unknown,
+  uploads: readonly UploadedFile[],
   work: Work,
 ): Promise<object> {
   const before = await work.records.hold<StoredRecord>(collection.core, id);
   if (!before) throw notFound();
   const owner = enterpriseIdOf(before);
   const shared = collection.scope === 'shared';
-  const enterprise = await (shared ? settingEnterprise(body, owner, work) : enterpriseOf(work, owner));
+  const enterprise = await (shared ? settingEnterprise(sent, owner, work) : enterpriseOf(work, owner));
   if (shared && owner !== 0 && owner !== enterprise.enterprise_id && !isPlatform(work.caller)) throw notFound();
-  const changes = await cleanBody(collection.core, body, collection.owned ?? [], false);
-  await checkWritable(collection, work, rightsFor(changes), shared ? enterprise.enterprise_id : owner, before);
+  const by = await checkWritable(collection, work, rightsFor(sent), shared ? enterprise.enterprise_id : owner, before);
+  const { body, files } = await takenOf(collection, work, by, sent, uploads, before);
+  const changes = await cleanBody(collection.core, body, ownedFields(collection, work), false);
+  const own = !shared || owner === enterprise.enterprise_id;
   const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;
+  const uploading = files.length ? ['EDIT'] : [];
+  await checkRules(collection.core, [...rulesOfChange(seen as object, changes), ...uploading], seen, work);
   keepSecretFields(collection.core, changes, work.server.signingKey, before);
+  await resolveRelations(collection.core, changes, enterprise.enterprise_id, work, seen);
   await keepTranslations(changes, work, seen);
-  await storeUploads(collection.core, changes, files, owner, work, before);
-  for (const field of collection.deep ?? []) if (field in changes) changes[field] = merge(before[field as never], changes[field]);
+  // The files of a shared record are its owner's; other enterprises change their own settings only.
+  if (own) await storeUploads(collection.core, changes, files, owner, work, before);
+  mergeAttributes(collection.attributes ?? [], changes, before);
+  for (const field of collection.deep ?? [])
+    if (field in changes) changes[field] = merge(before[field as never], changes[field]);
   await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, seen);
   await refuseDuplicates(collection, { ...before, ...changes }, owner, work, id);
-  const own = !shared || owner === enterprise.enterprise_id;
   const stored = await work.records.update<StoredRecord>(
     collection.core,
     id,
-    own ? changes : changeSettings(collection, before, changes, enterprise),
+    own ? changes : changeSettings(collection, before, changes, enterprise, work),
   );
+  await refreshCopies(collection.core, stored, before, work);
   await collection.afterWrite?.(stored, work, before);
   return reply(collection, stored, work, enterprise);
 }
@@ -158,6 +204,7 @@ export async function removeRecord(collection: Collection, id: number, work: Wor
   const record = await work.records.hold<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
   await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);
+  await checkRules(collection.core, ['DELETE'], record, work);
   await collection.beforeRemove?.(record, work);
   await refuseWhileUsed(record, collection.core, work);
   await work.records.remove(collection.core, id);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { ConfigOption } from '../../../domain/config/config-option.ts';
-import type { LookupCode } from '../../../domain/config/lookup-code.ts';
+import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { Boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
@@ -13,8 +13,16 @@ const bytes = (text: string) => Uint8Array.from(text.padEnd(16), (letter) => let
 const PNG = bytes('\x89PNG\r\n\x1a\n');
 
 test('a change keeps what it does not name, at the top and in fields that are merged', async () => {
-  const crew = [{ name: 'Kim', role: 'cook' }, { name: 'Lee', role: 'mate' }];
-  const { _id, updatedAt } = await admin!.post<Boat>('boats', { name: 'Aurora', notes: 'old', berth: { pier: 'A', number: '1' }, crew });
+  const crew = [
+    { name: 'Kim', role: 'cook' },
+    { name: 'Lee', role: 'mate' },
+  ];
+  const { _id, updatedAt } = await admin!.post<Boat>('boats', {
+    name: 'Aurora',
+    notes: 'old',
+    berth: { pier: 'A', number: '1' },
+    crew,
+  });
   const changed = await admin!.put<Boat>(`boats/${_id}`, { notes: '', berth: { number: '2' }, crew: [crew[1]] });
   expect(changed).toMatchObject({ name: 'Aurora', notes: '', berth: { pier: 'A', number: '2' } });
   expect(changed.crew).toEqual([crew[1]]);
@@ -44,28 +52,38 @@ test('values are stored as their field means them', async () => {
   expect(boat.notes).toBe('<p>Fast<img src="x"> &amp; <b>old</b></p>');
 });
 
+test('a colour is a hex code and nothing else', async () => {
+  const { _id, hull_color } = await admin!.post<Boat>('boats', { name: 'Painted', hull_color: '#012F6b' });
+  expect(hull_color).toBe('#012F6b');
+  for (const wrong of ['blue', '#12345', '#fff;background:url(//x)'])
+    await expect(admin!.put(`boats/${_id}`, { hull_color: wrong })).rejects.toThrow('400');
+});
+
 test('a secret is never told, and a blank one keeps what is stored', async () => {
   const { _id, ...made } = await admin!.post<Boat>('boats', { name: 'Secretive', radio_key: 'open sesame' });
   expect(made.radio_key).toBe('set');
   expect((await admin!.put<Boat>(`boats/${_id}`, { radio_key: '', notes: 'x' })).radio_key).toBe('set');
   expect((await admin!.put<Boat>(`boats/${_id}`, { radio_key: 'set' })).radio_key).toBe('set');
   expect(await admin!.put(`boats/${_id}?action=Call`, {})).toEqual({ key: 'open sesame' });
-  const replies = [await admin!.get(`boats/${_id}`), await admin!.list('boats'), await admin!.list('boats?search=sesame')];
+  const replies = [
+    await admin!.get(`boats/${_id}`),
+    await admin!.list('boats'),
+    await admin!.list('boats?search=sesame'),
+  ];
   expect(JSON.stringify(replies)).not.toContain('sesame');
 });
 
-test('secrets of an option stay on the server, wherever they stand in it', async () => {
-  const { rows } = await admin!.list<ConfigOption>('configoptions');
-  const option = rows.find((one) => one.configoption_name === 'generalSettings')!;
-  const change = (gateway: object) =>
-    admin!.put<ConfigOption>(`configoptions/${option._id}`, { configoption_json: { ...option.configoption_json, gateways: [gateway] } });
-  expect((await change({ name: 'Till', merchant_secret: 'hush', password: '', password_reset: true })).configoption_json).toMatchObject({
-    gateways: [{ name: 'Till', merchant_secret: 'set', password: '', password_reset: true }],
-  });
-  const kept = await change({ name: 'Till 2', merchant_secret: 'set', password: '' });
-  expect(kept.configoption_json).toMatchObject({ gateways: [{ name: 'Till 2', merchant_secret: 'set' }] });
-  const published = await server.visitor.ask('GET', '/assets/enterprises/1/enterprise_settings/enterprise_settings.json');
-  expect(published.body).toMatchObject({ gateways: [{ name: 'Till 2', merchant_secret: 'set' }] });
+test('the declared secrets of an option stay on the server', async () => {
+  const general = (await admin!.list<ConfigOption>('configoptions?configoption_name=generalSettings')).rows[0]!;
+  const change = async (entry: object) =>
+    (
+      await admin!.put<ConfigOption>(`configoptions/${general._id}`, {
+        configoption_json: { generalConfigOptions: entry },
+      })
+    ).configoption_json;
+  const kept = { generalConfigOptions: { jaas_private_key: 'set', firebase_analytics_server_key: '' } };
+  expect(await change({ jaas_private_key: 'hush', firebase_analytics_server_key: '' })).toEqual(kept);
+  expect(await change({ jaas_private_key: '', firebase_analytics_server_key: '' })).toEqual(kept);
 });
 
 test('each enterprise has its own settings of a shared record, as far as the platform lets it', async () => {
@@ -79,17 +97,28 @@ test('each enterprise has its own settings of a shared record, as far as the pla
   await allow(false);
   await admin!.put(`lookupcodes/${code._id}`, { lookup_display_name: 'On board' });
   const names = () =>
-    Promise.all([admin, harbour, platform].map(async (one) => (await one!.get<LookupCode>(`lookupcodes/${code._id}`)).lookup_display_name));
+    Promise.all(
+      [admin, harbour, platform].map(
+        async (one) => (await one!.get<LookupCode>(`lookupcodes/${code._id}`)).lookup_display_name,
+      ),
+    );
   expect(await names()).toEqual(['On board', code.lookup_display_name, code.lookup_display_name]);
-  expect((await admin!.list('lookupcodes?search=on board')).totalCount + (await harbour!.list('lookupcodes?sort=lookup_display_name$1')).totalCount).toBeGreaterThan(1);
+  expect(
+    (await admin!.list('lookupcodes?search=on board')).totalCount +
+      (await harbour!.list('lookupcodes?sort=lookup_display_name$1')).totalCount,
+  ).toBeGreaterThan(1);
 
-  const refused = await Promise.all([{ description: 'x' }, { is_enabled: false }].map((change) => admin!.ask('PUT', `lookupcodes/${code._id}`, change)));
+  const refused = await Promise.all(
+    [{ description: 'x' }, { is_enabled: false }].map((change) => admin!.ask('PUT', `lookupcodes/${code._id}`, change)),
+  );
   expect(refused.map(({ status }) => status)).toEqual([403, 403]);
   await allow(true);
   await admin!.put(`lookupcodes/${code._id}`, { is_enabled: false });
   const offered = async (enterpriseId: number) => {
     const { body } = await server.visitor.ask('GET', `/assets/enterprises/${enterpriseId}/lookup_codes/list/en.json`);
-    return (body as Record<string, { lookup_name: string }[]>)['USER_STATUSES']!.some((one) => one.lookup_name === 'ACTIVE');
+    return (body as Record<string, { lookup_name: string }[]>)['USER_STATUSES']!.some(
+      (one) => one.lookup_name === 'ACTIVE',
+    );
   };
   expect([await offered(1), await offered(3)]).toEqual([false, true]);
 });
@@ -99,12 +128,18 @@ test('a translation keeps its id and its date until its text changes', async () 
   const spanish = { language_id: 3, language_name: 'SPANISH', language_code: 'sp' };
   const { _id, language_translations: first } = await admin!.post<Boat>('boats', {
     name: 'Aurora',
-    language_translations: [{ language, is_enabled: true, name: 'औरोरा' }, { language: spanish, is_enabled: true, name: 'Aurora' }],
+    language_translations: [
+      { language, is_enabled: true, name: 'औरोरा' },
+      { language: spanish, is_enabled: true, name: 'Aurora' },
+    ],
   });
   const [hindi, other] = first!;
   expect([hindi!._id, hindi!.updated_by?.f_name]).toEqual([expect.any(Number), 'Rita']);
   const { language_translations: second } = await admin!.put<Boat>(`boats/${_id}`, {
-    language_translations: [{ ...hindi, updated_by: undefined }, { ...other, name: 'La Aurora' }],
+    language_translations: [
+      { ...hindi, updated_by: undefined },
+      { ...other, name: 'La Aurora' },
+    ],
   });
   expect(second).toMatchObject([hindi!, { _id: other!._id, name: 'La Aurora' }]);
   expect(second![1]!.updatedAt! > other!.updatedAt!).toBe(true);
@@ -114,7 +149,11 @@ test('a translation keeps its id and its date until its text changes', async () 
   });
   expect(third!.map((entry) => entry._id)).toEqual([other!._id]);
   const { body: published } = await server.visitor.ask('GET', '/assets/enterprises/1/boats/names.json');
-  expect(published).toContainEqual({ _id, name: 'Aurora', language_translations: [expect.not.objectContaining({ updated_by: expect.anything() })] });
+  expect(published).toContainEqual({
+    _id,
+    name: 'Aurora',
+    language_translations: [expect.not.objectContaining({ updated_by: expect.anything() })],
+  });
 });
 
 test('what an app sends again, as it never got the reply, is stored once', async () => {
@@ -124,7 +163,9 @@ test('what an app sends again, as it never got the reply, is stored once', async
 });
 
 test('what must be unique is unique in its enterprise, also when it comes twice at once', async () => {
-  const answers = await Promise.all([1, 2, 3].map(() => admin!.ask('POST', 'boats', { name: 'Twin', registration: '900' })));
+  const answers = await Promise.all(
+    [1, 2, 3].map(() => admin!.ask('POST', 'boats', { name: 'Twin', registration: '900' })),
+  );
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 409, 409]);
   expect((await harbour!.ask('POST', 'boats', { name: 'Twin', registration: '900' })).status).toBe(200);
   const other = await admin!.post<Boat>('boats', { name: 'Other', registration: '901' });
@@ -141,7 +182,11 @@ test.for([
   ['a document', 'a.png', bytes('%PDF-1.7'), undefined],
   ['a film', 'a.png', bytes('\x00\x00\x00\x18ftypmp42'), undefined],
 ] as const)('%s is taken for what it holds', async ([, name, data, extension]) => {
-  const { status, body } = await admin!.ask('POST', 'boats', admin!.form(['BoatData', { name: 'Pictured' }], ['boatPicture', name, data]));
+  const { status, body } = await admin!.ask(
+    'POST',
+    'boats',
+    admin!.form(['BoatData', { name: 'Pictured' }], ['boatPicture', name, data]),
+  );
   if (!extension) return expect(status).toBe(400);
   const { picture_path, picture_name } = body as Boat;
   expect(picture_name).toMatch(new RegExp(`^[0-9a-f]{24}\\${extension}$`));
@@ -174,4 +219,10 @@ test('members keep their own records, administrators keep all', async () => {
   expect((await member!.ask('PUT', `boats/${theirs._id}`, { notes: 'mine now' })).status).toBe(403);
   await member!.remove(`boats/${own._id}`);
   expect((await member!.ask('GET', `boats/${own._id}`)).status).toBe(404);
+});
+
+test('a key that looks like the path into a field is not stored beside it', async () => {
+  const boat = await admin!.post('boats', { name: 'Dotted', 'name.first': 'Other' });
+  await admin!.put(`boats/${boat._id}`, { 'enterprise.short_name': 'Other' });
+  expect(Object.keys(await admin!.get(`boats/${boat._id}`)).filter((key) => key.includes('.'))).toEqual([]);
 });

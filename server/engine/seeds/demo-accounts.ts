@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto';
-import { userAccount } from '../../../domain/users/user-account.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import type { Server } from '../server.ts';
 import { hashPassword } from '../session/secrets.ts';
 
@@ -13,7 +13,9 @@ export interface DemoAccounts {
  * is kept, so it can be told only now; a start with a configured password sets it anew.
  */
 export async function setDemoPassword(server: Server): Promise<DemoAccounts | undefined> {
-  const accounts = await server.read(server.itself, (work) => work.records.find(userAccount, { path: 'is_demo', is: true }));
+  const accounts = await server.read(server.itself, (work) =>
+    work.records.find(userAccount, { path: 'is_demo', is: true }),
+  );
   const known = await server.database.query<{ user_id: number }>('select user_id::int as user_id from credentials');
   const withPassword = new Set(known.map((row) => row.user_id));
   const missing = accounts.some((account) => !withPassword.has(account._id));

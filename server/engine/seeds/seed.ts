@@ -5,9 +5,8 @@ import type { Work } from '../work.ts';
 
 export interface SeedWork {
   readonly work: Work;
-  /** Adds a record with an id below those of people's own records. */
+  /** Adds a record with an id below those of people's own records. Inserts are batched until the seed next reads. */
   add<T extends object>(core: CoreOf<T>, record: Partial<T> & { _id?: number }): Promise<Stored<T>>;
-  /** Adds many at once, which takes far less time. */
   addAll<T extends object>(core: CoreOf<T>, records: readonly (Partial<T> & { _id?: number })[]): Promise<Stored<T>[]>;
   /** The code of a lookup type that is already there. */
   lookup(type: string, name?: string): LookupRef;
@@ -20,17 +19,20 @@ export interface SeedWork {
 export interface Seed {
   readonly provides: 'seed';
   readonly name: string;
-  /** Lower ones come first. Those below 10 come before the pages, which need the lookups; people are 10, what they made 20 and more. */
+  /**
+   * Lower ones come first, those below 10 before the pages. Below 19 the platform is the only enterprise. From 20 on a
+   * seed is demo content: the demo accounts are 20, what they made is 21 and more.
+   */
   readonly order: number;
   /** Left out when demo content is switched off. */
   readonly demo: boolean;
-  sow(seed: SeedWork): Promise<void>;
+  run(seed: SeedWork): Promise<void>;
 }
 
-export const seed = (name: string, order: number, sow: Seed['sow'], demo = order >= 20): Seed => ({
+export const seed = (name: string, order: number, run: Seed['run'], demo = order >= 20): Seed => ({
   provides: 'seed',
   name,
   order,
   demo,
-  sow,
+  run,
 });

@@ -1,9 +1,11 @@
+import { administers } from '../../../domain/admin/users/administrators.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
 
 export const PLATFORM_ROLES: readonly string[] = ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'];
 export const GUEST_ROLE = 'GUEST_USER';
+const MEMBER_ROLE = 'ENTERPRISE_END_USER';
 
-/** What someone is in an enterprise. */
+/** A person's role in an enterprise. */
 export interface Membership {
   readonly role: string;
   readonly userTypes: readonly number[];
@@ -16,17 +18,49 @@ export interface Caller extends Membership {
   readonly userId: number;
   readonly person: PersonRef;
   readonly enterprise: EnterpriseRef;
-  /** The enterprises where the caller may read and write: the signed-in one, its children and other memberships. */
+  /** The enterprises where the caller may read and write: the signed-in one, other memberships, an administrator's children. */
   readonly enterprises: ReadonlySet<number>;
+  /** The children of the signed-in enterprise, for collections that open them to its people. */
+  readonly children?: ReadonlySet<number>;
   /** Memberships elsewhere: an administrator here may be a plain member there. */
   readonly elsewhere?: ReadonlyMap<number, Membership>;
 }
+
+/** A visitor: someone without a session. */
+export const NOBODY: Caller = {
+  sessionId: '',
+  profileId: 0,
+  userId: 0,
+  person: { _id: 0, user_profile_id: 0, user_id: 0, f_name: '', l_name: '' },
+  enterprise: { enterprise_id: -1, enterprise_name: '', short_name: '' },
+  role: '',
+  userTypes: [],
+  enterprises: new Set(),
+};
 
 export const isPlatform = (caller: Caller) => PLATFORM_ROLES.includes(caller.role);
 export const isGuest = (caller: Caller) => caller.role === GUEST_ROLE;
 export const mayActIn = (caller: Caller, enterpriseId: number) =>
   isPlatform(caller) || caller.enterprises.has(enterpriseId);
 
-/** What the caller is in the given enterprise. */
+/** The caller's role in the given enterprise. */
 export const membershipIn = (caller: Caller, enterpriseId: number): Membership =>
   (isPlatform(caller) ? undefined : caller.elsewhere?.get(enterpriseId)) ?? caller;
+
+/**
+ * From the widest to the narrowest; each includes all after it. Visitors have no session. Anyone can become a guest or
+ * an external user (a fan), so neither is a member.
+ */
+const CIRCLES = ['visitors', 'guests', 'external', 'members', 'admins', 'platform'] as const;
+export type Circle = (typeof CIRCLES)[number];
+
+function circleOf(role: string): Circle {
+  if (!role) return 'visitors';
+  if (PLATFORM_ROLES.includes(role)) return 'platform';
+  if (administers(role)) return 'admins';
+  return role === MEMBER_ROLE ? 'members' : role === GUEST_ROLE ? 'guests' : 'external';
+}
+
+/** Whether the caller's role in an enterprise is within a circle. Whether the caller may act there is `mayActIn`. */
+export const inCircle = (caller: Caller, circle: Circle, enterpriseId = caller.enterprise.enterprise_id): boolean =>
+  CIRCLES.indexOf(circleOf(membershipIn(caller, enterpriseId).role)) >= CIRCLES.indexOf(circle);

@@ -1,10 +1,14 @@
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { pageSettingFieldsEnum, type RightsField } from '../../../domain/constants/rights.ts';
-import { grants, type RoleRightsByPageJson } from '../../../domain/rights/page-rights.ts';
+import { grants, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { isPlatform, membershipIn, type Caller } from './caller.ts';
 
 /** Gives the page rights of a role, as the app reads them from the published files. */
-export type RightsSource = (enterpriseId: number, role: string, userTypes: readonly number[]) => Promise<RoleRightsByPageJson>;
+export type RightsSource = (
+  enterpriseId: number,
+  role: string,
+  userTypes: readonly number[],
+) => Promise<RoleRightsByPageJson>;
 
 /** Answers whether a caller may do something on a page, from the same rights that the app shows its buttons by. */
 export class Rights {
@@ -15,12 +19,17 @@ export class Rights {
     this.#source = source;
   }
 
-  async can(caller: Caller, page: PageKind, field: RightsField, enterpriseId = caller.enterprise.enterprise_id): Promise<boolean> {
+  async can(
+    caller: Caller,
+    page: PageKind,
+    field: RightsField,
+    enterpriseId = caller.enterprise.enterprise_id,
+  ): Promise<boolean> {
     if (!caller.role) return false;
     const home = isPlatform(caller) ? 0 : enterpriseId;
     const { role, userTypes } = membershipIn(caller, enterpriseId);
     const key = `${home}/${role}/${userTypes.join()}`;
-    // Only what has been read is shared: a read may wait for the transaction that asks here.
+    // Only results are cached, not promises: a pending read may be waiting for the caller's own transaction.
     const known = this.#known;
     const rights = known.get(key) ?? (await this.#source(home, role, userTypes));
     known.set(key, rights);

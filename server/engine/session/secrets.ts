@@ -1,10 +1,18 @@
-import { createCipheriv, createDecipheriv, createHash, createHmac, randomBytes, scrypt, timingSafeEqual } from 'node:crypto';
+import {
+  createCipheriv,
+  createDecipheriv,
+  createHash,
+  createHmac,
+  randomBytes,
+  scrypt,
+  timingSafeEqual,
+} from 'node:crypto';
 import { promisify } from 'node:util';
 
 const derive = promisify(scrypt) as (password: string, salt: Buffer, length: number) => Promise<Buffer>;
 
 export const newToken = () => randomBytes(32).toString('base64url');
-/** Tokens and codes are stored only as this: whoever reads the store can't use them. */
+/** Tokens and codes are stored only as this hash. */
 export const fingerprint = (token: string) => createHash('sha256').update(token).digest('base64url');
 
 export async function hashPassword(password: string): Promise<string> {

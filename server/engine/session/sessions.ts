@@ -1,8 +1,8 @@
-import { administers } from '../../../domain/users/administrators.ts';
-import { enterprise } from '../../../domain/tenants/enterprise.ts';
+import { administers } from '../../../domain/admin/users/administrators.ts';
+import { enterprise, isInactive } from '../../../domain/admin/tenants/enterprise.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
-import { userAccount, type UserAccount } from '../../../domain/users/user-account.ts';
-import { userProfile, type UserProfile } from '../../../domain/users/user-profile.ts';
+import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { Queryable } from '../database/database.ts';
 import { Records, type Stored } from '../records/records.ts';
 import { GUEST_ROLE, type Caller, type Membership } from './caller.ts';
@@ -25,14 +25,19 @@ export const personOf = (profile: Stored<UserProfile>, account: UserAccount | un
 });
 
 /** Only who is active may sign in and stay signed in. */
-export const isActive = (profile: UserProfile) => profile.is_enabled !== false && profile.status?.lookup_name === 'ACTIVE';
+export const isActive = (profile: UserProfile) =>
+  profile.is_enabled !== false && profile.status?.lookup_name === 'ACTIVE';
 
 const membershipOf = (profile: UserProfile): Membership => ({
   role: profile.user_role.lookup_name,
   userTypes: profile.user_types?.map((type) => Number(type.user_type_id)) ?? [],
 });
 
-export const enterpriseRefOf = (record: { _id: number; enterprise_name: string; short_name: string }): EnterpriseRef => ({
+export const enterpriseRefOf = (record: {
+  _id: number;
+  enterprise_name: string;
+  short_name: string;
+}): EnterpriseRef => ({
   enterprise_id: record._id,
   enterprise_name: record.enterprise_name,
   short_name: record.short_name,
@@ -50,22 +55,60 @@ export class Sessions {
   #callers = new Map<string, Caller>();
 
   /** `enterpriseId` may differ from the profile's own: administrators also work in the enterprises below theirs. */
-  async open(tx: Queryable, profileId: number, enterpriseId: number, now: Date, guest = false, loginId?: number): Promise<string> {
+  async open(
+    tx: Queryable,
+    profileId: number,
+    enterpriseId: number,
+    now: Date,
+    guest = false,
+    loginId?: number,
+  ): Promise<string> {
     const idle_days = guest ? IDLE_DAYS.guest : IDLE_DAYS.member;
-    return this.renew(tx, { profile_id: profileId, enterprise_id: enterpriseId, login_id: loginId ?? null, idle_days }, now);
+    return this.#add(
+      tx,
+      { profile_id: profileId, enterprise_id: enterpriseId, login_id: loginId ?? null, idle_days },
+      now,
+    );
   }
 
-  /** A new token for the same session. */
-  async renew(tx: Queryable, { profile_id, enterprise_id, login_id, idle_days }: Session, now: Date): Promise<string> {
+  /** A new token in place of one that is valid or has run out since the given time. */
+  async renew(tx: Queryable, token: string, since: Date, now: Date): Promise<string | undefined> {
+    const [session] = await tx.query<Session>(
+      `delete from sessions where token_hash = $1 and expires_at > $2
+       returning profile_id::int as profile_id, enterprise_id::int as enterprise_id, login_id::int as login_id, idle_days`,
+      [fingerprint(token), since],
+    );
+    this.#callers.delete(fingerprint(token));
+    if (!session || !(await this.#load(tx, '', session.profile_id, session.enterprise_id, now))) return undefined;
+    return this.#add(tx, session, now);
+  }
+
+  async #add(tx: Queryable, { profile_id, enterprise_id, login_id, idle_days }: Session, now: Date): Promise<string> {
     const token = newToken();
     const until = new Date(now.getTime() + idle_days * DAY);
-    await tx.query('insert into sessions values ($1, $2, $3, $4, $5, $6)', [fingerprint(token), profile_id, enterprise_id, login_id, until, idle_days]);
+    await tx.query('insert into sessions values ($1, $2, $3, $4, $5, $6)', [
+      fingerprint(token),
+      profile_id,
+      enterprise_id,
+      login_id,
+      until,
+      idle_days,
+    ]);
     return token;
   }
 
-  async caller(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
-    const id = fingerprint(token);
-    const [session] = await db.query<{ profile_id: number; enterprise_id: number; expires_at: Date; idle_days: number }>(
+  caller(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
+    return this.callerOf(db, fingerprint(token), now);
+  }
+
+  /** By a session's id, which proves nothing: the request must have shown otherwise that it is the session's. */
+  async callerOf(db: Queryable, id: string, now: Date): Promise<Caller | undefined> {
+    const [session] = await db.query<{
+      profile_id: number;
+      enterprise_id: number;
+      expires_at: Date;
+      idle_days: number;
+    }>(
       'select profile_id::int as profile_id, enterprise_id::int as enterprise_id, expires_at, idle_days from sessions where token_hash = $1',
       [id],
     );
@@ -73,7 +116,7 @@ export class Sessions {
     const until = now.getTime() + session.idle_days * DAY;
     if (until - new Date(session.expires_at).getTime() > DAY / 24)
       await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
-    // What changes while it is read must not be remembered as it was.
+    // Don't cache a result that was invalidated while it was read.
     const callers = this.#callers;
     let caller = callers.get(id);
     if (!caller) {
@@ -83,19 +126,9 @@ export class Sessions {
     return caller;
   }
 
-  /** For a connection that stays open: looks only when sessions, people or roles have changed since it was asked last. */
+  /** For open connections: checks again only when sessions, people or roles have changed. */
   async connected(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
     return this.#callers.get(fingerprint(token)) ?? this.caller(db, token, now);
-  }
-
-  /** Whose session a token belongs to, also when it has run out since the given time. */
-  async lately(db: Queryable, token: string, since: Date): Promise<Session | undefined> {
-    const [session] = await db.query<Session>(
-      `select profile_id::int as profile_id, enterprise_id::int as enterprise_id, login_id::int as login_id, idle_days
-       from sessions where token_hash = $1 and expires_at > $2`,
-      [fingerprint(token), since],
-    );
-    return session;
   }
 
   async close(tx: Queryable, sessionId: string): Promise<void> {
@@ -103,9 +136,12 @@ export class Sessions {
     this.#callers.delete(sessionId);
   }
 
-  /** `staying` is a session that goes on. */
+  /** `staying` is a session to keep. */
   async closeAllOf(tx: Queryable, profileIds: readonly number[], staying = ''): Promise<void> {
-    await tx.query('delete from sessions where profile_id = any($1::bigint[]) and token_hash <> $2', [profileIds, staying]);
+    await tx.query('delete from sessions where profile_id = any($1::bigint[]) and token_hash <> $2', [
+      profileIds,
+      staying,
+    ]);
     this.forget();
   }
 
@@ -114,7 +150,13 @@ export class Sessions {
     this.#callers = new Map();
   }
 
-  async #load(db: Queryable, sessionId: string, profileId: number, enterpriseId: number, now: Date): Promise<Caller | undefined> {
+  async #load(
+    db: Queryable,
+    sessionId: string,
+    profileId: number,
+    enterpriseId: number,
+    now: Date,
+  ): Promise<Caller | undefined> {
     const records = new Records(db, now, undefined, () => undefined);
     const profile = await records.get(userProfile, profileId);
     if (!profile || !isActive(profile)) return undefined;
@@ -124,7 +166,10 @@ export class Sessions {
       records.find(userProfile, { path: 'user_id', is: accountIdOf(profile) }),
       records.find(enterprise, { path: 'parent_enterprise_id._id', is: enterpriseId }),
     ]);
-    if (!home) return undefined;
+    if (!home || isInactive(home)) return undefined;
+    // Who administers a child through its parent does so only while the parent is active.
+    const own = profile.enterprise.enterprise_id;
+    if (own !== home._id && isInactive((await records.get(enterprise, own)) ?? {})) return undefined;
     const role = profile.user_role.lookup_name;
     const below = new Set(children.map((child) => child._id));
     const elsewhere = new Map(
@@ -142,7 +187,11 @@ export class Sessions {
       person: personOf(profile, account),
       enterprise: enterpriseRefOf(home),
       ...membershipOf(profile),
-      enterprises: new Set([home._id, ...(role === GUEST_ROLE ? [] : [...elsewhere.keys(), ...below])]),
+      enterprises: new Set([
+        home._id,
+        ...(role === GUEST_ROLE ? [] : [...elsewhere.keys(), ...(administers(role) ? below : [])]),
+      ]),
+      children: below,
       elsewhere,
     };
   }

@@ -11,7 +11,11 @@ export interface SocketEvent {
   receive(payload: unknown, caller: Caller, connection: Connection, server: Server): Promise<void>;
 }
 
-export const socketEvent = (event: string, receive: SocketEvent['receive'], options: { guests?: boolean } = {}): SocketEvent => ({
+export const socketEvent = (
+  event: string,
+  receive: SocketEvent['receive'],
+  options: { guests?: boolean } = {},
+): SocketEvent => ({
   provides: 'socket',
   event,
   receive,

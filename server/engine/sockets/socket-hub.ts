@@ -5,8 +5,11 @@ import { isGuest, type Caller } from '../session/caller.ts';
 import type { SocketEvent } from './socket-event.ts';
 
 export interface Connection {
-  /** What the events of this connection remember between each other. */
+  /** Per-connection state, shared by its events. */
   readonly memory: Map<string, unknown>;
+  readonly closed: Promise<unknown>;
+  /** Sends to this device alone. */
+  emit(event: string, payload: unknown): void;
 }
 
 const profileRoom = (profileId: number) => `profile:${profileId}`;
@@ -37,8 +40,16 @@ export class SocketHub {
     });
     this.#io.on('connection', (socket: Socket) => {
       const caller = socket.data.caller as Caller;
-      const connection: Connection = { memory: new Map() };
-      void socket.join([profileRoom(caller.profileId), enterpriseRoom(caller.enterprise.enterprise_id), sessionRoom(caller.sessionId)]);
+      const connection: Connection = {
+        memory: new Map(),
+        closed: new Promise((resolve) => socket.once('disconnect', resolve)),
+        emit: (event, payload) => void socket.emit(event, payload),
+      };
+      void socket.join([
+        profileRoom(caller.profileId),
+        enterpriseRoom(caller.enterprise.enterprise_id),
+        sessionRoom(caller.sessionId),
+      ]);
       const callerNow = () => server.sessions.connected(server.database, tokenOf(socket), new Date());
       let latest: Promise<Caller | undefined> = Promise.resolve(caller);
       for (const { event, guests, receive } of events)
@@ -64,9 +75,23 @@ export class SocketHub {
     this.#io.to(enterpriseRoom(enterpriseId)).emit(event, payload);
   }
 
+  connectedProfiles(): number[] {
+    return [...new Set([...this.#io.sockets.sockets.values()].map(({ data }) => (data.caller as Caller).profileId))];
+  }
+
+  /** For an audience that is no list of people. Roles are those at the time of connecting. */
+  toCallers(isAddressed: (caller: Caller) => boolean, event: string, payload: unknown): void {
+    for (const socket of this.#io.sockets.sockets.values())
+      if (isAddressed(socket.data.caller as Caller)) socket.emit(event, payload);
+  }
+
   /** Ends the connections of people whose sessions are over. */
   disconnect(profileIds: readonly number[]): void {
     for (const id of profileIds) this.#io.in(profileRoom(id)).disconnectSockets(true);
+  }
+
+  disconnectEnterprise(enterpriseId: number): void {
+    this.#io.in(enterpriseRoom(enterpriseId)).disconnectSockets(true);
   }
 
   /** Ends the connections of one session. */

@@ -1,8 +1,42 @@
+import { distinct, future, lastDays, mine, nextDays, past } from '../../../domain/records/criteria.ts';
 import {
-  date, digits, flag, image, list, lookup, number, object, reference, richText, secret, text, translations,
+  color,
+  amount,
+  date,
+  datetime,
+  digits,
+  files,
+  flag,
+  image,
+  lines,
+  list,
+  lookup,
+  number,
+  object,
+  person,
+  reference,
+  richText,
+  secret,
+  text,
+  translations,
+  type StoredFile,
 } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
-import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../../domain/records/references.ts';
+import type {
+  LanguageTranslationEntry,
+  LookupRef,
+  NamedPerson,
+  TenantRecord,
+} from '../../../domain/records/references.ts';
+
+interface Repair {
+  _id: number;
+  work: string;
+  cost?: number;
+  is_paid: boolean;
+  done_by?: NamedPerson;
+  spare_from?: { _id: number; name: string };
+}
 
 /** A record kind that has every sort of field, so that the engine can be tried without the rules of an area. */
 export interface Boat extends TenantRecord {
@@ -12,21 +46,33 @@ export interface Boat extends TenantRecord {
   places?: number;
   is_afloat: boolean;
   launched_on?: string;
+  laid_up_at?: string;
   status?: LookupRef;
   skipper?: { _id: number; name: string };
   /** The ship that it is carried on. */
   mother_ship?: { _id: number; name: string };
+  /** Another boat of the same mother ship. */
+  tender_id?: number;
+  tender_name?: string;
+  owners?: NamedPerson[];
+  repairs?: Repair[];
   berth?: { pier?: string; number?: string };
   crew?: { name: string; role: string }[];
   tags?: string[];
   notes?: string;
+  hull_color?: string;
   radio_key?: string;
   picture_path?: string;
   picture_name?: string;
+  papers?: StoredFile[];
   language_translations?: LanguageTranslationEntry[];
   /** Counted by the server. */
   trips?: number;
+  count_aboard?: number;
+  luggage_kg?: number;
 }
+
+const isFree = ({ tags }: Boat) => !tags?.includes('seized');
 
 export const boat = core<Boat>({
   path: 'boats',
@@ -34,6 +80,12 @@ export const boat = core<Boat>({
   search: ['name', 'registration', 'crew.name'],
   page: 'LOOKUP_CODES',
   json: 'BoatData',
+  actions: {
+    EDIT: { when: isFree },
+    DELETE: { when: isFree },
+    Sail: { when: isFree },
+    ACTIVATE: { right: 'ACTIVATE' },
+  },
   fields: {
     name: text({ required: true, max: 40 }),
     registration: digits(),
@@ -41,18 +93,57 @@ export const boat = core<Boat>({
     places: number(),
     is_afloat: flag(),
     launched_on: date(),
+    laid_up_at: datetime(),
     status: lookup('USER_STATUSES'),
-    skipper: reference('userprofiles'),
-    mother_ship: reference('boats'),
+    skipper: object(),
+    mother_ship: reference('boats', { copy: ['name'], by: 'name' }),
+    tender_id: reference('boats', {
+      flat: true,
+      copy: { tender_name: 'name' },
+      within: { 'mother_ship._id': 'mother_ship._id' },
+    }),
+    owners: person({ many: true }),
+    repairs: lines<Repair>({
+      fields: {
+        work: text({ required: true }),
+        cost: amount(),
+        is_paid: flag(),
+        done_by: person(),
+        spare_from: reference('boats', { copy: ['name'] }),
+      },
+      unique: ['work'],
+      removed: 'removed_repair_ids',
+      rules: [({ is_paid, cost }) => (is_paid && !cost ? 'Nothing to pay' : undefined)],
+      canEdit: ({ is_paid }) => !is_paid,
+      canRemove: ({ is_paid }) => !is_paid,
+    }),
     berth: object(),
     crew: list(),
     tags: list(),
     notes: richText(),
+    hull_color: color(),
     radio_key: secret(),
-    picture_path: image('boatPicture', 'picture_name'),
+    picture_path: image('boatPicture', 'picture_name', { public: true }),
+    papers: files('boatPapers', { most: 3 }),
     language_translations: translations(),
   },
-  indexed: ['name', 'status.lookup_name', 'places', 'is_afloat'],
+  indexed: ['name', 'status.lookup_name', 'places', 'is_afloat', 'berth.pier'],
   unique: [['registration']],
-  tiles: { afloat: { is_afloat: true }, ashore: { is_afloat: false }, retired: { 'status.lookup_name': 'RETIRED' } },
+  tiles: {
+    afloat: { is_afloat: true },
+    ashore: { is_afloat: false },
+    retired: { 'status.lookup_name': 'RETIRED' },
+    piers: distinct('berth.pier'),
+    statuses: distinct('status.lookup_name'),
+  },
+  tabs: {
+    MINE: { 'created_by._id': mine },
+    LAUNCHED: { launched_on: past },
+    PLANNED: { launched_on: future },
+    NEW: { launched_on: lastDays(7) },
+    SOON: { launched_on: nextDays(7) },
+    IN_SERVICE: { launched_on: { not: future }, laid_up_at: { not: past } },
+    NOTABLE: [{ places: 100 }, { tags: 'fast' }],
+  },
+  period: { start: 'launched_on', end: 'laid_up_at' },
 });

@@ -2,14 +2,18 @@ import { existsSync } from 'node:fs';
 import { cp, mkdir, mkdtemp, rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
+import { settingsFrom, type Settings } from '../settings.ts';
 import { startServerProcess } from './server-process.ts';
+import { databaseOf } from './test-databases.ts';
 
-const MOST_SECONDS = 60;
+const MOST_SECONDS = 120;
+
+const draftIn = (folder: string) => join(folder, 'first-data.draft');
 
 /** The data of a first start: the test file that asks first makes it, the others wait for it. */
 async function firstData(folder: string): Promise<string> {
   const ready = join(folder, 'first-data');
-  const draft = `${ready}.draft`;
+  const draft = draftIn(folder);
   const isMine = await mkdir(draft).then(
     () => true,
     () => false,
@@ -31,5 +35,12 @@ export async function newDataFolder(): Promise<string> {
   if (!folder) throw new Error('Tests of the server need the folder that the test run makes for them');
   const own = await mkdtemp(join(folder, 'data-'));
   await cp(await firstData(folder), own, { recursive: true });
+  await databaseOf(own, draftIn(folder));
   return own;
+}
+
+/** The settings of a server that a test starts in its own process, with data of its own. */
+export async function newSettings(env: Readonly<Record<string, string>> = {}): Promise<Settings> {
+  const DATA_DIR = await newDataFolder();
+  return settingsFrom({ PORT: '0', DATA_DIR, CLIENT_DIR: DATA_DIR, DATABASE_URL: await databaseOf(DATA_DIR), ...env });
 }

@@ -1,4 +1,5 @@
 import { serve } from '../serve.ts';
 import boats from './boats.ts';
 
-await serve(boats);
+// The benchmark has more boats than a published file could list.
+await serve(boats.filter(({ provides }) => provides !== 'publication' || !process.env['BOATS_UNPUBLISHED']));

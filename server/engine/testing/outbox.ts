@@ -10,7 +10,9 @@ export async function mailsTo(dataFolder: string, address: string, count = 1): P
   for (const end = Date.now() + MOST_MS; ; await pause(30)) {
     const names = (await readdir(folder).catch(() => [])).filter((name) => name.endsWith('.eml')).sort();
     const mails = await Promise.all(names.map((name) => readFile(join(folder, name), 'utf8')));
-    const found = mails.filter((mail) => mail.includes(`To: ${address}`)).map((mail) => mail.replace(/=\r?\n/g, '').replace(/=3D/g, '='));
+    const found = mails
+      .filter((mail) => mail.includes(`To: ${address}`))
+      .map((mail) => mail.replace(/=\r?\n/g, '').replace(/=3D/g, '='));
     if (found.length >= count || Date.now() > end) return found;
   }
 }

@@ -1,8 +1,10 @@
 import { spawn, type ChildProcess } from 'node:child_process';
 import { once } from 'node:events';
 import { fileURLToPath } from 'node:url';
+import { databaseOf } from './test-databases.ts';
 
 const main = fileURLToPath(new URL('./main-with-boats.ts', import.meta.url));
+const COMPILE_CACHE = fileURLToPath(new URL('../../../.cache/node', import.meta.url));
 /** A server must not outlive the tests, however these end. */
 const ENDS_WITH_ITS_PARENT = 'data:text/javascript,process.on("disconnect", () => process.exit())';
 
@@ -33,9 +35,19 @@ export async function startServerProcess(
   env: Readonly<Record<string, string>> = {},
   runtime: readonly string[] = FOR_SHORT_RUNS,
 ): Promise<ServerProcess> {
+  const DATABASE_URL = await databaseOf(dataFolder);
   const child = spawn(process.execPath, [...runtime, '--import', ENDS_WITH_ITS_PARENT, main], {
     stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
-    env: { PATH: process.env['PATH'], CLIENT_DIR: process.env['CLIENT_DIR'], PORT: '0', DATA_DIR: dataFolder, DEMO_PASSWORD: 'secret', ...env },
+    env: {
+      PATH: process.env['PATH'],
+      CLIENT_DIR: process.env['CLIENT_DIR'],
+      NODE_COMPILE_CACHE: process.env['NODE_COMPILE_CACHE'] ?? COMPILE_CACHE,
+      PORT: '0',
+      DATA_DIR: dataFolder,
+      DATABASE_URL,
+      DEMO_PASSWORD: 'secret',
+      ...env,
+    },
   });
   child.channel?.unref();
   let said = '';
@@ -47,7 +59,7 @@ export async function startServerProcess(
     };
     child.stdout!.on('data', listen);
     child.stderr!.on('data', listen);
-    child.on('exit', () => reject(new Error(`The server did not start:\n${said}`)));
+    child.on('close', () => reject(new Error(`The server did not start:\n${said}`)));
   });
   return { address, log: () => said, stop: () => ended(child, 'SIGTERM'), kill: () => ended(child, 'SIGKILL') };
 }

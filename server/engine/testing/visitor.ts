@@ -22,11 +22,20 @@ export class Visitor {
   }
 
   /** Sends anything and gives whatever comes back. */
-  async ask(method: string, path: string, body?: object | string, headers: Readonly<Record<string, string>> = {}): Promise<Answer> {
+  async ask(
+    method: string,
+    path: string,
+    body?: object | string,
+    headers: Readonly<Record<string, string>> = {},
+  ): Promise<Answer> {
     const plain = body === undefined || body instanceof FormData;
     const response = await fetch(new URL(path.startsWith('/') ? path : `api/v1/${path}`, this.address), {
       method,
-      headers: { ...(this.token && { token: this.token }), ...(!plain && { 'content-type': 'application/json' }), ...headers },
+      headers: {
+        ...(this.token && { token: this.token }),
+        ...(!plain && { 'content-type': 'application/json' }),
+        ...headers,
+      },
       body: plain || typeof body === 'string' ? body : JSON.stringify(body),
     });
     const isJson = response.headers.get('content-type')?.includes('json');
@@ -71,7 +80,8 @@ export class Visitor {
 
   async #expect<T>(method: string, path: string, body?: object): Promise<T> {
     const answer = await this.ask(method, path, body);
-    if (answer.status >= 400) throw new Error(`${method} ${path}: ${answer.status} ${(answer.body as ServerError).message}`);
+    if (answer.status >= 400)
+      throw new Error(`${method} ${path}: ${answer.status} ${(answer.body as ServerError).message}`);
     return answer.body as T;
   }
 }

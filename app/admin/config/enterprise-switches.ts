@@ -1,0 +1,44 @@
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { TenantRecord } from '../../../domain/records/references.ts';
+import { stored } from '../../core/local-storage.ts';
+import type { Values } from '../../framework/forms/form-field.ts';
+
+/** The platform decides what the enterprises may change in what it shares with them. */
+export const isPlatformSelected = (): boolean => stored(storageKeysEnum.SELECTED_ENTERPRISE) === '0';
+
+const SWITCHES = 'non_zero_enterprise_settings';
+
+type Switches = Readonly<Record<string, string>>;
+
+/** One check box for each of these switches, which only the platform sees. */
+export const enterpriseSwitches = (switches: Switches) =>
+  Object.fromEntries(
+    Object.entries(switches).map(([name, label]) => [
+      `${SWITCHES}.${name}`,
+      {
+        label,
+        control: 'check',
+        when: isPlatformSelected,
+        view: { format: 'flag' },
+        section: 'CONFIG.ENTERPRISES_MAY',
+        // Also where nobody sees them.
+        send: true,
+      } as const,
+    ]),
+  );
+
+export const allSwitched = (switches: Switches, on: boolean): Values => ({
+  [SWITCHES]: Object.fromEntries(Object.keys(switches).map((name) => [name, on])),
+});
+
+type Shared = Partial<TenantRecord> & { [SWITCHES]?: object };
+
+/** False where an enterprise looks at a record of the platform that does not let it change this. */
+export const mayChange = (name: string) => (record: Shared) =>
+  isPlatformSelected() || record.enterprise?.enterprise_id !== 0 || !!valueAt(record, `${SWITCHES}.${name}`);
+
+export const unlessSwitched =
+  (name: string) =>
+  ({ values }: { values: object }) =>
+    !mayChange(name)(values);

@@ -1,0 +1,84 @@
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import { lookupCode, type LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { LookupTypeService } from '../../core/configuration/lookup-type-service.ts';
+import { stored } from '../../core/local-storage.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { endNotBefore } from '../../framework/forms/form-rules.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
+import { allSwitched, enterpriseSwitches, mayChange, unlessSwitched } from './enterprise-switches.ts';
+import { translationsPart } from './translations-part.ts';
+
+/** Phones switch codes only for the platform, and ask the right to undo it. */
+const onPhone = (right: RightsField): RecordAction<LookupCode> => ({
+  only: 'sheet',
+  right: ({ can }) => stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0' && can(right),
+});
+
+const typeOf = (option: object) => {
+  const { ID, lookup_type_name, lookup_type_display_name } = option as { ID: number } & LookupCode['lookupType'];
+  return { lookup_type_id: ID, lookup_type_name, lookup_type_display_name };
+};
+
+const SWITCHES = {
+  can_edit_display_name: 'NEW_VARIABLES.CAN_EDIT_DISPLAY_NAMES',
+  can_edit_description: 'NEW_VARIABLES.CAN_EDIT_DESCRIPTION',
+  can_disable: 'NEW_VARIABLES.CAN_DISABLE',
+};
+
+export const lookupCodes = kind(lookupCode, {
+  title: 'COMMON_PAGE_TITLES.LOOKUP_CODES',
+  base: '/admin/lookupcodes',
+  fields: {
+    lookupType: {
+      label: 'COMMON_PAGE_TITLES.LOOKUP_TYPE',
+      control: 'search',
+      store: typeOf,
+      options: () => {
+        const lookups = inject(RecordLookups);
+        return lookups.getObjectName('lookuptypes', '', '', lookups.getSelcetedEnterpriseObj().enterprise_id);
+      },
+      fixed: ['edit'],
+    },
+    lookup_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', locked: unlessSwitched('can_edit_display_name') },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION', locked: unlessSwitched('can_edit_description') },
+    start_date: { label: 'COMMON_FIELDS.START_DATE' },
+    end_date: { label: 'COMMON_FIELDS.END_DATE' },
+    is_enabled: { label: 'COMMON_FIELDS.ENABLED', locked: unlessSwitched('can_disable') },
+    ...enterpriseSwitches(SWITCHES),
+    language_translations: translationsPart('lookupcodes'),
+  },
+  actions: {
+    ACTIVATE: onPhone('INACTIVATE'),
+    EDIT: {},
+    INACTIVATE: onPhone('ACTIVATE'),
+    VIEW: {},
+    CHECKBOX: { only: 'table', when: mayChange('can_disable') },
+  },
+  list: {
+    columns: 'getLookupCodeHeaders',
+    track: 'LOOKUPCODE_LIST',
+    tiles: true,
+    lines: ['lookup_display_name', ['lookupType.lookup_type_display_name', 'lookup_name']],
+    sortAs: { lookup_display_name: 'enterprises.lookup_display_name', is_enabled: 'enterprises.is_enabled' },
+  },
+  create: {
+    order: ['lookupType', 'lookup_display_name', 'description', endNotBefore('start_date', 'end_date')],
+    start: () => allSwitched(SWITCHES, false),
+    exit: 'list',
+  },
+  edit: {
+    track: 'LOOKUPCODE_EDIT',
+    order: ['lookup_display_name', 'description', endNotBefore('start_date', 'end_date')],
+  },
+  view: {
+    track: 'LOOKUPCODE_VIEW',
+    title: async ({ lookupType: { lookup_type_id } }, { enterprise }) => {
+      const type = await firstValueFrom(inject(LookupTypeService).get(lookup_type_id, enterprise.enterprise_id));
+      return type.enterpriseObj.lookup_type_display_name;
+    },
+  },
+});

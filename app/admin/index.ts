@@ -1,0 +1,2 @@
+export { billPages } from './tenants/billing/bill-pages.ts';
+export { contractPages, switchContract } from './tenants/billing/contract-pages.ts';

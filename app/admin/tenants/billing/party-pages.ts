@@ -1,0 +1,12 @@
+import type { FieldPath } from '../../../../domain/records/record-core.ts';
+import type { KindDeclaration } from '../../../framework/kinds/kind.ts';
+import type { ListDeclaration } from '../../../framework/lists/list-declaration.ts';
+
+/** What sets the pages of one party's contracts or bills apart. */
+export interface PartyPages<T>
+  extends
+    Omit<KindDeclaration<T>, 'fields' | 'list' | 'create' | 'edit' | 'view'>,
+    Pick<ListDeclaration<T>, 'columns' | 'links'> {
+  /** Where a record keeps the party's name, which its pages show first. */
+  readonly party: { readonly name: FieldPath<T>; readonly label: string };
+}

@@ -1,0 +1,72 @@
+import { inject } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { PublishedFiles } from '../../core/configuration/published-files.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
+import type { ListRow } from '../../framework/table/list-row.ts';
+import { type ReferralCode, ReferralCodeService } from './referral-code-service.ts';
+import { type EnterpriseSubscription, subscriptionMode } from './subscription-mode.ts';
+
+const ENTERPRISES = 'api/v1/enterprises';
+
+/** What a row of the schools list knows of the person. */
+export type School = ListRow & Enterprise & EnterpriseSubscription;
+
+/** Subscribes the person as an external user, or unsubscribes them. */
+export const subscribe: RecordAction<Enterprise> = {
+  right: 'VIEW',
+  when: (row) =>
+    !!subscriptionMode(
+      { ...(row as School), action: 'SUBSCRIBE' },
+      Number(stored(storageKeysEnum.SELECTED_ENTERPRISE)),
+    ),
+  guest: 'sign-in',
+  run: async (row) => {
+    const dialogs = inject(Dialogs);
+    const { EnterpriseSubscribeComponent } = await import('./enterprise-subscribe.component.ts');
+    await dialogs.open(EnterpriseSubscribeComponent, { data: { ...row, action: 'SUBSCRIBE' }, width: '480px' });
+  },
+  after: 'reload',
+};
+
+/** The codes of the enterprise, with an empty one for each user type that has none. */
+async function openReferralCodesPopup(recordId: number): Promise<void> {
+  const [service, files, dialogs, logger] = [
+    inject(ReferralCodeService),
+    inject(PublishedFiles),
+    inject(Dialogs),
+    inject(LoggerService),
+  ];
+  try {
+    const [{ referral_codes = [] }, types, { ReferralCodesComponent }] = await Promise.all([
+      service.getSelectedRecordData(recordId, ENTERPRISES),
+      files.getDynamicJson<{ ENTERPRISE_END_USER?: { _id: number; NAME: string }[] }>(
+        stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0',
+        'user_types',
+        'list',
+      ),
+      import('./referral-codes.component.ts'),
+    ]);
+    const known = new Map(referral_codes.map((code) => [String(code.user_type_id), code.referral_code]));
+    const codes = (types.ENTERPRISE_END_USER ?? []).map(({ _id, NAME }): ReferralCode => ({
+      user_type_id: _id,
+      displayName: NAME,
+      referral_code: known.get(String(_id)) ?? '',
+    }));
+    await dialogs.open(ReferralCodesComponent, {
+      id: 'referralCodeModal',
+      data: { recordId, collectionPath: ENTERPRISES, codes },
+      width: '480px',
+    });
+  } catch (error) {
+    logger.setLoggerError('ReferralCodesComponent', 'openReferralCodesPopup', error);
+  }
+}
+
+export const referralCodes: RecordAction<Enterprise> = {
+  right: ['ENTERPRISES', 'EDIT'],
+  run: (row) => openReferralCodesPopup(row._id),
+};

@@ -1,0 +1,1 @@
+export { PaymentGateway } from './payments/payment-gateway.ts';

@@ -1,0 +1,62 @@
+import { Location } from '@angular/common';
+import { DOCUMENT, inject, Injectable } from '@angular/core';
+import { gatewayEntryIn } from '../../../domain/commerce/payment-mode-settings.ts';
+import {
+  PAYMENT_PARAMETER,
+  paymentOrder,
+  type GatewayForm,
+  type GatewayOrder,
+  type PaymentStatus,
+} from '../../../domain/commerce/payment-order.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { Collections } from '../../core/rest/collections.ts';
+
+/** Takes the payer to the gateway's own page, and tells them the outcome when they come back. */
+@Injectable({ providedIn: 'root' })
+export class PaymentGateway {
+  readonly #orders = inject(Collections).of(paymentOrder);
+  readonly #settings = inject(EnterpriseLook);
+  readonly #toasts = inject(UiUtilsService);
+  readonly #logger = inject(LoggerService);
+  readonly #location = inject(Location);
+  readonly #document = inject(DOCUMENT);
+
+  async available(enterpriseId: number | string): Promise<boolean> {
+    try {
+      const { rows } = await this.#settings.getconfigPaygatedata(enterpriseId);
+      return gatewayEntryIn(rows[0]?.configoption_json) !== undefined;
+    } catch (error) {
+      this.#logger.setLoggerError('PaymentGateway', 'configoptionpaytmdata', error);
+      return false;
+    }
+  }
+
+  /** Leaves the app. Rejects with the server's error when the gateway does not take the order. */
+  async pay({ orderId }: GatewayOrder): Promise<void> {
+    const { url, fields } = await this.#orders.run<GatewayForm>('start', { orderId });
+    const form = Object.assign(this.#document.createElement('form'), { method: 'post', action: url, hidden: true });
+    for (const [name, value] of Object.entries(fields))
+      form.append(Object.assign(this.#document.createElement('input'), { type: 'hidden', name, value }));
+    this.#document.body.append(form);
+    form.submit();
+  }
+
+  /** The outcome of the payment that the payer has just come back from, if they have. */
+  async result(): Promise<PaymentStatus | undefined> {
+    const [path = '', query] = this.#location.path().split('?');
+    const parameters = new URLSearchParams(query);
+    const orderId = parameters.get(PAYMENT_PARAMETER);
+    if (!orderId) return undefined;
+    parameters.delete(PAYMENT_PARAMETER);
+    this.#location.replaceState(path, parameters.toString());
+    const status = await this.#orders.list([['order_id', orderId]], true).then(
+      ({ rows }) => rows[0]?.payment_status,
+      () => 'PENDING' as const,
+    );
+    if (status === 'PAID') this.#toasts.displaytoastMessage('PAYMENTS.PAID');
+    else if (status) this.#toasts.displayWarningMessage(`PAYMENTS.${status}`);
+    return status;
+  }
+}

@@ -1,0 +1,24 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+
+/** Conversations and the open one stand side by side in windows above this width. */
+const SIDE_BY_SIDE = '(min-width: 993px)';
+
+export const isWideChat = () => matchMedia(SIDE_BY_SIDE).matches;
+
+/** Opens a chat room from any page: beside the conversations on wide windows, else as a page of its own. */
+@Injectable({ providedIn: 'root' })
+export class ChatOpener {
+  readonly #router = inject(Router);
+
+  withPerson(profileId: number | string): Promise<boolean> {
+    return this.#open(String(profileId));
+  }
+  withGroup(groupId: number | string): Promise<boolean> {
+    return this.#open(`group/${groupId}`);
+  }
+
+  #open(room: string): Promise<boolean> {
+    return this.#router.navigateByUrl(`/messages/${isWideChat() ? 'messages/list' : 'chatdetails'}/${room}`);
+  }
+}

@@ -1,0 +1,154 @@
+import { inject, Injector } from '@angular/core';
+import { Router } from '@angular/router';
+import type { EventMemberStatus } from '../../domain/events/event-registration.ts';
+import { isFree, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
+import type { Event } from '../../domain/events/event.ts';
+import { hasDeclined, mayCheckIn, mayCheckOut, mayPay, mayRequest, owesFee } from '../../domain/events/member-rules.ts';
+import { PageNavigation } from '../core/navigation/page-navigation.ts';
+import { RightsService } from '../core/rights/rights-service.ts';
+import { Screen } from '../core/screen.ts';
+import type { RecordAction, RecordActionTable } from '../framework/actions/record-action.ts';
+import type { PageContext } from '../framework/kinds/kind.ts';
+import { ListState } from '../framework/lists/list-state.ts';
+import { canLocate, EventPlaces } from './event-places.ts';
+import { EventsService } from './events-service.ts';
+
+type Context = PageContext<Event>;
+
+export const LIST_TABS = ['ACTIVE', 'REQUESTED', 'OTHERS'] as const;
+export const isGuest = () => inject(RightsService).validateAccess();
+
+const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_';
+const CONFIRM = 'COMMON_CONFIRM_MESSAGES.CONFIRM_';
+
+const isOnPage = ({ route }: Context) => route.snapshot.data['mode'] === 'view';
+const isOnPhonePage = ({ route }: Context) => route.snapshot.data['isPhonePage'] === true;
+/** What ends on the previous page when it is done on the event's own. */
+const leaves = (_event: Event, context: Context) => (isOnPage(context) ? 'back' : 'reload');
+
+/** Asks in a dialog, whose code loads with the first one. */
+const asking =
+  (name: 'cancelRecord' | 'extendRecord' | 'pay', staysOnPage?: (event: Event) => boolean) =>
+  async (event: Event, context: Context) => {
+    const [injector, navigation] = [inject(Injector), inject(PageNavigation)];
+    const { EventDialogs } = await import('./view/event-dialogs.ts');
+    const isDone = await injector.get(EventDialogs)[name](event);
+    if (isDone && isOnPage(context) && !staysOnPage?.(event)) await navigation.returnOr(context.pathTo('list'));
+  };
+
+/** The phone's page ends on the list of events. */
+async function thenToList(sending: Promise<unknown>, context: Context): Promise<void> {
+  const router = inject(Router);
+  await sending;
+  if (isOnPhonePage(context)) await router.navigateByUrl(context.pathTo('list'), { replaceUrl: true });
+}
+
+const mayRegister = (event: Event, { now }: Context) => mayRequest(event, event.eventRegistrationData, now);
+const registering: RecordAction<Event> = {
+  right: 'REQUEST',
+  icon: 'calendar-plus',
+  guest: 'sign-in',
+  refuse: (event) => isSeatLimitExceeded(event) && 'VALIDATION_MESSAGES.2020',
+  view: true,
+};
+
+/** A move of the person's own registration. */
+const own = (from: EventMemberStatus, to: EventMemberStatus, more: RecordAction<Event>): RecordAction<Event> => ({
+  right: true,
+  view: true,
+  send: ({ eventRegistrationData }) => inject(EventsService).updatememberstatus(eventRegistrationData!, to),
+  ...more,
+  when: (event, context) =>
+    event.eventRegistrationData?.registration_status_field === from &&
+    isOpenEvent(event, context.now) &&
+    (more.when?.(event, context) ?? true),
+});
+
+const attending = (action: 'checkin' | 'checkout', toast: string): RecordAction<Event> => ({
+  action,
+  toast: TOAST + toast,
+  after: leaves,
+  logAs: 'checkInOutApi',
+  view: true,
+});
+
+/** What a person does about their own place; the page shows these first. */
+export const ownActions: RecordActionTable<Event> = {
+  REQUEST: {
+    ...registering,
+    label: 'COMMON_BUTTONS.BUTTON_REGISTER',
+    when: (event, context) => isFree(event) && mayRegister(event, context),
+    send: (event, context) => thenToList(inject(EventsService).sendRequest(event), context),
+    toast: `${TOAST}REGISTER`,
+    after: (event, context) => (isOnPhonePage(context) ? 'stay' : leaves(event, context)),
+  },
+  PAID_REQUEST: {
+    ...registering,
+    label: 'EVENTS.REGISTER_AND_PAY',
+    when: (event, context) => !isFree(event) && mayRegister(event, context),
+    run: asking('pay'),
+    after: 'reload',
+  },
+  ACCEPT: own('is_invited', 'is_active', {
+    icon: 'calendar-check',
+    when: (event) => !owesFee(event, event.eventRegistrationData!),
+    toast: `${TOAST}ACCEPT`,
+  }),
+  PAY: {
+    label: (event) => (event.Requested ? 'EVENTS.PAY' : 'EVENTS.ACCEPT_AND_PAY'),
+    icon: 'credit-card',
+    right: true,
+    when: (event, { now }) => mayPay(event, event.eventRegistrationData, now),
+    run: asking('pay', () => true),
+    after: 'reload',
+    view: true,
+  },
+  REJECT: own('is_invited', 'is_rejected', { confirm: `${CONFIRM}REJECT_INVITE`, toast: `${TOAST}REJECT` }),
+  RECONSIDER: own('is_rejected', 'is_invited', {
+    label: 'COMMON_BUTTONS.BUTTON_UNDO',
+    icon: 'rotate-left',
+    when: (event) => hasDeclined(event.eventRegistrationData),
+    confirm: `${CONFIRM}UNDO_STATUS`,
+    toast: `${TOAST}SUBMIT`,
+  }),
+  WITHDRAW: own('is_requested', 'is_canceled', {
+    label: 'COMMON_BUTTONS.BUTTON_CANCEL_REQUEST',
+    icon: 'calendar-xmark',
+    confirm: `${CONFIRM}CANCEL_REQUEST`,
+    send: ({ _id }, context) => thenToList(inject(EventsService).cancelEventRequest(_id), context),
+    toast: `${TOAST}CANCEL`,
+    after: (_event, context) => (isOnPhonePage(context) ? 'stay' : 'reload'),
+  }),
+  CHECKIN: {
+    ...attending('checkin', 'CHECK_IN'),
+    when: (event, context) => mayCheckIn(event, event.eventRegistrationData, context),
+  },
+  CHECKOUT: { ...attending('checkout', 'CHECK_OUT'), when: (event) => mayCheckOut(event.eventRegistrationData) },
+  SCHEDULECALL: {
+    right: 'CALL',
+    when: (event, { now }) => event.event_location_type.lookup_name === 'ONLINE' && isOpenEvent(event, now),
+    run: (event) => inject(EventPlaces).join(event),
+    view: true,
+  },
+};
+
+export const eventActions: RecordActionTable<Event> = {
+  VIEW: {
+    go(event, { pathTo, menuQuery }) {
+      const router = inject(Router);
+      if (!inject(Screen).isMobileWindow())
+        return router.createUrlTree([pathTo('view', event)], { queryParams: menuQuery });
+      const tab = isGuest() ? 'OTHERS' : LIST_TABS[inject(ListState).question().tab];
+      return `${pathTo('mobileview', event)}/${tab}`;
+    },
+  },
+  ...ownActions,
+  INVITE: { go: (event, { pathTo }) => pathTo('invite', event), view: true },
+  EDIT: {},
+  LOCATE: { when: canLocate, run: (event) => inject(EventPlaces).singlelocate(event), view: true },
+  EXTEND: { right: 'EXTEND', action: 'extend', run: asking('extendRecord'), view: true },
+  REBOOK: { go: (event, { pathTo }) => pathTo('copy', event), view: true },
+  CANCELLED: { label: 'EVENTS.CANCEL_EVENT', action: 'cancel', run: asking('cancelRecord'), view: true },
+  ACTIVATE: { icon: 'toggle-on', fails: 'silently' },
+  INACTIVATE: { icon: 'toggle-off', fails: 'silently' },
+};

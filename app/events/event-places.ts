@@ -1,0 +1,56 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import type { Event, EventAddress, EventPerson } from '../../domain/events/event.ts';
+import { mapQueryOf } from '../../domain/events/live/live-event.ts';
+import { TextForms } from '../core/texts/text-forms.ts';
+import { FacilitiesService } from '../facilities/index.ts';
+
+const CALLS = '/call/';
+
+/** A room of the app's own calls, named after the event; the time keeps namesakes apart. */
+export function onlineAddressOf(name: string): string {
+  const words = name.toLowerCase().match(/[a-z\d]+/g) ?? ['event'];
+  return `${location.origin}${CALLS}${words.join('-').slice(0, 60)}-${Date.now()}`;
+}
+export const isOwnOnlineAddress = (url: string) => url.startsWith(location.origin + CALLS);
+
+function placeText({ address_line1: line = '', city, state, country, ZIP }: EventAddress): string {
+  const street = line?.includes('# ') ? line.slice(line.indexOf('#') + 1) : line;
+  const parts = [street?.trim(), city, state?.state_name, country?.lookup_name?.replaceAll('_', ' ')];
+  return `${parts.filter(Boolean).join(', ')} ${ZIP ?? ''}`.trim();
+}
+
+export const addressesOf = ({ user_profile_id: card }: EventPerson) =>
+  (typeof card === 'object' && card.address?.filter(({ primary }) => primary)) || [];
+
+export const canLocate = ({ event_location_type, facility, address }: Event) =>
+  event_location_type?.lookup_name !== 'ONLINE' && !!(facility || address?.address_line1 || address?.city);
+
+/** Opens where an event takes place, and where a member lives. */
+@Injectable({ providedIn: 'root' })
+export class EventPlaces {
+  readonly #forms = inject(TextForms);
+  readonly #router = inject(Router);
+  readonly #facilities = inject(FacilitiesService);
+
+  /** A facility that no building plan shows is found by its address, as any other place is. */
+  async singlelocate({ facility, address, enterprise }: Event): Promise<void> {
+    const held = facility ? await this.#facilities.get(facility.facility_id) : undefined;
+    if (held?.buildingCode)
+      await this.#facilities.singlelocateFleet('locate', held, held.buildingCode, enterprise.enterprise_id);
+    else this.#show(mapQueryOf(held?.address ?? address ?? {}));
+  }
+
+  locateUser(person: EventPerson): void {
+    for (const address of addressesOf(person)) this.#show(placeText(address));
+  }
+
+  async join({ event_url: url = '' }: Event): Promise<void> {
+    if (isOwnOnlineAddress(url)) await this.#router.navigateByUrl(url.slice(location.origin.length));
+    else window.open(url, '_blank', 'noopener');
+  }
+
+  #show(place: string): void {
+    window.open(...this.#forms.getLocationMapUrl(place), 'noopener');
+  }
+}

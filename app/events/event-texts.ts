@@ -1,0 +1,68 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { displayStatusOf, feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
+import type { Event, EventPerson } from '../../domain/events/event.ts';
+import { hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
+import { amountText } from '../../domain/records/amounts.ts';
+import type { LookupRef } from '../../domain/records/references.ts';
+import { DatesService } from '../core/dates/dates-service.ts';
+import { FieldTexts } from '../framework/views/field-texts.ts';
+
+export const fullName = (person: EventPerson | undefined) => (person ? `${person.f_name} ${person.l_name}` : '');
+
+export function pictureOf({ user_profile_id: card }: EventPerson): string | undefined {
+  const { user_image_path, user_image_name } = typeof card === 'object' ? card : ({} as Record<string, undefined>);
+  return user_image_path && user_image_name ? `${user_image_path}/${user_image_name}` : undefined;
+}
+
+/** How an event reads in lists and on its page. */
+@Injectable({ providedIn: 'root' })
+export class EventTexts {
+  readonly #texts = inject(TranslateService);
+  readonly #dates = inject(DatesService);
+  readonly #fields = inject(FieldTexts);
+
+  text(key: string, values?: object): string {
+    return this.#texts.instant(key, values) as string;
+  }
+  lookup(code: LookupRef | undefined): string {
+    return this.#fields.ofValue(code, 'lookup').text;
+  }
+  duration(minutes: number): string {
+    return this.#fields.ofValue(minutes, 'duration').text;
+  }
+  status(event: Event, now: Date): string {
+    return this.text(`EVENTS.STATUS_${displayStatusOf(event, now)}`);
+  }
+  fee(event: Event): string {
+    return isFree(event)
+      ? this.text('EVENTS.FREE')
+      : `${amountText(feeOf(event))} ${event.currency?.lookup_name ?? ''}`.trim();
+  }
+  place({ event_location_type: type, address }: Event): string {
+    return (type?.lookup_name !== 'ONLINE' && address?.venue) || this.lookup(type);
+  }
+
+  /** In the person's time zone, with its code. */
+  moment(instant: string | undefined): string {
+    const { timeZoneCode } = this.#dates.getLoginUserTimeZoneDateFormat();
+    return instant ? `${this.#dates.dbTimezoneFormatWithHours(instant)} ${timeZoneCode}`.trim() : '';
+  }
+  /** An end on the day of the start is given by its time alone. */
+  span({ start_datetime, end_datetime }: Event): string {
+    const [start, end] = [this.#dates.dbTimezoneFormatWithHours(start_datetime), this.moment(end_datetime)];
+    const day = start.slice(0, start.lastIndexOf(' ') + 1);
+    return `${start} – ${end.startsWith(day) ? end.slice(day.length) : end}`;
+  }
+
+  /** Where the person stands with the event. */
+  standing(event: Event, now: Date): string {
+    const own = event.eventRegistrationData;
+    if (!own || !(own.check_in_datetime || isOpenEvent(event, now))) return '';
+    if (own.check_in_datetime) return this.text(own.check_out_datetime ? 'EVENTS.CHECKED_OUT' : 'EVENTS.CHECKED_IN');
+    if (own.registration_status_field === 'is_requested' && isPaidOnline(own) && owesFee(event, own))
+      return this.text('EVENTS.OWN_UNPAID');
+    if (hasDeclined(own)) return this.text('EVENTS.OWN_SELF_REJECTED');
+    return this.text(`EVENTS.OWN_${own.registration_status_field.slice('is_'.length).toUpperCase()}`);
+  }
+}

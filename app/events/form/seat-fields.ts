@@ -1,0 +1,39 @@
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { isFeeText, plainFee } from '../../../domain/events/event-rules.ts';
+import type { Event } from '../../../domain/events/event.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { storedObject } from '../../core/local-storage.ts';
+import { currencies } from '../../framework/field-groups/currency-options.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { KindLayout } from '../../framework/forms/form-declaration.ts';
+
+const IN_FORMS = { in: ['create', 'edit'] } as const;
+
+const hasNoFee = ({ values }: FormContext<Event>) => ['0', '0.0', '0.00'].includes(values.registration_fee ?? '');
+
+export function defaultCurrency(): LookupRef | undefined {
+  const code = storedObject<LookupRef>(storageKeysEnum.DEFAULT_CURRENCY);
+  return code?.lookup_id ? { lookup_id: code.lookup_id, lookup_name: code.lookup_name } : undefined;
+}
+
+export const seatFields: KindLayout<Event> = {
+  seat_limit: { label: 'EVENTS.SEAT_LIMIT' },
+  seat_limit_buffer_percentage: { label: 'EVENTS.SEAT_BUFFER' },
+  registration_fee: {
+    ...IN_FORMS,
+    label: 'EVENTS.REGISTRATION_FEE',
+    required: true,
+    check: ({ values }) => (isFeeText(values.registration_fee) ? undefined : 'EVENTS.FEE_FAULT'),
+    changed: (context) => (hasNoFee(context) ? { currency: defaultCurrency() } : undefined),
+    send: ({ values }) => ({ registration_fee: plainFee(values.registration_fee) }),
+  },
+  currency: {
+    ...IN_FORMS,
+    label: 'COMMON_FIELDS.CURRENCY',
+    control: 'search',
+    options: currencies,
+    locked: hasNoFee,
+    required: (context) => !hasNoFee(context),
+    send: true,
+  },
+};

@@ -1,0 +1,77 @@
+import { endAfter } from '../../../domain/dates/time-window.ts';
+import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
+import type { Event } from '../../../domain/events/event.ts';
+import { repeats, repeatsByWeekday } from '../../../domain/events/recurrence.ts';
+import { languageTag } from '../../../domain/admin/config/languages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { stored } from '../../core/local-storage.ts';
+import { timeWindow, windowZone } from '../../framework/field-groups/time-window.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { KindLayout } from '../../framework/forms/form-declaration.ts';
+
+const CLOSE_FAULT = 'COMMON_VALIDATION_MESSAGES.VALID_REGISTRATION_CLOSE_TIME_SHOULD_LESSTHAN_EQUAL_EVENT_';
+const IN_FORMS = { in: ['create', 'edit'] } as const;
+
+function closeFault({ values, record, variant }: FormContext<Event>): string | undefined {
+  const close = values.registration_close_datetime;
+  const bound = variant === 'copy' ? values.start_datetime : values.end_datetime;
+  // An extension has moved it to the very end.
+  const isAsExtended = close === bound && close === record?.extend_time;
+  if (!close || !bound || isAsExtended || new Date(close) < new Date(bound)) return undefined;
+  return CLOSE_FAULT + (variant === 'copy' ? 'STARTTIME' : 'ENDTIME');
+}
+
+/** Until it is chosen it follows the start: left at the present moment, it would let nobody register. */
+function proposedClose({ values, mode, variant }: FormContext<Event>) {
+  if (mode === 'edit' || values['$isCloseChosen']) return values.registration_close_datetime;
+  return endAfter(values.start_datetime, variant === 'copy' ? -60 : 0);
+}
+
+function weekdays() {
+  const language = languageTag(stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en');
+  const names = new Intl.DateTimeFormat(language, { weekday: 'long', timeZone: 'UTC' });
+  // The first of January 2023 was a Sunday.
+  return Array.from({ length: 7 }, (_, ID) => ({ ID, NAME: names.format(Date.UTC(2023, 0, 1 + ID)) }));
+}
+
+export const timeFields: KindLayout<Event> = {
+  ...timeWindow<Event>({
+    start: 'start_datetime',
+    end: 'end_datetime',
+    zone: true,
+    alsoNow: ['registration_close_datetime'],
+    duration: { name: 'duration', first: 0, parts: true, only: true },
+    fields: {
+      start_datetime: IN_FORMS,
+      duration: IN_FORMS,
+      end_datetime: IN_FORMS,
+      registration_close_datetime: {
+        ...IN_FORMS,
+        label: 'COMMON_FIELDS.REGISTRATION_CLOSE_DATE',
+        dependsOn: ['start_datetime'],
+        derive: proposedClose,
+        changed: () => ({ $isCloseChosen: true }),
+        check: closeFault,
+        checksAtOnce: true,
+      },
+    },
+  }),
+  period: { label: 'EVENTS.PERIOD', pick: 0, in: ['create', 'view'] },
+  repeat_until: {
+    label: 'EVENTS.REPEAT_UNTIL',
+    in: ['create', 'view'],
+    required: true,
+    when: ({ values }) => repeats(values),
+    send: (context) => ({
+      repeat_until: context.values.repeat_until,
+      utc_offset: offsetMinutes(offsetText(windowZone(context))),
+    }),
+  },
+  weekdays: {
+    label: 'EVENTS.WEEKDAYS',
+    in: ['create'],
+    control: 'checks',
+    options: weekdays,
+    when: ({ values }) => repeatsByWeekday(values),
+  },
+};

@@ -1,0 +1,71 @@
+import { inject } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { Event } from '../../../domain/events/event.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import type { RecordAction, RecordActionTable } from '../../framework/actions/record-action.ts';
+import { canLocate, EventPlaces } from '../event-places.ts';
+
+async function share({ _id, event_name }: Event) {
+  const notices = inject(UiUtilsService);
+  const url = `${location.origin}/events/events/${_id}/view`;
+  // Closing the device's sheet rejects too.
+  if (navigator.share) return navigator.share({ title: event_name, url }).catch(() => undefined);
+  await navigator.clipboard.writeText(url);
+  notices.displaytoastMessage('POSTS.LINK_COPIED');
+}
+
+const viewing: RecordAction<Event> = {
+  right: ['TOURNAMENT_EVENTS', 'VIEW'],
+  run: ({ _id }, { menuQuery }) =>
+    inject(PageNavigation).redirectToUrl(['sports', 'sporttournamenteventview', 'view', _id], true, false, menuQuery),
+  fails: 'silently',
+};
+
+export const saleActions: RecordActionTable<Event> = {
+  OPEN: { ...viewing, only: 'tap', logAs: 'getRedirectEvents' },
+  WEBDASHBOARD: {
+    right: ['WEB_DASHBOARD', 'WEB_DASHBOARD'],
+    guest: 'sign-in',
+    async run(event) {
+      const [navigation, kept] = [inject(PageNavigation), inject(AppRouteReuseStrategy)];
+      LocalStorageUtils.storeValue(storageKeysEnum.EVENT_INFO, event);
+      await navigation.redirectToUrl([`selvano/tournamentevents/${event._id}/webdashboard/ioteventswebdashboard-list`]);
+      kept.clearModuleRouteCache('event');
+    },
+    fails: 'silently',
+    logAs: 'onActionClicked',
+  },
+  LOCATE: {
+    only: 'sheet',
+    when: canLocate,
+    run: (event) => inject(EventPlaces).singlelocate(event),
+    fails: 'silently',
+    logAs: 'singlelocate',
+  },
+  SHARE: { only: 'sheet', right: true, run: share },
+};
+
+export const liveActions: RecordActionTable<Event> = {
+  VIEW: { ...viewing, logAs: 'viewRecord' },
+  LUMORABOARD: {
+    right: () => inject(RightsService).page('LUMORA'),
+    guest: 'sign-in',
+    run: ({ _id, tournament }) =>
+      inject(PageNavigation).redirectToUrl(
+        ['selvano', 'tournamentevents', _id, 'lumora', 'ioteventslumora-list'],
+        true,
+        false,
+        {
+          tournamentId: tournament?.tournament_id,
+          eventId: _id,
+        },
+      ),
+    fails: 'silently',
+    logAs: 'onActionClicked',
+  },
+  ...saleActions,
+};

@@ -1,0 +1,61 @@
+import { inject } from '@angular/core';
+import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
+import type { Event } from '../../../domain/events/event.ts';
+import { liveEvent, liveEventOnSale } from '../../../domain/events/live/live-event.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
+import { EventTexts } from '../event-texts.ts';
+import { events } from '../events.ts';
+import { liveActions, saleActions } from './live-event-actions.ts';
+import { NextEvent } from './next-event.ts';
+
+const texts = () => inject(EventTexts);
+
+const list: ListDeclaration<Event> = {
+  columns: 'getLiveEventsColumnHeaders',
+  cells: {
+    tournament_name: ({ tournament }) => tournament?.tournament_name,
+    start_datetime: (one) => texts().moment(one.start_datetime),
+    default_end_datetime: (one) => texts().moment(one.end_datetime),
+    statusDisplay: (one, { now }) => texts().status(one, now),
+    'status.line': (one, { now }) => `${texts().moment(one.start_datetime)} · ${texts().status(one, now)}`,
+  },
+  lines: ['event_name', ['tournament.tournament_name', 'sport_name'], 'status.line'],
+  picture: events.list!.picture,
+  empty: 'PUBLIC_EVENTS.NO_LIVE_EVENTS',
+  header: {
+    CREATE: {
+      label: 'COMMON_BUTTONS.BUTTON_CREATE',
+      icon: 'plus',
+      right: ({ can }) => can(['LIVE_EVENTS', 'CREATE']) && can(['TOURNAMENT_EVENTS', 'CREATE']),
+      go: () => '/selvano/tournamentevents/create',
+    },
+  },
+  live: () => inject(NextEvent).started,
+  fetch({ kind: { core }, query }, force) {
+    void inject(NextEvent).getFutureEvents(core, query);
+    return inject(Collections).of(core).list(query, force);
+  },
+};
+
+export const liveEvents = kind(liveEvent, {
+  title: 'NEW_VARIABLES.LIVE_EVENTS',
+  base: '/events/liveevents',
+  paths: { list: '/events/liveevents/list' },
+  fields: {},
+  actions: liveActions,
+  list: { ...list, rowPage: listPageNamesEnum.LIVE_EVENTS },
+  logAs: 'LiveEventsListComponent',
+});
+
+export const liveEventsOnSale = kind(liveEventOnSale, {
+  title: 'PUBLIC_EVENTS.ON_SALE',
+  base: '/events/buyliveevents',
+  paths: { list: '/events/buyliveevents/list' },
+  module: 'liveevents',
+  fields: {},
+  actions: saleActions,
+  list: { ...list, rowPage: listPageNamesEnum.BUY_LIVE_EVENTS, query: () => [['status', 'OTHERS']] },
+  logAs: 'LiveEventsListComponent',
+});

@@ -1,0 +1,102 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  Component,
+  computed,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { ActivatedRoute, RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { mapQueryOf } from '../../../domain/events/live/live-event.ts';
+import { STARS } from '../../../domain/events/public/review.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import { menuQueryOf } from '../../framework/kinds/page-context.ts';
+import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
+import { PUBLIC_EVENTS_PATH } from './public-event-service.ts';
+import { PublicEventState } from './public-event-state.ts';
+import { RatingDialogComponent } from './rating-dialog.component.ts';
+
+type Card = 'description' | 'contact' | 'similarAssets' | 'deals';
+
+/** One public event, in cards that open and close. */
+@Component({
+  selector: 'app-public-event-detail',
+  imports: [MatButtonModule, NgTemplateOutlet, PageheaderComponent, RecordUnreadComponent, RouterLink, TranslatePipe],
+  providers: [PublicEventState],
+  templateUrl: './public-event-detail.component.html',
+  styleUrls: ['../../framework/views/record-page.scss', './public-event-detail.component.scss'],
+})
+export class PublicEventDetailComponent implements OnInit {
+  readonly id = input.required<string>();
+  readonly #route = inject(ActivatedRoute).snapshot;
+  readonly #dialogs = inject(Dialogs);
+  readonly #forms = inject(TextForms);
+  readonly #open = signal<readonly Card[]>(['description', 'contact', 'similarAssets']);
+
+  protected readonly state = inject(PublicEventState);
+  protected readonly path = PUBLIC_EVENTS_PATH;
+  protected readonly stars = STARS;
+  protected readonly titles = [{ key: 'COMMON_FIELDS.DETAILS' }];
+  protected readonly menuQuery = menuQueryOf(this.#route.queryParams);
+  protected readonly seesEventPage = inject(RightsService).can('EVENTS', 'VIEW');
+  protected readonly settings =
+    storedObject<Partial<DefaultUiSettings>>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA) ?? {};
+  protected readonly addressLine = viewChild<ElementRef<HTMLElement>>('addressLine');
+
+  protected readonly place = computed(() => {
+    const { facilityObj, Venue, properties, address } = this.state.event()!;
+    const showsCity = this.state.config()?.isCityEnabled ?? this.settings.general_settings?.is_city_enabled;
+    return [facilityObj.facilityName || Venue, properties.fleetTypeDisplayName, showsCity && address?.city]
+      .filter(Boolean)
+      .join(' · ');
+  });
+  protected readonly address = computed(() => {
+    const address = this.state.event()?.address ?? {};
+    const text = [address.address_line1, address.address_line2, address.city, address.state?.state_name, address.ZIP];
+    return { text: text.filter(Boolean).join(', '), url: this.#forms.getLocationMapUrl(mapQueryOf(address))[0] };
+  });
+
+  constructor() {
+    // The list's Locate option leads to the address.
+    if (this.#route.fragment === 'address') effect(() => this.addressLine()?.nativeElement.focus());
+  }
+
+  ngOnInit(): void {
+    const navigation = { id: this.id(), ...this.menuQuery };
+    LocalStorageUtils.storeValue(storageKeysEnum.PAGE_NAME, 'eventsDeatailsPage');
+    LocalStorageUtils.storeValue(storageKeysEnum.CONFIG_ITEM_DATA, navigation);
+    LocalStorageUtils.storeValue(storageKeysEnum.CONFIG_ITEM, navigation);
+    this.load();
+  }
+
+  protected load(): void {
+    void this.state.load(Number(this.id().split('$')[0]));
+  }
+
+  protected isOpen(card: Card): boolean {
+    return this.#open().includes(card);
+  }
+
+  protected handleTab(card: Card): void {
+    this.#open.update((open) => (open.includes(card) ? open.filter((one) => one !== card) : [...open, card]));
+    if (card === 'deals' && this.isOpen(card)) void this.state.getPromotionsByFleetId();
+  }
+
+  protected async ratenow(): Promise<void> {
+    const { _id, event_name } = this.state.event()!;
+    const data = { id: _id, name: event_name, deviceId: this.state.deviceId() };
+    if (await this.#dialogs.open(RatingDialogComponent, { data, width: '360px' })) await this.state.getAvgRateEvent();
+  }
+}

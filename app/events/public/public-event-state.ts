@@ -1,0 +1,185 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { showDate } from '../../../domain/dates/date-text.ts';
+import { DAY_PATTERN, startsIn, type WindowMode } from '../../../domain/events/public/event-window.ts';
+import type { Promotion } from '../../../domain/events/public/promotion.ts';
+import {
+  countryCodeOf,
+  headerImageOf,
+  type EnterprisePhone,
+  type PromotionsRead,
+  type PublicEvent,
+} from '../../../domain/events/public/public-event.ts';
+import { REVIEW_CODES, type AverageRating } from '../../../domain/events/public/review.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { DeviceFacts } from '../../core/platform/device-facts.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { publicContext, PublicEventService } from './public-event-service.ts';
+import { PublicEventTexts, type ShownEvent } from './public-event-texts.ts';
+
+const FIRST_PROMOTIONS = 3;
+
+const text = (key: keyof typeof storageKeysEnum) => stored(storageKeysEnum[key]) ?? '';
+
+function codeOf(failure: unknown): string {
+  const { status, error } = parseApiError(failure);
+  return status === 400 ? String(error?.code ?? error?.statusCode ?? '') : '';
+}
+
+/** One public event with its ratings, promotions and contact. These are read side by side, and fail one by one. */
+@Injectable()
+export class PublicEventState {
+  readonly #service = inject(PublicEventService);
+  readonly #texts = inject(PublicEventTexts);
+  readonly #look = inject(EnterpriseLook);
+  readonly #lookups = inject(RecordLookups);
+  readonly #device = inject(DeviceFacts);
+  readonly #media = inject(MediaUrls);
+  readonly #logger = inject(LoggerService);
+  readonly #enterpriseId = publicContext().enterpriseId;
+  readonly #promotions = signal<readonly Promotion[]>([]);
+  readonly #promotionsRead = signal<PromotionsRead>('pending');
+  readonly #phone = signal<EnterprisePhone | undefined>(undefined);
+
+  readonly event = signal<ShownEvent | undefined>(undefined);
+  readonly failure = signal<Error | undefined>(undefined);
+  readonly similar = signal<readonly ShownEvent[]>([]);
+  readonly config = signal<Awaited<ReturnType<EnterpriseLook['getEnterpriseConfigData']>> | undefined>(undefined);
+  readonly rating = signal<AverageRating | undefined>(undefined);
+  readonly hasRated = signal(false);
+  readonly deviceId = signal(text('DEVICE_ID'));
+  readonly showsAllPromotions = signal(false);
+  readonly promotions = computed(() =>
+    this.#promotions().slice(0, this.showsAllPromotions() ? undefined : FIRST_PROMOTIONS),
+  );
+  readonly viewMorePromotions = computed(() => this.promotions().length < this.#promotions().length);
+  readonly countrycode = computed(() => countryCodeOf(this.#phone()));
+  readonly headerImage = computed(() => {
+    const event = this.event();
+    const path =
+      event && headerImageOf(event, this.#promotionsRead(), this.#device.isOnPlatform(), this.config()?.topImage);
+    return path && this.#media.imageManipulation(path);
+  });
+
+  async load(id: number): Promise<void> {
+    this.failure.set(undefined);
+    void this.#getAppConfigData();
+    try {
+      const events = await this.#service.getEventData(this.#enterpriseId);
+      const found = events.find(({ _id }) => _id === id);
+      if (!found) return this.failure.set(new Error(JSON.stringify({ status: 404 })));
+      this.event.set(this.#texts.shown(found));
+      this.#getEventList(events.filter((one) => one !== found));
+    } catch (error) {
+      this.#log('getpubliceventslocal', error);
+      return this.failure.set(new Error(String(error)));
+    }
+    await Promise.all([this.getPromotionsByFleetId(), this.#getAverageReviewlist(id)]);
+  }
+
+  async getPromotionsByFleetId(): Promise<void> {
+    try {
+      this.#promotions.set(await this.#service.getPromotions(this.#enterpriseId, this.event()!.fleetId));
+      this.#promotionsRead.set('read');
+    } catch (error) {
+      const isOffline = parseApiError(error).status === 0;
+      this.#promotionsRead.set(isOffline ? 'offline' : 'failed');
+      if (isOffline) await this.#getAppConfigData();
+    }
+  }
+
+  /** Follows a rating. */
+  async getAvgRateEvent(): Promise<void> {
+    this.hasRated.set(true);
+    await this.#readAverage(this.event()!._id, text('USERID'));
+  }
+
+  /** Dials the enterprise's number, whichever number the page shows. */
+  callResource(): void {
+    const [phone, code] = [this.#phone(), this.countrycode()];
+    if (!phone) return this.#log('callResource', 'The enterprise has no phone number');
+    this.#lookups
+      .createCalldata({
+        enterprise: { enterpriseId: this.#enterpriseId, enterpriseName: this.config()?.enterprise_name },
+        callFrom: {
+          userId: text('USERID'),
+          userAccount: text('USER_ACCOUNT'),
+          userName: `${text('FIRSTNAME')} ${text('LASTNAME')}`,
+          mobileNumberCountrycode: code.replace('%2B', '+'),
+          mobileNumber: text('MOBILE_NUMBER'),
+        },
+        deviceId: this.deviceId(),
+      })
+      .catch((error: unknown) => this.#renewIfExpired(error));
+    try {
+      window.open(`tel:${code}-${phone.workNumber}`, '_system');
+    } catch (error) {
+      this.#log('callResource', error);
+    }
+  }
+
+  #getEventList(others: readonly PublicEvent[]): void {
+    const mode = text('SELECT_DATE') as WindowMode | '';
+    const [today, offset] = [showDate(new Date(), DAY_PATTERN), this.#texts.offset()];
+    const kept = others.filter(
+      (one) => mode && startsIn({ mode, first: today, last: today }, one.start_datetime, offset),
+    );
+    this.similar.set(kept.map((one) => this.#texts.shown(one)));
+  }
+
+  async #getAppConfigData(): Promise<void> {
+    const readPhone = async () =>
+      this.#phone.set((await this.#service.getEnterpriseContact(this.#enterpriseId)).enterprisecontactDetails);
+    const readConfig = async () => {
+      const config = await this.#look.getEnterpriseConfigData(this.#enterpriseId);
+      this.config.set(config);
+      LocalStorageUtils.storeValue(storageKeysEnum.LOCATION_PATH, config.mapSettings.currentLocationSensors);
+      LocalStorageUtils.storeValue(storageKeysEnum.CLUSTER_LEVEL_ZOOM, config.mapSettings.clusterLevelZoom);
+    };
+    await Promise.all([readPhone(), readConfig()]).catch((error: unknown) =>
+      this.#log('getEnterpriseConfigData', error),
+    );
+  }
+
+  async #getAverageReviewlist(id: number): Promise<void> {
+    await this.#readAverage(id, this.#enterpriseId === text('LOGIN_ENTERPRISE_ID') ? text('USERID') : '');
+    try {
+      // A guest who came by a link has not passed the pages that store it.
+      if (!this.deviceId()) await this.#device.getDeviceId();
+      this.deviceId.set(text('DEVICE_ID'));
+      await this.#service.getReviewlist(id, this.deviceId());
+      this.hasRated.set(true);
+    } catch (error) {
+      if (codeOf(error) === REVIEW_CODES.NOT_RATED) this.hasRated.set(false);
+      await this.#renewIfExpired(error);
+    }
+  }
+
+  async #readAverage(id: number, userId: string): Promise<void> {
+    try {
+      this.rating.set((await this.#service.getAverageReviewlist(id, userId))[0]);
+    } catch (error) {
+      this.#log('getAverageReviewlist', error);
+    }
+  }
+
+  /** The failed request is not repeated. */
+  async #renewIfExpired(failure: unknown): Promise<void> {
+    if (codeOf(failure) !== REVIEW_CODES.TOKEN_EXPIRED) return;
+    try {
+      const { result } = await firstValueFrom(this.#lookups.updateToken(text('TOKEN')));
+      LocalStorageUtils.storeValue(storageKeysEnum.TOKEN, result);
+    } catch (error) {
+      this.#log('updateToken', error);
+    }
+  }
+
+  #log(operation: string, error: unknown): void {
+    this.#logger.setLoggerError('PublicEventDetailComponent', operation, error);
+  }
+}

@@ -1,0 +1,69 @@
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { showDate } from '../../../domain/dates/date-text.ts';
+import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
+import { displayStatusOf } from '../../../domain/events/event-rules.ts';
+import { nameIn, type PublicEvent, type PublicPlace } from '../../../domain/events/public/public-event.ts';
+import { durationOf, minutesToGo, timeToGo } from '../../../domain/events/public/time-spans.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
+import { stored } from '../../core/local-storage.ts';
+import { EventTexts } from '../event-texts.ts';
+
+const STATUS_WORDS = { CANCELED: 'Canceled', CLOSED: 'Closed', IN_PROGRESS: 'Started', YET_TO_START: '' } as const;
+
+/** A public event with what the pages show of it. */
+export interface ShownEvent extends PublicEvent {
+  readonly facilityObj: PublicPlace & { readonly facilityName: string };
+  readonly userStartTimeZone: string;
+  readonly duration: string;
+  /** The time to go, or how the event stands once there is none. */
+  readonly togodate: string;
+  readonly isUpcoming: boolean;
+}
+
+/** How a public event reads, in the person's language and time zone. */
+@Injectable({ providedIn: 'root' })
+export class PublicEventTexts {
+  readonly #texts = inject(EventTexts);
+  readonly #dates = inject(DatesService);
+
+  /** Minutes that the person's zone is ahead of UTC. */
+  offset(): number {
+    return offsetMinutes(offsetText(this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription));
+  }
+
+  moment(instant: string, clock: 'h:mm a' | 'h:mm A'): string {
+    const { dateFormat, timeZoneCode } = this.#dates.getLoginUserTimeZoneDateFormat();
+    const local = this.#dates.addMinutesToDate(instant, this.offset());
+    return `${showDate(local, `${dateFormat} ${clock}`)} ${timeZoneCode}`.trim();
+  }
+
+  getTogoDateandTime(start: string, otherwise: string, now = new Date()): [text: string, minutes: number] {
+    const span = timeToGo(start, now);
+    return [span ? this.#texts.text(`PUBLIC_EVENTS.TO_GO_${span.unit}`, span) : otherwise, minutesToGo(start, now)];
+  }
+
+  getDurationTime(start: string, end: string): string {
+    const span = durationOf(start, end);
+    return span ? this.#texts.text(`PUBLIC_EVENTS.${span.count === 1 ? 'ONE_OF_' : ''}${span.unit}`, span) : '';
+  }
+
+  shown(event: PublicEvent, now = new Date()): ShownEvent {
+    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
+    const { start_datetime, end_datetime, facility } = event;
+    const word = STATUS_WORDS[displayStatusOf(event, now)];
+    const status = word && this.#texts.text(`PUBLIC_EVENTS.${word}`);
+    const Venue = event.Venue || this.#texts.lookup(event.event_location_type);
+    const place = facility.facilityObj;
+    return {
+      ...event,
+      Venue,
+      event_name: nameIn(language, event.name, event.event_name),
+      facilityObj: { ...place, facilityName: nameIn(language, place.name, place.facility_name) },
+      userStartTimeZone: this.moment(start_datetime, 'h:mm a'),
+      duration: this.getDurationTime(start_datetime, end_datetime),
+      togodate: event.is_canceled ? status : this.getTogoDateandTime(start_datetime, status, now)[0],
+      isUpcoming: !word,
+    };
+  }
+}

@@ -1,0 +1,87 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import {
+  displayStatusOf,
+  isOpenEvent,
+  profileIdOf,
+  seatsLeft,
+  takesRegistrations,
+} from '../../../domain/events/event-rules.ts';
+import type { Event } from '../../../domain/events/event.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { EventTexts, fullName, pictureOf } from '../event-texts.ts';
+
+interface Fact {
+  readonly icon: string;
+  readonly label: string;
+  readonly text: string;
+  readonly detail?: string;
+}
+
+/** What one wants to know of an event at a glance; its buttons are the page's. */
+@Component({
+  selector: 'app-event-summary',
+  imports: [AvatarComponent, RouterLink, TranslatePipe],
+  templateUrl: './event-summary.component.html',
+  styleUrl: './event-summary.component.scss',
+})
+export class EventSummaryComponent {
+  readonly event = input.required<Event>();
+  readonly now = input.required<Date>();
+  protected readonly texts = inject(EventTexts);
+  readonly #media = inject(MediaUrls);
+
+  protected readonly status = computed(() => displayStatusOf(this.event(), this.now()));
+  protected readonly picture = computed(() => {
+    const { event_image_path: folder, event_image_name: file } = this.event();
+    return folder && file ? this.#media.imageManipulation(folder, file) : undefined;
+  });
+  protected readonly owner = computed(() => {
+    const { organizer } = this.event();
+    return { id: profileIdOf(organizer)!, name: fullName(organizer), picture: pictureOf(organizer) };
+  });
+  protected readonly facts = computed((): Fact[] => {
+    const [event, now, { texts }] = [this.event(), this.now(), this];
+    const { address, reason_extend, eventRegistrationData: own } = event;
+    const isOnline = event.event_location_type.lookup_name === 'ONLINE';
+    const isOpen = isOpenEvent(event, now);
+    const extended = reason_extend && texts.text('EVENTS.EXTENDED', { reason: texts.lookup(reason_extend) });
+    const close = texts.text(takesRegistrations(event, now) ? 'EVENTS.REGISTER_UNTIL' : 'EVENTS.REGISTRATION_CLOSED', {
+      date: texts.moment(event.registration_close_datetime),
+    });
+    return [
+      {
+        icon: 'clock',
+        label: 'EVENTS.WHEN',
+        text: texts.span(event),
+        detail: [texts.duration(event.duration), extended].filter(Boolean).join(' · '),
+      },
+      {
+        icon: isOnline ? 'video' : 'location-dot',
+        label: 'EVENTS.WHERE',
+        text: texts.place(event),
+        detail: isOnline ? event.event_url : [address?.address_line1, address?.city].filter(Boolean).join(', '),
+      },
+      {
+        icon: 'users',
+        label: 'EVENTS.REGISTRATIONS',
+        text: texts.text('EVENTS.TAKING_PART', { count: event.count_active_registrations ?? 0 }),
+        detail: !isOpen
+          ? ''
+          : texts.text(seatsLeft(event) ? 'EVENTS.SEATS_LEFT' : 'VALIDATION_MESSAGES.2020', {
+              count: seatsLeft(event),
+            }),
+      },
+      {
+        icon: 'ticket',
+        label: 'EVENTS.REGISTRATION_FEE',
+        text: [texts.fee(event), own?.payment && texts.text(`EVENTS.FEE_${own.payment.status}`)]
+          .filter(Boolean)
+          .join(' · '),
+        detail: isOpen ? close : '',
+      },
+    ];
+  });
+}

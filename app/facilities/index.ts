@@ -1,0 +1,1 @@
+export { FacilitiesService } from './sites/facilities-service.ts';

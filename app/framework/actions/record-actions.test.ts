@@ -1,0 +1,159 @@
+import { TestBed } from '@angular/core/testing';
+import { type ActivatedRoute, provideRouter } from '@angular/router';
+import { provideTranslateService } from '@ngx-translate/core';
+import { expect, test, vi } from 'vitest';
+import { statusRules } from '../../../domain/records/action-rules.ts';
+import { core } from '../../../domain/records/record-core.ts';
+import type { LookupRef, StoredRecord } from '../../../domain/records/references.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { AccountGate } from '../../core/rights/account-gate.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { type FormDialog, FormDialogs } from '../forms/form-dialogs.ts';
+import { type Kind, kind } from '../kinds/kind.ts';
+import { mount, under } from '../kinds/mount.ts';
+import { PageContexts } from '../kinds/page-context.ts';
+import { RowContexts } from '../table/row-contexts.ts';
+import { RecordActions } from './record-actions.ts';
+
+interface Berth extends StoredRecord {
+  name: string;
+  pier_id: number;
+  status: LookupRef;
+  is_enabled: boolean;
+  is_taken?: boolean;
+  is_recordDisable?: boolean;
+}
+const berth = core<Berth>({
+  path: 'berths',
+  display: 'name',
+  page: 'FACILITIES',
+  actions: {
+    ...statusRules,
+    DELETE: { when: ({ is_taken }) => !is_taken },
+    extend: { right: 'EXTEND', when: ({ is_taken }) => !!is_taken },
+  },
+});
+const berths = kind(berth, {
+  title: '',
+  base: '/berths',
+  fields: {},
+  status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_FACILITY' },
+  actions: {
+    ACTIVATE: {},
+    DELETE: { declined: 'reload' },
+    EDIT: { sheet: { when: ({ is_enabled }) => is_enabled } },
+    INACTIVATE: {},
+    VIEW: {},
+    PROLONG: { action: 'extend', ask: [{ name: 'days', label: '', control: 'number' }], toast: 'DONE', view: true },
+    WATCH: { only: 'sheet', right: true, guest: 'sign-in', send: () => ({ watched: true }), fails: 'silently' },
+  },
+});
+const ALL = 'VIEW EDIT DELETE ACTIVATE INACTIVATE EXTEND';
+const record = (more: Partial<Berth> = {}) =>
+  ({ _id: 7, pier_id: 3, status: { lookup_name: 'ACTIVE' }, is_enabled: true, ...more }) as Berth;
+
+function setUp(rights = ALL, { shown = berths as Kind<Berth>, parent = undefined as unknown, isGuest = false } = {}) {
+  const client = { patch: vi.fn(), run: vi.fn(), remove: vi.fn(async () => ({})) };
+  const notices = { displaytoastMessage: vi.fn(), displayWarningMessage: vi.fn() };
+  const [confirm, accessDeniedPopup] = [vi.fn(), vi.fn()];
+  const ask = async ({ submit }: FormDialog) => (await submit!.send!({ values: { days: 2 } } as never), {});
+  const fakes = [
+    [Collections, { of: () => client }],
+    [UiUtilsService, notices],
+    [Dialogs, { confirm }],
+    [FormDialogs, { ask }],
+    [AccountGate, { accessDeniedPopup }],
+    [LoggerService, { setLoggerError: vi.fn() }],
+    [RecordLookups, { getSelcetedEnterpriseObj: () => ({ enterprise_id: 1 }) }],
+    [RowContexts, { now: () => ({ me: 1, now: new Date() }) }],
+    [
+      RightsService,
+      { can: (_: string, right: string) => rights.split(' ').includes(right), validateAccess: () => isGuest },
+    ],
+  ];
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      provideRouter([]),
+      provideTranslateService(),
+      RecordActions,
+      fakes.map(([provide, useValue]) => ({ provide, useValue })),
+    ],
+  });
+  const route = { snapshot: { data: { parent }, queryParams: {} } } as unknown as ActivatedRoute;
+  const context = TestBed.inject(PageContexts).of(shown as unknown as Kind<StoredRecord>, route);
+  const [actions, changed] = [TestBed.inject(RecordActions), vi.fn()];
+  actions.attach({ context: () => context, changed });
+  const choose = (name: string, row: Berth) =>
+    actions.perform(
+      actions.offered('sheet', row).find((offer) => offer.name === name)!,
+      row,
+    );
+  return { actions, context, choose, client, notices, confirm, accessDeniedPopup, changed };
+}
+
+const inactive = { status: { lookup_name: 'INACTIVE' } as LookupRef };
+
+test.each([
+  ['sheet', ALL, {}, 'DELETE EDIT INACTIVATE VIEW WATCH'],
+  ['table', ALL, {}, 'VIEW EDIT INACTIVATE DELETE'],
+  ['view', ALL, {}, 'EDIT INACTIVATE'],
+  ['sheet', ALL, { ...inactive, is_enabled: false }, 'ACTIVATE DELETE VIEW WATCH'],
+  ['table', 'VIEW INACTIVATE', inactive, 'VIEW'],
+  ['table', ALL, { is_taken: true }, 'VIEW EDIT INACTIVATE PROLONG'],
+  ['view', 'VIEW EDIT', { is_taken: true }, 'EDIT'],
+  // The catalogue greys View out for such a row, so the sheet has none.
+  ['sheet', 'VIEW', { is_recordDisable: true }, 'WATCH'],
+] as const)('the %s offers a role with %s for %j: %s', (place, rights, more, expected) => {
+  const { actions } = setUp(rights);
+  const offers = place === 'table' ? actions.inTable(record(more)) : actions.offered(place, record(more));
+  expect(offers.map(({ name }) => name).join(' ')).toBe(expected);
+});
+
+test('a deletion waits for a yes, and the list is read again either way', async () => {
+  const { choose, client, confirm, changed, notices } = setUp();
+  await choose('DELETE', record());
+  expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[], 1]);
+  confirm.mockResolvedValue(true);
+  await choose('DELETE', record());
+  expect([client.remove.mock.calls, changed.mock.calls.length]).toEqual([[[7]], 2]);
+  client.remove.mockRejectedValue('{"status":412}');
+  await choose('DELETE', record());
+  expect(notices.displaytoastMessage).toHaveBeenCalledOnce();
+  expect(notices.displayWarningMessage).toHaveBeenCalledWith('COMMON_STATUS_CODES.412');
+});
+
+test('answers go to the named operation, once for a double press', async () => {
+  const { choose, client, notices } = setUp();
+  const taken = record({ is_taken: true });
+  await Promise.all([choose('PROLONG', taken), choose('PROLONG', taken)]);
+  expect(client.run.mock.calls).toEqual([['extend', { days: 2 }, 7]]);
+  expect(notices.displaytoastMessage.mock.calls).toEqual([['DONE']]);
+});
+
+test('a guest is asked to sign in instead', async () => {
+  const { choose, client, accessDeniedPopup } = setUp('', { isGuest: true });
+  await choose('WATCH', record());
+  expect(accessDeniedPopup).toHaveBeenCalled();
+  expect(client.patch).not.toHaveBeenCalled();
+});
+
+test('links stay inside a mount, also on a page whose address names no parent', () => {
+  const shown = mount(berths, {
+    base: '/piers/:parentId/berths',
+    paths: { edit: '/piers/:id/berths/edit' },
+    parent: under(berth, { key: 'pier_id', values: ({ _id }) => ({ pier_id: _id }) }),
+  });
+  const { context } = setUp(ALL, { shown, parent: { _id: 4, name: 'East', enterprise: { enterprise_id: 2 } } });
+  expect(context).toMatchObject({
+    parentName: 'East',
+    parentQuery: [['pier_id', 4]],
+    parentValues: { pier_id: 4 },
+    enterprise: { enterprise_id: 2 },
+  });
+  expect(context.pathTo('view', record())).toBe('/piers/4/berths/7/view');
+  expect(setUp(ALL, { shown }).context.pathTo('list', record())).toBe('/piers/3/berths');
+});

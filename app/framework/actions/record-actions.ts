@@ -1,0 +1,214 @@
+import { computed, inject, Injectable, Injector, runInInjectionContext, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
+import { AccountGate } from '../../core/rights/account-gate.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { saveFile } from '../../core/save-file.ts';
+import { FormDialogs } from '../forms/form-dialogs.ts';
+import type { PageContext } from '../kinds/kind.ts';
+import type { ListRow } from '../table/list-row.ts';
+import { RowContexts } from '../table/row-contexts.ts';
+import { inTableOrder, type Offer, offersIn, rightOf, valueFor } from './offers.ts';
+import type { Acted } from './presets.ts';
+import type { ActionSteps, Answers, Follows, Place } from './record-action.ts';
+
+/** A record, or a list's row of one. */
+type Target = { readonly _id: number };
+
+/** The list or page whose records are acted on. */
+export interface ActionHost {
+  context(): PageContext<StoredRecord>;
+  /** A record was changed or removed. */
+  changed(): void;
+  /** An action on this row was refused or called off. */
+  failed?(row: ListRow): void;
+  /** Shows a refusal in the page's error line; without it, a notice does. */
+  showError?(line: string): void;
+}
+
+/** Offers and carries out the actions of a kind. Each host provides its own instance. */
+@Injectable()
+export class RecordActions {
+  readonly #router = inject(Router);
+  readonly #injector = inject(Injector);
+  readonly #rows = inject(RowContexts);
+  readonly #collections = inject(Collections);
+  readonly #navigation = inject(PageNavigation);
+  readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
+  readonly #dialogs = inject(Dialogs);
+  readonly #forms = inject(FormDialogs);
+  readonly #sheet = inject(ActionSheet);
+  readonly #rights = inject(RightsService);
+  readonly #gate = inject(AccountGate);
+  readonly #logger = inject(LoggerService);
+  #host!: ActionHost;
+
+  /** The records that an action is under way for. */
+  readonly #busy = signal<readonly number[]>([]);
+  readonly isBusy = computed(() => this.#busy().length > 0);
+
+  readonly #context = computed(() => this.#host.context() as PageContext<Acted>);
+  readonly #offers = computed(() => {
+    const offer = (place: Place | 'tap') => this.#inContext(() => offersIn(place, this.#context()));
+    return { table: offer('table'), sheet: offer('sheet'), view: offer('view'), tap: offer('tap') };
+  });
+
+  attach(host: ActionHost): void {
+    this.#host = host;
+  }
+
+  offered(place: Place | 'tap', record: Target, rows = this.#rows.now()): Offer[] {
+    return this.#inContext(() => this.#offers()[place](record as Acted, rows));
+  }
+
+  /** For the data table's `actions`. */
+  readonly inTable = (row: Target, rows = this.#rows.now()): Offer[] => inTableOrder(this.offered('table', row, rows));
+  /** For the data table's `enablethreedots`. */
+  readonly hasSheet = (row: Target): boolean =>
+    !!this.#context().kind.emptySheet || this.offered('sheet', row).length > 0;
+
+  /** Whether the kind declares the action and the role has its right, whatever the record. */
+  grants(name: string): boolean {
+    const { kind, can } = this.#context();
+    return !!kind.actions?.[name] && can(rightOf(kind, name));
+  }
+
+  /** A tap on a row opens it: its view, or its form where there is only that. */
+  open(row: Target): void {
+    const usable = [...this.offered('sheet', row), ...this.offered('table', row)].filter(({ isInert }) => !isInert);
+    const named = (wanted: string) => usable.find(({ name }) => name === wanted);
+    const offer = this.offered('tap', row)[0] ?? named('VIEW') ?? named('EDIT');
+    if (offer) void this.perform(offer, row);
+  }
+
+  openSheet(record: Target, place: 'sheet' | 'view' = 'sheet'): void {
+    const { core, emptySheet } = this.#context().kind;
+    const entries = this.offered(place, record).map((offer) => ({
+      text: offer.label,
+      icon: offer.entry.icon || 'circle-dot',
+      handler: () => this.perform(offer, record),
+    }));
+    const name = valueAt(record, core.display);
+    if (entries.length) void this.#sheet.present(entries, typeof name === 'string' ? name : '');
+    else if (emptySheet) this.#notices.displayWarningMessage(emptySheet);
+  }
+
+  /** Carries out what a table has reported, if it is still on offer. */
+  run(name: string, row: Target): void {
+    const offer = this.offered('table', row).find((one) => one.name === name && !one.isInert);
+    if (offer) void this.perform(offer, row);
+    else this.#host.failed?.(row as ListRow);
+  }
+
+  async perform({ name, steps, label }: Offer, target: Target): Promise<void> {
+    if (name === 'BACK') return this.#finish(steps, target as Acted);
+    if (this.#busy().includes(target._id)) return this.#host.failed?.(target as ListRow);
+    // A table flips its switch as soon as it has reported the press.
+    const record = { ...target } as Acted;
+    this.#busy.update((ids) => [...ids, record._id]);
+    this.#host.showError?.('');
+    try {
+      if ((await this.#mayStart(steps, record)) && (await this.#carryOut(steps, record, label)))
+        await this.#finish(steps, record);
+      else this.#host.failed?.(target as ListRow);
+    } catch (error) {
+      this.#host.failed?.(target as ListRow);
+      this.#logger.setLoggerError(this.#source(), steps.logAs ?? steps.action ?? name, error);
+      if (steps.fails !== 'silently') this.#explain(error);
+    } finally {
+      this.#busy.update((ids) => ids.filter((id) => id !== record._id));
+    }
+  }
+
+  async #mayStart({ guest, confirm, declined, refuse }: ActionSteps<Acted>, record: Acted): Promise<boolean> {
+    if (guest && this.#rights.validateAccess()) {
+      await this.#gate.accessDeniedPopup();
+      return false;
+    }
+    if (confirm && !(await this.#dialogs.confirm(this.#value(confirm, record)))) {
+      if (declined) this.#host.changed();
+      return false;
+    }
+    const warning = refuse && (await this.#value(refuse, record));
+    if (warning) this.#notices.displayWarningMessage(warning);
+    return !warning;
+  }
+
+  /** False when the person called it off. */
+  async #carryOut(steps: ActionSteps<Acted>, record: Acted, label: string): Promise<boolean> {
+    const { ask, go, download, run } = steps;
+    if (ask) return this.#ask(steps, record, label);
+    if (go) await this.#router.navigateByUrl(this.#value(go, record));
+    else if (run) await this.#value(run, record);
+    else if (download) {
+      const { data, name } = await this.#value(download, record);
+      saveFile(data, name);
+    } else if (sends(steps)) await this.#send(steps, record, {});
+    return true;
+  }
+
+  async #ask(steps: ActionSteps<Acted>, record: Acted, label: string): Promise<boolean> {
+    const layout = this.#value(steps.ask!, record);
+    const { enterprise, parent } = this.#context();
+    const answers = await this.#forms.ask({
+      title: label,
+      layout,
+      submitLabel: label,
+      values: steps.start && this.#value(steps.start, record),
+      place: { enterprise, parent, record: { ...record } },
+      submit: {
+        send: ({ values }) => this.#send(steps, record, values),
+        log: [this.#source(), steps.logAs ?? steps.action ?? label],
+        fails: steps.fails,
+      },
+    });
+    return answers !== undefined;
+  }
+
+  #send({ action, send }: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
+    const body = send ? this.#inContext(() => send(record, this.#context(), answers)) : answers;
+    if (typeof (body as Promise<unknown>).then === 'function') return body as Promise<unknown>;
+    const { core } = this.#context().kind;
+    const client = this.#collections.of(core);
+    // A transition that is known by its body needs no name in the address.
+    const marks = core.workflow?.transitions.get(action ?? '')?.[0]?.body;
+    return action && !marks ? client.run(action, body, record._id) : client.patch(record._id, { ...body, ...marks });
+  }
+
+  async #finish(steps: ActionSteps<Acted>, record: Acted): Promise<void> {
+    const { kind, pathTo } = this.#context();
+    const after = this.#value(steps.after ?? (sends(steps) ? 'reload' : 'stay'), record);
+    if (steps.toast) this.#notices.displaytoastMessage(this.#value(steps.toast, record));
+    if (sends(steps) || after === 'reload') this.#navigation.changeEvent(kind.module);
+    if (after === 'reload') this.#host.changed();
+    if (after === 'back') await this.#navigation.returnOr(pathTo('list', record));
+  }
+
+  #explain(error: unknown): void {
+    const line = this.#refusals.explain(error);
+    if (this.#host.showError) this.#host.showError(line);
+    else if (line) this.#notices.displayWarningMessage(line);
+  }
+
+  #value<Value>(given: Follows<Acted, Value>, record: Acted): Value {
+    return this.#inContext(() => valueFor(given, record, this.#context()));
+  }
+  #inContext<Result>(hook: () => Result): Result {
+    return runInInjectionContext(this.#injector, hook);
+  }
+  #source(): string {
+    const { logAs, core } = this.#context().kind;
+    return logAs ?? `${core.path}.actions`;
+  }
+}
+
+const sends = ({ action, send, ask }: ActionSteps<Acted>) => !!(action ?? send ?? ask);

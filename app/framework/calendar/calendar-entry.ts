@@ -1,0 +1,30 @@
+const MINUTE_MS = 60_000;
+const DAY_MS = 86_400_000;
+
+export interface CalendarEntry {
+  readonly id: number;
+  readonly title: string;
+  /** Instants, or for an all-day entry its first and its last date. */
+  readonly start: string;
+  readonly end?: string;
+  readonly isAllDay: boolean;
+}
+
+/** The calendar runs in UTC, so an instant is moved until its UTC clock reads as the person's clock. */
+export const onOwnClock = (instant: string | number, offsetMinutes: number): Date =>
+  new Date(new Date(instant).getTime() + offsetMinutes * MINUTE_MS);
+
+/** Where the calendar draws an entry; its `end` is exclusive. */
+export function placeOf({ start, end, isAllDay }: CalendarEntry, offsetMinutes: number): { start: Date; end?: Date } {
+  // A date stored as midnight UTC means that day everywhere; any other instant is read in the person's zone.
+  const shown = (text: string) => onOwnClock(text, isAllDay && Date.parse(text) % DAY_MS === 0 ? 0 : offsetMinutes);
+  if (!isAllDay) return { start: shown(start), end: end ? shown(end) : undefined };
+  const dayOf = (text: string) => Math.floor(shown(text).getTime() / DAY_MS) * DAY_MS;
+  return { start: new Date(dayOf(start)), end: new Date(dayOf(end || start) + DAY_MS) };
+}
+
+/** The instants to read for the days shown: wide enough for both dates and moments. */
+export const periodOf = (first: Date, behind: Date, offsetMinutes: number): { from: string; to: string } => ({
+  from: onOwnClock(first.getTime(), Math.min(0, -offsetMinutes)).toISOString(),
+  to: onOwnClock(behind.getTime(), Math.max(0, -offsetMinutes)).toISOString(),
+});

@@ -1,0 +1,75 @@
+import { Component, computed } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { durationMinutes, durationParts } from '../../../domain/dates/duration.ts';
+import { BoundControl } from '../forms/bound-control.ts';
+import { DropdownSingleselectComponent } from './dropdown-singleselect.component.ts';
+import { InputnumberComponent } from './input-number.component.ts';
+
+const MINUTE_STEP = 5;
+const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, '0') });
+
+/** A number of minutes, entered as days, hours and minutes. */
+@Component({
+  selector: 'app-duration-field',
+  imports: [DropdownSingleselectComponent, InputnumberComponent, TranslatePipe],
+  styles: `
+    div {
+      display: grid;
+      grid-template-columns: minmax(0, 4fr) minmax(0, 5fr) minmax(0, 5fr);
+      gap: 8px;
+    }
+    /* Three labels share one column: they may run above the arrows, and a 0 is no missing value. */
+    div ::ng-deep .mat-mdc-form-field .mdc-notched-outline .mdc-notched-outline__notch {
+      max-width: calc(100% - 16px);
+    }
+    div ::ng-deep .mat-mdc-form-field-required-marker {
+      display: none;
+    }
+  `,
+  template: `
+    <div role="group" [attr.aria-label]="field().label() | translate">
+      <app-inputnumber
+        #control
+        label="COMMON_FIELDS.DAYS"
+        [value]="parts().days"
+        [maxlength]="5"
+        [disabled]="field().locked()"
+        (valueChange)="change('days', $event.value)"
+        (focusin)="selectAll($event.target)"
+      />
+      <app-dropdown-singleselect
+        label="COMMON_FIELDS.HOURS"
+        mandatory
+        [options]="hours"
+        [defaultValue]="parts().hours"
+        [disabled]="field().locked()"
+        (valueChange)="change('hours', $event.value)"
+      />
+      <app-dropdown-singleselect
+        label="COMMON_FIELDS.MINUTES"
+        mandatory
+        [options]="minutes()"
+        [defaultValue]="parts().minutes"
+        [disabled]="field().locked()"
+        (valueChange)="change('minutes', $event.value)"
+      />
+    </div>
+  `,
+})
+export class DurationFieldComponent extends BoundControl {
+  protected readonly parts = computed(() => durationParts(Number(this.field().value()) || 0));
+  protected readonly hours = Array.from({ length: 24 }, (_, hour) => choice(hour));
+  /** A stored duration may lie between the steps. */
+  protected readonly minutes = computed(() =>
+    Array.from({ length: 60 }, (_, minute) => choice(minute)).filter(
+      ({ ID }) => ID % MINUTE_STEP === 0 || ID === this.parts().minutes,
+    ),
+  );
+
+  protected change(part: 'days' | 'hours' | 'minutes', count: string | number): void {
+    this.field().change(durationMinutes({ ...this.parts(), [part]: count }));
+  }
+  protected selectAll(input: EventTarget | null): void {
+    (input as HTMLInputElement).select();
+  }
+}

@@ -1,0 +1,101 @@
+import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { PublishedFiles } from '../../core/configuration/published-files.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { queryText } from '../../core/rest/query-text.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import type { FormContext } from '../forms/form-context.ts';
+import type { KindField } from '../forms/form-declaration.ts';
+import type { Options } from '../forms/form-field.ts';
+import { type FieldGroup, groupOf } from './field-group.ts';
+import { publishedPages } from './page-cascade.ts';
+
+type About = { readonly object: ObjectReference };
+
+const TYPE = 'object.object_type';
+const PAGE = 50;
+
+/** For lists, which can't wait for the enterprise's own name of the page. */
+export function objectTypeText({ object: { object_type } }: About): string {
+  const key = `COMMON_PAGE_TITLES.${object_type.page_name}`;
+  const texts = inject(TranslateService);
+  const translated = texts.getCurrentLang() === 'en' ? key : (texts.instant(key) as string);
+  return translated === key ? (object_type.page_display_name ?? '') : translated;
+}
+
+async function objectTypes(context: FormContext): Promise<Options> {
+  const rights = inject(RightsService);
+  return (await publishedPages(context))
+    .flatMap(({ module: { page_id, page_name, underlying_tables }, page_display_name }) => {
+      const table = underlying_tables?.[0]?.name;
+      const isOffered = table && rights.can(page_name as PageKind, 'VIEW');
+      return isOffered ? { ID: page_id, NAME: page_display_name, page_name, table } : [];
+    })
+    .sort((a, b) => a.NAME.localeCompare(b.NAME));
+}
+
+async function objectNames(search: string, { chosen, enterprise }: FormContext): Promise<Options> {
+  const table = chosen<{ table?: string }>(TYPE)?.table;
+  if (!table) return [];
+  const query = queryText([
+    ['type', 'drop'],
+    ['enterprise.enterprise_id', enterprise.enterprise_id],
+    ['search', search],
+    ['limit', PAGE],
+  ]);
+  const found = await inject(AuthService).getApiCallAsync<Options>(
+    `api/v1/${encodeURIComponent(table)}?${query}`,
+    true,
+  );
+  return found.map(({ ID, NAME }) => ({ ID, NAME, foundBy: search }));
+}
+
+async function storedTypeName({ values, enterprise }: FormContext): Promise<string> {
+  const { page_id, page_display_name = '' } = valueAt(values, TYPE) as ObjectReference['object_type'];
+  const pages = await inject(PublishedFiles).getDynamicJson<Record<string, { page_display_name?: string }>>(
+    enterprise.enterprise_id,
+    'module_manager',
+    'view',
+  );
+  return pages[page_id]?.page_display_name ?? page_display_name;
+}
+
+const entries: Readonly<Record<string, KindField>> = {
+  [TYPE]: {
+    label: 'COMMON_FIELDS.OBJECT_TYPE',
+    in: ['create'],
+    control: 'search',
+    required: true,
+    options: objectTypes,
+    store: (option) => ({
+      page_id: option.ID,
+      page_name: valueAt(option, 'page_name'),
+      page_display_name: option.NAME,
+    }),
+    clears: ['object.object_id'],
+  },
+  'object.object_id': {
+    label: 'COMMON_FIELDS.OBJECT_NAME',
+    in: ['create'],
+    control: 'search',
+    required: true,
+    options: (context) => objectNames('', context),
+    find: objectNames,
+    dependsOn: [TYPE],
+  },
+  $objectType: {
+    label: 'COMMON_FIELDS.OBJECT_TYPE',
+    in: ['edit', 'view'],
+    control: 'shown',
+    derive: storedTypeName,
+    dependsOn: [],
+  },
+  'object.object_name': { label: 'COMMON_FIELDS.OBJECT_NAME', in: ['edit', 'view'], control: 'shown' },
+};
+
+/** The page and the record that something is about: chosen when it is made, and shown afterwards. */
+export const objectReferenceFields = <T extends About>(group: FieldGroup<NoInfer<T>> = {}) =>
+  groupOf<T>(entries, group);

@@ -1,0 +1,111 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { beforeEach, expect, test, vi } from 'vitest';
+import { FieldState } from './field-state.ts';
+import { bodyOf } from './form-body.ts';
+import { type FormField, shown, type Values } from './form-field.ts';
+import { FormStore } from './form-store.ts';
+
+beforeEach(() => void TestBed.resetTestingModule().configureTestingModule({ providers: [provideTranslateService()] }));
+
+function formOf(fields: Record<string, Partial<FormField>>, values: Values = {}) {
+  const layout = Object.entries(fields).map(([name, field]): FormField => ({
+    name,
+    label: '',
+    control: 'text',
+    ...field,
+  }));
+  return TestBed.runInInjectionContext(() => {
+    const form = new FormStore(values);
+    const states = layout.map((field) => {
+      const state = new FieldState(signal(field), signal(form));
+      form.register(field.name, { clears: field.clears, chosen: state.chosen });
+      return [field.name, state] as const;
+    });
+    const change = (name: string, value: unknown) => {
+      new Map(states).get(name)!.change(value);
+      TestBed.tick();
+    };
+    TestBed.tick();
+    return { form, change, body: () => bodyOf(form, layout).body };
+  });
+}
+
+/** Requests that the test answers in the order it likes. */
+function requests() {
+  const open: PromiseWithResolvers<unknown>[] = [];
+  return { open, ask: () => open[open.push(Promise.withResolvers()) - 1]!.promise };
+}
+
+test('derived values follow and are sent; texts to read, locked, hidden and own values are not', () => {
+  const { change, body } = formOf(
+    {
+      days: {},
+      hours: { derive: ({ values }) => Number(values['days']) * 8 },
+      role: shown(''),
+      $note: {},
+      number: { locked: true },
+      reason: { when: ({ values }) => Number(values['days']) > 5 },
+      'contact.name': {},
+      $phone: { send: () => ({ contact: { phone: '1' } }) },
+      kept: { locked: true, send: true },
+    },
+    { days: 1, role: 'Coach', $note: 'x', number: 7, reason: 'Long', kept: 1 },
+  );
+  change('days', 3);
+  expect(body()).toEqual({ days: 3, hours: 24, kept: 1, contact: { name: null, phone: '1' } });
+});
+
+test('a late answer is dropped, a failed one leaves nothing stale, and submitting waits for the last', async () => {
+  const { open, ask } = requests();
+  const { form, change } = formOf({ type: {}, balance: { derive: ask, dependsOn: ['type'] } });
+  change('type', 'SICK');
+  const send = vi.fn(async ({ values }: { values: Values }) => values['balance']);
+  const submitted = form.submit({ send, log: ['test', 'send'] });
+  open[1]!.resolve(12);
+  await vi.waitFor(() => expect(form.get('balance')).toBe(12));
+  open[0]!.resolve(99);
+  expect(await submitted).toBe(true);
+  expect(await send.mock.results[0]!.value).toBe(12);
+
+  change('type', 'UNPAID');
+  open[2]!.reject(new Error('offline'));
+  await form.pending();
+  expect(form.get('balance')).toBeNull();
+});
+
+test('a proposal spares what was stored and what is typed while it is on its way', async () => {
+  const { open, ask } = requests();
+  const { form, change } = formOf(
+    { item: {}, price: { derive: ask, dependsOn: ['item'], locked: false } },
+    { price: 5 },
+  );
+  expect(open).toHaveLength(0);
+  change('item', 2);
+  change('price', 7);
+  open[0]!.resolve(100);
+  await form.pending();
+  expect(form.get('price')).toBe(7);
+});
+
+test('a preselection counts for what depends on it, and a change empties the whole chain', async () => {
+  const below =
+    (name: string): FormField['options'] =>
+    async ({ values }) =>
+      values[name] ? [{ ID: `${String(values[name])}.1`, NAME: 'First' }] : [];
+  const { form, change } = formOf({
+    country: {
+      options: [{ ID: 'in', NAME: 'India' }],
+      pick: 0,
+      clears: ['state'],
+      changed: ({ chosen }) => ({ $country: chosen('country')?.NAME }),
+    },
+    state: { options: below('country'), dependsOn: ['country'], pick: 0, clears: ['city'] },
+    city: { options: below('state'), dependsOn: ['state'], pick: 0 },
+  });
+  await form.submit({ send: async () => {}, log: ['test', 'send'] });
+  expect(form.values()).toEqual({ country: 'in', $country: 'India', state: 'in.1', city: 'in.1.1' });
+  change('country', null);
+  expect(form.values()).toMatchObject({ state: null, city: null });
+});

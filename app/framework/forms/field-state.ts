@@ -1,0 +1,215 @@
+import { computed, effect, inject, type Signal, signal, untracked } from '@angular/core';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { isBlank } from '../controls/field-control.ts';
+import { type Option, optionOf, sameId } from '../controls/option.ts';
+import { chosenValues, storedOptions } from '../references/reference-choices.ts';
+import { ReferencePicker } from '../references/reference-picker.ts';
+import type { Following } from './form-context.ts';
+import type { FormField, Options } from './form-field.ts';
+import type { FormStore } from './form-store.ts';
+import { storedChoice, storedChoices, storedId, storedName } from './stored-choice.ts';
+
+const TYPING_MS = 300;
+
+/** Hooks make new objects each time; equal ones are no change. */
+const sameValue = (a: unknown, b: unknown): boolean =>
+  Object.is(a, b) || (!(a instanceof Blob) && typeof a === 'object' && JSON.stringify(a) === JSON.stringify(b));
+const sameValues = (a: readonly unknown[], b: readonly unknown[]) => a.every((value, i) => sameValue(value, b[i]));
+
+/** One field in one form, whatever its control: value, options, and all that follows. Make it where `inject()` works. */
+export class FieldState {
+  readonly declared: Signal<FormField>;
+  readonly form: Signal<FormStore>;
+  readonly #logger = inject(LoggerService);
+  readonly #names = inject(LookupNames);
+  readonly #picker = inject(ReferencePicker);
+  readonly #offered = signal<Options>([]);
+  readonly #found = signal<Options>([]);
+  readonly #taken = signal<Options>([]);
+  readonly #grounds = computed(() => (this.declared().dependsOn ?? []).map((name) => this.form().get(name)), {
+    equal: sameValues,
+  });
+  /** The field's `reference()`, unless it stores its choices in a way of its own. */
+  readonly #reference = computed(() => {
+    const { spec, store } = this.declared();
+    return spec?.kind === 'reference' && !store ? spec : undefined;
+  });
+  readonly #stored = computed(
+    (): Options => {
+      const reference = this.#reference();
+      if (reference) return storedOptions(reference, this.form().values(), this.declared().name);
+      return [this.value()].flat().flatMap((value) => this.#storedOption(value) ?? []);
+    },
+    { equal: sameValue },
+  );
+  #typing?: ReturnType<typeof setTimeout>;
+  #searches = 0;
+  #changes = 0;
+
+  readonly label = computed(() => this.declared().label);
+  readonly value = computed(() => this.form().get(this.declared().name));
+  readonly visible = computed(() => this.form().follow(this.declared().when) ?? true);
+  readonly locked = computed(() => this.form().follow(this.declared().locked) ?? !!this.declared().derive);
+  readonly required = computed(() => this.form().follow(this.declared().required) ?? false);
+  readonly min = computed(() => this.form().follow(this.declared().min));
+  readonly max = computed(() => this.form().follow(this.declared().max));
+  /** What is stored can be seen, even when its option is gone, not there yet, or was found by an earlier search. */
+  readonly options = computed(() => {
+    const offered = this.#offered().map((option) => optionOf(this.#found(), option.ID) ?? option);
+    const known = [...offered, ...this.#found().filter(({ ID }) => !optionOf(offered, ID))];
+    const taken = (option: Option) => optionOf(this.#taken(), option.ID) ?? option;
+    const stored = this.#stored().map(taken);
+    return [...known, ...stored.filter(({ ID, NAME }) => NAME && !optionOf(known, ID))] as Options;
+  });
+  readonly chosenIds = computed(() => this.#stored().map(({ ID }) => ID));
+  readonly chosen = computed(() => optionOf([...this.#taken(), ...this.options()], this.chosenIds()[0]));
+
+  constructor(declared: Signal<FormField>, form: Signal<FormStore>) {
+    this.declared = declared;
+    this.form = form;
+    this.#loadOptions();
+    this.#derive();
+  }
+
+  /** A change by the person. */
+  change(value: unknown): void {
+    const { name, clears = [] } = this.declared();
+    this.form().set(name, value);
+    this.form().clear(clears);
+    this.#afterChange();
+  }
+  take(option: Option | undefined): void {
+    this.#store(option);
+    this.change(this.value());
+  }
+  takeMany(options: Options): void {
+    const { name, store } = this.declared();
+    const reference = this.#reference();
+    this.#taken.set(options);
+    this.change(
+      reference
+        ? chosenValues(reference, this.form().values(), name, options)[name]
+        : storedChoices(options, this.value(), store),
+    );
+  }
+
+  /** Looks for more options once typing pauses; `done` ends the control's sign of it. */
+  search(text: string, done: () => void): void {
+    const { find } = this.declared();
+    clearTimeout(this.#typing);
+    if (!find) return done();
+    const search = ++this.#searches;
+    const look = () =>
+      this.#ask(
+        (context) => find(text, context),
+        () => search === this.#searches,
+        (found) => this.#found.set(found ?? []),
+      ).finally(done);
+    this.#typing = setTimeout(look, TYPING_MS);
+  }
+
+  #loadOptions(): void {
+    effect((onCleanup) => {
+      this.#grounds();
+      this.form().loads();
+      const { options, pick } = this.declared();
+      let current = true;
+      onCleanup(() => (current = false));
+      untracked(() => {
+        // What was found for other grounds must not stay on offer.
+        this.#searches++;
+        this.#found.set([]);
+        const loading = this.#ask<Options | undefined>(
+          options,
+          () => current,
+          (loaded = []) => {
+            this.#offered.set(loaded);
+            this.#pick(loaded);
+          },
+        );
+        if (pick !== undefined) this.form().waitFor(loading);
+      });
+    });
+  }
+
+  #derive(): void {
+    let load: number | undefined;
+    effect((onCleanup) => {
+      const { name, derive, dependsOn } = this.declared();
+      if (!derive) return;
+      const form = this.form();
+      const isFirst = load !== form.loads();
+      load = form.loads();
+      let current = true;
+      onCleanup(() => (current = false));
+      const take = (value: unknown) =>
+        untracked(() => sameValue(value ?? null, this.value() ?? null) || form.set(name, value ?? null));
+      if (!dependsOn) return void take(form.follow(derive));
+      this.#grounds();
+      untracked(() => {
+        // A proposal leaves alone what was stored, and what the person has typed while it was on its way.
+        if (isFirst && !this.locked() && !isBlank(this.value())) return;
+        const changes = this.#changes;
+        form.waitFor(this.#ask(derive, () => current && changes === this.#changes, take));
+      });
+    });
+  }
+
+  #pick(options: Options): void {
+    const { pick } = this.declared();
+    const option = pick === undefined ? undefined : options[pick];
+    if (!option || !isBlank(this.value())) return;
+    this.#store(option);
+    this.#afterChange();
+  }
+
+  #store(option: Option | undefined): void {
+    const [{ name, store }, reference, form] = [this.declared(), this.#reference(), this.form()];
+    this.#taken.set(option ? [option] : []);
+    if (!reference) return form.set(name, option ? storedChoice(option, store) : null);
+    const keep = (chosen: Options) => form.patch(chosenValues(reference, form.values(), name, chosen));
+    keep(this.#taken());
+    const whole = option && this.#picker.complete(reference, option);
+    const isCurrent = () => sameId(this.chosenIds()[0], option?.ID);
+    if (whole) form.waitFor(this.#ask(whole, isCurrent, (record) => record && keep([record])));
+  }
+
+  #afterChange(): void {
+    const { changed } = this.declared();
+    const change = ++this.#changes;
+    if (!changed) return;
+    const form = this.form();
+    form.waitFor(
+      this.#ask(
+        changed,
+        () => change === this.#changes,
+        (values) => values && form.patch(values),
+      ),
+    );
+  }
+
+  /** Hands on a hook's answer, at once if it has one, and drops a late one. A failure is logged and answers nothing. */
+  async #ask<Answer>(
+    hook: Following<Answer | Promise<Answer>>,
+    isCurrent: () => boolean,
+    take: (answer: Answer | undefined) => unknown,
+  ): Promise<void> {
+    let answer: Answer | undefined;
+    try {
+      const given = this.form().follow(hook);
+      answer = given instanceof Promise ? await given : given;
+    } catch (error) {
+      this.#logger.setLoggerError('form-field', this.declared().name, error);
+    }
+    if (isCurrent()) take(answer);
+  }
+
+  #storedOption(value: unknown): Option | undefined {
+    const ID = storedId(value);
+    const NAME =
+      this.#names.lookupLanguageTranslations((value as Partial<LookupRef> | null)?.lookup_id) || storedName(value);
+    return ID === undefined ? undefined : { ...(typeof value === 'object' && value), ID, NAME };
+  }
+}

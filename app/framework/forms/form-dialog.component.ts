@@ -1,0 +1,46 @@
+import { Component, inject } from '@angular/core';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { FormDialog } from './form-dialogs.ts';
+import { FormStore } from './form-store.ts';
+import { FormComponent } from './form.component.ts';
+
+@Component({
+  selector: 'app-form-dialog',
+  imports: [FormComponent, MatDialogModule, TranslatePipe],
+  template: `
+    <h2 mat-dialog-title>{{ dialog.title | translate }}</h2>
+    <app-form
+      inDialog
+      [form]="form"
+      [layout]="dialog.layout"
+      [submitLabel]="dialog.submitLabel ?? 'COMMON_BUTTONS.BUTTON_SUBMIT'"
+      [cancelLabel]="dialog.cancelLabel ?? 'COMMON_BUTTONS.BUTTON_CANCEL'"
+      [ids]="dialog.ids ?? {}"
+      (submitted)="submit()"
+      (cancelled)="cancel()"
+    >
+      @if (dialog.text) {
+        <p before>{{ dialog.text | translate }}</p>
+      }
+    </app-form>
+  `,
+})
+export class FormDialogComponent {
+  protected readonly dialog = inject<FormDialog>(MAT_DIALOG_DATA);
+  readonly #reference = inject(MatDialogRef);
+  protected readonly form = new FormStore(this.dialog.values, () => this.dialog.place ?? {});
+
+  constructor() {
+    this.#reference.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.cancel());
+  }
+
+  protected async submit(): Promise<void> {
+    const submission = { send: async () => {}, log: ['FormDialog', this.dialog.title] as const, ...this.dialog.submit };
+    if (await this.form.submit(submission)) this.#reference.close(this.form.values());
+  }
+  /** What is under way can't be called back, so its result must not be lost. */
+  protected cancel(): void {
+    if (!this.form.busy()) this.#reference.close();
+  }
+}

@@ -1,0 +1,42 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormLayoutComponent } from './form-layout.component.ts';
+import type { FormStore } from './form-store.ts';
+import type { Layout } from './layout.ts';
+
+/** A whole form: layout, further content, error line and buttons. Enter presses the last, filled button. */
+@Component({
+  selector: 'app-form',
+  imports: [FormLayoutComponent, MatButtonModule, TranslatePipe],
+  templateUrl: './form.component.html',
+  styleUrl: './form.component.scss',
+  host: { '[class.in-dialog]': 'inDialog()' },
+})
+export class FormComponent<T> {
+  readonly form = input.required<FormStore<T>>();
+  readonly layout = input.required<Layout<T>>();
+  /** An empty label leaves its button out. */
+  readonly submitLabel = input('COMMON_BUTTONS.BUTTON_SUBMIT');
+  readonly cancelLabel = input('COMMON_BUTTONS.BUTTON_CANCEL');
+  /** Further ways to submit, such as "Save as draft". */
+  readonly otherLabels = input<readonly string[]>([]);
+  readonly ids = input<{ readonly submit?: string; readonly cancel?: string }>({});
+  readonly inDialog = input(false, { transform: booleanAttribute });
+  /** The label of the button that was pressed. */
+  readonly submitted = output<string>();
+  readonly cancelled = output();
+
+  /** Dates report on blur, which Enter does not cause. */
+  protected submit(event: Event): void {
+    event.preventDefault();
+    // A block may hold a form of its own, such as a search box.
+    if (event.target !== event.currentTarget) return;
+    const focused = document.activeElement;
+    if (focused instanceof HTMLInputElement) {
+      focused.blur();
+      focused.focus();
+    }
+    if (this.submitLabel()) this.submitted.emit(this.submitLabel());
+  }
+}

@@ -1,0 +1,24 @@
+import type { Type } from '@angular/core';
+import type { BoundControl } from './bound-control.ts';
+
+/** A control whose code comes with the first form that shows it. */
+export type LazyControl = () => Promise<Type<BoundControl>>;
+
+/** Controls that fields name by a word. One that a single area needs is given to the field directly instead. */
+export const LAZY_CONTROLS = {
+  // One line for each: `name: () => import('…').then((file) => file.Component),`
+  amount: () => import('../controls/amount-field.component.ts').then((file) => file.AmountFieldComponent),
+  files: () => import('../files/files-field.component.ts').then((file) => file.FilesFieldComponent),
+  lines: () => import('../lines/lines-field.component.ts').then((file) => file.LinesFieldComponent),
+  richtext: () => import('../controls/rich-text-field.component.ts').then((file) => file.RichTextFieldComponent),
+  duration: () => import('../controls/duration-field.component.ts').then((file) => file.DurationFieldComponent),
+  checks: () => import('../controls/check-group-field.component.ts').then((file) => file.CheckGroupFieldComponent),
+  color: () => import('../controls/color-field.component.ts').then((file) => file.ColorFieldComponent),
+  secret: () => import('../controls/secret-field.component.ts').then((file) => file.SecretFieldComponent),
+  flags: () => import('../controls/flag-matrix-field.component.ts').then((file) => file.FlagMatrixFieldComponent),
+} as const satisfies Readonly<Record<string, LazyControl>>;
+
+export type LazyControlKind = keyof typeof LAZY_CONTROLS;
+
+export const lazyControlOf = (control: string | LazyControl): LazyControl | undefined =>
+  typeof control === 'function' ? control : (LAZY_CONTROLS as Readonly<Record<string, LazyControl>>)[control];

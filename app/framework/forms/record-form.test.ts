@@ -1,0 +1,119 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { of, throwError } from 'rxjs';
+import { expect, test, vi } from 'vitest';
+import { date, image, text } from '../../../domain/records/fields.ts';
+import { core } from '../../../domain/records/record-core.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { kind, type PageContext } from '../kinds/kind.ts';
+import { RecordForm, type WantedForm } from './record-form.ts';
+
+interface Booking extends StoredRecord {
+  room: string;
+  end: string;
+  status: string;
+  photo: string;
+}
+const bookings = kind(
+  core<Booking>({
+    path: 'bookings',
+    display: 'room',
+    page: 'CACHE_SETTINGS',
+    fields: { room: text(), end: date(), photo: image('photo', 'photo_name') },
+  }),
+  {
+    title: '',
+    base: '/bookings',
+    fields: { room: { label: '' }, end: { label: '' }, photo: { label: '' } },
+    create: {
+      start: () => ({ room: 'Hall' }),
+      codes: { TAKEN: 'ROOM_TAKEN' },
+      buttons: [
+        { label: 'DRAFT', body: { status: 'DRAFT' }, toast: 'KEPT' },
+        { label: 'BOOK', body: { status: 'BOOKED' } },
+      ],
+    },
+    variants: {
+      copy: { saves: 'create', label: '' },
+      extend: { saves: 'edit', label: '', action: 'extend', only: ['room', 'end'], fields: { room: { locked: true } } },
+    },
+  },
+);
+const enterprise = { enterprise_id: 1 };
+
+async function open(wanted: Omit<WantedForm, 'context'>) {
+  const write = vi.fn((_method: string, _path: string, _body: object) => of({ _id: 9 }));
+  const by = (method: string) => (path: string, body: object) => write(method, path, body);
+  const rest = {
+    lastWrite: () => 0,
+    getApiCallAsync: async () => ({ _id: 4, room: 'Gym', end: 'May', status: 'CLOSED', photo: 'folder' }),
+    postApiCall: by('POST'),
+    putApiCall: by('PUT'),
+    patchApiCall: by('PATCH'),
+  };
+  const [toast, returnOr] = [vi.fn(), vi.fn()];
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: AuthService, useValue: rest },
+      { provide: UiUtilsService, useValue: { displaytoastMessage: toast } },
+      { provide: PageNavigation, useValue: { returnOr, changeEvent: vi.fn() } },
+    ],
+  });
+  const context = {
+    kind: bookings,
+    enterprise,
+    parentValues: {},
+    pathTo: () => '',
+  } as unknown as PageContext<StoredRecord>;
+  const state = TestBed.runInInjectionContext(() => new RecordForm(signal({ context, ...wanted })));
+  await state.load();
+  return { state, write, toast, returnOr };
+}
+
+test.each([
+  [{ mode: 'create' }, 'DRAFT', ['POST', 'api/v1/bookings', { enterprise, room: 'Hall', end: null, status: 'DRAFT' }]],
+  [{ mode: 'edit', id: '4' }, undefined, ['PUT', 'api/v1/bookings/4', { room: 'Gym', end: 'May' }]],
+  [
+    { mode: 'create', variant: 'copy', id: '4' },
+    undefined,
+    ['POST', 'api/v1/bookings', { enterprise, room: 'Gym', end: 'May', status: 'BOOKED' }],
+  ],
+  [
+    { mode: 'edit', variant: 'extend', id: '4' },
+    undefined,
+    ['PATCH', 'api/v1/bookings/4?action=extend', { end: 'May' }],
+  ],
+] as const)('the form %o sends its own request, once', async (wanted, button, request) => {
+  const { state, write, returnOr } = await open(wanted);
+  expect(state.form.get('photo')).toBe(wanted.mode === 'edit' ? 'folder' : undefined);
+  expect(await Promise.all([state.submit(button), state.submit(button)])).toEqual([true, false]);
+  expect(write.mock.calls).toEqual([request]);
+  expect(returnOr).toHaveBeenCalledOnce();
+});
+
+test('a refusal is worded by the table of codes until something changes, and the values stay', async () => {
+  const { state, write, toast, returnOr } = await open({ mode: 'create' });
+  write.mockReturnValueOnce(throwError(() => JSON.stringify({ status: 409, error: { code: 'TAKEN' } })));
+  expect(await state.submit()).toBe(false);
+  expect([state.form.error(), state.form.busy(), state.form.get('room')]).toEqual(['ROOM_TAKEN', false, 'Hall']);
+  expect([toast.mock.calls, returnOr.mock.calls]).toEqual([[], []]);
+  state.form.set('room', 'Gym');
+  expect(state.form.error()).toBe('');
+});
+
+test('files that fail after the record was made are no success, and trying again makes no second record', async () => {
+  const { state, write, toast } = await open({ mode: 'create' });
+  const saveUnsent = vi.fn<() => Promise<void>>().mockRejectedValueOnce(JSON.stringify({ status: 0 }));
+  state.form.register('$files', { saveUnsent });
+  expect([await state.submit(), await state.submit('DRAFT')]).toEqual([false, true]);
+  expect(write.mock.calls.map(([method, path]) => `${method} ${path}`)).toEqual([
+    'POST api/v1/bookings',
+    'PUT api/v1/bookings/9',
+  ]);
+  expect(toast.mock.calls).toEqual([['KEPT']]);
+});

@@ -1,0 +1,149 @@
+import { computed, inject, type Signal, signal } from '@angular/core';
+import { Router } from '@angular/router';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { Analytics } from '../../core/analytics.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { FormFields } from '../kinds/form-fields.ts';
+import type { PageContext } from '../kinds/kind.ts';
+import { bodyOf } from './form-body.ts';
+import type { FormDeclaration, FormVariant, SubmitButton } from './form-declaration.ts';
+import type { Values } from './form-field.ts';
+import { FormStore } from './form-store.ts';
+import { asNewRecord } from './new-record.ts';
+
+type Stored = StoredRecord & Values;
+
+const MODES = {
+  create: { label: 'COMMON_BUTTONS.BUTTON_CREATE', toast: 'TOAST_SUCCESS_CREATE', operation: 'createRecord' },
+  edit: { label: 'COMMON_BUTTONS.BUTTON_EDIT', toast: 'TOAST_SUCCESS_EDIT', operation: 'updateRecord' },
+} as const;
+const SUBMIT: readonly SubmitButton[] = [{ label: 'COMMON_BUTTONS.BUTTON_SUBMIT' }];
+
+/** Which of a kind's forms, over which record. */
+export interface WantedForm {
+  readonly context: PageContext<StoredRecord>;
+  readonly mode: 'create' | 'edit';
+  readonly variant?: string;
+  readonly id?: string;
+}
+
+/** A kind's create or edit form, or one of its variants, without a template. Make it where `inject()` works. */
+export class RecordForm {
+  readonly #wanted: Signal<WantedForm>;
+  readonly #router = inject(Router);
+  readonly #collections = inject(Collections);
+  readonly #fields = inject(FormFields);
+  readonly #navigation = inject(PageNavigation);
+  readonly #logger = inject(LoggerService);
+  readonly #analytics = inject(Analytics);
+  /** The record that this form has made already; what failed after that must not make a second one. */
+  #created?: Stored;
+
+  readonly record = signal<Stored | undefined>(undefined);
+  readonly form: FormStore = new FormStore({}, () => {
+    const { context, mode, variant } = this.#wanted();
+    return { parent: context.parent, enterprise: context.enterprise, mode, variant, record: this.record() };
+  });
+  readonly #declaration = computed((): Partial<FormVariant> => {
+    const { context, mode, variant } = this.#wanted();
+    const plain = (context.kind[mode] ?? {}) as FormDeclaration;
+    const own = variant && (context.kind.variants?.[variant] as FormVariant | undefined);
+    return own ? { ...plain, start: undefined, track: undefined, ...own } : plain;
+  });
+  readonly #buttons = computed(() =>
+    (this.#declaration().buttons ?? SUBMIT).filter(({ when }) => this.form.follow(when) ?? true),
+  );
+  readonly buttonLabels = computed(() => this.#buttons().map(({ label }) => label));
+  readonly layout = computed(() =>
+    this.#fields.layout(this.#wanted().context.kind, this.#wanted().mode, this.#declaration()),
+  );
+  /** What the form does, and the record's name: the last words of a title. */
+  readonly label = computed(() => this.#declaration().label ?? MODES[this.#wanted().mode].label);
+  readonly name = computed(() => {
+    const record = this.record();
+    return record && this.#declaration().title?.(record);
+  });
+
+  constructor(wanted: Signal<WantedForm>) {
+    this.#wanted = wanted;
+  }
+
+  async load(): Promise<void> {
+    const { track, start } = this.#declaration();
+    const { context, mode, variant, id } = this.#wanted();
+    const { core } = context.kind;
+    if (track) this.#analytics.trackView(track);
+    try {
+      const query = [['enterprise.enterprise_id', context.enterprise.enterprise_id]] as const;
+      const record = mode === 'edit' || variant ? await this.#collections.of(core).get(id!, query, true) : undefined;
+      this.#created = undefined;
+      this.record.set(record as Stored | undefined);
+      const values =
+        mode === 'edit'
+          ? { ...asNewRecord(core), ...record }
+          : { ...asNewRecord(core, record), ...context.parentValues };
+      const started = await this.form.follow((given) => start?.({ ...given, values }));
+      this.form.load({ ...values, ...started });
+    } catch (error) {
+      this.#logger.setLoggerError(this.#source(), 'getRecordById', error);
+      throw new Error(String(error));
+    }
+  }
+
+  /** Submits by the button of that label. */
+  submit(label?: string): Promise<boolean> {
+    const { order, rules, confirm, codes, fails, toast, saved, exit = 'previous' } = this.#declaration();
+    const { context, mode } = this.#wanted();
+    const button = this.#buttons().find((one) => one.label === label) ?? this.#buttons().at(-1);
+    return this.form.submit({
+      order,
+      rules,
+      codes,
+      fails,
+      confirm: button?.confirm ?? confirm,
+      send: () => this.#send(button),
+      toast: button?.toast ?? toast ?? `COMMON_TOAST_MESSAGES.${MODES[mode].toast}`,
+      announce: context.kind.module,
+      log: [this.#source(), MODES[mode].operation],
+      exit: async (record) => {
+        await this.form.follow((given) => saved?.(record, given));
+        if (exit === 'stay') await this.load();
+        else if (exit === 'previous') await this.leave(record);
+        else if (typeof exit === 'string') await this.#navigation.redirectToUrl([context.pathTo(exit, record)]);
+        else await this.#router.navigateByUrl(this.form.follow((given) => exit(record, given)));
+      },
+    });
+  }
+
+  leave(record = this.record()): Promise<void> {
+    return this.#navigation.returnOr(this.#wanted().context.pathTo('list', record));
+  }
+
+  async #send(button: SubmitButton | undefined): Promise<Stored> {
+    const { body: more, files, action } = this.#declaration();
+    const { context, mode, id } = this.#wanted();
+    const { kind, enterprise, parentValues } = context;
+    const client = this.#collections.of(kind.core);
+    const isNew = mode === 'create';
+    const own = bodyOf(this.form, this.layout(), kind.core);
+    const body = {
+      ...(isNew && { enterprise }),
+      ...own.body,
+      ...(isNew && parentValues),
+      ...this.form.follow(more),
+      ...this.form.follow(button?.body),
+    };
+    const parts = files || own.files ? { ...own.files, ...this.form.follow(files) } : undefined;
+    if (action) return client.run<Stored>(action, body, isNew ? undefined : id);
+    const stored = isNew ? this.#created?._id : id;
+    if (stored !== undefined) return (await client.update(stored, body, parts)) as Stored;
+    return (this.#created = (await client.create(body, parts)) as Stored);
+  }
+
+  #source(): string {
+    const { context, mode, variant } = this.#wanted();
+    return context.kind.logAs ?? `${context.kind.core.path}.${variant ?? mode}`;
+  }
+}

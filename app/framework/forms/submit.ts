@@ -1,0 +1,80 @@
+import { ApplicationRef, inject } from '@angular/core';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
+import type { Following, FormContext, FormRule, Hook } from './form-context.ts';
+import type { Values } from './form-field.ts';
+import type { Check, FormStore } from './form-store.ts';
+
+/** What a form asks before it sends, and how it words a refusal. */
+export interface FormChecks<T = Values> {
+  /** Asked first, in this order. All other fields are asked after them. */
+  readonly order?: readonly Check<T>[];
+  /** Asked last; the message stands in the error line. */
+  readonly rules?: readonly FormRule<T>[];
+  /** A question that must be answered with yes. */
+  readonly confirm?: Following<string | undefined, T>;
+  /** The error line for a refusal, by the server's code or by the status. Others get the common texts. */
+  readonly codes?: Readonly<Record<string | number, string>>;
+  /** A failure is logged, and the form stays without a word. */
+  readonly fails?: 'silently';
+}
+
+export interface Submission<T = Values, Reply = unknown> extends FormChecks<T> {
+  readonly send: Hook<Promise<Reply>, T>;
+  /** A whole translation key. */
+  readonly toast?: Following<string | undefined, T>;
+  /** The module whose kept pages are stale afterwards. */
+  readonly announce?: string;
+  /** The source and the operation under which a failure is logged. */
+  readonly log: readonly [source: string, operation: string];
+  /** Leaves the page, or whatever else follows. The form stays busy meanwhile. */
+  readonly exit?: (reply: Reply, context: FormContext<T>) => unknown;
+}
+
+/** The one way in which forms are sent; `FormStore.submit` leads here. A form that fails keeps what was typed. */
+export async function submit<T, Reply>(form: FormStore<T>, submission: Submission<T, Reply>): Promise<boolean> {
+  const application = inject(ApplicationRef);
+  const dialogs = inject(Dialogs);
+  const kept = inject(AppRouteReuseStrategy);
+  const logger = inject(LoggerService);
+  const navigation = inject(PageNavigation);
+  const notices = inject(UiUtilsService);
+  const refusals = inject(Refusals);
+  const { order, rules, confirm, codes, send, toast, announce, log, exit } = submission;
+
+  if (form.busy()) return false;
+  form.busy.set(true);
+  form.error.set('');
+  try {
+    // Rendering starts the derivations that the last change has caused, and hands their values to the controls.
+    application.tick();
+    for (let pending; (pending = form.pending()); application.tick()) await pending;
+    if (!form.check(order, rules)) return false;
+    const question = form.follow(confirm);
+    if (question && !(await dialogs.confirm(question))) return false;
+
+    const reply = await form.follow(send);
+    if (announce) {
+      kept.clearModuleRouteCache(announce);
+      navigation.changeEvent(announce);
+    }
+    for (const member of form.members()) await member.saveUnsent?.();
+    const message = form.follow(toast);
+    if (message) notices.displaytoastMessage(message);
+    await form.follow((context) => exit?.(reply, context));
+    return true;
+  } catch (failure) {
+    logger.setLoggerError(...log, failure);
+    if (submission.fails) return false;
+    const { status, error } = parseApiError(failure);
+    form.error.set(refusals.explain(failure, codes?.[error?.code ?? ''] ?? codes?.[status]));
+    return false;
+  } finally {
+    form.busy.set(false);
+  }
+}

@@ -1,0 +1,37 @@
+import type { Changes, FieldName, Following, FormContext, Hook } from '../forms/form-context.ts';
+import type { KindField } from '../forms/form-declaration.ts';
+import type { Values } from '../forms/form-field.ts';
+import type { Check } from '../forms/form-store.ts';
+import type { LineTable } from './line-table.ts';
+
+/** How the lines `L` of a record `T` are shown. What a line must be stands in the core's `lines()`. */
+export interface LinesDeclaration<L = Values, T = Values> extends Pick<
+  LineTable<object>,
+  'name' | 'duplicate' | 'ids' | 'bodyClass'
+> {
+  readonly label: string;
+  /**
+   * As in a kind: mode `create` is a new line, `edit` an existing one, `view` the table. In their hooks `values` is the
+   * line and `parent` the record as it is being filled in.
+   */
+  readonly fields: { readonly [name in FieldName<L>]?: KindField<L> };
+  /** The fields that the table shows; all that are `in` the view, when not given. */
+  readonly columns?: Following<readonly FieldName<L>[], T>;
+  /** The fields that a line shows on a phone; the columns, when not given. */
+  readonly phone?: readonly FieldName<L>[];
+  /** Amounts that are added up below the table. */
+  readonly totals?: readonly FieldName<L>[];
+  /** Lines are filled in on the page itself instead of in dialogs. */
+  readonly inline?: boolean;
+  /** The values of a new line. */
+  readonly start?: Hook<Changes<L>, T>;
+  readonly order?: readonly Check<L>[];
+  /** Shown below the table while there are fewer lines than the core asks for. */
+  readonly tooFew?: string;
+  /** What follows the removal of a line. With `true` the form is submitted. */
+  readonly removed?: (line: L, context: FormContext<T>) => boolean | Promise<boolean>;
+}
+
+/** The entry of a kind's `fields` for a `lines()` field. */
+export const lineTable = <L, T = Values>(table: LinesDeclaration<L, T>) =>
+  ({ label: table.label, control: 'lines', inputs: { table }, readsItself: true, wide: true }) as const;

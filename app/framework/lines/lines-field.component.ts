@@ -1,0 +1,179 @@
+import { Component, computed, ElementRef, inject, input, linkedSignal, viewChild } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { amountText, sumOf } from '../../../domain/records/amounts.ts';
+import type { LinesSpec } from '../../../domain/records/fields.ts';
+import { canEditLine, canRemoveLine, lineFault, lineKey } from '../../../domain/records/line-rules.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { storedAs } from '../../../domain/records/reference-values.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { isBlank } from '../controls/field-control.ts';
+import { BoundControl } from '../forms/bound-control.ts';
+import type { FormContext, Following, Mode } from '../forms/form-context.ts';
+import type { FormField, Values } from '../forms/form-field.ts';
+import { withValue } from '../forms/form-store.ts';
+import { asNewRecord } from '../forms/new-record.ts';
+import { FormFields } from '../kinds/form-fields.ts';
+import { OUTER_VALUES } from '../references/reference-picker.ts';
+import { FieldTexts } from '../views/field-texts.ts';
+import { InlineLinesComponent } from './inline-lines.component.ts';
+import { LineTableComponent } from './line-table.component.ts';
+import type { LineTable } from './line-table.ts';
+import type { LinesDeclaration } from './lines-declaration.ts';
+
+const NONE: readonly Values[] = [];
+
+/** A `lines()` field. Its value stands in the form, so rules and derived fields see every change. */
+@Component({
+  selector: 'app-lines-field',
+  imports: [InlineLinesComponent, LineTableComponent],
+  template: `
+    @if (table().inline && !field().locked()) {
+      <app-inline-lines
+        #inline
+        [table]="lineTable()"
+        [title]="field().label()"
+        [entries]="lines()"
+        [message]="message()"
+        (entriesChange)="field().change($event)"
+      />
+    } @else {
+      <app-line-table
+        [table]="lineTable()"
+        [title]="field().label()"
+        [entries]="lines()"
+        [viewonly]="field().locked()"
+        [(message)]="message"
+        (entriesChange)="field().change($event)"
+      />
+    }
+  `,
+})
+export class LinesFieldComponent extends BoundControl {
+  readonly table = input.required<LinesDeclaration>();
+  readonly #fields = inject(FormFields);
+  readonly #texts = inject(FieldTexts);
+  readonly #translate = inject(TranslateService);
+  readonly #logger = inject(LoggerService);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly inline = viewChild<InlineLinesComponent>('inline');
+  protected readonly lines = computed(() => (this.field().value() || NONE) as readonly Values[]);
+  protected readonly message = linkedSignal({ source: this.lines, computation: () => '' });
+  readonly #spec = computed(() => this.field().declared().spec as LinesSpec);
+  readonly #columnNames = computed(() => this.#form().follow(this.table().columns), {
+    equal: (a, b) => String(a) === String(b),
+  });
+  protected readonly lineTable = computed((): LineTable<Values> => {
+    const [{ name, duplicate, ids, bodyClass, order, phone, totals, start }, spec] = [this.table(), this.#spec()];
+    const columns = this.#layout('view', this.#columnNames());
+    const onPhone = phone ? this.#layout('view', phone) : columns;
+    const cell = (field: FormField) => `$${field.name.replaceAll('.', '_')}`;
+    return {
+      name,
+      duplicate,
+      ids,
+      bodyClass,
+      most: spec.max,
+      columns: columns.map((field) => ({
+        header: field.label,
+        field: cell(field),
+        class: field.spec?.kind === 'number' ? 'text-end' : '',
+      })),
+      phone: onPhone.map((field) => [field.label, cell(field)]),
+      row: (line) => Object.fromEntries([...columns, ...onPhone].map((one) => [cell(one), this.#text(one, line)])),
+      totals:
+        totals &&
+        ((lines) =>
+          Object.fromEntries(
+            this.#layout('view', totals).map((field) => {
+              const sum = sumOf(lines.map((line) => valueAt(line, field.name) as number));
+              return [cell(field), field.spec?.kind === 'number' && field.spec.format ? amountText(sum) : String(sum)];
+            }),
+          )),
+      fields: (action) => this.#layout(action === 'ADD' ? 'create' : 'edit'),
+      place: () => ({ ...this.#form().place(), parent: this.#form().values() as never }),
+      order: () => order,
+      rules: [({ values }) => lineFault(spec, values)],
+      values: (line) => ({
+        ...(line ?? { ...asNewRecord(spec), ...this.#form().follow(start) }),
+        [OUTER_VALUES]: this.#outerValues(),
+      }),
+      entry: (values) => this.#line(values),
+      same: (a, b) => lineKey(spec, a) !== undefined && lineKey(spec, a) === lineKey(spec, b),
+      sameOnEdit: true,
+      canEdit: (line) => !this.#stored(line) || canEditLine(spec, this.#stored(line)!),
+      canRemove: (line) => !this.#stored(line) || canRemoveLine(spec, this.#stored(line)!),
+      afterRemove: (line) => void this.#afterRemove(line),
+    };
+  });
+
+  override isValid(): boolean {
+    if (this.field().locked()) return true;
+    if (this.inline()?.isValid() === false) return false;
+    const least = Math.max(Number(this.field().min() ?? 0), this.field().required() ? 1 : 0);
+    const tooFew = this.table().tooFew ?? (this.#translate.instant('LINES.TOO_FEW', { least }) as string);
+    this.message.set(this.lines().length < least ? tooFew : '');
+    return !this.message();
+  }
+  override focus(): void {
+    if (this.message()) this.#host.querySelector<HTMLElement>('button')?.focus();
+  }
+  /** The ids of the stored lines that are gone. */
+  sent(): object | undefined {
+    const { removed } = this.#spec();
+    if (!removed || this.#form().place().mode !== 'edit' || this.field().locked()) return undefined;
+    const kept = new Set(this.lines().map(({ _id }) => _id));
+    return { [removed]: this.#storedLines().flatMap(({ _id }) => (kept.has(_id) ? [] : [_id])) };
+  }
+
+  #form() {
+    return this.field().form();
+  }
+  #outerValues(): Values {
+    const values = this.#form().values();
+    return { ...(values[OUTER_VALUES] as Values), ...values };
+  }
+  #storedLines(): readonly Values[] {
+    const { record, mode } = this.#form().place();
+    return ((mode === 'edit' && valueAt(record, this.field().declared().name)) || NONE) as readonly Values[];
+  }
+  #stored({ _id }: Values): Values | undefined {
+    return _id === undefined ? undefined : this.#storedLines().find((line) => line['_id'] === _id);
+  }
+
+  #layout(mode: Mode, only?: readonly string[]): FormField[] {
+    const laidOut = { core: this.#spec(), fields: this.table().fields };
+    const fields = this.#fields.layout(laidOut, mode, { only }) as FormField[];
+    return only ? only.flatMap((name) => fields.filter((field) => field.name === name)) : fields;
+  }
+
+  #text(field: FormField, line: Values): string {
+    const form = this.#form();
+    const ofLine = (context: FormContext) =>
+      ({ ...context, values: line, record: line, parent: context.values, mode: 'view' }) as unknown as FormContext;
+    const { text, isKey } = this.#texts.of(field, {
+      values: () => line,
+      follow: <R>(hook: Following<R>) =>
+        typeof hook === 'function' ? form.follow((context) => (hook as (c: FormContext) => R)(ofLine(context))) : hook,
+    });
+    return isKey ? (this.#translate.instant(text) as string) : text;
+  }
+
+  /** Without the form's own values, and without copies whose reference was emptied: the server would look it up by them. */
+  #line(values: Values): Values {
+    const emptied = Object.entries(this.#spec().fields).flatMap(([name, spec]) =>
+      spec?.kind === 'reference' && spec.flat && isBlank(valueAt(values, name)) ? storedAs(spec, name, []) : [],
+    );
+    const own = Object.fromEntries(Object.entries(values).filter(([name]) => !name.startsWith('$')));
+    return emptied.reduce<Values>((line, [name, value]) => withValue(line, name, value), own);
+  }
+
+  async #afterRemove(line: Values): Promise<void> {
+    try {
+      const submits = await this.#form().follow((context) => this.table().removed?.(line, context));
+      if (submits) this.#host.closest('form')?.requestSubmit();
+    } catch (error) {
+      this.#logger.setLoggerError('lines', this.field().declared().name, error);
+    }
+  }
+}

@@ -1,0 +1,75 @@
+import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { textIn } from '../../../domain/admin/config/languages.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { ColumnDefinition } from '../columns/column-definition.ts';
+import type { PageContext } from '../kinds/kind.ts';
+import { CellTexts } from '../table/cell-texts.ts';
+import { linkCell } from '../table/link-cell.ts';
+import type { ListRow, ShownCell } from '../table/list-row.ts';
+import { isOutOfUse, stateIn } from '../table/record-state.ts';
+import { cellTypeOf } from './list-columns.ts';
+
+type Context = PageContext<StoredRecord>;
+
+const BETWEEN = ' · ';
+/** Phone lines leave these columns out, or say them in another way. */
+const NOT_IN_LINES = ['COMMON_FIELDS.ACTIONS', 'COMMON_PAGE_TITLES.ENTERPRISE', 'COMMON_FIELDS.ENABLED'];
+
+/** For a list that declares no phone lines: the record's name, then its next four columns. */
+function linesFrom(columns: readonly ColumnDefinition[], display: string): string[][] {
+  const others = columns.filter(({ field, header }) => field && field !== display && !NOT_IN_LINES.includes(header));
+  const paths = others.map(({ field }) => field);
+  return [[display], paths.slice(0, 2), paths.slice(2, 4)];
+}
+
+/** Makes rows of records. A row keeps the record's values as they are; what is shown instead stands beside them. */
+@Injectable()
+export class ListRows {
+  readonly #injector = inject(Injector);
+  readonly #cells = inject(CellTexts);
+  readonly #texts = inject(TranslateService);
+
+  of(record: StoredRecord, columns: readonly ColumnDefinition[], context: Context, canView: boolean): ListRow {
+    const { list, page } = context.kind;
+    const { cells = {}, links = [], picture, rowPage } = list!;
+    const shown: Record<string, ShownCell> = {};
+    const row = { ...record, shown, listedAs: rowPage ?? page } as ListRow;
+    row.isEnabled = row.is_enabled === true;
+    for (const [path, write] of Object.entries(cells)) {
+      const cell = runInInjectionContext(this.#injector, () => write(record, context));
+      if (cell !== undefined) shown[path] = typeof cell === 'string' ? { text: cell } : cell;
+    }
+    for (const field of canView ? links : []) {
+      const { text } = this.#cells.of(row, { field, type: cellTypeOf(field, context.kind.core) });
+      const markup = linkCell(text, `${field}${row._id}`, context.pathTo('view', record), context.menuQuery);
+      if (text) shown[field] = { text, markup };
+    }
+    if (picture) {
+      row.imageDisplay = picture(record) || null;
+      row.imageName = shown['imageName']?.text ?? String(valueAt(record, context.kind.core.display) ?? '');
+    }
+    row.mobile_display_data ??= this.#lines(row, columns, context);
+    return row;
+  }
+
+  #lines(row: ListRow, columns: readonly ColumnDefinition[], { kind, enterprise }: Context): string[] {
+    const textAt = (field: string): string => {
+      // The row's badge says that it is out of use.
+      if (isOutOfUse(row) && stateIn(row, field) === 'off') return '';
+      const column = columns.find((one) => one.field === field);
+      const type = column?.type ?? cellTypeOf(field, kind.core);
+      if (type === 'flag' && column && !row.shown?.[field])
+        return valueAt(row, field) ? (this.#texts.instant(column.header) as string) : '';
+      const isTranslated = !row.shown?.[field] && type === 'text' && 'language_translations' in row;
+      const translated = isTranslated && textIn(row as object, field, this.#texts.getCurrentLang() ?? '');
+      return translated || this.#cells.of(row, { field, type }).text;
+    };
+    const declared = kind.list!.lines;
+    const lines = (declared ?? linesFrom(columns, kind.core.display)).map((line) => [line].flat().map(textAt));
+    const owner = row['enterprise'] as Context['enterprise'] | undefined;
+    if (!declared && owner && owner.enterprise_id !== enterprise.enterprise_id) lines.at(-1)!.push(owner.short_name);
+    return lines.map((texts) => texts.filter(Boolean).join(BETWEEN)).filter(Boolean);
+  }
+}

@@ -1,0 +1,325 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  Injector,
+  input,
+  model,
+  type OnInit,
+  output,
+  runInInjectionContext,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatButtonModule } from '@angular/material/button';
+import { MatTabsModule } from '@angular/material/tabs';
+import { ActivatedRoute, Router } from '@angular/router';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { auditTime } from 'rxjs';
+import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
+import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
+import type { ListReply } from '../../../domain/records/list-reply.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { queryText, type QueryPart } from '../../core/rest/query-text.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
+import { Screen } from '../../core/screen.ts';
+import { RecordActions } from '../actions/record-actions.ts';
+import { MonthCalendarComponent } from '../calendar/month-calendar.component.ts';
+import { ColumnHeader } from '../columns/column-header.ts';
+import { SearchbarComponent } from '../header/searchbar.component.ts';
+import type { Kind } from '../kinds/kind.ts';
+import { PageContexts } from '../kinds/page-context.ts';
+import { DatatableComponent } from '../table/datatable.component.ts';
+import type { NoticeReason } from '../table/list-notice.component.ts';
+import type { ListRow, RowActionEvent } from '../table/list-row.ts';
+import { tilesNow } from '../tiles/list-stats.ts';
+import { calendarEntriesOf } from './calendar-entries.ts';
+import { headerActionsOf } from './header-actions.ts';
+import { columnsOf } from './list-columns.ts';
+import type { ListContext, ListTab } from './list-declaration.ts';
+import { ListFiltersComponent } from './list-filters.component.ts';
+import { filtersQuery, lacksRequired } from './list-filters.ts';
+import { hasAdvancedSearch, pagingQuery, questionQuery, sortQuery, tabCountsQuery, tabQuery } from './list-request.ts';
+import { ListRows } from './list-rows.ts';
+import { ListState } from './list-state.ts';
+
+const { CALENDAR_VIEW, LIST_VIEW } = displayViewsEnum;
+/** A burst of live changes causes one read. */
+const LIVE_MS = 200;
+
+/** The records of a kind with their tabs, tiles and actions: the body of a list page, or a part of any other page. */
+@Component({
+  selector: 'app-record-list',
+  imports: [
+    DatatableComponent,
+    ListFiltersComponent,
+    MatButtonModule,
+    MatTabsModule,
+    MonthCalendarComponent,
+    SearchbarComponent,
+    TranslatePipe,
+  ],
+  providers: [ListRows, ListState, RecordActions],
+  templateUrl: './record-list.component.html',
+  styleUrl: './record-list.component.scss',
+})
+export class RecordListComponent<T extends StoredRecord = StoredRecord> implements OnInit {
+  readonly kind = input.required<Kind<T>>();
+  /** The record that the list belongs to, for a kind that is declared `under` another. */
+  readonly parent = input<StoredRecord>();
+  /** More of the request; the list starts over when it changes. */
+  readonly query = input<readonly QueryPart[]>([]);
+  readonly view = input<string>(LIST_VIEW);
+  /** Shows a search box and the header actions; off where the page's header has them. */
+  readonly toolbar = input(true, { transform: booleanAttribute });
+  /** In the order of ticking, across pages and searches; an `_id` is enough to preselect a row. */
+  readonly ticked = model<readonly (Partial<T> & { _id: number })[]>([]);
+  /** Another tab has opened, which drops the search. */
+  readonly tabOpened = output<void>();
+
+  readonly state = inject(ListState);
+  protected readonly actions = inject(RecordActions);
+  readonly #rows = inject(ListRows);
+  readonly #route = inject(ActivatedRoute);
+  readonly #router = inject(Router);
+  readonly #injector = inject(Injector);
+  readonly #contexts = inject(PageContexts);
+  readonly #collections = inject(Collections);
+  readonly #rest = inject(AuthService);
+  readonly #navigation = inject(PageNavigation);
+  readonly #screen = inject(Screen);
+  readonly #columns = inject(ColumnHeader);
+  readonly #texts = inject(TranslateService);
+  readonly #logger = inject(LoggerService);
+  readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
+  readonly #destroyed = inject(DestroyRef);
+  protected readonly table = viewChild(DatatableComponent);
+  protected readonly searchbar = viewChild(SearchbarComponent);
+
+  protected readonly context = computed(() =>
+    this.#contexts.of(this.kind() as unknown as Kind<StoredRecord>, this.#route, this.parent()),
+  );
+  protected readonly list = computed(() => this.context().kind.list!);
+  protected readonly shownView = computed(() =>
+    this.view() === CALENDAR_VIEW && !this.list().calendar ? LIST_VIEW : this.view(),
+  );
+  protected readonly tabs = computed(() =>
+    (this.list().tabs ?? []).filter(({ when }) => !when || this.#inContext(() => when(this.context()))),
+  );
+  protected readonly tabIndex = computed(() => this.state.question().tab);
+  protected readonly columns = computed(() =>
+    columnsOf(this.tabs()[this.tabIndex()]?.columns ?? this.list().columns, this.kind().core, this.#columns),
+  );
+  protected readonly showsTiles = computed(() =>
+    [this.list().tiles ?? false, 'STATS' as const].every((right) => this.#contexts.allows(right, this.context())),
+  );
+  protected readonly tiles = computed(() =>
+    tilesNow(Object.keys(this.kind().core.tiles ?? {}), this.state.stats(), this.state.question().tile),
+  );
+  protected readonly headerActions = computed(() => Object.entries(headerActionsOf(this.context(), this.#contexts)));
+  protected readonly busyAction = signal('');
+  protected readonly filters = computed(() => {
+    const { filters, calendar } = this.list();
+    return (this.shownView() === CALENDAR_VIEW && calendar?.filters) || filters;
+  });
+  protected readonly emptyReason = computed((): NoticeReason => {
+    const question = this.state.question();
+    const { search, filter, tile, values } = question;
+    if (lacksRequired(this.filters(), values)) return 'unasked';
+    const isNarrowed = search || filter || tile || hasAdvancedSearch(question) || Object.values(values).some(Boolean);
+    return isNarrowed ? 'unmatched' : 'empty';
+  });
+  protected readonly entries = computed(() =>
+    this.#inContext(() => calendarEntriesOf(this.state.rows(), this.context())),
+  );
+
+  constructor() {
+    const scope = computed(() => queryText([...this.context().parentQuery, ...this.query()]));
+    onChange(scope, () => void this.state.ask());
+    // The page has read its record again, as after an action that may have changed these rows too.
+    onChange(this.parent, () => this.refresh());
+    onChange(this.tabIndex, () => {
+      this.searchbar()?.clear();
+      this.tabOpened.emit();
+    });
+    effect(() => {
+      if (!this.list().ticks) return;
+      const ids = new Set(this.ticked().map(({ _id }) => _id));
+      for (const row of [...this.state.rows(), ...this.state.phoneRows()]) row.checked = ids.has(row._id);
+      untracked(() => this.table()?.redraw());
+    });
+  }
+
+  ngOnInit(): void {
+    const { core, module, logAs } = this.kind();
+    this.state.source = {
+      logAs: logAs ?? `${core.path}.list`,
+      read: (force) => this.#read(force),
+      restarted: () => this.table()?.reset(),
+    };
+    this.actions.attach({
+      context: this.context,
+      changed: () => void this.state.reload(),
+      failed: (row) => this.table()?.restoreSwitch(row),
+    });
+    this.#navigation.currentEvent.pipe(takeUntilDestroyed(this.#destroyed)).subscribe((changed) => {
+      if (changed === module) this.state.isStale = true;
+    });
+    this.#inContext(() => this.list().live?.(this.context()))
+      ?.pipe(auditTime(LIVE_MS), takeUntilDestroyed(this.#destroyed))
+      .subscribe(() => void this.state.reload());
+  }
+
+  /** Reads again when the records have changed since the last read. */
+  refresh(): void {
+    const { isStale, lastRead } = this.state;
+    if (isStale || this.#rest.lastWrite(this.kind().core.path) > lastRead) void this.state.reload();
+  }
+
+  async runHeaderAction(name: string): Promise<void> {
+    const action = this.headerActions().find(([offered]) => offered === name)?.[1];
+    if (!action || this.busyAction()) return;
+    if (action.needsTicks && !this.ticked().length) {
+      this.#notices.displayWarningMessage(action.needsTicks === true ? 'LISTS.TICK_FIRST' : action.needsTicks);
+      return;
+    }
+    this.busyAction.set(name);
+    try {
+      const context = this.#listContext();
+      const url = this.#inContext(() => action.go?.(context));
+      if (url) await this.#router.navigateByUrl(url);
+      else if ((await this.#inContext(() => action.run?.(context))) !== false) {
+        if (action.needsTicks) this.ticked.set([]);
+        if (action.toast) this.#notices.displaytoastMessage(action.toast);
+        this.refresh();
+      }
+    } catch (error) {
+      this.#logger.setLoggerError(this.state.source.logAs, name, error);
+      const line = this.#refusals.explain(error);
+      if (line) this.#notices.displayWarningMessage(line);
+    } finally {
+      this.busyAction.set('');
+    }
+  }
+
+  protected onActionClicked({ action, data: row, isTick }: RowActionEvent): void {
+    if (!isTick) return this.actions.run(action, row);
+    const others = this.ticked().filter(({ _id }) => _id !== row._id);
+    this.ticked.set(row.checked ? [...others, row as unknown as T] : others);
+  }
+
+  protected isDisabled({ disabled }: ListTab<StoredRecord>): boolean {
+    return this.#inContext(() => disabled?.(this.context()) ?? false);
+  }
+
+  protected selectTab(index: number): void {
+    if (index !== this.tabIndex()) void this.state.openTab(index);
+  }
+
+  /** While one tile narrows the list, a tap on any of them shows all again. */
+  protected changeStats(tile: { value: string }): void {
+    void this.state.ask({ tile: this.state.question().tile ? undefined : tile.value });
+  }
+
+  protected openDay(day: string): void {
+    this.#inContext(() => this.list().calendar?.day?.(day, this.#listContext()));
+  }
+
+  protected openEntry(id: number): void {
+    const row = this.state.rows().find(({ _id }) => _id === id) as ListRow & StoredRecord;
+    const open = this.list().calendar?.open;
+    if (open) this.#inContext(() => open(row, this.#listContext()));
+    else this.actions.open(row);
+  }
+
+  /** What hooks get; its query says which records are listed and in which order, but not which page of them. */
+  #listContext(): ListContext<StoredRecord> {
+    const { allEnterprises, sortAs, query } = this.list();
+    const question = this.state.question();
+    const page = this.context();
+    const tab = this.tabs()[question.tab];
+    const period = this.shownView() === CALENDAR_VIEW ? question.period : undefined;
+    const known = {
+      ...page,
+      tab: tab?.name,
+      values: question.values,
+      ticked: this.ticked() as readonly StoredRecord[],
+    };
+    return {
+      ...known,
+      query: [
+        ['enterprise.enterprise_id', allEnterprises ? undefined : page.enterprise.enterprise_id],
+        sortQuery(this.state.listing, sortAs),
+        ...questionQuery(question),
+        ...tabQuery(tab),
+        ...filtersQuery(this.filters(), question.values, page.kind.core),
+        ['period_from', period?.from],
+        ['period_to', period?.to],
+        ...page.parentQuery,
+        ...this.query(),
+        ...this.#inContext(() => query?.(known) ?? []),
+      ],
+    };
+  }
+
+  async #read(force: boolean): Promise<ListReply<ListRow>> {
+    const context = this.#listContext();
+    const isCalendar = this.shownView() === CALENDAR_VIEW;
+    const mustWait = lacksRequired(this.filters(), context.values) || (isCalendar && !this.state.question().period);
+    if (mustWait) return { rows: [], totalCount: 0, pages: 1 };
+    const language = this.#texts.getCurrentLang();
+    const query: QueryPart[] = [
+      ...(isCalendar ? [] : pagingQuery(this.state.listing)),
+      ...context.query,
+      ['mobileview', this.#screen.isMobileWindow() ? 'true' : ''],
+      ['language', language === 'en' ? '' : language],
+      tabCountsQuery(this.tabs().some(({ count }) => count) ? [] : this.tabs()),
+    ];
+    const { fetch } = this.list();
+    const found = await (fetch
+      ? this.#inContext(() => fetch({ ...context, query }, force))
+      : this.#collections.of(context.kind.core).list(query, force));
+    const reply = 'rows' in found ? found : this.#pageOf(found, isCalendar);
+    const canView = this.actions.grants('VIEW');
+    return { ...reply, rows: reply.rows.map((record) => this.#rows.of(record, this.columns()[0], context, canView)) };
+  }
+
+  /** A fetch that brings all records at once leaves searching, sorting and paging to the list. */
+  #pageOf(all: readonly StoredRecord[], isWhole: boolean): ListReply<StoredRecord> {
+    const { search, display } = this.kind().core;
+    const { pageNumbers = 1, rowsPerPage } = this.state.listing;
+    const sort = String(sortQuery(this.state.listing, this.list().sortAs)[1]);
+    const page = isWhole ? undefined : pageNumbers;
+    const found = pageOf(all, search ?? [display], this.state.question().search, sort, page, rowsPerPage);
+    return {
+      rows: found.data,
+      totalCount: found.totalRecordsCount,
+      pages: Math.ceil(found.totalRecordsCount / rowsPerPage),
+    };
+  }
+
+  #inContext<Result>(hook: () => Result): Result {
+    return runInInjectionContext(this.#injector, hook);
+  }
+}
+
+/** An effect that leaves out the first value. */
+function onChange(value: () => unknown, run: () => void): void {
+  let isFirst = true;
+  effect(() => {
+    value();
+    if (!isFirst) untracked(run);
+    isFirst = false;
+  });
+}

@@ -1,0 +1,67 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { expect, test, vi } from 'vitest';
+import { type FieldSpecs, person, reference } from '../../../domain/records/fields.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { optionsWith } from '../controls/option.ts';
+import { FieldState } from '../forms/field-state.ts';
+import type { FormField, Values } from '../forms/form-field.ts';
+import { FormStore } from '../forms/form-store.ts';
+import { FormFields } from '../kinds/form-fields.ts';
+
+function formOf(fields: FieldSpecs, values: Values, answer: (path: string) => object[]) {
+  const read = vi.fn(async (path: string) => answer(path));
+  TestBed.resetTestingModule().configureTestingModule({
+    providers: [provideTranslateService(), { provide: AuthService, useValue: { getApiCallAsync: read } }],
+  });
+  const labels = Object.fromEntries(Object.keys(fields).map((name) => [name, { label: '' }]));
+  const layout = TestBed.inject(FormFields).layout({ core: { fields }, fields: labels }, 'edit') as FormField[];
+  return TestBed.runInInjectionContext(() => {
+    const form = new FormStore(values);
+    const states = layout.map((field) => new FieldState(signal(field), signal(form)));
+    TestBed.tick();
+    return { form, states, read };
+  });
+}
+
+test('a cascade asks within the choice above, and is emptied when that changes', async () => {
+  const fields = {
+    site: reference('sites', { id: 'site_id', copy: ['site_name'] }),
+    room: reference('rooms', { copy: ['room_name'], within: { 'site.site_id': 'site.site_id' } }),
+  };
+  const stored = { site: { site_id: 1, site_name: 'North' }, room: { _id: 5, room_name: 'Gym' } };
+  const { form, states } = formOf(fields, stored, (path) =>
+    path.includes('site.site_id=2') ? [{ ID: 6, room_name: 'Pool' }] : [],
+  );
+  const [site, room] = states as [FieldState, FieldState];
+  expect(room.chosen()).toMatchObject({ ID: 5, NAME: 'Gym' });
+  site.take({ ID: 2, NAME: 'South', site_name: 'South' } as never);
+  expect(form.values()).toEqual({ site: { site_id: 2, site_name: 'South' }, room: null });
+  TestBed.tick();
+  await vi.waitFor(() => expect(room.options()).toMatchObject([{ ID: 6, NAME: 'Pool' }]));
+});
+
+test('people found by a search stay chosen beside the stored ones, whatever field matched', async () => {
+  const kim = { user_profile_id: 1, f_name: 'Kim', l_name: 'Ito' };
+  const { form, states } = formOf({ crew: person({ many: true }) }, { crew: [kim] }, (path) =>
+    path.includes('search=skipper') ? [{ ID: 2, f_name: 'Lee', l_name: 'Roy' }] : [],
+  );
+  const crew = states[0]!;
+  await new Promise<void>((done) => crew.search('skipper', done));
+  const found = optionsWith(crew.options(), 'skipper');
+  crew.takeMany([crew.chosen()!, ...found]);
+  await new Promise<void>((done) => crew.search('nobody', done));
+  expect(form.get('crew')).toEqual([kim, { user_profile_id: 2, f_name: 'Lee', l_name: 'Roy' }]);
+  expect(crew.options().map(({ NAME }) => NAME)).toEqual(['Kim Ito', 'Lee Roy']);
+});
+
+test('copies that the option lacks are read from the record', async () => {
+  const fields = { client_id: reference('clients', { flat: true, copy: ['client_name', 'city'] }) };
+  const { form, states } = formOf(fields, {}, (path) =>
+    path.includes('clients/3') ? [{ ID: 3, client_name: 'Acme', city: 'Pune' }] : [],
+  );
+  states[0]!.take({ ID: 3, NAME: 'Acme' });
+  await form.pending();
+  expect(form.values()).toEqual({ client_id: 3, client_name: 'Acme', city: 'Pune' });
+});

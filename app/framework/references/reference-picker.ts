@@ -1,0 +1,64 @@
+import { inject, Injectable } from '@angular/core';
+import type { ReferenceSpec } from '../../../domain/records/fields.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { cascadeOf, copiesOf, referenceName, referenceTo } from '../../../domain/records/reference-values.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import { type QueryPart, queryText } from '../../core/rest/query-text.ts';
+import type { Option } from '../controls/option.ts';
+import type { FormContext } from '../forms/form-context.ts';
+import type { FormField, Options, Values } from '../forms/form-field.ts';
+
+/** How many options come at once; typing finds the others. */
+const PAGE = 50;
+
+/** Under this name the form of a line holds the values of its record, which cascades read too. */
+export const OUTER_VALUES = '$record';
+
+/** The options of `reference()` fields, searched on the server. */
+@Injectable({ providedIn: 'root' })
+export class ReferencePicker {
+  readonly #rest = inject(AuthService);
+
+  /** What makes a form field the picker of a reference. A control that can't be typed into gets all options. */
+  field(spec: ReferenceSpec, { control, query, options }: Partial<FormField>): Partial<FormField> {
+    const limit = control === 'select' || control === 'radio' ? undefined : PAGE;
+    const find = (text: string, context: FormContext) => this.#find(spec, text, context, query?.(context), limit);
+    const grounds = Object.values(spec.within ?? {}).flatMap((path) => [path, `${OUTER_VALUES}.${path}`]);
+    return {
+      options: (context) => find('', context),
+      // Options that the field declares itself are not searched for elsewhere.
+      ...(!options && { find }),
+      ...(grounds.length && { dependsOn: grounds }),
+    };
+  }
+
+  /** The chosen record with all that the reference copies; nothing when the option has that already. */
+  complete(spec: ReferenceSpec, option: Option): Promise<Option | undefined> | undefined {
+    if (copiesOf(spec).every(([, path]) => valueAt(option, path) !== undefined)) return undefined;
+    return this.#read(`${spec.to}/${option.ID}?type=drop`).then(([record]) => record);
+  }
+
+  async #find(
+    spec: ReferenceSpec,
+    text: string,
+    { values, enterprise }: FormContext,
+    query: readonly QueryPart[] = [],
+    limit?: number,
+  ): Promise<Options> {
+    const cascade = cascadeOf(spec, { ...(values[OUTER_VALUES] as Values), ...values });
+    if (cascade.length < Object.keys(spec.within ?? {}).length) return [];
+    const parts: QueryPart[] = [['type', 'drop'], ['enterprise.enterprise_id', enterprise.enterprise_id], ...cascade];
+    // The platform's lists span all enterprises, but its own records may name only its own.
+    if (enterprise.enterprise_id === 0 && !spec.anyEnterprise) parts.push(['only_own', 'true']);
+    const asked = queryText([...parts, ...query, ['search', text], ['limit', limit]]);
+    return (await this.#read(`${spec.to}?${asked}`)).map((option) => ({
+      ...option,
+      NAME: referenceName(spec, referenceTo(spec, option)) || option.NAME,
+      foundBy: text,
+    }));
+  }
+
+  #read(path: string): Promise<Options> {
+    return this.#rest.getApiCallAsync<Options>(`api/v1/${path}`, true);
+  }
+}

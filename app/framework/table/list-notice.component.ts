@@ -1,0 +1,54 @@
+import { Component, computed, input, output } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { TranslatePipe } from '@ngx-translate/core';
+
+const NOTICES = {
+  failed: { icon: 'triangle-exclamation', title: 'LISTS.FAILED', hint: 'LISTS.FAILED_HINT' },
+  unmatched: { icon: 'magnifying-glass', title: 'LISTS.NO_MATCH', hint: 'LISTS.NO_MATCH_HINT' },
+  unasked: { icon: 'filter', title: 'LISTS.CHOOSE', hint: 'LISTS.CHOOSE_HINT' },
+  empty: { icon: 'inbox', title: 'LISTS.EMPTY', hint: 'LISTS.EMPTY_HINT' },
+} as const;
+export type NoticeReason = keyof typeof NOTICES;
+
+/** Says why a list shows no rows. */
+@Component({
+  selector: 'app-list-notice',
+  imports: [MatButtonModule, TranslatePipe],
+  template: `
+    <i class="fas fa-{{ notice().icon }}" aria-hidden="true"></i>
+    <strong>{{ notice().title | translate }}</strong>
+    <p>{{ (reason() === 'empty' && emptyText()) || notice().hint | translate }}</p>
+    @if (reason() === 'failed') {
+      <button matButton="outlined" type="button" (click)="retried.emit()">{{ 'LISTS.TRY_AGAIN' | translate }}</button>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      justify-items: center;
+      gap: 4px;
+      padding: 40px 16px;
+      text-align: center;
+    }
+    i {
+      margin-bottom: 8px;
+      color: var(--muted-text-color);
+      font-size: 1.5rem;
+    }
+    p {
+      color: var(--muted-text-color);
+      font-size: 0.875rem;
+    }
+    button {
+      margin-top: 12px;
+    }
+  `,
+  host: { '[attr.role]': "reason() === 'failed' ? 'alert' : 'status'" },
+})
+export class ListNoticeComponent {
+  readonly reason = input.required<NoticeReason>();
+  readonly emptyText = input<string>();
+  readonly retried = output<void>();
+
+  protected readonly notice = computed(() => NOTICES[this.reason()]);
+}

@@ -1,0 +1,53 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import type { FormField } from '../forms/form-field.ts';
+import type { FormStore } from '../forms/form-store.ts';
+import { FieldTexts } from './field-texts.ts';
+
+/** A field's label and its value, to read. */
+@Component({
+  selector: 'app-shown-value',
+  imports: [SafeMarkupPipe, TranslatePipe],
+  template: `
+    @let value = shown();
+    <dl>
+      <dt>{{ field().label | translate }}</dt>
+      @if (value.picture) {
+        <dd><img [src]="value.picture" [alt]="field().label | translate" /></dd>
+      } @else if (value.isMarkup) {
+        <dd [innerHTML]="value.text | safeMarkup"></dd>
+      } @else {
+        <dd class="text">{{ value.isKey ? (value.text | translate) : value.text || '–' }}</dd>
+      }
+    </dl>
+  `,
+  styles: `
+    dl {
+      margin: 0;
+    }
+    dt {
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
+    dd {
+      margin: 2px 0 0;
+      overflow-wrap: anywhere;
+    }
+    .text {
+      white-space: pre-line;
+    }
+    img {
+      display: block;
+      max-width: 100%;
+      max-height: 128px;
+      border-radius: var(--radius-small);
+    }
+  `,
+})
+export class ShownValueComponent {
+  readonly field = input.required<FormField>();
+  readonly form = input.required<FormStore>();
+  readonly #texts = inject(FieldTexts);
+  protected readonly shown = computed(() => this.#texts.of(this.field(), this.form()));
+}

@@ -1,0 +1,100 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { statusOf, type Conversation } from '../../../domain/messaging/chat/conversation.ts';
+import { loginUserId } from '../../core/chat/chat-inbox.ts';
+import { faceOf, KIND_MARKS } from './chat-labels.ts';
+import { ChatTimes } from './chat-times.ts';
+
+/** A conversation's name, last message, time and unread counts. */
+@Component({
+  selector: 'app-conversation-line',
+  imports: [TranslatePipe],
+  template: `
+    @let one = conversation();
+    @let counts = one.conversation_summary;
+    <span class="name ellipsis">{{ face().listed || ('CHAT.REMOVED_PERSON' | translate) }}</span>
+    <time [class.new]="counts.unread_count" [title]="times.full(one.updatedTime!)">{{
+      times.short(one.updatedTime!)
+    }}</time>
+    <span class="last ellipsis">
+      @if (status(); as status) {
+        <i
+          role="img"
+          [class]="status === 'UNREAD' ? 'fas fa-check' : 'fas fa-check-double'"
+          [class.new]="status === 'READ'"
+          [attr.aria-label]="'CHAT.STATUS.' + status | translate"
+        ></i>
+      }
+      {{ sender() }}
+      @if (mark(); as mark) {
+        <i class="fas fa-{{ mark.icon }}" aria-hidden="true"></i>
+      }
+      {{ (one.last_message_type !== 'DELETED' && one.last_message) || (mark()?.text ?? '' | translate) }}
+    </span>
+    <span class="badges">
+      @if (counts.unread_tagcount) {
+        <b role="img" [attr.aria-label]="'CHAT.MENTIONS' | translate: { count: counts.unread_tagcount }">&#64;</b>
+      }
+      @if (counts.unread_count; as count) {
+        <b role="img" [attr.aria-label]="'CHAT.UNREAD' | translate: { count }">{{ count > 999 ? '999+' : count }}</b>
+      }
+    </span>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto;
+      align-items: center;
+      gap: 2px 8px;
+      min-width: 0;
+      text-align: start;
+    }
+    .name {
+      font-weight: 600;
+    }
+    time,
+    .last {
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
+    time {
+      justify-self: end;
+    }
+    .new {
+      color: var(--accent-text-color);
+    }
+    .badges {
+      display: flex;
+      justify-content: end;
+      gap: 4px;
+    }
+    b {
+      min-width: 20px;
+      padding-inline: 6px;
+      border-radius: 10px;
+      background: var(--accent-color);
+      color: var(--button-primary-text-color);
+      font-size: 0.6875rem;
+      line-height: 20px;
+      text-align: center;
+    }
+  `,
+})
+export class ConversationLineComponent {
+  readonly #texts = inject(TranslateService);
+  protected readonly times = inject(ChatTimes);
+  readonly conversation = input.required<Conversation>();
+
+  readonly #isMine = computed(() => this.conversation().last_sender?.user_profile_id === loginUserId());
+  protected readonly face = computed(() => faceOf(this.conversation()));
+  protected readonly mark = computed(() => KIND_MARKS[this.conversation().last_message_type ?? 'TEXT']);
+  protected readonly status = computed(() => {
+    const one = this.conversation();
+    return this.#isMine() && !one.group && one.last_message_type !== 'DELETED' && statusOf(one.last_message_id!, one);
+  });
+  protected readonly sender = computed(() => {
+    const { group, last_sender } = this.conversation();
+    if (!group) return '';
+    return `${this.#isMine() ? (this.#texts.instant('CHAT.YOU') as string) : last_sender?.f_name}:`;
+  });
+}

@@ -1,0 +1,80 @@
+import { inject, Injectable } from '@angular/core';
+import { type Params, Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { map, type Observable } from 'rxjs';
+import { textIn } from '../../domain/admin/config/languages.ts';
+import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
+import { callRoomIn, targetOf } from '../../domain/notifications/notification-targets.ts';
+import {
+  mayHoldMarkup,
+  menuRoomOf,
+  notification,
+  type MenuSignal,
+  type Notification,
+} from '../../domain/notifications/notification.ts';
+import { stored } from '../core/local-storage.ts';
+import { LoggerService } from '../core/logger.ts';
+import { MenuNavigation } from '../core/navigation/menu-navigation.ts';
+import { Collections } from '../core/rest/collections.ts';
+import { SharedService } from '../core/shared-service.ts';
+import { SocketService } from '../core/sockets/socket-service.ts';
+import { TextForms } from '../core/texts/text-forms.ts';
+
+/** What the notifications' pages and the toasts both do with a notification. */
+@Injectable({ providedIn: 'root' })
+export class NotificationService {
+  readonly #notifications = inject(Collections).of(notification);
+  readonly #sockets = inject(SocketService);
+  readonly #notifier = inject(SharedService);
+  readonly #router = inject(Router);
+  readonly #menus = inject(MenuNavigation);
+  readonly #texts = inject(TranslateService);
+  readonly #forms = inject(TextForms);
+  readonly #logger = inject(LoggerService);
+
+  /** Emits whenever the person's notifications change, on any device; with the one that has arrived, if that is why. */
+  changes(): Observable<Notification | undefined> {
+    return this.#sockets
+      .subscribeEvent<MenuSignal>(menuRoomOf(stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''))
+      .pipe(map(({ msg }) => msg.notification));
+  }
+
+  /** In the person's language and without markup. */
+  messageOf(record: Notification): string {
+    const message = textIn(record, 'notification_message', this.#texts.getCurrentLang() ?? '');
+    return mayHoldMarkup(record) ? this.#forms.strip(message) : message;
+  }
+
+  /** Nothing when this app has no page for the record. */
+  targetOf(record: Notification): string | undefined {
+    const target = targetOf(record);
+    return target && this.#menus.leads(target.split('?')[0]!) ? target : undefined;
+  }
+
+  callOf(record: Notification): string | undefined {
+    const room = callRoomIn(record);
+    return room && `/call/${encodeURIComponent(room)}`;
+  }
+
+  async getStatusUpdate({ _id, notification_members }: Notification, is_read: boolean): Promise<void> {
+    await this.#notifications.run('read', { is_read, notification_members }, _id);
+    this.#notifier.emitChangeNotifications('');
+  }
+
+  /** Marks it read and then opens what it is about. Stays on the page when that fails. */
+  async getRedirectNotification(
+    record: Notification,
+    target = this.targetOf(record),
+    query: Params = {},
+  ): Promise<void> {
+    try {
+      await this.getStatusUpdate(record, true);
+      if (!target) return;
+      const url = this.#router.parseUrl(target);
+      url.queryParams = { ...query, ...url.queryParams };
+      await this.#router.navigateByUrl(url);
+    } catch (error) {
+      this.#logger.setLoggerError('NotificationsListComponent', 'getRedirectNotification', error);
+    }
+  }
+}

@@ -1,0 +1,13 @@
+import type { Routes } from '@angular/router';
+import { recordRoutes } from '../framework/kinds/record-routes.ts';
+import { notifications } from './notifications.ts';
+
+export default [
+  ...recordRoutes(notifications),
+  { path: 'notifications', pathMatch: 'full', redirectTo: 'notifications/notifications/list' },
+  {
+    path: 'configoptions/notificationsettings',
+    loadComponent: () =>
+      import('./notification-settings.component.ts').then((file) => file.NotificationSettingsComponent),
+  },
+] satisfies Routes;

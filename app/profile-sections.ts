@@ -1,0 +1,11 @@
+import type { ProfileLists } from './core/users/profile-lists.ts';
+
+/** One entry for each section of a profile; its component takes a `ProfileListData` as `data`. */
+export const profileLists: ProfileLists = {
+  GROUPS: () => import('./social/groups/profile-groups.component.ts').then((file) => file.ProfileGroupsComponent),
+  POSTS: () => import('./social/posts/feed/posts-list.component.ts').then((file) => file.PostsListComponent),
+  DRAFTS: () => import('./social/posts/feed/posts-list.component.ts').then((file) => file.PostsListComponent),
+  EVENTS: () => import('./events/profile/profile-events.component.ts').then((file) => file.ProfileEventsComponent),
+  EVENT_REGISTRATIONS: () =>
+    import('./events/profile/profile-registrations.component.ts').then((file) => file.ProfileRegistrationsComponent),
+};

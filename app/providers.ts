@@ -1,0 +1,26 @@
+import { provideHttpClient } from '@angular/common/http';
+import { type ApplicationConfig, provideZonelessChangeDetection } from '@angular/core';
+import { provideRouter, RouteReuseStrategy, withComponentInputBinding, withInMemoryScrolling } from '@angular/router';
+import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
+import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
+import { profileLists } from './profile-sections.ts';
+import { routes } from './routes.ts';
+import { stored } from './core/local-storage.ts';
+import { AppRouteReuseStrategy } from './core/navigation/route-reuse.ts';
+import { TextLoader } from './core/texts/text-loader.ts';
+import { PROFILE_LISTS } from './core/users/profile-lists.ts';
+
+export const appProviders: ApplicationConfig = {
+  providers: [
+    provideZonelessChangeDetection(),
+    provideHttpClient(),
+    provideRouter(routes, withComponentInputBinding(), withInMemoryScrolling({ scrollPositionRestoration: 'enabled' })),
+    { provide: RouteReuseStrategy, useExisting: AppRouteReuseStrategy },
+    { provide: PROFILE_LISTS, useValue: profileLists },
+    provideTranslateService({
+      lang: stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en',
+      fallbackLang: 'en',
+      loader: provideTranslateLoader(TextLoader),
+    }),
+  ],
+};

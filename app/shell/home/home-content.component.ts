@@ -1,0 +1,60 @@
+import { Component, inject, resource } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { pageEnum } from '../../../domain/constants/pages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
+import { nameIn } from '../../../domain/admin/tenants/custom-screen-content.ts';
+import { Analytics } from '../../core/analytics.ts';
+import { stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
+import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
+import { ButtonComponent } from '../../framework/controls/button.component.ts';
+import { HomeContentService } from './home-content-service.ts';
+
+/** The home page that an enterprise makes of its picture, a greeting, its own pages and its telephone number. */
+@Component({
+  selector: 'app-home-content',
+  imports: [ButtonComponent, ImageTransformPipe, RouterLink, SafeMarkupPipe, TranslatePipe],
+  templateUrl: './home-content.component.html',
+  styleUrl: './home-content.component.scss',
+})
+export class HomeContentComponent {
+  readonly #service = inject(HomeContentService);
+  readonly #logger = inject(LoggerService);
+  readonly #langCode = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
+  readonly #enterpriseId =
+    stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
+
+  protected readonly publishEnabled = inject(PageCacheSettings).getSyncSettingsForOffileApk(pageEnum.HOME)
+    .publishEnabled;
+  protected readonly content = resource({ loader: () => this.#getContent() });
+  protected readonly skeleton = Array.from({ length: 6 }, (_, place) => place);
+
+  constructor() {
+    inject(Analytics).trackView(trackViewNamesEnum.HOME);
+  }
+
+  async #getContent() {
+    try {
+      const [settings, pages] = await Promise.all([
+        this.#service.getDefaultSettingsData(this.#enterpriseId),
+        this.#service.getContentPagesList(this.#enterpriseId),
+      ]);
+      const { shortcutFilter, topText, bottomText, phoneNumber } = settings.homeScreen ?? {};
+      return {
+        settings,
+        homeImage: shortcutFilter,
+        topText,
+        bottomText: this.#service.linkify(bottomText),
+        phoneNumber,
+        contentData: pages.map((page) => ({ ...page, display_Name: nameIn(page.display_Name, this.#langCode) })),
+      };
+    } catch (error) {
+      this.#logger.setLoggerError('HomeContentComponent', 'getContent', error);
+      throw error;
+    }
+  }
+}

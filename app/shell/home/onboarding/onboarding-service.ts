@@ -1,0 +1,17 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { OnboardingScreen } from '../../../../domain/admin/config/onboarding-screen.ts';
+import type { ListReply } from '../../../../domain/records/list-reply.ts';
+import { AuthService } from '../../../core/rest/auth-service.ts';
+
+@Injectable({ providedIn: 'root' })
+export class OnboardingService {
+  readonly #rest = inject(AuthService);
+
+  /** Visitors belong to no enterprise yet: they see the platform's slides, whichever one they have chosen. */
+  getOnboardJson(_enterpriseId?: string | number): Promise<ListReply<OnboardingScreen>> {
+    return firstValueFrom(
+      this.#rest.getApiCallWithOutToken('api/v1/onboardscreens?type=list&enterprise.enterprise_id=0'),
+    );
+  }
+}

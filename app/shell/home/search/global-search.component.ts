@@ -1,0 +1,155 @@
+import { Component, inject, resource, signal } from '@angular/core';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import type { ListReply } from '../../../../domain/records/list-reply.ts';
+import { valueAt } from '../../../../domain/records/paths.ts';
+import type { StoredRecord } from '../../../../domain/records/references.ts';
+import type { SearchSource } from '../../../../domain/records/search-source.ts';
+import { LoggerService } from '../../../core/logger.ts';
+import { RecordLookups } from '../../../core/records/record-lookups.ts';
+import { AuthService } from '../../../core/rest/auth-service.ts';
+import { queryText } from '../../../core/rest/query-text.ts';
+import { RightsService } from '../../../core/rights/rights-service.ts';
+
+const MOST = 5;
+
+/** Searches the records of all pages that offer it and that the person may view. */
+@Component({
+  selector: 'app-global-search',
+  imports: [RouterLink, TranslatePipe],
+  template: `
+    <h1>{{ 'COMMON_BUTTONS.BUTTON_SEARCH' | translate }}</h1>
+    <input
+      #field
+      type="search"
+      enterkeyhint="search"
+      [placeholder]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate"
+      [attr.aria-label]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate"
+      (input)="field.value || text.set('')"
+      (keydown.enter)="text.set(field.value.trim())"
+    />
+    @if (found.isLoading()) {
+      <p aria-busy="true">{{ 'COMMON_VALIDATION_MESSAGES.VALID_LOADING_PLEASE_WAIT' | translate }}</p>
+    }
+    @for (group of found.hasValue() ? found.value() : []; track group.title) {
+      <section>
+        <h2>{{ group.title }}</h2>
+        <ul>
+          @for (entry of group.entries; track entry.id) {
+            <li>
+              @if (entry.address) {
+                <a [routerLink]="entry.address">{{ entry.name }}</a>
+              } @else {
+                {{ entry.name }}
+              }
+            </li>
+          }
+        </ul>
+      </section>
+    } @empty {
+      @if (found.error()) {
+        <p role="alert">{{ 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED' | translate }}</p>
+      } @else if (!found.isLoading()) {
+        <p role="status">
+          {{ (text() ? 'COMMON_VALIDATION_MESSAGES.VALID_NO_RESULTS_FOUND' : 'HOME.SEARCH_HINT') | translate }}
+        </p>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 16px;
+      max-width: 800px;
+    }
+    input {
+      height: 48px;
+      padding: 0 16px;
+      border: 1px solid var(--line-color);
+      border-radius: 24px;
+      background: var(--surface-color);
+      color: var(--body-text-color);
+      font: inherit;
+    }
+    input::placeholder {
+      color: var(--muted-text-color);
+    }
+    h1 {
+      font-size: 1.125rem;
+    }
+    h2 {
+      font-size: 1rem;
+    }
+    section {
+      display: grid;
+      gap: 8px;
+      padding: 16px;
+      border: 1px solid var(--line-color);
+      border-radius: 12px;
+      background: var(--surface-color);
+    }
+    ul {
+      margin: 0;
+      padding: 0;
+      list-style: none;
+    }
+    li {
+      padding: 8px 0;
+      overflow-wrap: anywhere;
+    }
+    li + li {
+      border-top: 1px solid var(--line-color);
+    }
+    p {
+      color: var(--muted-text-color);
+    }
+  `,
+})
+export class GlobalSearchComponent {
+  readonly #rest = inject(AuthService);
+  readonly #texts = inject(TranslateService);
+  readonly #rights = inject(RightsService);
+  readonly #logger = inject(LoggerService);
+  readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
+
+  protected readonly text = signal('');
+  protected readonly found = resource({
+    defaultValue: [],
+    params: () => this.text(),
+    loader: async ({ params: text }) => {
+      const sources = text ? await this.#rest.getApiCallFromCacheAsync<SearchSource[]>('api/v1/searchsources') : [];
+      const groups = await Promise.all(
+        sources
+          .filter(({ page }) => this.#rights.can(page, 'VIEW'))
+          .map(async (source) => ({ title: this.#nameOf(source), entries: await this.#find(source, text) })),
+      );
+      return groups.filter(({ entries }) => entries.length);
+    },
+  });
+
+  #nameOf({ names }: SearchSource): string {
+    return names[this.#texts.getCurrentLang() as 'en'] ?? names.en;
+  }
+
+  /** A source that fails does not hide the results of the others. */
+  async #find({ path, display, view }: SearchSource, text: string) {
+    try {
+      const query = queryText([
+        ['type', 'list'],
+        ['search', text],
+        ['limit', MOST],
+        ['skip', 1],
+        ['enterprise.enterprise_id', this.#enterprise],
+      ]);
+      const { rows } = await this.#rest.getApiCallAsync<ListReply<StoredRecord>>(`api/v1/${path}?${query}`, true);
+      return rows.map((row) => ({
+        id: row._id,
+        name: String(valueAt(row, display) ?? ''),
+        address: view?.replace(':id', String(row._id)),
+      }));
+    } catch (error) {
+      this.#logger.setLoggerError('global-search', path, error);
+      return [];
+    }
+  }
+}

@@ -1,0 +1,72 @@
+import { Component, computed, effect, inject, input, resource, untracked } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
+import { LoggerService } from '../../../core/logger.ts';
+import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
+import { SearchbarComponent } from '../../../framework/header/searchbar.component.ts';
+import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
+import { PullToRefreshDirective } from '../../../framework/table/pull-to-refresh.directive.ts';
+import { PeopleEndComponent } from './people-end.component.ts';
+import { PeopleFilterService } from './people-filter-service.ts';
+import { PeopleListService } from './people-list-service.ts';
+import { PeoplePages } from './people-pages.ts';
+import { PersonActions } from './person-actions.ts';
+import { PersonTexts } from './person-texts.ts';
+
+const LINE_HEIGHT = 44;
+
+/** The directory of the enterprise's people. */
+@Component({
+  selector: 'app-people-list',
+  imports: [
+    AvatarComponent,
+    MatButtonModule,
+    PageheaderComponent,
+    PeopleEndComponent,
+    PullToRefreshDirective,
+    RouterLink,
+    SearchbarComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './people-list.component.html',
+  styleUrls: ['./person-lines.scss', './people-list.component.scss'],
+})
+export class PeopleListComponent {
+  /** The group filter. It stands in the address, so that it outlasts a reload and a visit to a profile. */
+  readonly groupId = input<string>();
+  readonly #people = inject(PeopleListService);
+  readonly #filters = inject(PeopleFilterService);
+  readonly #logger = inject(LoggerService);
+  readonly #rowsPerPage = Math.floor(window.innerHeight / LINE_HEIGHT);
+  protected readonly actions = inject(PersonActions);
+  protected readonly texts = inject(PersonTexts);
+
+  protected readonly pages = new PeoplePages(
+    (page, search) => this.#read(page, search),
+    (error) => this.#logger.setLoggerError('PeopleListComponent', 'userList', error),
+  );
+  readonly #groups = resource({ params: this.groupId, loader: () => this.#filters.getGroupsList().catch(() => []) });
+  protected readonly groupName = computed(
+    () => this.#groups.value()?.find(({ _id }) => String(_id) === this.groupId())?.group_name,
+  );
+
+  constructor() {
+    effect(() => {
+      this.groupId();
+      untracked(() => void this.pages.restart());
+    });
+  }
+
+  protected openSheet(person: PersonRow): void {
+    void this.actions.openSheet(person, () => void this.pages.restart());
+  }
+
+  /** Only the whole directory shows one's own line. */
+  #read(page: number, search: string): Promise<PeopleReply> {
+    return search || this.groupId()
+      ? this.#people.getSearchUsersList(page, this.#rowsPerPage, search, this.groupId(), this.actions.me)
+      : this.#people.getPeopleList(page, this.#rowsPerPage);
+  }
+}

@@ -1,0 +1,119 @@
+import { inject, Injectable } from '@angular/core';
+import { Router } from '@angular/router';
+import { lastValueFrom } from 'rxjs';
+import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import type { Group } from '../../../../domain/social/groups/group.ts';
+import { locatedAddress } from '../../../../domain/social/groups/located-address.ts';
+import type { PeopleReply, PersonRow } from '../../../../domain/social/groups/person-row.ts';
+import { CallService } from '../../../core/calls/call-service.ts';
+import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
+import { stored } from '../../../core/local-storage.ts';
+import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
+import { AuthService } from '../../../core/rest/auth-service.ts';
+import { TextForms } from '../../../core/texts/text-forms.ts';
+import { RowContexts } from '../../../framework/table/row-contexts.ts';
+import { ReportPopup } from '../../posts/reports/report-popup.ts';
+import { subjectOf } from '../groups-service.ts';
+import { nameOf } from './person-columns.ts';
+
+/** `user_id` is the id of the profile. */
+export type Person = Pick<PersonRow, 'user_id' | 'f_name' | 'l_name'> & Partial<PersonRow>;
+
+const SHEET = [
+  ['chat', 'COMMON_PAGE_TITLES.MESSAGE', 'message'],
+  ['locate', 'NOTIFICATIONS.LOCATE', 'location-dot'],
+  ['report', 'COMMON_BUTTONS.BUTTON_REPORT', 'flag'],
+] as const;
+
+/** What can be done with a person wherever one is listed. */
+@Injectable({ providedIn: 'root' })
+export class PersonActions {
+  readonly #router = inject(Router);
+  readonly #chats = inject(ChatOpener);
+  readonly #calls = inject(CallService);
+  readonly #reports = inject(ReportPopup);
+  readonly #sheet = inject(ActionSheet);
+  readonly #texts = inject(TextForms);
+  readonly #rest = inject(AuthService);
+  readonly #rows = inject(RowContexts);
+
+  get me(): number {
+    return Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+  }
+
+  offers(tool: 'chat' | 'call' | 'locate' | 'report', person: Person): boolean {
+    if (tool === 'locate') return locatedAddress(person) !== '';
+    return person.user_id !== this.me && (tool !== 'call' || this.#rows.now().voiceCalling);
+  }
+
+  addressOf(profileId: number): string {
+    return profileId === this.me ? `/myprofile/${profileId}/view` : `/users/users/${profileId}/view`;
+  }
+  profile(profileId: number): Promise<boolean> {
+    return this.#router.navigateByUrl(this.addressOf(profileId));
+  }
+  chat({ user_id }: Pick<Person, 'user_id'>): Promise<boolean> {
+    return this.#chats.withPerson(user_id);
+  }
+
+  call(person: Person): Promise<boolean> {
+    this.#calls.setUserDataForAudioVideoCall(person.user_id, false, false, this.#texts.changeUserNameFormat(person));
+    return this.#router.navigateByUrl('/call');
+  }
+  callGroup(of: Group, members: readonly Person[]): Promise<boolean> {
+    const { group, enterprise } = subjectOf(of);
+    const user_profile = members.map(({ user_id, f_name, l_name }) => ({
+      user_profile_id: user_id,
+      f_name,
+      l_name,
+      group,
+    }));
+    this.#calls.setGroupCallInvitation({ group, status: 'INVITED', enterprise, user_profile });
+    return this.#router.navigateByUrl('/call');
+  }
+
+  locate(person: Person): void {
+    window.open(...this.#texts.getLocationMapUrl(locatedAddress(person)), 'noopener');
+  }
+
+  /** For someone known by their id alone. Only members are shown addresses; false without one. */
+  async locateUser(profileId: number): Promise<boolean> {
+    const reply = await lastValueFrom(this.#rest.getStaticApiCall<PeopleReply>(`api/v1/people?_id=${profileId}`));
+    const [person] = reply.result.result.rows;
+    if (!person || !locatedAddress(person)) return false;
+    this.locate(person);
+    return true;
+  }
+
+  /** True when a report was sent. */
+  report({
+    user_id,
+    f_name,
+    l_name,
+    user_role,
+    user_image_path,
+    user_image_name,
+    lastSeenInfo,
+  }: Person): Promise<boolean> {
+    return this.#reports.open({
+      user_id,
+      f_name,
+      l_name,
+      user_role,
+      user_image_path: user_image_path ?? undefined,
+      user_image_name: user_image_name ?? undefined,
+      last_active: lastSeenInfo?.[0]?.last_active,
+    });
+  }
+
+  /** One's own line leads to the profile, which is all there is to do with it. */
+  openSheet(person: Person, reported: () => void): Promise<void> {
+    const entries = SHEET.filter(([tool]) => this.offers(tool, person)).map(([tool, text, icon]) => ({
+      text,
+      icon,
+      handler: async () => (await this[tool](person)) && tool === 'report' && reported(),
+    }));
+    const profile = { text: 'PEOPLE.PROFILE', icon: 'user', handler: () => this.profile(person.user_id) };
+    return this.#sheet.present(person.user_id === this.me ? [profile, ...entries] : entries, nameOf(person));
+  }
+}

@@ -1,0 +1,163 @@
+import { CdkTextareaAutosize } from '@angular/cdk/text-field';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { ImageCropperComponent, type ImageCroppedEvent, type LoadedImage } from 'ngx-image-cropper';
+import { imageExtensionsEnum } from '../../../../domain/constants/file-types.ts';
+import { mediaTypesEnum } from '../../../../domain/constants/media-types.ts';
+import { faultOf, sizeFigure, withoutTags } from '../../../../domain/social/posts/comments/comment-rules.ts';
+import { LONGEST_COMMENT } from '../../../../domain/social/posts/comments/comment.ts';
+import { LoggerService } from '../../../core/logger.ts';
+import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
+import { Refusals } from '../../../core/rest/refusals.ts';
+import { TextForms } from '../../../core/texts/text-forms.ts';
+import { acceptText } from '../../../framework/controls/accepted-file.ts';
+import type { Written } from './comment-thread.ts';
+
+const LEAST_WIDTH = 128;
+
+/** The box for a new comment, a reply or an edit: a text and one cropped picture. */
+@Component({
+  selector: 'app-comment-composer',
+  imports: [CdkTextareaAutosize, ImageCropperComponent, MatButtonModule, TranslatePipe],
+  templateUrl: './comment-composer.component.html',
+  styleUrl: './comment-composer.component.scss',
+})
+export class CommentComposerComponent {
+  readonly #forms = inject(TextForms);
+  readonly #texts = inject(TranslateService);
+  readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
+  readonly #logger = inject(LoggerService);
+
+  /** A finished text: the placeholder, and the field's name. */
+  readonly label = input.required<string>();
+  /** The box is emptied when this gives true. */
+  readonly send = input.required<(written: Written) => boolean | Promise<boolean>>();
+  /** Makes it an edit box, which starts with this text and picture. */
+  readonly edited = input<{ text: string; image?: string }>();
+  readonly cancelled = output<void>();
+
+  private readonly field = viewChild.required<ElementRef<HTMLTextAreaElement>>('field');
+  private readonly autosize = viewChild.required(CdkTextareaAutosize);
+  readonly #types = this.#forms.getExtension(imageExtensionsEnum);
+  readonly #dropsImage = signal(false);
+
+  protected readonly longest = LONGEST_COMMENT;
+  protected readonly accepted = acceptText(this.#types);
+  protected readonly chosen = signal<File | undefined>(undefined);
+  protected readonly imgFile = signal<Blob | undefined>(undefined);
+  protected readonly leastWidth = signal(LEAST_WIDTH);
+  protected readonly error = signal('');
+  protected readonly isSending = signal(false);
+  protected readonly figure = computed(() => (this.imgFile() ? sizeFigure(this.imgFile()!.size) : ''));
+  protected readonly keptImage = computed(() => (this.#dropsImage() ? undefined : this.edited()?.image));
+  protected readonly isBusy = computed(() => this.isSending() || (!!this.chosen() && !this.imgFile()));
+
+  constructor() {
+    afterNextRender(() => {
+      const edited = this.edited();
+      if (!edited) return;
+      this.#setText(edited.text);
+      this.focus();
+    });
+  }
+
+  focus(): void {
+    this.field().nativeElement.focus();
+  }
+
+  /** With a keyboard, Enter sends and Shift+Enter breaks the line; on a touch screen the button sends. */
+  protected enter(event: Event): void {
+    if ((event as KeyboardEvent).isComposing || matchMedia('(pointer: coarse)').matches) return;
+    event.preventDefault();
+    void this.submit();
+  }
+
+  protected fileChangeEvent(chooser: HTMLInputElement): void {
+    const file = chooser.files?.[0];
+    // The same file can be chosen again.
+    chooser.value = '';
+    if (!file) return;
+    const [main, subtype = ''] = file.type.split('/');
+    if (main !== 'image' || !this.#types.includes(subtype)) return this.refuseFile();
+    this.#choose(file);
+  }
+
+  protected refuseFile(): void {
+    this.#choose();
+    this.#notices.displayNotice('COMMON_RECORD_ICON_BLOCK.VALID_IMAGE_FILENAME', 2000);
+  }
+
+  protected imageLoaded({ original: { size } }: LoadedImage): void {
+    this.leastWidth.set(Math.min(LEAST_WIDTH, size.width));
+  }
+
+  protected imageCropped({ blob, objectUrl }: ImageCroppedEvent): void {
+    if (objectUrl) URL.revokeObjectURL(objectUrl);
+    if (!blob || !this.chosen()) return;
+    this.imgFile.set(blob);
+    this.error.set(this.#fault(''));
+  }
+
+  protected removeImage(): void {
+    if (this.chosen()) this.#choose();
+    else this.#dropsImage.set(true);
+    this.focus();
+  }
+
+  protected async submit(): Promise<void> {
+    if (this.isBusy()) return;
+    const text = withoutTags(this.field().nativeElement.value).trim();
+    this.error.set(this.#fault(text));
+    if (this.error()) return;
+    this.isSending.set(true);
+    try {
+      if (!(await this.send()({ text, image: this.imgFile() ?? '', dropsImage: this.#dropsImage() }))) return;
+      this.#setText('');
+      this.#choose();
+    } catch (failure) {
+      this.#logger.setLoggerError('CommentsComponent', 'editComment', failure);
+      this.error.set(this.#refusals.explain(failure));
+    } finally {
+      this.isSending.set(false);
+    }
+  }
+
+  #fault(text: string): string {
+    const [chosen, cropped] = [this.chosen(), this.imgFile()];
+    const picture = chosen && cropped && { name: chosen.name, size: cropped.size };
+    const part = (n: number) => this.#texts.instant(`COMMON_RECORD_ICON_BLOCK.ICON_SIZE_VALIDATION_PART${n}`) as string;
+    switch (faultOf({ text, picture, keepsPicture: !!this.keptImage() })) {
+      case 'empty':
+        return 'COMMON_VALIDATION_MESSAGES.VALID_COMMENT_SHOULD_NOT_BE_EMPTY';
+      case 'size':
+        return `${part(1)} ${mediaTypesEnum.IMAGEMINSIZE} & ${mediaTypesEnum.IMAGEMAXSIZE} ${part(2)}`;
+      case 'name':
+        return 'COMMON_VALIDATION_MESSAGES.VALID_IMAGE_LENGTH_RESTRICTED';
+      default:
+        return '';
+    }
+  }
+
+  #choose(file?: File): void {
+    this.chosen.set(file);
+    this.imgFile.set(undefined);
+    this.error.set('');
+  }
+
+  #setText(text: string): void {
+    this.field().nativeElement.value = text;
+    this.autosize().resizeToFitContent(true);
+  }
+}

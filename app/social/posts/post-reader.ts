@@ -1,0 +1,74 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import type { Actor } from '../../../domain/records/actor.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import type { Post } from '../../../domain/social/posts/post.ts';
+import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+
+/** Who reads the posts, where, and what the enterprise allows. */
+@Injectable({ providedIn: 'root' })
+export class PostReader implements Actor {
+  readonly #rights = inject(RightsService);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #logger = inject(LoggerService);
+  readonly #lookups = inject(RecordLookups);
+  readonly sharePostEnabled = signal(true);
+  readonly voiceCalling = signal(false);
+  /** Kept here, since a long feed destroys the cards that are far away and must get them back at the same height. */
+  readonly expandedTexts = signal<ReadonlySet<string>>(new Set());
+
+  get me(): number {
+    return Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+  }
+  get role(): string {
+    return stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '';
+  }
+  get enterpriseId(): number {
+    return Number(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? 0);
+  }
+  get enterprise(): EnterpriseRef {
+    return this.#lookups.getSelcetedEnterpriseObj();
+  }
+  get now(): Date {
+    return new Date();
+  }
+  get allowChildEnterprise(): boolean {
+    const selected = storedObject<{ allow_child_enterprises?: boolean }>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ);
+    return selected?.allow_child_enterprises === true;
+  }
+  get rowsPerPage(): number {
+    return Number.parseInt(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE) ?? '', 10) || 10;
+  }
+  get isGuest(): boolean {
+    return this.#rights.validateAccess();
+  }
+
+  can(right: RightsField): boolean {
+    return this.#rights.can('POST', right);
+  }
+
+  /** The names of a post's groups, each with its enterprise when they aren't all the reader's. */
+  audienceOf({ groups }: Pick<Post, 'groups'>): string {
+    const isMixed = groups.some(({ enterprise }) => enterprise.enterprise_id !== this.enterpriseId);
+    return groups
+      .map(({ group_name, enterprise }) => (isMixed ? `${enterprise.short_name} - ${group_name}` : group_name))
+      .join(', ');
+  }
+
+  async getGeneralSettingsJson(): Promise<void> {
+    try {
+      const { rows } = await this.#configuration.getgeneralsettings(this.enterpriseId);
+      const options = rows[0].configoption_json.generalConfigOptions ?? {};
+      this.sharePostEnabled.set(options['share_post'] === true);
+      this.voiceCalling.set(options['voice_calling'] === true);
+      if (this.voiceCalling()) LocalStorageUtils.storeValue(storageKeysEnum.JITSI_DOMAIN, options['jitsi_domain_url']);
+    } catch (error) {
+      this.#logger.setLoggerError('PostsListComponent', 'getgeneralsettings', error);
+    }
+  }
+}

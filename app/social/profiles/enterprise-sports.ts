@@ -1,0 +1,29 @@
+import { inject, Injectable } from '@angular/core';
+import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
+import { LoggerService } from '../../core/logger.ts';
+
+export type SportOption = {
+  readonly _id: number;
+  readonly ID: number;
+  readonly NAME: string;
+  readonly sport_id: number;
+  readonly sport: { readonly sport_name: string; readonly display_name: string };
+};
+
+@Injectable({ providedIn: 'root' })
+export class EnterpriseSports {
+  readonly #files = inject(PublishedFiles);
+  readonly #logger = inject(LoggerService);
+
+  /** The sports that an enterprise plays, as options; none when its file can't be read. */
+  async getUserSportslist(enterpriseId: number | string): Promise<SportOption[]> {
+    try {
+      const folder = `${enterpriseFolder(enterpriseId)}sports/`;
+      const sports = await this.#files.getDynamicJsonByPath<SportOption[]>(folder, 'sports.json');
+      return sports.map((one) => ({ ...one, ID: one._id, sport_id: one._id, NAME: one.sport.display_name }));
+    } catch (error) {
+      this.#logger.setLoggerError('EnterpriseSports', 'getUserSportslist', error);
+      return [];
+    }
+  }
+}

@@ -1,0 +1,31 @@
+import type { Routes } from '@angular/router';
+import { needsRight } from '../../framework/kinds/may-open.ts';
+import { recordRoutes } from '../../framework/kinds/record-routes.ts';
+import { myProfile } from './own/my-profile.ts';
+import { starProfiles } from './stars/star-profiles.ts';
+import { stars } from './stars/stars.ts';
+
+export default [
+  {
+    path: 'myprofile/:id/view',
+    data: { keep: true },
+    canActivate: [needsRight('MY_PROFILE', 'VIEW')],
+    loadComponent: () => import('./own/my-profile-view.component.ts').then((file) => file.MyProfileViewComponent),
+  },
+  ...recordRoutes(myProfile),
+  {
+    path: 'fans/fans/fan-view/:id',
+    canActivate: [needsRight('FANS', 'VIEW')],
+    loadComponent: () => import('./fans/fans.component.ts').then((file) => file.FansComponent),
+  },
+  {
+    path: 'fans/fans/following',
+    canActivate: [needsRight('FANS', 'VIEW')],
+    loadComponent: () =>
+      import('./fans/fan-following-list.component.ts').then((file) => file.FanFollowingListComponent),
+  },
+  ...recordRoutes(stars),
+  ...recordRoutes(starProfiles),
+  // Until administrators have a view of their own for it, a person's address leads to the profile.
+  { path: 'users/users/:id/view', redirectTo: '/myprofile/:id/view' },
+] satisfies Routes;

@@ -1,0 +1,43 @@
+import { flag, lookup, object, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import type { ApplicationPage } from './module-settings.ts';
+
+/** Places one value of a record on a line of the page's phone list. */
+export interface ListViewField extends TenantRecord {
+  module_view: {
+    application: LookupRef;
+    page: ApplicationPage;
+    table: { name: string };
+    ref_field?: { name: string; ref_table: string };
+    field: string;
+  };
+  row_number: string;
+  seq_number: string;
+  enclosed?: LookupRef;
+  date_type?: LookupRef;
+  label_lang_translation_id?: number;
+  prefix?: string;
+  suffix?: string;
+  is_alignment_enabled: boolean;
+  display_enterprise: boolean;
+}
+
+export const listView = core<ListViewField>({
+  path: 'listviews',
+  display: 'module_view.page.page_display_name',
+  search: ['module_view.page.page_display_name', 'module_view.field', 'module_view.table.name'],
+  page: 'LIST_VIEWS',
+  fields: {
+    module_view: object({ required: true }),
+    row_number: text({ required: true, max: 3, format: 'digits' }),
+    seq_number: text({ required: true, max: 3, format: 'digits' }),
+    enclosed: lookup('FIELD_ENCLOSINGS'),
+    date_type: lookup('CONFIG_FIELD_DATE_TYPES'),
+    prefix: text({ max: 40 }),
+    suffix: text({ max: 40 }),
+    is_alignment_enabled: flag(false),
+    display_enterprise: flag(false),
+  },
+  indexed: ['module_view.page.page_name'],
+});

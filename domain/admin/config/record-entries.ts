@@ -1,0 +1,58 @@
+import { objectTypesEnum } from '../../constants/object-types.ts';
+import type { DropdownMenuItem, SubmenuItem } from './menu.ts';
+import { stepsOf } from './menu-routes.ts';
+
+/** Entries that need an open record are disabled without one. */
+export type Waiting<T> = T & { readonly class: '' | 'disabled' };
+
+const isFinanceSettings = (page: string | undefined) => page?.toUpperCase() === objectTypesEnum.FINANCESETTINGS;
+
+const isRecordId = (step: string | undefined): step is string => step !== undefined && /^\d+$/.test(step);
+
+/** Replaces the path's id placeholder. */
+export const withRecordId = (path: string, id: string | number): string =>
+  path.replace(/(?<=\/):?id(?=\/|$)/, String(id));
+
+const filled = <T extends { navigation_path: string }>(entry: T, id: string | undefined): Waiting<T> => ({
+  ...entry,
+  class: '',
+  ...(id !== undefined && { navigation_path: withRecordId(entry.navigation_path, id) }),
+});
+
+/** Pages about one record of another entry's list can be opened while such a record is open. */
+export function recordEntries(
+  entries: readonly SubmenuItem[],
+  chosen: SubmenuItem | undefined,
+  address: string,
+): Waiting<SubmenuItem>[] {
+  const route = stepsOf(address);
+  const step = chosen?.parent_submenu_id ? route[2] : route.at(-2);
+  const id = isRecordId(step) ? step : undefined;
+  return entries.map((entry) => {
+    const ready = !entry.parent_submenu_id || (id !== undefined && entry.parent_submenu_id === chosen?.submenu_id);
+    return ready ? filled(entry, id) : { ...entry, class: 'disabled' };
+  });
+}
+
+/** The drop-down entries on the page of an address. */
+export function recordItems(items: readonly DropdownMenuItem[], address: string): Waiting<DropdownMenuItem>[] {
+  const [, , page, record] = stepsOf(address);
+  const id = isRecordId(record) ? record : undefined;
+  const ready = id !== undefined || isFinanceSettings(page);
+  return items.map((item) => (ready ? filled(item, id) : { ...item, class: 'disabled' }));
+}
+
+/** The drop-down entries of an entry that was chosen just now: no record is open yet. */
+export const itemsOf = (entry: SubmenuItem): Waiting<DropdownMenuItem>[] =>
+  (entry.dropdown_menu ?? []).map((item) => ({
+    ...item,
+    class: isFinanceSettings(stepsOf(entry.navigation_path)[2]) ? '' : 'disabled',
+  }));
+
+/** What marks the drop-down entry of the open page. */
+export const itemHighlight = (address: string): string | undefined => {
+  const route = stepsOf(address);
+  return isRecordId(route[3]) ? route[4] : route[3];
+};
+export const isHighlighted = (item: DropdownMenuItem, highlight: string | undefined): boolean =>
+  highlight !== undefined && stepsOf(item.navigation_path).slice(3, 5).includes(highlight);

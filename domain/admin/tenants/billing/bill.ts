@@ -1,0 +1,71 @@
+import { lastDays } from '../../../records/criteria.ts';
+import { amount, date, lookup, text } from '../../../records/fields.ts';
+import { core, type RecordCore } from '../../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../../records/references.ts';
+import type { BillingParty } from './contract.ts';
+
+/** One invoice, with the payment gateway's answer once it is paid. */
+export interface Bill extends TenantRecord {
+  invoice_number: string;
+  invoice_period_type: LookupRef;
+  invoice_period_start_date: string;
+  invoice_period_end_date: string;
+  invoice_date: string;
+  amount_due: number;
+  invoice_currency_code: LookupRef;
+  invoice_payment_status: LookupRef;
+  order_id?: string;
+  /** The merchant's id at the gateway. */
+  mid?: string;
+  trx_id?: string;
+  txn_amount?: number;
+  payment_mode?: LookupRef;
+  txn_date?: string;
+  respcode?: string;
+  respmsg?: string;
+  gatewayname?: string;
+  banktrx_id?: string;
+}
+
+const OPEN = ['DUE', 'PARTLY_PAID', 'OVERDUE'];
+
+export const billCore = <T extends Bill>({ path, page, fields, key }: BillingParty): RecordCore<T> =>
+  core<Bill>({
+    path,
+    page,
+    display: 'invoice_number',
+    search: ['invoice_number', 'order_id', 'trx_id'],
+    fields: {
+      invoice_number: text({ required: true, max: 40 }),
+      invoice_period_type: lookup('BILLING_CYCLES', { required: true }),
+      invoice_period_start_date: date({ required: true }),
+      invoice_period_end_date: date({ required: true }),
+      invoice_date: date({ required: true }),
+      amount_due: amount({ required: true }),
+      invoice_currency_code: lookup('CURRENCIES', { required: true }),
+      invoice_payment_status: lookup('INVOICE_PAYMENT_STATUSES', { required: true }),
+      order_id: text({ max: 80 }),
+      mid: text({ max: 80 }),
+      trx_id: text({ max: 80 }),
+      txn_amount: amount(),
+      payment_mode: lookup('PAYMENT_MODES'),
+      txn_date: date(),
+      respcode: text({ max: 20 }),
+      respmsg: text({ max: 400 }),
+      gatewayname: text({ max: 80 }),
+      banktrx_id: text({ max: 80 }),
+      ...fields,
+    },
+    unique: [['invoice_number']],
+    indexed: ['invoice_date', 'invoice_payment_status.lookup_name', ...(key ? [key as never] : [])],
+    tiles: {
+      TOTAL_BILLS_AND_PAYMENTS: {},
+      TOTAL_BILLS_AND_PAYMENTS_ACTIVE: { 'invoice_payment_status.lookup_name': OPEN },
+      TOTAL_BILLS_AND_PAYMENTS_CLOSED: { 'invoice_payment_status.lookup_name': { not: OPEN } },
+      TOTAL_BILLS_AND_PAYMENTS_60_DAYS: { invoice_date: lastDays(60) },
+      TOTAL_BILLS_AND_PAYMENTS_120_DAYS: { invoice_date: lastDays(120) },
+      TOTAL_BILLS_AND_PAYMENTS_365_DAYS: { invoice_date: lastDays(365) },
+    },
+  }) as unknown as RecordCore<T>;
+
+export const enterpriseBill = billCore<Bill>({ path: 'billsandpayments', page: 'BILLS_AND_PAYMENTS' });

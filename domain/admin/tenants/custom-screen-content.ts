@@ -1,0 +1,104 @@
+import { DEFAULT_LANGUAGE, LANGUAGES } from '../config/languages.ts';
+import { flag, image, list, lookup, object, richText, text, translations } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+
+export interface ContentBlock {
+  block_id: number;
+  block_name: string;
+  /** Markup, as people write it in the editor. */
+  block_description: string;
+  display_sequence: number | string;
+}
+
+/** The translation of a page, or of one of its blocks when it names one. */
+interface ContentTranslation extends LanguageTranslationEntry {
+  block_id?: number | '';
+  display_name?: string;
+  description?: string;
+}
+
+/** A page of an enterprise's own, made of texts and pictures that its administrators keep. */
+export interface CustomScreenContent extends TenantRecord {
+  content_page_name: string;
+  content_page_display_name: string;
+  content_page_type: LookupRef;
+  content_page_description: string;
+  is_enabled: boolean;
+  block_details: ContentBlock[];
+  icon?: { icon_name?: string };
+  image_path: string;
+  image_name: string;
+  icon_image?: { file_path: string; file_name: string };
+  language_translations: ContentTranslation[];
+}
+
+export const customScreenContent = core<CustomScreenContent>({
+  path: 'customscreenstaticcontent',
+  display: 'content_page_display_name',
+  search: ['content_page_display_name', 'content_page_name'],
+  page: 'CUSTOM_SCREEN_STATIC_CONTENT',
+  fields: {
+    content_page_name: text({ max: 120 }),
+    content_page_display_name: text({ required: true, max: 120 }),
+    content_page_type: lookup('CONTENT_PAGE_TYPES'),
+    content_page_description: richText(),
+    is_enabled: flag(true),
+    block_details: list(),
+    icon: object(),
+    image_path: image('customScreenImage', 'image_name', { public: true }),
+    'icon_image.file_path': image('customScreenIcon', 'icon_image.file_name', { public: true }),
+    language_translations: translations(),
+  },
+  indexed: ['content_page_display_name'],
+});
+
+export type TextByLanguage = Readonly<Record<string, string>>;
+
+/** What the home page shows of a page, in all languages at once. */
+export interface StaticContent {
+  readonly _id: number;
+  readonly display_Name: TextByLanguage;
+  readonly icon: string;
+  /** Shown instead of the icon. */
+  readonly SVGImage?: string;
+}
+
+/** A page in one language; what is not translated stays as it was written. */
+export function contentIn(
+  page: CustomScreenContent,
+  languageCode: string,
+): Omit<CustomScreenContent, 'language_translations'> {
+  const { language_translations, ...content } = page;
+  const inUse =
+    language_translations?.filter((entry) => entry.is_enabled && entry.language.language_code === languageCode) ?? [];
+  const own = inUse.find(({ block_id }) => !block_id);
+  return {
+    ...content,
+    content_page_display_name: own?.display_name || content.content_page_display_name,
+    content_page_description: own?.description || content.content_page_description,
+    block_details: [...(content.block_details ?? [])]
+      .sort((a, b) => Number(a.display_sequence) - Number(b.display_sequence))
+      .map((block) => {
+        const translated = inUse.find(({ block_id }) => block_id === block.block_id);
+        return {
+          ...block,
+          block_name: translated?.display_name || block.block_name,
+          block_description: translated?.description || block.block_description,
+        };
+      }),
+  };
+}
+
+export const staticContentOf = (page: CustomScreenContent): StaticContent => ({
+  _id: page._id,
+  display_Name: Object.fromEntries(
+    LANGUAGES.map(({ language_code }) => [language_code, contentIn(page, language_code).content_page_display_name]),
+  ),
+  icon: page.icon?.icon_name || 'file-lines',
+  ...(page.icon_image?.file_name && { SVGImage: `${page.icon_image.file_path}/${page.icon_image.file_name}` }),
+});
+
+/** A name that is kept per language, or one for all of them. */
+export const nameIn = (name: TextByLanguage | string, languageCode: string): string =>
+  typeof name === 'string' ? name : (name[languageCode] ?? name[DEFAULT_LANGUAGE] ?? '');

@@ -1,0 +1,68 @@
+import { flag, image, lookup, object, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { workflow } from '../../records/workflow.ts';
+import type { AddressEntry } from './enterprise.ts';
+
+/** Someone to talk to about a registration. */
+export interface RegistrationContact {
+  fname: string;
+  lname: string;
+  phone_country_code?: LookupRef;
+  phone: string;
+  phone_extn: string;
+  email: string;
+}
+
+/** An organisation asks to become an enterprise of its own. It is pending until it has been approved or rejected. */
+export interface EnterpriseRegistration extends TenantRecord {
+  enterprise_name: string;
+  short_name: string;
+  /** How the app calls it, when that is to be another name. */
+  display_name?: string;
+  website_URL?: string;
+  description?: string;
+  address: Omit<AddressEntry, 'address_label' | 'primary'>;
+  registrant: RegistrationContact & { relationship?: LookupRef };
+  contact_details: RegistrationContact;
+  enterprise_type?: LookupRef;
+  enterprise_category?: LookupRef;
+  apk_types: LookupRef[];
+  enterprise_icon?: string;
+  enterprise_icon_file_path?: string;
+  is_active: boolean;
+  is_rejected: boolean;
+}
+
+export const enterpriseRegistration = core<EnterpriseRegistration>({
+  path: 'enterpriseregistrations',
+  display: 'enterprise_name',
+  search: ['enterprise_name', 'short_name', 'address.email'],
+  page: 'ENTERPRISE_REGISTRATION_APPROVALS',
+  json: 'EnterpriseRegistrationsData',
+  fields: {
+    enterprise_name: text({ required: true, max: 120 }),
+    short_name: text({ required: true, max: 40 }),
+    display_name: text({ max: 120 }),
+    website_URL: text({ max: 400 }),
+    description: text({ max: 2000 }),
+    address: object({ required: true }),
+    registrant: object({ required: true }),
+    contact_details: object({ required: true }),
+    enterprise_type: lookup('ENTERPRISE_TYPES'),
+    enterprise_category: lookup('ENTERPRISE_CATEGORIES'),
+    apk_types: lookup('APK_TYPES', { many: true }),
+    enterprise_icon_file_path: image('enterpriseImage', 'enterprise_icon'),
+    is_active: flag(false),
+    is_rejected: flag(false),
+  },
+  workflow: workflow<EnterpriseRegistration, 'PENDING' | 'APPROVED' | 'REJECTED'>({
+    flags: { APPROVED: 'is_active', REJECTED: 'is_rejected' },
+    start: 'PENDING',
+    transitions: {
+      approve: { from: ['PENDING'], to: 'APPROVED', who: ['APPROVE'], body: { is_active: true } },
+      reject: { from: ['PENDING'], to: 'REJECTED', who: ['APPROVE'], body: { is_rejected: true } },
+    },
+  }),
+  indexed: ['enterprise_name', 'short_name', 'address.email', 'address.phone', 'is_active', 'is_rejected'],
+});

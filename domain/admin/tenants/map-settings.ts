@@ -1,0 +1,28 @@
+import type { LookupRef } from '../../records/references.ts';
+import type { DefaultUiSettings } from './default-ui-settings.ts';
+
+/** The map pages' settings, under the names that they use. */
+export interface MapSettings {
+  readonly radiusMeters?: unknown;
+  readonly showFleets?: unknown;
+  readonly degreeImageUrl?: unknown;
+  readonly degreeThumbnailPath?: unknown;
+  readonly currentLocationSensors?: unknown;
+  readonly clusterLevelZoom?: unknown;
+  readonly kioskMapOrientation?: unknown;
+  readonly mapViewLayer?: unknown;
+  readonly buildingOrientation?: unknown;
+  readonly rotationAngle?: unknown;
+  readonly searchMap?: unknown;
+}
+
+const camelCase = (name: string) => name.replace(/_(\w)/g, (_, letter: string) => letter.toUpperCase());
+/** A choice counts by its name. */
+const plain = (value: unknown) => (value as Partial<LookupRef> | null | undefined)?.lookup_name ?? value;
+
+export function mapSettingsOf({ map_settings = {} }: Partial<DefaultUiSettings>): MapSettings {
+  const settings = Object.fromEntries(
+    Object.entries(map_settings).map(([name, value]) => [camelCase(name), plain(value)]),
+  );
+  return { ...settings, showFleets: settings['showFacilities'] };
+}

@@ -1,0 +1,4 @@
+const ROLES = ['ADMIN', 'ENTERPRISE_ADMIN'];
+
+/** Whether the role administers its enterprise. */
+export const administers = (role: string | undefined): boolean => ROLES.includes(role ?? '');

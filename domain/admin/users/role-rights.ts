@@ -1,0 +1,52 @@
+import { flag, list, lookup } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+
+export interface RightsField {
+  field: string;
+  displayname?: string;
+  is_enabled: boolean;
+}
+
+/** One row of a rights matrix: a page or a menu, with what the role may do there. */
+export interface RightsRow {
+  page_id?: number;
+  page_name?: string;
+  menu_management_id?: number;
+  displayname: string;
+  is_enabled: boolean;
+  children: RightsChildRow[];
+}
+export interface RightsChildRow {
+  submenu_id?: number;
+  /** The page setting that the fields belong to, such as "actions". */
+  setting?: string;
+  displayname: string;
+  is_enabled: boolean;
+  actions?: RightsField[];
+  setting_fields?: RightsField[];
+}
+
+/** What a role, or one user type of it, may see and do in an enterprise. */
+export interface RoleRights extends TenantRecord {
+  user_role: LookupRef;
+  /** Absent when the record covers the whole role. */
+  user_type_id?: number;
+  role_rights: RightsRow[];
+  is_enabled: boolean;
+}
+
+const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MENU_SETTINGS_BY_ROLE') =>
+  core<RoleRights>({
+    path,
+    display: 'user_role.lookup_name',
+    page,
+    fields: { user_role: lookup('USER_ROLES', { required: true }), role_rights: list(), is_enabled: flag(true) },
+    indexed: ['user_role.lookup_name', 'user_type_id'],
+    unique: [['user_role.lookup_name', 'user_type_id']],
+    perEnterprise: ['role_rights', 'is_enabled'],
+  });
+
+export const roleRights = rights('rolerights', 'ROLE_RIGHTS');
+export const roleRightsByPage = rights('rolerightsbypage', 'ROLE_RIGHTS_BY_PAGE');
+export const menuSettingsByRole = rights('menusettingsbyrole', 'MENU_SETTINGS_BY_ROLE');

@@ -1,0 +1,96 @@
+import { addressList } from '../../records/contact-specs.ts';
+import { flag, image, list, lookup, number, object, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
+import type { UserAccount } from './user-account.ts';
+import type { UserPreferences } from './preferences.ts';
+
+/** Steps a day, and hours of sleep a night. */
+export interface ActivityGoals {
+  steps: number;
+  sleep: number;
+}
+
+export const GOALS = {
+  steps: { min: 1, max: 30_000, start: 8000 },
+  sleep: { min: 1, max: 12, start: 8 },
+} as const;
+
+/** A person's membership in one enterprise, with the role held there. */
+export interface UserProfile extends TenantRecord {
+  /** The account's id; replies carry the account itself. */
+  user_id: number | UserAccount;
+  user_account: string;
+  user_role: LookupRef;
+  user_types: { user_type_id: number; user_type_name?: string; user_type_display_name?: string }[];
+  display_name: string;
+  f_name: string;
+  l_name: string;
+  status: LookupRef;
+  is_enabled: boolean;
+  alternative_phone?: string;
+  alternative_email?: string;
+  alternative_user_image_path?: string;
+  alternative_user_image_name?: string;
+  preferences?: UserPreferences;
+  /** The list of events opens as a calendar. */
+  default_view?: boolean;
+  sports?: { sport_id: number; sport_name?: string }[];
+  /** In centimetres and kilograms, as athletes give them. */
+  height?: number;
+  weight?: number;
+  address?: AddressEntry[];
+  activity_goals?: ActivityGoals;
+  participant_groups?: { active: number[]; requested?: number[]; invited?: number[] };
+  /** The person has left the enterprise, and may come back. */
+  unsubscribed?: boolean;
+}
+
+type ActivityCount =
+  | `count_events_${'active' | 'requested' | 'invited'}`
+  | `count_posts_${'shares' | 'comments' | 'likes' | 'published' | 'drafts'}`
+  | `count_polls_${'voted' | 'organizer'}`
+  | `count_surveys_${'responded' | 'organizer'}`
+  | 'count_projects_created'
+  | 'coordinatedprojects';
+
+/** A profile as it is read by its id: with the person's picture, and with what other areas count of them. */
+export interface ShownProfile extends UserProfile, Partial<Record<ActivityCount, number>> {
+  user_image_path?: string;
+  user_image_name?: string;
+  userAttributes?: StoredAttribute[];
+  /** Of a fan, for those who don't see the addresses. */
+  home_town?: Pick<AddressEntry, 'city' | 'country'>;
+}
+
+export const userProfile = core<UserProfile>({
+  path: 'userprofiles',
+  display: 'display_name',
+  search: ['f_name', 'l_name', 'user_account', 'display_name'],
+  page: 'USERS',
+  json: 'userProfilesData',
+  fields: {
+    user_id: number(),
+    user_role: lookup('USER_ROLES'),
+    user_types: list(),
+    display_name: text({ max: 120 }),
+    f_name: text({ required: true, max: 60 }),
+    l_name: text({ required: true, max: 60 }),
+    status: lookup('USER_STATUSES'),
+    reason_block: lookup('REASONS_USER_PROFILE_ACTIVATE'),
+    reason_unblock: lookup('REASONS_USER_PROFILE_INACTIVATE'),
+    is_enabled: flag(true),
+    alternative_phone: text({ max: 20 }),
+    alternative_email: text({ max: 120, format: 'email' }),
+    alternative_user_image_path: image('userProfileImage', 'alternative_user_image_name', { public: true }),
+    preferences: object(),
+    sports: list(),
+    height: number({ min: 30, max: 300 }),
+    weight: number({ min: 1, max: 500 }),
+    address: addressList(),
+    'activity_goals.steps': number({ min: GOALS.steps.min, max: GOALS.steps.max }),
+    'activity_goals.sleep': number({ min: GOALS.sleep.min, max: GOALS.sleep.max }),
+  } as never,
+  indexed: ['user_id', 'user_account', 'user_role.lookup_name', 'status.lookup_name', 'l_name', 'f_name'],
+});

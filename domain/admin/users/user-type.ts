@@ -1,0 +1,32 @@
+import { flag, lookup, text, translations } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+
+/** A named kind of user inside one role, such as the athletes among the end users. */
+export interface UserType extends TenantRecord {
+  user_role: LookupRef;
+  user_type_name: string;
+  user_type_display_name: string;
+  description: string;
+  is_enabled: boolean;
+  create_parent_profile: boolean;
+  language_translations: LanguageTranslationEntry[];
+}
+
+export const userType = core<UserType>({
+  path: 'usertypes',
+  display: 'user_type_display_name',
+  search: ['user_type_display_name', 'user_type_name', 'user_role.lookup_name'],
+  page: 'USER_TYPES',
+  fields: {
+    user_role: lookup('USER_ROLES', { required: true }),
+    user_type_name: text({ max: 80 }),
+    user_type_display_name: text({ required: true, max: 80 }),
+    description: text({ required: true, max: 1000 }),
+    is_enabled: flag(true),
+    create_parent_profile: flag(false),
+    language_translations: translations(),
+  },
+  indexed: ['user_role.lookup_name', 'user_type_display_name', 'user_type_name'],
+  perEnterprise: ['user_type_display_name', 'description', 'is_enabled', 'language_translations'],
+});

@@ -1,0 +1,16 @@
+const MINUTE = 60_000;
+const DAY = 1440 * MINUTE;
+const UNITS = [
+  ['year', 365 * DAY],
+  ['month', 30 * DAY],
+  ['day', DAY],
+  ['hour', 60 * MINUTE],
+  ['minute', MINUTE],
+] as const;
+
+/** How long ago something was, in its largest unit and without "ago": "3 hours". At least one minute. */
+export function timeSince(date: string, now: Date, locale: string): string {
+  const passed = Math.max(MINUTE, now.getTime() - Date.parse(date));
+  const [unit, length] = UNITS.find(([, size]) => passed >= size) ?? UNITS[4];
+  return Math.floor(passed / length).toLocaleString(locale, { style: 'unit', unit, unitDisplay: 'long' });
+}

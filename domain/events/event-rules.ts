@@ -1,0 +1,103 @@
+import { administers } from '../admin/users/administrators.ts';
+import type { Actor } from '../records/actor.ts';
+import type { Event, EventPerson } from './event.ts';
+
+export type EventDisplayStatus = 'CANCELED' | 'IN_PROGRESS' | 'CLOSED' | 'YET_TO_START';
+
+/** Exactly one is true. */
+export interface EventStatusFlags {
+  is_canceled: boolean;
+  is_in_progress: boolean;
+  is_closed: boolean;
+  is_yet_to_start: boolean;
+}
+
+/** The codes of the server's refusals, each with a text. */
+export const EVENT_REFUSALS = {
+  PLACE_TAKEN: 2014,
+  FULL: 2020,
+  TOO_FAR_AHEAD: 2023,
+  TOO_LONG: 2024,
+  TOO_MANY_COORDINATORS: 2025,
+  GROUP_NAME_TAKEN: 2030,
+  TOO_FEW_SEATS: 2031,
+  TOO_MANY_REPEATS: 2032,
+  FEE_UNPAID: 2041,
+} as const;
+
+type Timed = Pick<Event, 'start_datetime' | 'end_datetime' | 'is_canceled'>;
+type Organized = Pick<Event, 'organizer' | 'coordinators'>;
+type Person = Pick<Actor, 'me' | 'role' | 'enterpriseId'>;
+
+const MINUTE = 60_000;
+export const minuteOf = (moment: Date | string) => Math.floor(new Date(moment).getTime() / MINUTE);
+
+export function displayStatusOf({ start_datetime, end_datetime, is_canceled }: Timed, now: Date): EventDisplayStatus {
+  if (is_canceled) return 'CANCELED';
+  if (minuteOf(now) >= minuteOf(end_datetime)) return 'CLOSED';
+  return minuteOf(now) >= minuteOf(start_datetime) ? 'IN_PROGRESS' : 'YET_TO_START';
+}
+
+export function statusFlagsOf(event: Timed, now: Date): EventStatusFlags {
+  const status = displayStatusOf(event, now);
+  return {
+    is_canceled: status === 'CANCELED',
+    is_in_progress: status === 'IN_PROGRESS',
+    is_closed: status === 'CLOSED',
+    is_yet_to_start: status === 'YET_TO_START',
+  };
+}
+
+export const isOpenEvent = (event: Timed, now: Date) =>
+  ['IN_PROGRESS', 'YET_TO_START'].includes(displayStatusOf(event, now));
+export const isPublicEvent = ({ privacy_type }: Pick<Event, 'privacy_type'>) =>
+  privacy_type?.lookup_name?.toUpperCase() === 'PUBLIC';
+export const takesRegistrations = (event: Event, now: Date) =>
+  isOpenEvent(event, now) && minuteOf(now) <= minuteOf(event.registration_close_datetime);
+
+export const profileIdOf = (person: Pick<EventPerson, 'user_profile_id'> | undefined): number | undefined =>
+  typeof person?.user_profile_id === 'object' ? person.user_profile_id._id : person?.user_profile_id;
+export const ownsEvent = ({ organizer }: Organized, id: number | undefined) => profileIdOf(organizer) === id;
+export const coordinatesEvent = ({ coordinators }: Organized, id: number | undefined) =>
+  !!coordinators?.some((one) => profileIdOf(one) === id);
+export const managesEvent = (event: Organized, id: number) => ownsEvent(event, id) || coordinatesEvent(event, id);
+
+const PLATFORM_ROLES = ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'];
+export const isAdminLogin = ({ role }: Pick<Actor, 'role'>) => administers(role) || PLATFORM_ROLES.includes(role);
+/** Its managers, and those who may act for them. */
+export const runsEvent = (event: Organized, actor: Person) => managesEvent(event, actor.me) || isAdminLogin(actor);
+
+export const seatAllowance = ({ seat_limit = 0, seat_limit_buffer_percentage }: Partial<Event>) =>
+  seat_limit + Math.round((seat_limit * (seat_limit_buffer_percentage ?? 0)) / 100);
+
+/** Cancelled and rejected registrations keep their seats. */
+export const seatsTaken = (event: Partial<Event>) =>
+  (event.count_active_registrations ?? 0) +
+  (event.count_cancelled_registrations ?? 0) +
+  (event.count_invited_registrations ?? 0) +
+  (event.count_rejected_registrations ?? 0) +
+  (event.count_requested_registrations ?? 0);
+
+export const seatsLeft = (event: Partial<Event>) => Math.max(0, seatAllowance(event) - seatsTaken(event));
+export const isSeatLimitExceeded = (event: Partial<Event>) => seatsLeft(event) === 0;
+
+/** A typed fee as it is stored. */
+export const plainFee = (typed: unknown): string =>
+  String(typed ?? '')
+    .trim()
+    .replaceAll(',', '')
+    .replace(/\.00$/, '') || '0';
+export const isFeeText = (typed: unknown) => /^\d{1,7}(\.\d{1,3})?$/.test(plainFee(typed));
+export const feeOf = ({ registration_fee }: Pick<Event, 'registration_fee'>) =>
+  Number(Number(plainFee(registration_fee)).toFixed(2));
+export const isFree = (event: Pick<Event, 'registration_fee'>) => feeOf(event) === 0;
+
+const LATEST = 9_999_999_999;
+const sortable = (minutes: number) => String(minutes).padStart(10, '0');
+/** All keys of open events sort before it. */
+export const FIRST_PAST_ORDER = 'b';
+
+export const listOrderOf = (event: Timed, now: Date): string =>
+  isOpenEvent(event, now)
+    ? `a${sortable(minuteOf(event.start_datetime))}`
+    : `${FIRST_PAST_ORDER}${sortable(LATEST - minuteOf(event.start_datetime))}`;

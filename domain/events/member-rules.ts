@@ -1,0 +1,69 @@
+import type { Actor } from '../records/actor.ts';
+import type { EventRegistration } from './event-registration.ts';
+import {
+  coordinatesEvent,
+  isAdminLogin,
+  isFree,
+  isOpenEvent,
+  isPublicEvent,
+  ownsEvent,
+  profileIdOf,
+  runsEvent,
+  takesRegistrations,
+} from './event-rules.ts';
+import type { Event } from './event.ts';
+
+type Person = Omit<Actor, 'can'>;
+/** Nothing is allowed where the event is not known. */
+export type MemberRule = (member: EventRegistration, actor: Person, event: Event | undefined) => boolean;
+
+const whileOpen =
+  (allows: (memberId: number, actor: Person, event: Event) => boolean): MemberRule =>
+  (member, actor, event) =>
+    !!event && isOpenEvent(event, actor.now) && allows(profileIdOf(member.user_profile)!, actor, event);
+
+const isOwnerOrAdmin = (actor: Person, event: Event) => ownsEvent(event, actor.me) || isAdminLogin(actor);
+
+export const getBlockStatus = whileOpen((id, actor, event) => !ownsEvent(event, id) && isOwnerOrAdmin(actor, event));
+export const getcoordinatorStatus = whileOpen(
+  (id, { me }, event) => !ownsEvent(event, id) && ownsEvent(event, me) && !coordinatesEvent(event, id),
+);
+export const toremovecoordinatorStatus = whileOpen(
+  (id, actor, event) => !ownsEvent(event, id) && isOwnerOrAdmin(actor, event) && coordinatesEvent(event, id),
+);
+export const tocancelStatus = whileOpen((id, { me }, event) => id === me || ownsEvent(event, me));
+export const getrequestRejectStatus: MemberRule = (_member, actor, event) =>
+  !!event && (isOwnerOrAdmin(actor, event) || (coordinatesEvent(event, actor.me) && isOpenEvent(event, actor.now)));
+
+type Own = EventRegistration | undefined;
+
+export const isTakingPart = (own: Own) => own?.registration_status_field === 'is_active';
+/** By their own answer to an invitation, not by a manager's to their request. */
+export const hasDeclined = (own: Own) =>
+  own?.registration_status_field === 'is_rejected' && own.rejected_from === 'is_invited';
+/** Everybody else sees only their own registration. */
+export const seesAllMembers = (event: Event, own: Own, actor: Person) => runsEvent(event, actor) || isTakingPart(own);
+
+export const mayRequest = (event: Event, own: Own, now: Date) =>
+  !own && event.is_enabled && isPublicEvent(event) && !event.invite_all && takesRegistrations(event, now);
+
+const checkInOpens = ({ start_datetime, facility, settings }: Event) =>
+  new Date(start_datetime).setUTCSeconds(0, 0) - ((facility && settings?.early_checkin_window_in_mins) || 0) * 60_000;
+
+export const mayCheckIn = (event: Event, own: Own, { me, now }: Pick<Actor, 'me' | 'now'>) =>
+  (ownsEvent(event, me) || isTakingPart(own)) &&
+  isOpenEvent(event, now) &&
+  now.getTime() >= checkInOpens(event) &&
+  !own?.check_in_datetime;
+export const mayCheckOut = (own: Own) => !!own?.check_in_datetime && !own.check_out_datetime;
+
+export const isPaidOnline = ({ payment }: EventRegistration) => payment?.transaction_type.lookup_name === 'PAYMENT';
+export const owesFee = (event: Event, { payment }: EventRegistration) => !isFree(event) && payment?.status !== 'PAID';
+
+/** An invited person accepts by paying; who has left the gateway's page without paying can try again. */
+export const mayPay = (event: Event, own: Own, now: Date) =>
+  !!own &&
+  isOpenEvent(event, now) &&
+  owesFee(event, own) &&
+  (own.registration_status_field === 'is_invited' ||
+    (own.registration_status_field === 'is_requested' && isPaidOnline(own)));

@@ -1,0 +1,17 @@
+import { mediaTypesEnum } from '../constants/media-types.ts';
+
+export type MediaKind = 'IMAGE' | 'AUDIO' | 'VIDEO' | 'OTHER';
+
+const BY_MAJOR_TYPE: Readonly<Record<string, MediaKind>> = { image: 'IMAGE', audio: 'AUDIO', video: 'VIDEO' };
+
+export const mediaKindOf = (mimeType: string): MediaKind => BY_MAJOR_TYPE[mimeType.split('/')[0]!] ?? 'OTHER';
+
+const MEGABYTE = 1_000_000;
+
+/** In bytes. */
+export const LARGEST_MEDIA: Readonly<Record<MediaKind, number>> = {
+  IMAGE: Number(mediaTypesEnum.IMAGEMAXSIZE) * 1000,
+  AUDIO: Number(mediaTypesEnum.AUDIOMAXSIZE) * MEGABYTE,
+  VIDEO: Number(mediaTypesEnum.VIDEOMAXSIZE) * MEGABYTE,
+  OTHER: 16 * MEGABYTE,
+};

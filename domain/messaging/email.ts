@@ -1,0 +1,45 @@
+import type { ObjectReference } from '../notifications/object-reference.ts';
+import { files, flag, object, richText, text, type StoredFile } from '../records/fields.ts';
+import { core } from '../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../records/references.ts';
+
+/** An e-mail to the people of one record, such as a group's members. */
+export interface Email extends TenantRecord {
+  object: ObjectReference;
+  /** Where replies go; mails leave from the installation's own address. */
+  from: string;
+  cc?: string;
+  subject: string;
+  email_message?: string;
+  attachments?: StoredFile[];
+  /** What a request asks for; it is not stored. */
+  type?: 'DRAFT' | 'PUBLISH';
+  email_status: LookupRef;
+  /** How many addresses it went to when it was last published. */
+  count_recipients?: number;
+  is_enabled: boolean;
+}
+
+export const email = core<Email>({
+  path: 'emails',
+  display: 'subject',
+  search: ['subject', 'object.object_name'],
+  page: 'EMAILS',
+  json: 'emailData',
+  fields: {
+    object: object({ required: true }),
+    from: text({ required: true, max: 120, format: 'email' }),
+    cc: text({ max: 120, format: 'email' }),
+    subject: text({ required: true, max: 200 }),
+    email_message: richText(),
+    attachments: files('emailFiles', { most: 10 }),
+    type: text({ max: 20 }),
+    is_enabled: flag(true),
+  },
+  indexed: ['subject', 'email_status.lookup_name', 'object.object_name'],
+});
+
+/** The enterprise's option "emailSettings". */
+export interface EmailSettings {
+  emailConfigOptions?: { from?: string; subject?: string; signature?: string };
+}

@@ -1,0 +1,13 @@
+import type { RightsField } from '../constants/rights.ts';
+
+/** Who wants to do something with a record, and when: all that a shared rule may know besides the record. */
+export interface Actor {
+  /** The user profile's id. */
+  readonly me: number;
+  readonly role: string;
+  /** The enterprise that the person works in. */
+  readonly enterpriseId: number;
+  readonly now: Date;
+  /** Whether the person has this right on the record's page. */
+  can(right: RightsField): boolean;
+}

@@ -1,0 +1,41 @@
+import { digits, type FieldSpec, flag, lines, lookup, number, text } from './fields.ts';
+
+type Specs<At extends string, Name extends string> = Record<At extends '' ? Name : `${At}.${Name}`, FieldSpec>;
+
+/** A field's path inside the object `at`; an empty `at` is the record itself. */
+export const pathIn = (at: string, name: string): string => (at ? `${at}.${name}` : name);
+
+const inside = <At extends string, Name extends string>(at: At, specs: Record<Name, FieldSpec>) =>
+  Object.fromEntries(Object.entries(specs).map(([name, spec]) => [pathIn(at, name), spec])) as Specs<At, Name>;
+
+/** A postal address, for a core's `fields`. The second line and the state are always optional. */
+export const addressSpecs = <At extends string>(at: At, { required = false } = {}) =>
+  inside(at, {
+    address_line1: text({ required, max: 200 }),
+    address_line2: text({ max: 200 }),
+    city: text({ required, max: 80 }),
+    country: lookup('COUNTRIES', { required }),
+    ZIP: text({ required, max: 12 }),
+  });
+
+/** A phone number with its country's code, for a core's `fields`. */
+export const phoneSpecs = <At extends string>(
+  at: At,
+  { required, min, max = 15 }: { required?: boolean; min?: number; max?: number } = {},
+) => inside(at, { phone_country_code: lookup('COUNTRY_CODES', { required }), phone: digits({ required, min, max }) });
+
+/** Several addresses, one of which is the primary one. */
+export const addressList = ({ required = false } = {}): FieldSpec =>
+  lines({
+    max: 50,
+    fields: {
+      address_label: text({ max: 120 }),
+      ...addressSpecs('', { required }),
+      'state.state_id': number(),
+      'state.state_name': text({ max: 120 }),
+      email: text({ max: 200, format: 'email' }),
+      phone_country_code: lookup('COUNTRY_CODES'),
+      phone: text({ max: 20 }),
+      primary: flag(false),
+    },
+  });

@@ -1,0 +1,15 @@
+import type { LinesSpec } from './fields.ts';
+import { valueAt } from './paths.ts';
+
+/** What two lines share when they are duplicates; nothing for a line that has none of the unique values. */
+export function lineKey({ unique = [] }: LinesSpec, line: object): string | undefined {
+  const values = unique.map((path) => valueAt(line, path) ?? '');
+  return values.some((value) => value !== '') ? JSON.stringify(values).toLowerCase() : undefined;
+}
+
+/** The text key of the first rule that the line breaks. */
+export const lineFault = ({ rules = [] }: LinesSpec, line: object): string | undefined =>
+  rules.map((rule) => rule(line as never)).find(Boolean);
+
+export const canEditLine = ({ canEdit }: LinesSpec, line: object): boolean => canEdit?.(line as never) ?? true;
+export const canRemoveLine = ({ canRemove }: LinesSpec, line: object): boolean => canRemove?.(line as never) ?? true;

@@ -1,0 +1,75 @@
+import { person, reference } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { EnterpriseRef, NamedPerson, TenantRecord } from '../../records/references.ts';
+import { group } from './group.ts';
+import { MEMBER_TABS, type MembershipStatus } from './membership-statuses.ts';
+import { membershipWorkflow } from './membership-transitions.ts';
+import type { PersonRow } from './person-row.ts';
+
+export interface GroupRef {
+  group_id: number;
+  group_name: string;
+}
+
+/** A person's one relation to a group. */
+export interface GroupMember extends TenantRecord {
+  group: GroupRef;
+  user_profile: NamedPerson;
+  membership_status: MembershipStatus;
+  joined_at?: string;
+  /** In replies. */
+  NAME?: string;
+  is_coordinator?: boolean;
+  is_organizer?: boolean;
+  person?: PersonRow;
+}
+
+/** The server goes by the stored membership, whatever `previousStatus` says. */
+export interface GroupMembershipChange {
+  currentStatus: MembershipStatus;
+  previousStatus?: MembershipStatus;
+  group: GroupRef;
+  enterprise: EnterpriseRef;
+  /** Null stands for the caller. */
+  user_profile: NamedPerson | null;
+}
+
+export interface CoordinatorChange extends Pick<GroupMembershipChange, 'group' | 'enterprise' | 'user_profile'> {
+  is_coordinator: boolean;
+}
+
+export interface GroupInvitation extends Pick<GroupMembershipChange, 'group' | 'enterprise'> {
+  user_profile_ids: number[];
+  /** Those of them who have had to do with the group before. */
+  participatedInfoUsers?: number[];
+}
+
+export interface GroupCallInvitation extends Pick<GroupMembershipChange, 'group' | 'enterprise'> {
+  status: 'INVITED';
+  /** Those who are rung; the caller is not among them. */
+  user_profile: (NamedPerson & { group: GroupRef })[];
+}
+
+export const groupMember = core<GroupMember>({
+  path: 'groupmembers',
+  display: 'user_profile.f_name',
+  search: ['user_profile.f_name', 'user_profile.l_name'],
+  page: 'GROUP',
+  fields: {
+    group: reference('groups', { id: 'group_id', copy: ['group_name'], by: 'group_name', required: true }),
+    user_profile: person({ required: true }),
+  },
+  owners: ['user_profile.user_profile_id'],
+  unique: [['group.group_id', 'user_profile.user_profile_id']],
+  indexed: ['membership_status', 'user_profile.f_name'],
+  workflow: membershipWorkflow,
+  counters: [
+    {
+      on: group,
+      by: 'group.group_id',
+      count: Object.fromEntries(
+        MEMBER_TABS.map((tab) => [`count_${tab}_members`, (one: GroupMember) => one.membership_status === `is_${tab}`]),
+      ),
+    },
+  ],
+});

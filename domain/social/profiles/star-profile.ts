@@ -1,0 +1,66 @@
+import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import type { UserPreferences } from '../../admin/users/preferences.ts';
+import { statusRules } from '../../records/action-rules.ts';
+import { digits, image, list, lookup, object, reference, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+
+export interface StarStatus {
+  status: LookupRef;
+  reason_activate?: LookupRef;
+  reason_inactivate?: LookupRef;
+}
+
+/** How a star is presented and reached. */
+export interface StarProfile extends TenantRecord, StarStatus {
+  star_id: number;
+  /** The star's. */
+  full_name: string;
+  /** Made with the star, which shows it as its own and shares its status. */
+  is_first?: boolean;
+  display_name: string;
+  mobile_country_code?: LookupRef;
+  mobile_number?: string;
+  email?: string;
+  preferences?: UserPreferences;
+  star_image_path?: string;
+  star_image_name?: string;
+  starAttributes?: StoredAttribute[];
+}
+
+const SHORTEST_PHONE_NUMBER = 10;
+
+/** The text key of the fault in a phone number, if it has one. */
+export const phoneNumberFault = (number: string | null | undefined) =>
+  number && number.length < SHORTEST_PHONE_NUMBER ? 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER' : undefined;
+
+export const starStatusFields = {
+  status: lookup('STAR_PROFILE_STATUSES'),
+  reason_activate: lookup('REASONS_STAR_PROFILE_ACTIVATE'),
+  reason_inactivate: lookup('REASONS_STAR_PROFILE_INACTIVATE'),
+};
+
+export const starContactFields = {
+  mobile_country_code: lookup('COUNTRY_CODES'),
+  mobile_number: digits({ max: 15 }),
+  email: text({ max: 120, format: 'email' }),
+  preferences: object(),
+  starAttributes: list(),
+};
+
+export const starProfile = core<StarProfile>({
+  path: 'starprofiles',
+  display: 'display_name',
+  search: ['display_name', 'email', 'mobile_number'],
+  page: 'STAR_PROFILES',
+  json: 'starProfilesData',
+  fields: {
+    star_id: reference('stars', { flat: true, copy: ['full_name'], required: true }),
+    display_name: text({ required: true, max: 125 }),
+    ...starContactFields,
+    ...starStatusFields,
+    star_image_path: image('starProfileImage', 'star_image_name', { public: true }),
+  },
+  indexed: ['star_id', 'display_name', 'status.lookup_name'],
+  actions: statusRules,
+});

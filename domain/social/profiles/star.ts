@@ -1,0 +1,54 @@
+import { statusRules } from '../../records/action-rules.ts';
+import { date, image, lookup, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { starContactFields, starStatusFields, type StarProfile, type StarStatus } from './star-profile.ts';
+
+export interface StarPerson {
+  f_name: string;
+  l_name: string;
+  popular_name: string;
+  date_of_birth?: string;
+  gender?: LookupRef;
+}
+
+/** Somebody whom the enterprise presents in its sports area. */
+export interface Star extends TenantRecord, StarPerson, StarStatus {
+  full_name: string;
+  star_image_path?: string;
+  star_image_name?: string;
+}
+
+/** A star is written and read together with its first profile. */
+export interface StarWithProfile extends Star {
+  star?: StarPerson;
+  starProfile?: Partial<StarProfile>;
+}
+
+const below = (parent: string, fields: object) =>
+  Object.fromEntries(Object.entries(fields).map(([name, spec]) => [`${parent}.${name}`, spec]));
+
+export const star = core<StarWithProfile>({
+  path: 'stars',
+  display: 'full_name',
+  search: ['full_name', 'popular_name'],
+  page: 'STAR',
+  json: 'starProfilesData',
+  fields: {
+    'star.f_name': text({ required: true, max: 60 }),
+    'star.l_name': text({ required: true, max: 60 }),
+    'star.popular_name': text({ required: true, max: 60 }),
+    'star.date_of_birth': date(),
+    'star.gender': lookup('GENDER'),
+    ...below('starProfile', { ...starContactFields, status: starStatusFields.status }),
+    ...starStatusFields,
+    star_image_path: image('starProfileImage', 'star_image_name', { public: true }),
+  },
+  indexed: ['full_name', 'popular_name', 'status.lookup_name'],
+  actions: statusRules,
+  tiles: {
+    TOTAL_STARS: {},
+    TOTAL_STARS_ACTIVE: { 'status.lookup_name': 'ACTIVE' },
+    TOTAL_STARS_INACTIVE: { 'status.lookup_name': 'INACTIVE' },
+  },
+});

@@ -1,0 +1,28 @@
+import { flag, image, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { TenantRecord } from '../../records/references.ts';
+
+/** A sport that enterprises can take up. */
+export interface Sport extends TenantRecord {
+  /** Its key, which never changes. */
+  sport_name: string;
+  display_name: string;
+  description?: string;
+  sport_image?: { name: string; file_path: string };
+}
+
+export const sport = core<Sport>({
+  path: 'sports',
+  display: 'display_name',
+  search: ['display_name', 'sport_name'],
+  page: 'SPORTS',
+  fields: {
+    sport_name: text({ required: true, max: 80 }),
+    display_name: text({ required: true, max: 80 }),
+    description: text({ max: 2000 }),
+    'sport_image.file_path': image('sportImage', 'sport_image.name', { public: true }),
+    is_enabled: flag(true),
+  },
+  indexed: ['display_name', 'sport_name'],
+  unique: [['sport_name']],
+});

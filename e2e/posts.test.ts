@@ -1,0 +1,130 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { Post } from '../domain/social/posts/post.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+
+const cardOf = (page: Page, text: string) => page.locator('app-post-card', { hasText: text });
+
+async function chooseGroups(page: Page, ...names: string[]): Promise<void> {
+  await page.getByRole('combobox', { name: 'Audience' }).focus();
+  for (const name of names) await page.getByRole('option', { name, exact: true }).click();
+  await page.getByRole('listbox').waitFor();
+  await page.keyboard.press('Tab');
+}
+
+async function write(page: Page, text: string, ...groups: string[]): Promise<void> {
+  await page.getByRole('button', { name: 'New post' }).click();
+  await chooseGroups(page, ...groups);
+  await page.getByLabel('Text of the post').fill(text);
+}
+
+test('a picture for three groups arrives live, and both sides count the same', async () => {
+  const [maya, arjun] = await Promise.all([
+    app.openAs('ridge.member', 'desktop'),
+    app.openAs('ridge.athlete', 'phone'),
+  ]);
+  await cardOf(arjun.page, 'valley cup').first().waitFor();
+  await write(maya.page, 'Team photo <b>day</b>', 'Basketball', 'Class of 2027', 'Science Club');
+  await maya.page
+    .locator('input[name=IMAGE]')
+    .setInputFiles({ name: 'team.png', mimeType: 'image/png', buffer: await maya.page.screenshot() });
+  await maya.page.getByRole('button', { name: 'Publish' }).click();
+
+  const [mine, theirs] = [maya, arjun].map(({ page }) => cardOf(page, 'Team photo <b>day</b>').last());
+  await expect
+    .poll(() => theirs!.locator('app-post-media img').evaluate((img: HTMLImageElement) => img.naturalWidth))
+    .toBe(1300);
+  await theirs!.getByRole('button', { name: 'Hi-five' }).click();
+  await theirs!.getByRole('button', { name: 'Share', exact: true }).click();
+  await chooseGroups(arjun.page, 'Basketball');
+  await arjun.page.getByRole('dialog').getByRole('button', { name: 'Share', exact: true }).click();
+  await theirs!.getByRole('link', { name: '1 share' }).waitFor();
+  await theirs!.getByRole('button', { name: 'Comment' }).click();
+  await arjun.page.locator('app-comment-composer textarea').fill('Great shot');
+  await arjun.page.locator('app-comment-composer').getByRole('button', { name: 'Send' }).click();
+
+  await expect.poll(() => mine!.locator('.counts a').allInnerTexts()).toEqual(['1 hi-five', '1 comment', '1 share']);
+  await expect
+    .poll(() => arjun.page.getByRole('tab').allInnerTexts())
+    .toEqual(['Comments 1', 'Hi-fives 1', 'Shares 1']);
+  await mine!.getByRole('button', { name: 'Options for this post' }).click();
+  await maya.page.getByRole('menuitem', { name: 'Delete' }).click();
+  await maya.page.getByRole('button', { name: 'Yes' }).click();
+  await arjun.page.getByText('This post has been removed').waitFor();
+  expect([...maya.errors, ...arjun.errors]).toEqual([]);
+});
+
+test('a post that leaves a group stays for the members of its others; a highlight accepts an invitation', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone');
+  const arjun = await app.server.signIn('ridge.athlete');
+  const options = await arjun.get<{ ID: number; NAME: string }[]>('posts?type=audience');
+  const to = (...names: string[]) =>
+    options.filter(({ NAME }) => names.includes(NAME)).map(({ ID }) => ({ group_id: ID }));
+  const record = { post_text: 'Lost: a whistle', is_published: true, groups: to('Basketball', 'Class of 2027') };
+  const { _id } = await arjun.post<Post>('posts', record);
+  await cardOf(page, 'Lost: a whistle').waitFor();
+  await arjun.put(`posts/${_id}`, { post_text: 'Found: a whistle', groups: to('Basketball') });
+  await cardOf(page, 'Found: a whistle').waitFor();
+
+  const highlights = page.locator('app-highlights');
+  const title = highlights.getByRole('heading');
+  for (let shown; (shown = await title.innerText()) !== 'Open evening';) {
+    await highlights.getByRole('button', { name: 'Next' }).click();
+    await title.filter({ hasNotText: shown }).waitFor();
+  }
+  await highlights.getByRole('button', { name: 'Accept invitation' }).click();
+  await page.getByText('You have a place').waitFor();
+});
+
+test('a post written without a connection waits, outlasts a reload and is sent once', async () => {
+  const { page } = await app.openAs('ridge.coach', 'phone');
+  await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith('post_audience')));
+  await page.context().setOffline(true);
+  await write(page, 'Bus   leaves at nine', 'Basketball');
+  await page.getByRole('button', { name: 'Publish' }).click();
+  await cardOf(page, 'leaves at nine').locator('app-waiting-mark').waitFor();
+  // The app itself must load again, so from here on only the sending fails.
+  const sending = (url: URL) => url.pathname.endsWith('/v1/posts') && !url.search;
+  await page.route(sending, (route) => route.abort());
+  await page.context().setOffline(false);
+  await page.reload();
+  await cardOf(page, 'leaves at nine').locator('app-waiting-mark').waitFor();
+  await page.unroute(sending);
+  await cardOf(page, 'leaves at nine').getByRole('button', { name: 'Hi-five' }).waitFor();
+  expect(await cardOf(page, 'leaves at nine').count()).toBe(1);
+  const { rows } = await (await app.server.signIn('ridge.member')).list<Post>('posts?type=list&search=leaves at nine');
+  expect(rows).toMatchObject([{ post_text: 'Bus leaves at nine', created_by: { f_name: 'Clara' } }]);
+});
+
+test('a feed of 2,000 posts draws few of them, and keeps its place', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone');
+  const coach = await app.server.signIn('ridge.coach');
+  const [real] = (await coach.list<Post>('posts?type=list&search=library now')).rows;
+  const rows = Array.from({ length: 2000 }, (_, i) => ({
+    ...real!,
+    _id: 900_000 - i,
+    post_text: `Number ${i}. ${'More to tell. '.repeat(i % 12)}`,
+    post_file_name: i % 7 ? '' : real!.post_file_name,
+  }));
+  await page.route(/type=feed(?!.*&_id=)/, (route) => route.fulfill({ json: { rows, hasMore: false } }));
+  await page.route(/v1\/posts\/899000/, (route) => route.fulfill({ json: rows[1000] }));
+  await page.reload();
+  await page.locator('app-highlights section').waitFor();
+  const slot = page.locator('[data-post="899000"]');
+  await slot.waitFor();
+  await expect.poll(() => page.locator('app-post-card').count()).toBeLessThan(60);
+  await slot.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  await slot.getByText('Number 1000.').waitFor();
+  const place = () => slot.evaluate((element) => Math.round(element.getBoundingClientRect().top));
+  const before = await place();
+
+  await coach.post('posts', { post_text: 'Just in', is_published: true, groups: real!.groups });
+  await page.getByRole('button', { name: '1 new post' }).waitFor();
+  expect(await place()).toBe(before);
+  await slot.getByText('Number 1000.').click();
+  await page.getByRole('tab', { name: /Comments/ }).waitFor();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await expect.poll(place).toBe(before);
+});

@@ -1,0 +1,91 @@
+import { expect, test } from 'vitest';
+import type { MenuItem } from '../domain/admin/config/menu.ts';
+import { startApp } from './app.ts';
+import { signIn } from './sign-in.ts';
+
+const app = await startApp();
+const address = (path: string) => new URL(path, app.server.address).href;
+
+test('a new page names the window and takes the focus', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop');
+  await page.getByRole('button', { name: 'Settings', exact: true }).click();
+  await page.getByRole('link', { name: 'Lookup types' }).click();
+  await expect.poll(() => page.title(), { timeout: 15_000 }).toMatch(/Lookup types · Tavrin$/);
+  await page.locator('main:focus').waitFor();
+
+  await page.setViewportSize({ width: 1440, height: 300 });
+  await page.goto(address('configoptions/cachesettings'));
+  const current = page.locator('app-menu-list [aria-current]');
+  await expect.poll(async () => (await current.boundingBox())!.y, { timeout: 15_000 }).toBeLessThan(280);
+});
+
+test('a password that is too long or too short is refused, not cut', async () => {
+  const { page } = await app.openAs('ridge.coach', 'phone', 'changepassword');
+  const inputs = page.locator('app-change-password input');
+  for (const password of ['sixteen-letters!', 'four']) {
+    for (const input of [inputs.first(), inputs.last()]) await input.fill(password);
+    await page.getByRole('button', { name: 'Submit' }).click();
+    await page.getByRole('alert').filter({ hasText: /5.*15/ }).waitFor();
+  }
+  await page.getByRole('button', { name: 'Show password' }).click();
+  await page.locator('app-change-password input[type=text]').nth(1).waitFor();
+});
+
+test("the landing page's sign-in takes members of any enterprise, and the way back leads to it", async () => {
+  const { page } = await app.open('desktop', 'demoenterprises/1');
+  await page.locator('app-main-layout').waitFor();
+  await page.goto(address(''));
+  await page.getByRole('link', { name: 'Log in' }).click();
+  await signIn(page, 'harbour.employee');
+  await page.goto(address('login'));
+  await page.getByRole('button', { name: 'Back to demo enterprises' }).click();
+  await page.locator('app-landing-page').waitFor();
+});
+
+test('a member who asks to be an athlete pastes the code and gives height and weight', async () => {
+  const { page } = await app.openAs('ridge.coach', 'desktop');
+  await page.getByRole('button', { name: /^Account of/ }).click();
+  await page.getByRole('button', { name: 'Register as Athletes' }).click();
+  await page.getByLabel('Referral code').focus();
+  await page.keyboard.insertText(' RIDGE-ATH ');
+  await page.getByRole('button', { name: 'Validate' }).click();
+  await page.getByLabel('Height').fill('181');
+  await page.getByLabel('Weight').fill('77.5');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.getByText('Your request is on its way').waitFor();
+  const { rows } = await (await app.server.signIn('ridge.admin')).list('userrolesandtypeshistory?type=list');
+  expect(rows).toContainEqual(expect.objectContaining({ referral_code: 'RIDGE-ATH', height: 181, weight: 77.5 }));
+});
+
+test('the top menu opens pages, and leads back to the demo enterprises at any width', async () => {
+  const { page } = await app.open('desktop', 'demoenterprises/4');
+  const bar = page.locator('app-top-menu-web');
+  await bar.getByRole('button', { name: 'Home' }).click();
+  await page.getByRole('dialog').getByRole('link', { name: 'Search' }).click();
+  await page.waitForURL('**/globalsearch?*');
+  await page.getByRole('searchbox').fill('a');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Events' }).waitFor();
+  const back = page.getByRole('button', { name: 'Back to demo enterprises' });
+  await back.or(bar.getByRole('button', { name: 'More' })).waitFor();
+  if (!(await back.isVisible())) await bar.getByRole('button', { name: 'More' }).click();
+  await back.click();
+  await page.locator('app-landing-page').waitFor();
+});
+
+test('configured entries: the heart-rate tab opens its list, and a menu counts what is unread', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone');
+  const menus = await app.server.visitor.get<MenuItem[]>('/assets/enterprises/1/menu_manager/en.json');
+  const lastOf = (name: string) => menus.find((menu) => menu.menu_name === name)!.submenu.at(-1)!;
+  Object.assign(lastOf('FOOTER'), { submenu_display_name: 'Pulse', navigation_path: '/iot/publish' });
+  lastOf('HOME').submenu_page.page_name = 'NOTIFICATIONS';
+  const me = await page.evaluate(() => JSON.parse(localStorage.getItem('login_info_array')!)[0].user_profile_id);
+  await page.route(/menu_manager/, (route) => route.fulfill({ json: menus }));
+  await page.route(/UnreadCounts/, (route) => route.fulfill({ json: { [me]: 3 } }));
+  await page.reload();
+
+  await page.getByRole('button', { name: 'Pulse' }).click();
+  await page.locator('app-heart-rate-list').waitFor();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  await page.getByRole('img', { name: '3 unread' }).waitFor();
+});

@@ -1,0 +1,34 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+const LIST = 'usertyperegistrationapprovals/usertyperegistrationapprovals';
+const rowOf = (page: Page, text: string) => page.locator('app-datatable tbody tr').filter({ hasText: text });
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+
+test('an administrator decides requests in the table and on their own page, and deletes one', async () => {
+  const { page, errors } = await app.openAs('ridge.admin', 'desktop', LIST);
+  const noor = rowOf(page, 'Haddad');
+  await noor.getByText('Basketball, Soccer').waitFor();
+  expect(await noor.getByRole('button', { name: 'Approve coach' }).count()).toBe(0);
+  await noor.getByRole('button', { name: 'Approve athlete' }).click();
+  await noor.waitFor({ state: 'detached' });
+
+  await rowOf(page, 'Lindgren').getByRole('button', { name: 'View Record' }).click();
+  await page.getByRole('heading', { level: 1, name: 'Lindgren, Tomas' }).waitFor();
+  await page.getByText('Cricket').waitFor();
+  expect(await page.getByText('End date').count()).toBe(0);
+  await page.getByRole('button', { name: 'Reject', exact: true }).click();
+  await rowOf(page, 'Carter').waitFor();
+  await rowOf(page, 'Lindgren').waitFor({ state: 'detached' });
+
+  await openTab(page, 'Approved');
+  await noor.waitFor();
+  expect(await noor.getByRole('button', { name: /Approve|Reject/ }).count()).toBe(0);
+  await openTab(page, 'Rejected');
+  await rowOf(page, 'Lindgren').getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('button', { name: 'Yes', exact: true }).click();
+  await rowOf(page, 'Lindgren').waitFor({ state: 'detached' });
+  expect(errors).toEqual([]);
+});

@@ -1,0 +1,3 @@
+import { continueWith } from './setup.mjs';
+
+continueWith('scripts/checks.ts');

@@ -1,0 +1,91 @@
+import { attributeDefinition, type AttributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
+import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { pageIdOf } from '../../engine/pages/page-id.ts';
+import { seed } from '../../engine/seeds/seed.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** The choices of list attributes, as the enterprise of each definition has named them. */
+async function addChoices(definitions: readonly AttributeDefinition[], work: Work): Promise<void> {
+  for (const definition of definitions) {
+    const type = definition.attribute_lookup?.lookup_type_name;
+    if (!type) continue;
+    const codes = await sharedRecords(work.records, lookupCode, definition.enterprise.enterprise_id, [
+      { path: 'lookupType.lookup_type_name', is: type },
+    ]);
+    Object.assign(definition, {
+      attribute_lookupcodes: codes.map(({ _id, lookup_name, lookup_display_name }) => ({
+        lookup_id: _id,
+        lookup_name,
+        lookup_display_name,
+      })),
+    });
+  }
+}
+
+export default [
+  collection(attributeDefinition, {
+    sort: 'sequence_order$1',
+    // Every form and view that has attributes asks for their definitions.
+    access: { pick: 'guests' },
+    pick: {
+      by: ['page_name.page_name'],
+      fields: [
+        'attribute_name',
+        'attribute_type',
+        'attribute_lookupcodes' as never,
+        'is_mandatory',
+        'default_value',
+        'min_value',
+        'max_value',
+        'prefix',
+        'suffix',
+        'is_field_level_attribute',
+        'ref_field_value',
+        'sequence_order',
+      ],
+      sort: 'sequence_order$1',
+    },
+    present: addChoices,
+  }),
+  seed('attributes', 30, async ({ addAll, lookup, enterprise }) => {
+    const page_name = { page_id: pageIdOf('ENTERPRISES'), page_name: 'ENTERPRISES', page_display_name: 'Enterprises' };
+    const common = {
+      enterprise: enterprise(0),
+      page_name,
+      attribute_group: lookup('ATTRIBUTE_GROUPS', 'GENERAL'),
+      is_enabled: true,
+      is_mandatory: false,
+      is_field_level_attribute: false,
+    };
+    await addAll(attributeDefinition, [
+      {
+        ...common,
+        attribute_name: 'FOUNDED_IN',
+        attribute_display_name: 'Founded in',
+        attribute_type: lookup('ATTRIBUTE_TYPES', 'TEXT_FIELD'),
+        sequence_order: 1,
+      },
+      {
+        ...common,
+        attribute_name: 'LICENSING',
+        attribute_display_name: 'Licensing',
+        attribute_type: lookup('ATTRIBUTE_TYPES', 'LIST_FIELD'),
+        attribute_lookup: { lookup_type_name: 'LICENSING_MODES' },
+        sequence_order: 2,
+      },
+      {
+        ...common,
+        attribute_name: 'SUPPORT_HOURS',
+        attribute_display_name: 'Support hours a week',
+        attribute_type: lookup('ATTRIBUTE_TYPES', 'RANGE_FIELD'),
+        min_value: 0,
+        max_value: 40,
+        prefix: 'None',
+        suffix: 'Full time',
+        sequence_order: 3,
+      },
+    ]);
+  }),
+];

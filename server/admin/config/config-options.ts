@@ -1,0 +1,78 @@
+import { configOption, type ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
+import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { listRecords } from '../../engine/records/read-records.ts';
+import { inCircle, isPlatform } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { keepSecrets, openSettings, optionNamed, withoutSecrets } from './option-secrets.ts';
+
+/** Administrators see all options whole; others those whose settings page they may open. */
+async function seesWhole(work: Work, enterpriseId: number, name: string): Promise<boolean> {
+  const page = optionNamed(work, name)?.page;
+  if (inCircle(work.caller, 'admins', enterpriseId)) return true;
+  return page !== undefined && work.server.rights.can(work.caller, page, 'VIEW', enterpriseId);
+}
+
+async function readableIn(work: Work, enterpriseId: number): Promise<Condition> {
+  const there = { path: 'enterprise.enterprise_id', is: enterpriseId };
+  if (inCircle(work.caller, 'admins', enterpriseId)) return there;
+  const names: string[] = [];
+  for (const { name, read } of work.server.areas.all('option'))
+    if ((read && inCircle(work.caller, read, enterpriseId)) || (await seesWhole(work, enterpriseId, name)))
+      names.push(name);
+  return { all: [there, { path: 'configoption_name', is: names }] };
+}
+
+export default collection(configOption, {
+  scope: 'settings',
+  upsertBy: ['configoption_name'],
+  access: {
+    read: 'guests',
+    remove: 'nobody',
+    fields: ['configoption_name', 'configoption_json', 'description', 'configoption_image_path'],
+    create: 'admins',
+    change(work, enterpriseId, option) {
+      const page = optionNamed(work, option!.configoption_name)?.page;
+      return page
+        ? work.server.rights.can(work.caller, page, 'EDIT', enterpriseId)
+        : inCircle(work.caller, 'admins', enterpriseId);
+    },
+  },
+  visible: async (work) =>
+    isPlatform(work.caller)
+      ? undefined
+      : { any: await Promise.all([...work.caller.enterprises].map((id) => readableIn(work, id))) },
+  filters: { configoption_name: (name) => ({ path: 'configoption_name', is: name }) },
+  reads: {
+    list: {
+      openTo: 'guests',
+      run(work, { query }) {
+        const asksForSync = query['configoption_name'] === configOptionNamesEnum.SYNC_SETTINGS;
+        return listRecords(work.server.collection(asksForSync ? syncSetting.path : configOption.path)!, query, work);
+      },
+    },
+  },
+  pick: { fields: ['configoption_name', 'configoption_json', 'enterprise'] },
+  beforeWrite(draft, work, before) {
+    if (before) delete draft.configoption_name;
+    if (draft.configoption_json !== undefined)
+      draft.configoption_json = keepSecrets(
+        draft.configoption_json,
+        before?.configoption_json,
+        optionNamed(work, (before ?? draft).configoption_name)?.secrets ?? [],
+        work.server.signingKey,
+      ) as ConfigOption['configoption_json'];
+  },
+  async present(options, work) {
+    for (const option of options) {
+      const { configoption_name: name, configoption_json: settings, enterprise } = option;
+      option.configoption_json = (await seesWhole(work, enterprise.enterprise_id, name))
+        ? withoutSecrets(settings, optionNamed(work, name)?.secrets)
+        : openSettings(work, name, settings);
+    }
+  },
+  // What readers are not shown of the settings can't be found out by filtering either.
+  unsearchable: ['configoption_json'],
+});

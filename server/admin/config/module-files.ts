@@ -1,0 +1,59 @@
+import { LANGUAGES, textIn } from '../../../domain/admin/config/languages.ts';
+import { moduleSettings, type SettingSwitch } from '../../../domain/admin/config/module-settings.ts';
+import { publication } from '../../engine/publisher/publication.ts';
+import { sharedRecords } from '../../engine/records/shared-records.ts';
+
+const asMap = (switches: readonly SettingSwitch[] = []) =>
+  Object.fromEntries(switches.map(({ field, is_enabled }) => [field, is_enabled]));
+
+/** The settings of every page, grouped by application, and the names of all pages by their id. */
+export default publication('module_manager', {
+  from: ['modulesettings', 'applicationmanager', 'enterprises'],
+  async files(work, enterpriseId) {
+    const pages = await sharedRecords(work.records, moduleSettings, enterpriseId);
+    const owner = (await work.server.enterpriseNames()).get(enterpriseId);
+    return Object.fromEntries(
+      LANGUAGES.flatMap(({ language_code }) => {
+        const entries = pages.map((page) => {
+          const name = textIn(page, 'page_display_name', language_code);
+          const {
+            enterprises: _,
+            enterpriseObj: __,
+            language_translations: ___,
+            ...settings
+          } = page as typeof page & Record<'enterprises' | 'enterpriseObj', unknown>;
+          return {
+            ...settings,
+            enterprise: owner,
+            ID: page._id,
+            NAME: name,
+            page_display_name: name,
+            module: { ...page.module, page_display_name: name },
+            actions: asMap(page.actions),
+            cache_settings: asMap(page.cache_settings),
+            display_setttings: asMap(page.display_setttings),
+            module_settings: asMap(page.module_settings),
+            filters: asMap(page.filters),
+            sync_settings: asMap(page.sync_settings),
+            page_configurations: {
+              ...page.page_configurations,
+              sync_config: {
+                ...page.page_configurations?.sync_config,
+                last_synced_date: work.server.pageChanges.lastOf(page.module.page_name, enterpriseId),
+              },
+            },
+            file_path: `assets/enterprises/${enterpriseId}/${page.module.page_name.toLowerCase()}`,
+          };
+        });
+        const byApplication = Map.groupBy(entries, (entry) => entry.application.lookup_name);
+        return [
+          [`module_manager/list/${language_code}.json`, Object.fromEntries(byApplication)],
+          [
+            `module_manager/view/${language_code}.json`,
+            Object.fromEntries(entries.map((entry) => [entry.ID, { page_display_name: entry.NAME }])),
+          ],
+        ];
+      }),
+    );
+  },
+});

@@ -1,0 +1,31 @@
+import { page } from '../../engine/pages/page.ts';
+
+/** The pages on which administrators shape what all other pages show. */
+export default [
+  page('LOOKUP_CODES', {
+    names: { en: 'Lookup codes', hd: 'लुकअप कोड', sp: 'Códigos de consulta' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: 'admin/lookupcodes',
+    tables: ['lookupcodes'],
+    // Devices without a connection still need the names of all coded values.
+    settings: { sync_settings: { is_enabled: true } },
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS', 'STATS'] },
+    places: [{ menu: 'SETTINGS', icon: 'list', order: 10 }],
+  }),
+  page('LOOKUP_TYPES', {
+    names: { en: 'Lookup types', hd: 'लुकअप प्रकार', sp: 'Tipos de consulta' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: 'admin/lookuptypes',
+    tables: ['lookuptypes'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] },
+    places: [{ menu: 'SETTINGS', icon: 'layer-group', order: 20 }],
+  }),
+  page('CACHE_SETTINGS', {
+    names: { en: 'Cache settings', hd: 'कैश सेटिंग्स', sp: 'Ajustes de caché' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: 'configoptions/cachesettings',
+    tables: ['configoptions'],
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon: 'clock-rotate-left', order: 60 }],
+  }),
+];

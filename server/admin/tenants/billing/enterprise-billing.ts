@@ -1,0 +1,28 @@
+import { enterpriseBill } from '../../../../domain/admin/tenants/billing/bill.ts';
+import { enterpriseContract } from '../../../../domain/admin/tenants/billing/contract.ts';
+import { page } from '../../../engine/pages/page.ts';
+import { BILL_RIGHTS, billCollection, CONTRACT_RIGHTS, contractCollection } from './collections.ts';
+
+/** The platform keeps them; an enterprise's administrators read their own. */
+const READS = ['VIEW', 'STATS', 'FILTERS'] as const;
+
+export default [
+  contractCollection(enterpriseContract),
+  billCollection(enterpriseBill),
+  page('CONTRACTS', {
+    names: { en: 'Contracts', hd: 'अनुबंध', sp: 'Contratos' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/:id/contracts',
+    tables: [enterpriseContract.path],
+    access: { platform: CONTRACT_RIGHTS, admin: READS },
+    places: [{ menu: 'ADMIN', icon: 'file-signature', order: 311, below: 'ENTERPRISES' }],
+  }),
+  page('BILLS_AND_PAYMENTS', {
+    names: { en: 'Bills and payments', hd: 'बिल और भुगतान', sp: 'Facturas y pagos' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/billsandpayments/:id',
+    tables: [enterpriseBill.path],
+    access: { platform: BILL_RIGHTS, admin: READS },
+    places: [{ menu: 'ADMIN', icon: 'file-invoice-dollar', order: 312, below: 'ENTERPRISES' }],
+  }),
+];

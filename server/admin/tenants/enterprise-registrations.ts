@@ -1,0 +1,49 @@
+import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
+import {
+  enterpriseRegistration,
+  type EnterpriseRegistration,
+} from '../../../domain/admin/tenants/enterprise-registration.ts';
+import { ruleBroken } from '../../engine/http/refusal.ts';
+import { page } from '../../engine/pages/page.ts';
+import { cleanBody } from '../../engine/records/clean-body.ts';
+import { collection, type Action } from '../../engine/records/collection.ts';
+import { storeUploads } from '../../engine/records/uploads.ts';
+import { Tries } from '../users/tries.ts';
+
+const applications = new Tries('enterprise registration', 10, 60);
+
+/** Organisations apply before anyone there has an account. */
+const apply: Action<EnterpriseRegistration> = {
+  openTo: 'visitors',
+  async run(work, { body, files, ip }) {
+    if (await applications.spent(work.tx, ip, work.now))
+      throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
+    await applications.add(work.tx, ip, work.now);
+    const platform = (await work.server.enterpriseNames()).get(0)!;
+    const draft = await cleanBody(enterpriseRegistration, body, ['is_active', 'is_rejected'], true);
+    await storeUploads(enterpriseRegistration, draft, files, platform.enterprise_id, work);
+    const { _id } = await work.records.insert(enterpriseRegistration, {
+      ...draft,
+      enterprise: platform,
+      is_active: false,
+      is_rejected: false,
+    });
+    return { _id };
+  },
+};
+
+export default [
+  collection(enterpriseRegistration, {
+    scope: 'platform',
+    access: { write: 'nobody' },
+    actions: { Apply: apply },
+  }),
+  page('ENTERPRISE_REGISTRATION_APPROVALS', {
+    names: { en: 'Enterprise registrations', hd: 'संस्था पंजीकरण', sp: 'Registros de entidades' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/registrations',
+    tables: ['enterpriseregistrations'],
+    access: { platform: ['VIEW', 'APPROVE'] },
+    places: [{ menu: 'ADMIN', icon: 'clipboard-check', order: 340 }],
+  }),
+];

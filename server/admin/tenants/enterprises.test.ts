@@ -1,0 +1,107 @@
+import { expect, it } from 'vitest';
+import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import type { UserType } from '../../../domain/admin/users/user-type.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+import { Visitor } from '../../engine/testing/visitor.ts';
+import type { Standing } from './subscriptions.ts';
+
+const server = await startTestServer();
+const MAPLE = 4;
+const schools = 'enterprises?type=list&enterprise_type.lookup_name=SCHOOLS';
+
+it('lets members subscribe to free schools and leave them again, but not return to where they were shut out', async () => {
+  const [member, platform] = [await server.signIn('ridge.member'), await server.signIn('super.admin')];
+  const types = await platform.get<UserType[]>('usertypes?type=drop');
+  const typeOf = (role: string) => types.find(({ user_role }) => user_role.lookup_name === role)!._id;
+  const asFan = { user_type_id: typeOf('ENTERPRISE_EXTERNAL_USER') };
+  const maple = async () => (await member.list<Enterprise & Standing>(schools)).rows.find(({ _id }) => _id === MAPLE)!;
+  const subscribe = async (id: number, body: object) =>
+    (await member.ask('PATCH', `enterprises/${id}?action=Subscribe`, body)).status;
+  const leave = async (id: number) =>
+    (
+      await member.ask('PATCH', `userprofiles/${id}`, {
+        is_enabled: false,
+        status: { lookup_id: 1, lookup_name: 'INACTIVE' },
+        dependent_groups: [],
+        unSubscribe: true,
+      })
+    ).status;
+
+  expect(await maple()).toMatchObject({ shortName: 'Maple', address: { country: 'Canada', city: 'Toronto' } });
+  expect(await maple()).not.toHaveProperty('userProfileId');
+  expect(await maple()).not.toHaveProperty('contact_details');
+  expect(await subscribe(MAPLE, { user_type_id: typeOf('ENTERPRISE_END_USER') })).toBe(400);
+  expect(await subscribe(2, asFan)).toBe(403);
+  expect((await Promise.all([subscribe(MAPLE, asFan), subscribe(MAPLE, asFan)])).sort()).toEqual([200, 409]);
+  const { userProfileId, ...standing } = await maple();
+  expect(standing).toMatchObject({
+    isSubscribed: true,
+    userProfileRole: 'ENTERPRISE_EXTERNAL_USER',
+    userProfileStatus: { lookup_name: 'ACTIVE' },
+  });
+
+  expect(
+    (
+      await (
+        await server.signIn('ridge.coach')
+      ).ask('PATCH', `userprofiles/${userProfileId}`, { status: { lookup_name: 'INACTIVE' }, unSubscribe: true })
+    ).status,
+  ).not.toBe(200);
+  expect(await leave(userProfileId)).toBe(200);
+  expect(await maple()).toMatchObject({
+    isSubscribed: false,
+    userProfileId,
+    userProfileStatus: { lookup_name: 'INACTIVE' },
+  });
+  expect(await subscribe(MAPLE, asFan)).toBe(200);
+  expect(await maple()).toMatchObject({ isSubscribed: true, userProfileId });
+
+  // Leaving must not turn a moderator's ban into something that its subject can undo.
+  await platform.post('flaggedusers?action=report', {
+    reported_user_profile: { user_profile_id: userProfileId },
+    user_flag_reason: 'SPAM',
+  });
+  await platform.put('flaggedusers', { _id: userProfileId, status: 'INACTIVE' });
+  await leave(userProfileId);
+  expect(await subscribe(MAPLE, asFan)).toBe(403);
+});
+
+it('keeps a referral code for each user type, which no other enterprise may have', async () => {
+  const [platform, admin] = [await server.signIn('super.admin'), await server.signIn('ridge.admin')];
+  const { referral_codes = [] } = await platform.get<Enterprise>('enterprises/1');
+  const [athletes] = referral_codes as [{ user_type_id: number; referral_code: string }];
+  const set = async (id: number, ...codes: object[]) =>
+    (
+      await platform.ask('PATCH', `enterprises/${id}?action=changeReferralCodes`, {
+        referral_codes: codes,
+        isInviteEnterpriseAction: true,
+      })
+    ).status;
+  expect(await set(1, { ...athletes, referral_code: 'Summer Camp' }, { user_type_id: 9, referral_code: '' })).toBe(200);
+  expect(await set(2, { ...athletes, referral_code: 'summer camp' })).toBe(409);
+  expect(await set(1, { ...athletes, referral_code: 'ab' })).toBe(400);
+  expect(await platform.get<Enterprise>('enterprises/1')).toMatchObject({
+    referral_codes: [{ referral_code: 'Summer Camp' }, { referral_code: '' }],
+  });
+  const { _id } = await server.visitor.post('enterprises?action=CheckReferral', {
+    ...athletes,
+    referral_code: 'summer camp',
+  });
+  expect(_id).toBe(1);
+
+  expect(await admin.get<Enterprise>('enterprises/1')).not.toHaveProperty('referral_codes');
+  expect((await admin.ask('PATCH', 'enterprises/1?action=changeReferralCodes', { referral_codes: [] })).status).toBe(
+    403,
+  );
+  await platform.ask('PATCH', 'enterprises/1', { referral_codes: [] });
+  expect((await platform.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(2);
+});
+
+it('tells guests of no subscriptions: they share an account that is everywhere', async () => {
+  const { headers } = await server.visitor.ask('POST', 'users?action=GuestLogin', { enterprise: { enterprise_id: 1 } });
+  const { rows } = await new Visitor(server.visitor.address, headers.get('token')!).list<Enterprise & Standing>(
+    schools,
+  );
+  expect(rows.length).toBeGreaterThan(0);
+  expect(rows.filter(({ isSubscribed }) => isSubscribed)).toEqual([]);
+});

@@ -1,0 +1,131 @@
+import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { enterprise, isInactive, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { badRequest, inUse } from '../../engine/http/refusal.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
+import { enterpriseRefOf } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+import { addFirstSettings } from './first-settings.ts';
+import { changeReferralCodes, checkReferral } from './referral-codes.ts';
+import { standingsIn, subscribe, type Standing } from './subscriptions.ts';
+
+const PRIVATE = [
+  'contact_details',
+  'attributes',
+  'preferences',
+  'reason_activate',
+  'reason_inactivate',
+  'email',
+] as const;
+
+async function checkParent(draft: Draft<Enterprise>, work: Work): Promise<void> {
+  const id = draft.parent_enterprise_id?._id;
+  if (id === undefined) return;
+  const parent = await work.records.get(enterprise, Number(id));
+  if (!parent?.allow_child_enterprises) throw badRequest('The parent takes no child enterprises');
+  draft.parent_enterprise_id = { _id: parent._id, short_name: parent.short_name };
+}
+
+type Row = Enterprise & Partial<Standing>;
+
+const SCHOOLS = 'SCHOOLS';
+const mainAddress = ({ address }: Enterprise) => address?.find(({ primary }) => primary) ?? address?.[0];
+
+/** Lists show where an enterprise is, and what the caller is there. */
+async function asRows(enterprises: Row[], work: Work): Promise<void> {
+  const countryIds = enterprises.flatMap((one) => mainAddress(one)?.country?.lookup_id ?? []);
+  const [standings, countries] = await Promise.all([
+    standingsIn(
+      work,
+      enterprises.map(({ _id }) => _id),
+    ),
+    work.records.find(lookupCode, { path: '_id', is: countryIds }),
+  ]);
+  const names = new Map(countries.map(({ _id, lookup_display_name }) => [_id, lookup_display_name]));
+  for (const one of enterprises) {
+    const { country, state, city } = mainAddress(one) ?? {};
+    Object.assign(one, standings.get(one._id), {
+      shortName: one.short_name,
+      parent_enterprise_short_name: one.parent_enterprise_id?.short_name ?? '',
+      address: {
+        country: names.get(country?.lookup_id ?? 0),
+        country_id: country?.lookup_id,
+        state: state?.state_name,
+        city,
+      },
+    });
+  }
+}
+
+export default collection(enterprise, {
+  aliases: ['schools', 'countries', 'enterprise'],
+  scope: 'platform',
+  access: { read: 'guests', pick: 'visitors' },
+  sort: 'short_name$1',
+  owned: ['referral_codes'],
+  attributes: [{ changed: 'enterpriseAttributes', added: 'newEnterpriseAttributes' }],
+  async hidden({ caller, server }, record) {
+    if (!record) return isPlatform(caller) ? ['referral_codes'] : ['referral_codes', ...PRIVATE];
+    if (!mayActIn(caller, record._id) || !inCircle(caller, 'members', record._id))
+      return ['referral_codes', ...PRIVATE];
+    if (await server.rights.can(caller, 'ENTERPRISES', 'EDIT', record._id)) return [];
+    return inCircle(caller, 'admins', record._id) ? ['referral_codes'] : ['referral_codes', 'created_by', 'updated_by'];
+  },
+  visible({ caller }, picking, query) {
+    if (picking || isPlatform(caller)) return undefined;
+    const own = { path: '_id', is: [...caller.enterprises] };
+    const openSchool = {
+      all: [
+        { path: 'enterprise_type.lookup_name', is: SCHOOLS },
+        { path: 'status.lookup_name', is: 'ACTIVE' },
+      ],
+    };
+    // Anybody may look for a school to subscribe to; other lists are about the caller's own enterprises.
+    return !query || query['enterprise_type.lookup_name'] === SCHOOLS ? { any: [own, openSchool] } : own;
+  },
+  pick: {
+    fields: [
+      'enterprise_name',
+      'short_name',
+      'allow_child_enterprises',
+      'is_predefined',
+      'parent_enterprise_id',
+      'enterprise_icon',
+      'enterprise_icon_file_path',
+      'enterprise_type',
+    ],
+  },
+  filters: {
+    isNoChildEnterprise: () => ({ not: { path: 'parent_enterprise_id._id', from: '0' } }),
+    parententerpriseid: (value) => ({ path: 'parent_enterprise_id._id', is: value }),
+    parent_enterprise_id: (value) => ({ path: 'parent_enterprise_id._id', is: value }),
+    freeenterprise: () => ({ path: 'is_predefined', is: false }),
+    isadmin: () => undefined,
+  },
+  sortAs: { 'address.country': 'address.country.lookup_name', 'address.state': 'address.state.state_name' },
+  async beforeWrite(draft, work, before) {
+    if (before) {
+      delete draft.parent_enterprise_id;
+      return;
+    }
+    await checkParent(draft, work);
+    // It belongs to itself, not to whoever adds it.
+    draft._id = await work.records.nextId();
+    draft.enterprise = enterpriseRefOf(draft as Enterprise);
+  },
+  beforeRemove() {
+    throw inUse('An enterprise is switched off, not removed: everything that its people have made belongs to it');
+  },
+  async afterWrite(record, work, before) {
+    if (!before) await addFirstSettings(work, enterpriseRefOf(record));
+    if (isInactive(record)) work.afterCommit(() => work.server.sockets.disconnectEnterprise(record._id));
+  },
+  async present(records, work, request) {
+    for (const record of records as (Enterprise & { enterprise_id?: number })[]) {
+      record.enterprise_id = record._id;
+      if (request) delete record.referral_codes;
+    }
+    if (request?.query['type'] === 'list') await asRows(records, work);
+  },
+  actions: { CheckReferral: checkReferral, changeReferralCodes, Subscribe: subscribe },
+});

@@ -1,0 +1,31 @@
+import { page } from '../../engine/pages/page.ts';
+
+const keepers = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'CHILD_CREATE', 'STATS', 'FILTERS'] as const;
+
+export default [
+  page('ENTERPRISES', {
+    names: { en: 'Enterprises', hd: 'संस्थाएँ', sp: 'Entidades' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/enterprises',
+    tables: ['enterprises'],
+    search: { view: '/enterprises/enterprises/:id/view' },
+    access: { platform: keepers, admin: ['VIEW'] },
+    places: [{ menu: 'ADMIN', icon: 'building', order: 310 }],
+  }),
+  page('SCHOOLS', {
+    names: { en: 'Schools', hd: 'विद्यालय', sp: 'Escuelas' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/schools',
+    tables: ['enterprises'],
+    access: { platform: keepers, guest: ['VIEW'] },
+    places: [{ menu: 'COMMUNITY', icon: 'school', order: 390 }],
+  }),
+  page('COUNTRIES', {
+    names: { en: 'Countries', hd: 'देश', sp: 'Países' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/enterprises/countries',
+    tables: ['enterprises'],
+    access: { platform: keepers },
+    places: [{ menu: 'ADMIN', icon: 'globe', order: 330 }],
+  }),
+];

@@ -1,0 +1,83 @@
+import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
+import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
+import type { Action } from '../../engine/records/collection.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import { enterpriseRefOf } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+import { Tries } from '../users/tries.ts';
+
+/** Generous, because a whole class may register from one IP address. */
+const tries = new Tries('referral code', 30, 15);
+
+type Code = NonNullable<Enterprise['referral_codes']>[number];
+
+/** People may type a code in any letter case. */
+const keyOf = ({ user_type_id, referral_code }: Code) => `${user_type_id} ${referral_code.toLowerCase()}`;
+
+interface Referral {
+  readonly user_type_id?: unknown;
+  readonly referral_code?: unknown;
+  /** Accept only this enterprise's code. */
+  readonly enterpriseId?: unknown;
+}
+
+/** The enterprise that has given the code to people of a user type. */
+export async function enterpriseOfCode(work: Work, referral: Referral, ip: string): Promise<Stored<Enterprise>> {
+  if (await tries.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
+  const code = typeof referral.referral_code === 'string' ? referral.referral_code.trim().toLowerCase() : '';
+  const candidates = code
+    ? await work.records.find(enterprise, { path: 'referral_codes.referral_code', is: code })
+    : [];
+  const found = candidates.find(
+    ({ _id, referral_codes = [] }) =>
+      (referral.enterpriseId === undefined || Number(referral.enterpriseId) === _id) &&
+      referral_codes.some(
+        (one) => Number(one.user_type_id) === Number(referral.user_type_id) && one.referral_code.toLowerCase() === code,
+      ),
+  );
+  if (found) return found;
+  work.afterRefusal(() => tries.add(work.server.database, ip, work.now));
+  throw ruleBroken(ACCOUNT_REFUSALS.WRONG_REFERRAL_CODE, 'No enterprise has this code');
+}
+
+/** Sets an enterprise's codes, one per user type. A code identifies the enterprise, so it must be unique across all. */
+export const changeReferralCodes: Action<Enterprise> = {
+  right: 'EDIT',
+  async run(work, { id, body }) {
+    if (!Array.isArray(body['referral_codes'])) throw badRequest('Which codes?');
+    const referral_codes = (body['referral_codes'] as Referral[]).map(({ user_type_id, referral_code }) => ({
+      user_type_id: Number(user_type_id),
+      referral_code: typeof referral_code === 'string' ? referral_code.trim() : '',
+    }));
+    const given = referral_codes.filter(({ referral_code }) => referral_code);
+    if (
+      referral_codes.some(({ user_type_id }) => !Number.isSafeInteger(user_type_id)) ||
+      given.some(({ referral_code: { length } }) => length < 3 || length > 120)
+    )
+      throw badRequest('Not a referral code');
+    if (new Set(given.map(({ referral_code }) => referral_code)).size < given.length) throw duplicate();
+    await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['referral codes']);
+    const others = given.length
+      ? await work.records.find(enterprise, {
+          all: [
+            { path: 'referral_codes.referral_code', is: given.map(({ referral_code }) => referral_code) },
+            { not: { path: '_id', is: id! } },
+          ],
+        })
+      : [];
+    const taken = new Set(others.flatMap((other) => (other.referral_codes ?? []).map(keyOf)));
+    if (given.some((code) => taken.has(keyOf(code)))) throw duplicate();
+    await work.records.update(enterprise, id!, { referral_codes });
+    return { _id: id };
+  },
+};
+
+/** Tells people who register which enterprise they join. */
+export const checkReferral: Action<Enterprise> = {
+  openTo: 'visitors',
+  async run(work, { body, ip }) {
+    const { enterprise_id, enterprise_name, short_name } = enterpriseRefOf(await enterpriseOfCode(work, body, ip));
+    return { _id: enterprise_id, enterprise_name, short_name };
+  },
+};

@@ -1,0 +1,96 @@
+import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
+import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
+import type { Mail } from '../../engine/mail/mailer.ts';
+import type { Work } from '../../engine/work.ts';
+import { Tries } from './tries.ts';
+
+interface Letter {
+  readonly subject: string;
+  readonly why: string;
+  readonly validity: string;
+  readonly code: string;
+  /** The address of a picture for the head of the mail. */
+  readonly logo?: string;
+}
+
+/** The registrant controls these names and the recipient, so the mail must not carry their links or messages. */
+const LIKE_A_LINK = /[:/]|\S\.[a-z]{2,}/i;
+const LIKE_A_MESSAGE = /[\s:/]|^www\./i;
+
+/** A mail with a one-time code and the way to the page that takes it. */
+function compose(account: UserAccount, { subject, why, validity, code, logo }: Letter, publicUrl: string): Mail {
+  const link = `${publicUrl}forgotpassword/otpconfirm`;
+  const hello = LIKE_A_LINK.test(account.f_name) ? 'Hello,' : `Hello ${account.f_name},`;
+  const name = LIKE_A_MESSAGE.test(account.user_account) ? '' : `Your user name is ${account.user_account}.`;
+  const ask = 'If you did not ask for this mail, you can ignore it: nothing changes without the code.';
+  return {
+    to: account.email,
+    subject,
+    text: [hello, why, `Your One Time Password (OTP): ${code}`, `${validity} Enter it here: ${link}`, name, ask]
+      .filter(Boolean)
+      .join('\n\n'),
+    html: [
+      logo && `<p><img src="${escapeMarkup(logo)}" alt="" height="56"></p>`,
+      `<p>${escapeMarkup(hello)}</p><p>${escapeMarkup(why)}</p>`,
+      `<p style="font-size:24px;letter-spacing:4px"><b>${code}</b></p>`,
+      `<p>${validity} <a href="${escapeMarkup(link)}">Enter it here</a>.</p><p>${escapeMarkup(name)}</p><p>${ask}</p>`,
+    ].join(''),
+  };
+}
+
+const mails = new Tries('mail', 5, 15);
+
+/** Rate-limits mails per recipient. */
+export async function mayWriteTo(work: Work, email: string): Promise<boolean> {
+  if (await mails.spent(work.tx, email, work.now)) return false;
+  await mails.add(work.tx, email, work.now);
+  return true;
+}
+
+/** Not awaited: the response time must not reveal whether an account exists. */
+function send(work: Work, mail: Mail): void {
+  work.afterCommit(() => void work.server.mailer.send(mail).catch((error: unknown) => work.server.log('mail', error)));
+}
+
+export const sendRecoveryMail = (
+  work: Work,
+  account: UserAccount,
+  code: string,
+  minutes: number,
+  logo?: string,
+): void =>
+  send(
+    work,
+    compose(
+      account,
+      {
+        subject: 'Reset your password',
+        why: 'You asked to set a new password.',
+        validity: `It is good once, for ${minutes} minutes.`,
+        code,
+        logo,
+      },
+      work.server.settings.publicUrl,
+    ),
+  );
+
+export const sendWelcomeMail = (
+  work: Work,
+  account: UserAccount,
+  enterpriseName: string,
+  code: string,
+  hours: number,
+): void =>
+  send(
+    work,
+    compose(
+      account,
+      {
+        subject: `Welcome to ${enterpriseName}`,
+        why: `You have registered with ${enterpriseName}. All that is left is to choose a password.`,
+        validity: `It is good once, for ${hours} hours.`,
+        code,
+      },
+      work.server.settings.publicUrl,
+    ),
+  );

@@ -1,0 +1,66 @@
+import { enterprise, isInactive, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { administers } from '../../../domain/admin/users/administrators.ts';
+import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { isObject } from '../../engine/records/clean-body.ts';
+import type { Action } from '../../engine/records/collection.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import { isPlatform } from '../../engine/session/caller.ts';
+import { isActive } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+import { signIn } from './login-reply.ts';
+
+type Profile = Stored<UserProfile>;
+
+async function ownProfiles({ records, server, caller }: Work): Promise<Profile[]> {
+  const own: Profile[] = [];
+  for (const profile of await records.find(userProfile, { path: 'user_id', is: caller.userId }))
+    if (isActive(profile) && !(await server.isInactive(profile.enterprise.enterprise_id))) own.push(profile);
+  return own;
+}
+
+const isMemberOf = (enterpriseId: number | undefined) => (profile: Profile) =>
+  profile.enterprise.enterprise_id === enterpriseId;
+
+/** With which profile the caller works in an enterprise: a member's, or that of an administrator of the one above it. */
+function profileFor({ caller }: Work, target: Stored<Enterprise>, profiles: readonly Profile[]): Profile | undefined {
+  if (isInactive(target)) return undefined;
+  const member = profiles.find(isMemberOf(target._id));
+  if (member) return member;
+  if (isPlatform(caller)) return profiles.find((one) => one._id === caller.profileId);
+  const above = profiles.find(isMemberOf(target.parent_enterprise_id?._id));
+  return administers(above?.user_role.lookup_name) ? above : undefined;
+}
+
+/** Switches the session to another enterprise. */
+export const switchEnterprise: Action<UserAccount> = {
+  openTo: 'external',
+  async run(work, { body, origin, ip }) {
+    const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
+    const target = Number.isSafeInteger(enterpriseId) ? await work.records.get(enterprise, enterpriseId) : undefined;
+    if (!target) throw notFound();
+    const profile = profileFor(work, target, await ownProfiles(work));
+    if (!profile) throw notAllowed();
+    return signIn(work, profile, { origin, ip, enterpriseId });
+  },
+};
+
+/** The enterprises that the caller can switch to. */
+export const enterpriseChoices: Action<UserAccount> = {
+  openTo: 'guests',
+  async run(work) {
+    const profiles = await ownProfiles(work);
+    const enterprises = await work.records.find(enterprise, { all: [] }, { sort: 'short_name$1' });
+    return enterprises
+      .filter((one) => profileFor(work, one, profiles))
+      .map(({ _id, enterprise_name, short_name }) => ({
+        _id,
+        ID: _id,
+        NAME: short_name,
+        enterprise_id: _id,
+        enterprise_name,
+        short_name,
+      }));
+  },
+};

@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest';
+import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
+import { codeIn, mailsTo } from '../../engine/testing/outbox.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer({ PUBLIC_URL: 'https://app.example.org/community' });
+const { visitor, dataFolder } = server;
+
+const patch = (path: string, body: object, who = visitor) => who.ask('PATCH', path, body);
+const forgot = (email: string, more: object = {}) => patch('users?action=ForgotPassword', { email, ...more });
+const validate = (login_key: string) => patch('users?action=OtpValidation', { login_key });
+const reset = (id: number, password: string, reset_key: string) =>
+  patch(`users/${id}?action=ResetPassword`, { newPassword: password, confirmnewPassword: password, reset_key });
+const login = (user_account: string, password: string) =>
+  visitor.ask('POST', 'users?action=Login', { user_account, password });
+
+it('lets people choose a new password with the code from their mailbox, once', async () => {
+  const fan = await server.signIn('ridge.fan');
+  for (let i = 0; i < 5; i++) await login('ridge.fan ', 'guess');
+  expect(await login('ridge.fan', 'secret')).toMatchObject({ status: 401, body: { code: '2034' } });
+
+  expect(await forgot('ridge.fan@example.org')).toMatchObject({ status: 200, body: {} });
+  const [mail] = await mailsTo(dataFolder, 'ridge.fan@example.org');
+  expect(mail).toContain('https://app.example.org/community/forgotpassword/otpconfirm');
+  expect(mail).toContain('ridge.fan');
+
+  const { body } = await validate(` ${codeIn(mail).toLowerCase()} `);
+  const { _id, reset_key } = body as { _id: number; reset_key: string };
+  expect(await validate(codeIn(mail))).toMatchObject({ status: 409, body: { code: '2101' } });
+  for (const password of ['four', 'sixteen-letters!']) expect((await reset(_id, password, reset_key)).status).toBe(400);
+  expect(await reset(_id, 'new-secret', 'guess')).toMatchObject({ status: 409, body: { code: '2103' } });
+  expect((await reset(_id + 1, 'new-secret', reset_key)).status).toBe(409);
+  expect((await reset(_id, 'new-secret', reset_key)).status).toBe(200);
+  expect((await reset(_id, 'other-secret', reset_key)).status).toBe(409);
+
+  // Whoever was signed in with the old password is not any more, and the lock is gone.
+  expect((await fan.ask('GET', 'usertypes?type=drop')).status).toBe(401);
+  expect((await login('ridge.fan', 'secret')).status).toBe(401);
+  expect((await login('ridge.fan', 'new-secret')).status).toBe(200);
+});
+
+it('does not tell who has an account, and floods nobody’s mailbox', async () => {
+  expect(await forgot('nobody@example.org')).toMatchObject({ status: 200, body: {} });
+  for (let i = 0; i < 8; i++) expect((await forgot('Harbour.Admin@example.org')).status).toBe(200);
+  await forgot('harbour.employee@example.org');
+  await mailsTo(dataFolder, 'harbour.employee@example.org');
+  expect(await mailsTo(dataFolder, 'harbour.admin@example.org', 5)).toHaveLength(5);
+});
+
+it('puts only an own enterprise’s picture into the mail', async () => {
+  const member = (await login('ridge.member', 'secret')).body as LoginReplyBody;
+  const { enterprise_icon, enterprise_icon_file_path } = member.user.enterprise;
+  const foreign = enterprise_icon_file_path!.replace('enterprises/1', 'enterprises/2');
+  for (const enterpriseIconPath of [
+    'https://evil.example.org',
+    `${enterprise_icon_file_path}/../..`,
+    foreign,
+    enterprise_icon_file_path,
+  ])
+    await forgot('ridge.member@example.org', { enterpriseIcon: enterprise_icon, enterpriseIconPath });
+  const mails = await mailsTo(dataFolder, 'ridge.member@example.org', 4);
+  expect(mails.map((mail) => mail.includes('<img'))).toEqual([false, false, false, true]);
+});
+
+it('stops those who try one code after another', async () => {
+  // One wrong code was given above.
+  for (let i = 0; i < 4; i++) expect((await validate('GUESSING')).body).toMatchObject({ code: '2101' });
+  await forgot('ridge.office@example.org');
+  const [mail] = await mailsTo(dataFolder, 'ridge.office@example.org');
+  expect(await validate(codeIn(mail))).toMatchObject({ status: 409, body: { code: '2102' } });
+});
+
+it('lets people change their own password and alias, and nobody else’s', async () => {
+  const [coach, elsewhere] = [await server.signIn('ridge.coach'), await server.signIn('ridge.coach')];
+  const { user } = (await login('ridge.coach', 'secret')).body as LoginReplyBody;
+  const other = ((await login('ridge.athlete', 'secret')).body as LoginReplyBody).user.user_id;
+  const alias = (id: number, user_alias_name: string) =>
+    patch(`users/${id}`, { user_alias_name, is_demo: false, last_active: '' }, coach);
+  expect((await alias(other, 'coach')).status).toBe(404);
+  expect(await alias(user.user_id, 'RIDGE.athlete')).toMatchObject({ status: 409, body: { code: '2104' } });
+  expect((await alias(user.user_id, 'Coach Clara')).status).toBe(200);
+  expect((await login('coach clara', 'secret')).status).toBe(200);
+
+  const change = { newPassword: 'whistle', confirmnewPassword: 'whistle' };
+  expect((await patch(`users/${other}?action=ChangePassword`, change, coach)).status).toBe(403);
+  expect((await patch(`users/${user.user_id}?action=ChangePassword`, change)).status).toBe(401);
+  expect(
+    (await patch(`users/${user.user_id}?action=ChangePassword`, { ...change, confirmnewPassword: 'other' }, coach))
+      .status,
+  ).toBe(400);
+  expect((await patch(`users/${user.user_id}?action=ChangePassword`, change, coach)).status).toBe(200);
+  expect((await elsewhere.ask('GET', 'usertypes?type=drop')).status).toBe(401);
+  expect((await patch(`users/${user.user_id}?action=Logout`, {}, coach)).status).toBe(200);
+  expect((await login('coach clara', 'whistle')).status).toBe(200);
+});

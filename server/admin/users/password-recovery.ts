@@ -1,0 +1,93 @@
+import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
+import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import type { Action, ActionRequest } from '../../engine/records/collection.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import { newToken } from '../../engine/session/secrets.ts';
+import type { Work } from '../../engine/work.ts';
+import { mayWriteTo, sendRecoveryMail } from './account-mails.ts';
+import { newCode, OneTimeCodes } from './one-time-codes.ts';
+import { newPasswordIn, setPassword } from './passwords.ts';
+import { signInTries, Tries } from './tries.ts';
+
+const MINUTES = 10;
+const codes = new OneTimeCodes('password code');
+const keys = new OneTimeCodes('password reset');
+const codeTries = new Tries('password code', 5, MINUTES);
+
+/** The code that lets a person choose a password, however they came to need one. */
+export async function passwordCode(work: Work, userId: number, minutes = MINUTES): Promise<string> {
+  const code = newCode();
+  await codes.keep(work.tx, code, userId, work.now, minutes);
+  return code;
+}
+
+/** The app's logo goes into the mail only when it lies with the media of an enterprise that the person belongs to. */
+async function logoFor(
+  work: Work,
+  account: Stored<UserAccount>,
+  body: Record<string, unknown>,
+): Promise<string | undefined> {
+  const place = `${String(body['enterpriseIconPath'])}/${String(body['enterpriseIcon'])}`;
+  const owner = /^assets\/enterprises\/(\d+)\/media\/[\w-]+\/[\w-]+\.\w+$/.exec(place)?.[1];
+  if (owner === undefined) return undefined;
+  const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
+  return profiles.some((profile) => profile.enterprise.enterprise_id === Number(owner))
+    ? work.server.settings.publicUrl + place
+    : undefined;
+}
+
+/** Answers the same whether or not there is an account. People with several get a mail for each. */
+async function forgotPassword(work: Work, { body }: ActionRequest<UserAccount>) {
+  const email = typeof body['email'] === 'string' ? body['email'].trim() : '';
+  if (!email || email.length > 120) throw badRequest('Which e-mail address?');
+  const { server, caller } = work;
+  // Not awaited: the response time must not reveal whether an account exists.
+  if (await mayWriteTo(work, email))
+    work.afterCommit(
+      () =>
+        void server
+          .write(caller, (later) => sendCodes(later, email, body))
+          .catch((error: unknown) => server.log('recovery', error)),
+    );
+  return {};
+}
+
+async function sendCodes(work: Work, email: string, body: Record<string, unknown>): Promise<void> {
+  for (const account of await work.records.find(userAccount, { path: 'email', is: email }, { limit: 10 }))
+    sendRecoveryMail(work, account, await passwordCode(work, account._id), MINUTES, await logoFor(work, account, body));
+}
+
+async function otpValidation(work: Work, { body, ip }: ActionRequest<UserAccount>) {
+  if (await codeTries.spent(work.tx, ip, work.now)) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many tries');
+  const code = String(body['login_key'] ?? '')
+    .trim()
+    .toUpperCase();
+  const userId = await codes.redeem(work.tx, code, work.now);
+  if (userId === undefined) {
+    work.afterRefusal(() => codeTries.add(work.server.database, ip, work.now));
+    throw ruleBroken(ACCOUNT_REFUSALS.WRONG_CODE, 'Wrong or old code');
+  }
+  const key = newToken();
+  await keys.keep(work.tx, key, userId, work.now, MINUTES);
+  return { _id: userId, reset_key: key };
+}
+
+/** The id is not enough: the key proves that the caller has just entered the right code. */
+async function resetPassword(work: Work, { id, body }: ActionRequest<UserAccount>) {
+  const password = newPasswordIn(body);
+  const userId = await keys.redeem(work.tx, String(body['reset_key'] ?? ''), work.now);
+  if (userId === undefined || userId !== id)
+    throw ruleBroken(ACCOUNT_REFUSALS.RESET_ENDED, 'The code was given too long ago');
+  await setPassword(work, userId, password);
+  const account = await work.records.get(userAccount, userId);
+  if (account) await signInTries.forget(work.tx, account.user_account);
+  return { _id: userId };
+}
+
+export const recoveryActions: Readonly<Record<string, Action<UserAccount>>> = {
+  ForgotPassword: { openTo: 'visitors', run: forgotPassword },
+  OtpValidation: { openTo: 'visitors', run: otpValidation },
+  ResetPassword: { openTo: 'visitors', foreignId: true, run: resetPassword },
+};

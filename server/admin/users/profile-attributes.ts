@@ -1,0 +1,59 @@
+import { attributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
+import { userAttribute, type UserAttribute } from '../../../domain/admin/users/user-attribute.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { isObject } from '../../engine/records/clean-body.ts';
+import { supplement } from '../../engine/records/supplement.ts';
+import type { Work } from '../../engine/work.ts';
+import { isPrivyTo } from './profile-privacy.ts';
+
+const LONGEST_VALUE = 400;
+
+const attributesOf = ({ _id }: UserProfile, work: Work) =>
+  work.records.find(userAttribute, { path: 'user_profile.user_profile_id', is: _id });
+
+export const attributeRecord = (profile: UserProfile, attribute_name: string, value: string | number) => {
+  const { _id: user_profile_id, enterprise, f_name, l_name, user_role, status } = profile;
+  return {
+    enterprise,
+    attribute_name,
+    attribute_values: [value],
+    user_profile: { user_profile_id, f_name, l_name },
+    userdata: { user_profile_id, user_role, status },
+  } satisfies Partial<UserAttribute>;
+};
+
+/** Stores the values of attributes that the enterprise has defined for its people; a blank value removes the record. */
+export async function keepAttributes(profile: UserProfile, sent: readonly unknown[], work: Work): Promise<void> {
+  const definitions = await work.records.find(attributeDefinition, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: profile.enterprise.enterprise_id },
+      { path: 'page_name.page_name', is: 'USERS' },
+      { path: 'is_enabled', is: true },
+    ],
+  });
+  const stored = await attributesOf(profile, work);
+  for (const { attribute_name, is_mandatory } of definitions) {
+    const entry = sent.filter(isObject).find((one) => one['attribute_name'] === attribute_name);
+    if (!entry) continue;
+    const value: unknown = [entry['attribute_values']].flat()[0] ?? '';
+    const isValid = typeof value === 'number' || (typeof value === 'string' && value.length <= LONGEST_VALUE);
+    if (!isValid || (is_mandatory && value === '')) throw badRequest(`Not a valid value: ${attribute_name}`);
+    const old = stored.find((one) => one.attribute_name === attribute_name);
+    if (old && value === '') await work.records.remove(userAttribute, old._id);
+    else if (old) await work.records.update(userAttribute, old._id, { attribute_values: [value] });
+    else if (value !== '') await work.records.insert(userAttribute, attributeRecord(profile, attribute_name, value));
+  }
+}
+
+export default supplement(userProfile, async (profile, work) => {
+  if (!isPrivyTo(profile, work.caller)) return {};
+  const values = await attributesOf(profile, work);
+  return {
+    userAttributes: values.map(({ _id, attribute_name, attribute_values }) => ({
+      _id,
+      attribute_name,
+      attribute_values,
+    })),
+  };
+});

@@ -1,0 +1,32 @@
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
+import { accountIdOf } from '../../engine/session/sessions.ts';
+
+/** All that other people learn of a profile. */
+const SHOWN_TO_OTHERS: readonly string[] = [
+  '_id',
+  'enterprise',
+  'createdAt',
+  'display_name',
+  'f_name',
+  'l_name',
+  'user_role',
+  'user_types',
+  'status',
+  'is_enabled',
+  'sports',
+] satisfies (keyof UserProfile)[];
+
+/** The person and the enterprise's administrators see a whole profile. */
+export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {
+  const { enterprise_id } = profile.enterprise;
+  return (
+    accountIdOf(profile) === caller.userId ||
+    (mayActIn(caller, enterprise_id) && inCircle(caller, 'admins', enterprise_id))
+  );
+};
+
+export const privateFields = (profile: UserProfile, caller: Caller) =>
+  isPrivyTo(profile, caller)
+    ? []
+    : (Object.keys(profile).filter((name) => !SHOWN_TO_OTHERS.includes(name)) as (keyof UserProfile)[]);

@@ -1,0 +1,100 @@
+import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
+import {
+  enterprise,
+  isInactive,
+  type AddressEntry,
+  type Enterprise,
+} from '../../../domain/admin/tenants/enterprise.ts';
+import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
+import { badRequest, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
+import type { Action } from '../../engine/records/collection.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import type { Work } from '../../engine/work.ts';
+import { enterpriseOfCode } from '../tenants/referral-codes.ts';
+import { refuseTakenName } from './account-names.ts';
+import { mayWriteTo, sendWelcomeMail } from './account-mails.ts';
+import { addMember } from './members.ts';
+import { passwordCode } from './password-recovery.ts';
+import { Tries } from './tries.ts';
+
+type Fields = Record<string, unknown>;
+
+const ABOUT_THE_PERSON = [
+  'user_account',
+  'f_name',
+  'm_name',
+  'l_name',
+  'nick_name',
+  'email',
+  'gender',
+  'date_of_birth',
+  'mobile_number',
+  'mobile_number_country_code',
+];
+const CODE_HOURS = 24;
+const registrations = new Tries('registration', 60, 60);
+
+const chosen = (body: Fields, names: readonly string[]) =>
+  Object.fromEntries(names.flatMap((name) => (body[name] === undefined ? [] : [[name, body[name]]])));
+
+/** Members need their enterprise's referral code, which decides where they join. Fans choose for themselves. */
+async function placeFor(work: Work, type: UserType, body: Fields, ip: string): Promise<Stored<Enterprise>> {
+  const role = type.user_role.lookup_name;
+  if (role === 'ENTERPRISE_END_USER')
+    return enterpriseOfCode(work, { user_type_id: type._id, referral_code: body['referral_code'] }, ip);
+  const named = isObject(body['enterprise']) ? Number(body['enterprise']['enterprise_id']) : NaN;
+  const home =
+    role === 'ENTERPRISE_EXTERNAL_USER' && Number.isSafeInteger(named)
+      ? await work.records.get(enterprise, named)
+      : undefined;
+  if (!home) throw badRequest('Nobody can register like this');
+  return home;
+}
+
+function addressOf({ addressDetails }: Fields): AddressEntry[] {
+  if (!isObject(addressDetails) || !addressDetails['address_line1']) return [];
+  const lines = chosen(addressDetails, ['address_line1', 'address_line2', 'country', 'state', 'city', 'ZIP']);
+  return [{ address_label: 'Home', ...lines, primary: true } as unknown as AddressEntry];
+}
+
+/** Makes an account for a visitor, with a first password to be chosen by the code that goes to the person's mailbox. */
+export const register: Action<UserAccount> = {
+  openTo: 'visitors',
+  async run(work, { body, ip }) {
+    if (await registrations.spent(work.tx, ip, work.now))
+      throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
+    // Refusals count too, since they reveal which names are taken.
+    work.afterRefusal(() => registrations.add(work.server.database, ip, work.now));
+    const typeId = isObject(body['registeredAs']) ? Number(body['registeredAs']['user_type_id']) : NaN;
+    const type = Number.isSafeInteger(typeId) ? await work.records.get(userType, typeId) : undefined;
+    if (!type) throw badRequest('As whom?');
+    const home = await placeFor(work, type, body, ip);
+    if (isInactive(home)) throw notAllowed('The enterprise is not active');
+    if (![0, home._id].includes(type.enterprise.enterprise_id)) throw badRequest('Not a user type of this enterprise');
+
+    const person = (await cleanBody(userAccount, chosen(body, ABOUT_THE_PERSON), [], true)) as Partial<UserAccount>;
+    person.user_account = person.user_account!.trim();
+    await refuseTakenName(work, person.user_account);
+    const account = await work.records.insert(userAccount, person);
+    const details = (await cleanBody(
+      userProfile,
+      chosen(body, ['sports', 'height', 'weight']),
+      [],
+      false,
+    )) as Partial<UserProfile>;
+    await addMember(work, account, home, type, { ...details, address: addressOf(body) }, true);
+    if (!(await mayWriteTo(work, account.email))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
+    await registrations.add(work.tx, ip, work.now);
+    sendWelcomeMail(
+      work,
+      account,
+      home.enterprise_name,
+      await passwordCode(work, account._id, CODE_HOURS * 60),
+      CODE_HOURS,
+    );
+    return { _id: account._id, enterprise_name: home.enterprise_name };
+  },
+};

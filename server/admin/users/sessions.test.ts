@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+import { Visitor } from '../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const { visitor } = server;
+const renew = ({ token }: Visitor) => visitor.ask('POST', 'users?action=RenewToken', { token });
+const statusOf = async (who: Visitor) => (await who.ask('POST', 'users?action=CallToken', {})).status;
+
+test('a renewed token replaces the old one, and signing out leaves neither', async () => {
+  const old = await server.signIn('ridge.member');
+  expect(await statusOf(old)).toBe(200);
+  const answers = await Promise.all([renew(old), renew(old)]);
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 401]);
+  const { result } = answers.find(({ status }) => status === 200)!.body as { result: string };
+  const renewed = new Visitor(server.address, result);
+  expect([await statusOf(old), await statusOf(renewed)]).toEqual([401, 200]);
+  await renewed.post('users?action=Logout');
+  expect([await statusOf(renewed), (await renew(renewed)).status, (await renew(old)).status]).toEqual([401, 401, 401]);
+});
+
+test('nobody signs in to or writes in an inactive enterprise until it is activated again', async () => {
+  const [platform, admin, elsewhere] = await Promise.all([
+    server.signIn('super.admin'),
+    server.signIn('harbour.admin'),
+    server.signIn('demo.admin', 1),
+  ]);
+  const statusLike = async (id: number) => ({ status: (await platform.get<Enterprise>(`enterprises/${id}`)).status });
+  const [active, inactive] = [await statusLike(1), await statusLike(5)];
+  const enterprise = { enterprise_id: 3 };
+  const boat = `boats/${(await elsewhere.post('boats', { name: 'Tug', enterprise }))._id}`;
+  const { ENTERPRISE_EXTERNAL_USER: types = [] } = await visitor.get<Record<string, { _id: number }[]>>(
+    '/assets/enterprises/3/user_types/list/en.json',
+  );
+  const login = (user_account: string, loginEnterpriseId?: number) =>
+    visitor.ask('POST', 'users?action=Login', { user_account, password: 'secret', loginEnterpriseId });
+  const fan = { user_account: 'new.fan', f_name: 'New', l_name: 'Fan', email: 'fan@example.org', enterprise };
+  const cases = [
+    ['signing in', 401, () => login('harbour.admin')],
+    ['signing in there as a member of others too', 401, () => login('demo.admin', 3)],
+    ['coming as a guest', 401, () => visitor.ask('POST', 'users?action=GuestLogin', { enterprise })],
+    ['switching to it', 403, () => elsewhere.ask('POST', 'users?action=SwitchEnterprise', { enterprise })],
+    [
+      'registering',
+      403,
+      () => visitor.ask('POST', 'users?action=Register', { ...fan, registeredAs: { user_type_id: types[0]!._id } }),
+    ],
+    ['a session that was open', 401, () => admin.ask('GET', boat)],
+    ['creating from another enterprise', 403, () => elsewhere.ask('POST', 'boats', { name: 'Barge', enterprise })],
+    ['changing as the platform', 403, () => platform.ask('PUT', boat, { name: 'Ferry' })],
+    ['an action', 403, () => platform.ask('PUT', `${boat}?action=Sail`, {})],
+    ['removing', 403, () => elsewhere.ask('DELETE', boat)],
+  ] as const;
+  const statuses = async () => {
+    const found = [];
+    for (const [name, , request] of cases) found.push([name, (await request()).status]);
+    return found;
+  };
+
+  await platform.put('enterprises/3', inactive);
+  expect(await statuses()).toEqual(cases.map(([name, status]) => [name, status]));
+  expect((await login('demo.admin')).status).toBe(200);
+  expect(await platform.get(boat)).toMatchObject({ name: 'Tug' });
+  await platform.put('enterprises/3', active);
+  expect(await statuses()).toEqual(cases.map(([name]) => [name, 200]));
+});

@@ -1,0 +1,130 @@
+import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
+import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { loginHistory } from '../../../domain/admin/users/login-history.ts';
+import { badRequest, notSignedIn, Refusal } from '../../engine/http/refusal.ts';
+import { isObject } from '../../engine/records/clean-body.ts';
+import type { Action, ActionRequest } from '../../engine/records/collection.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import { PLATFORM_ROLES } from '../../engine/session/caller.ts';
+import { fingerprint, passwordMatches } from '../../engine/session/secrets.ts';
+import { isActive } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+import { accountNamed } from './account-names.ts';
+import { callToken } from './call-token.ts';
+import { switchEnterprise } from './enterprise-switch.ts';
+import { guestOf } from './guests.ts';
+import { signIn } from './login-reply.ts';
+import { signInTries, Tries } from './tries.ts';
+import { Turns } from './turns.ts';
+
+const RENEWAL_DAYS = 7;
+const LONGEST_NAME = 200;
+/** Generous, because a whole school may sign in from one IP address. */
+const addressTries = new Tries('sign-in address', 300, 15);
+const turns = new Turns();
+
+const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
+
+async function checkPassword(
+  { tx, now }: Work,
+  account: Stored<UserAccount> | undefined,
+  subject: string,
+  password: string,
+  ip: string,
+) {
+  if ((await signInTries.spent(tx, subject, now)) || (await addressTries.spent(tx, ip, now)))
+    throw refused(SIGN_IN_REFUSALS.LOCKED, 'Too many tries');
+  const [known] = await tx.query<{ password_hash: string }>(
+    'select password_hash from credentials where user_id = $1',
+    [account?._id ?? 0],
+  );
+  if (await passwordMatches(password, known?.password_hash)) return;
+  await signInTries.add(tx, subject, now);
+  await addressTries.add(tx, ip, now);
+  throw refused(SIGN_IN_REFUSALS.WRONG, 'Wrong account or password');
+}
+
+/** Password hashing is slow by design, so it runs outside a transaction. */
+async function login(work: Work, request: ActionRequest<UserAccount>) {
+  const { user_account: name, password } = request.body;
+  if (
+    typeof name !== 'string' ||
+    typeof password !== 'string' ||
+    !name ||
+    !password ||
+    name.length > LONGEST_NAME ||
+    password.length > 1000
+  )
+    throw badRequest('Account and password are needed');
+  const account = await accountNamed(name.trim(), work);
+  // Failed tries count per account, however its name is written.
+  const subject = account?.user_account ?? name.trim();
+  await turns.take(subject.toLowerCase(), () => checkPassword(work, account, subject, password, request.ip));
+  return work.server.write(work.caller, (turn) => enter(turn, account!, request));
+}
+
+/** Opens a session in the enterprise asked for, or in the one that the person uses most. */
+async function enter(work: Work, account: Stored<UserAccount>, { body, origin, ip }: ActionRequest<UserAccount>) {
+  await signInTries.forget(work.tx, account.user_account);
+  const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
+  const active: typeof profiles = [];
+  for (const one of profiles)
+    if (isActive(one) && !(await work.server.isInactive(one.enterprise.enterprise_id))) active.push(one);
+  if (profiles.length && !active.length) throw refused(SIGN_IN_REFUSALS.INACTIVE, 'The account is not active');
+  const asked = body['loginEnterpriseId'];
+  const here = asked === undefined || asked === null || asked === '' ? undefined : Number(asked);
+  const profile =
+    here === undefined
+      ? (active.find((one) => (one.enterprise as { default_enterprise?: boolean }).default_enterprise) ?? active[0])
+      : (active.find((one) => one.enterprise.enterprise_id === here) ??
+        active.find((one) => PLATFORM_ROLES.includes(one.user_role.lookup_name)));
+  if (!profile) throw refused(SIGN_IN_REFUSALS.NO_MEMBERSHIP, 'No membership in this enterprise');
+  return signIn(work, profile, { origin, ip, device: isObject(body['historyObj']) ? body['historyObj'] : undefined });
+}
+
+async function guestLogin(work: Work, { body, origin, ip }: ActionRequest<UserAccount>) {
+  const enterpriseId = Number(isObject(body['enterprise']) ? body['enterprise']['enterprise_id'] : undefined);
+  if (await work.server.isInactive(enterpriseId))
+    throw refused(SIGN_IN_REFUSALS.INACTIVE, 'The enterprise is not active');
+  return signIn(work, await guestOf(work, enterpriseId), { origin, ip, guest: true });
+}
+
+/** Ends the caller's own session, whoever the address names, and notes when it ended. */
+async function logout(work: Work) {
+  const { sessionId } = work.caller;
+  const [session] = await work.tx.query<{ login_id: number | null }>(
+    'select login_id::int as login_id from sessions where token_hash = $1',
+    [sessionId],
+  );
+  if (session?.login_id)
+    await work.records.update(loginHistory, session.login_id, { logout_time: work.now.toISOString() });
+  await work.server.sessions.close(work.tx, sessionId);
+  work.afterCommit(() => work.server.sockets.end(sessionId));
+  return {};
+}
+
+/** A token that has run out lately is good for a new one, once. */
+async function renewToken(work: Work, { body }: ActionRequest<UserAccount>) {
+  const token = body['token'];
+  const since = new Date(work.now.getTime() - RENEWAL_DAYS * 86_400_000);
+  if (typeof token !== 'string') throw notSignedIn();
+  const result = await work.server.sessions.renew(work.tx, token, since, work.now);
+  if (!result) throw notSignedIn();
+  work.afterCommit(() => work.server.sockets.end(fingerprint(token)));
+  return { result };
+}
+
+export const signInActions: Readonly<Record<string, Action<UserAccount>>> = {
+  Login: { openTo: 'visitors', ownTransactions: true, run: login },
+  GuestLogin: { openTo: 'visitors', run: guestLogin },
+  SwitchEnterprise: switchEnterprise,
+  RenewToken: { openTo: 'visitors', run: renewToken },
+  CallToken: {
+    openTo: 'guests',
+    run: async (work) => ({
+      token: callToken(work, work.caller.profileId, `${work.caller.person.f_name} ${work.caller.person.l_name}`),
+    }),
+  },
+  Logout: { openTo: 'guests', foreignId: true, run: logout },
+};

@@ -1,0 +1,43 @@
+import type { Queryable } from '../../engine/database/database.ts';
+
+const MINUTE = 60_000;
+
+/** Rate-limits attempts, so that passwords and codes can't be guessed. */
+export class Tries {
+  readonly #purpose: string;
+  readonly #most: number;
+  readonly #minutes: number;
+
+  constructor(purpose: string, most: number, minutes: number) {
+    this.#purpose = purpose;
+    this.#most = most;
+    this.#minutes = minutes;
+  }
+
+  async spent(db: Queryable, subject: string, now: Date): Promise<boolean> {
+    const [row] = await db.query<{ n: number }>(
+      // Ignore tries with future timestamps, left by a clock that was set back.
+      'select count(*)::int as n from failed_tries where purpose = $1 and subject = $2 and at > $3 and at < $4',
+      [this.#purpose, subject.toLowerCase(), this.#since(now), new Date(now.getTime() + this.#minutes * MINUTE)],
+    );
+    return row!.n >= this.#most;
+  }
+
+  async add(db: Queryable, subject: string, now: Date): Promise<void> {
+    await db.query('delete from failed_tries where purpose = $1 and at <= $2', [this.#purpose, this.#since(now)]);
+    await db.query('insert into failed_tries values ($1, $2, $3)', [this.#purpose, subject.toLowerCase(), now]);
+  }
+
+  async forget(db: Queryable, subject: string): Promise<void> {
+    await db.query('delete from failed_tries where purpose = $1 and subject = $2', [
+      this.#purpose,
+      subject.toLowerCase(),
+    ]);
+  }
+
+  #since(now: Date): Date {
+    return new Date(now.getTime() - this.#minutes * MINUTE);
+  }
+}
+
+export const signInTries = new Tries('sign-in', 5, 15);

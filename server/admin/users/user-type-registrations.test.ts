@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import {
+  userTypeRegistration,
+  type ShownUserTypeRegistration as Request,
+} from '../../../domain/admin/users/user-type-registration.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import { mayTake } from '../../../domain/records/workflow.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { Visitor } from '../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const admin = await server.signIn('ridge.admin');
+const PATH = 'userrolesandtypeshistory';
+const types = await admin.get<{ _id: number; user_type_name: string }[]>('usertypes?type=drop');
+const idOf = (name: string) => types.find((type) => type.user_type_name === name)!._id;
+const decide = (who: Visitor, action: string, request: Request) =>
+  who.ask('PATCH', `${PATH}/${request._id}?action=${action}`, { ...request, user_type_id: idOf('EMPLOYEE') });
+
+it.each<[string, RightsField, boolean]>([
+  ['ATHLETES', 'ATHLETE_APPROVE', true],
+  ['ATHLETES', 'COACH_APPROVE', false],
+  ['COACHES', 'ATHLETE_APPROVE', false],
+  ['COACHES', 'COACH_APPROVE', true],
+  ['EMPLOYEE', 'COACH_APPROVE', true],
+  ['EMPLOYEE', 'REJECT', false],
+])('a request for %s with the right %s can be approved: %s', (user_type_name, right, expected) => {
+  const actor = { me: 1, role: 'ADMIN', enterpriseId: 1, now: new Date(), can: (one: RightsField) => one === right };
+  expect(mayTake(userTypeRegistration, 'approve', { user_type_name, status: 'REQUESTED' }, actor)).toBe(expected);
+});
+
+it('gives the type, the sports and the measures to the person whose request is approved', async () => {
+  const member = await server.signIn('ridge.member', 1);
+  const [golf] = await admin.get<{ ID: number }[]>('sports?type=drop&search=golf');
+  const body = {
+    user_type_id: idOf('ATHLETES'),
+    referral_code: 'RIDGE-ATH',
+    sports: [{ sport_id: golf!.ID }],
+    height: 171,
+    weight: 62.5,
+  };
+  const twice = await Promise.all([member.ask('POST', PATH, body), member.ask('POST', PATH, body)]);
+  expect(twice.map(({ status }) => status).sort()).toEqual([200, 409]);
+
+  const { rows } = await admin.list<Request>(`${PATH}?enterprise.enterprise_id=1&search=fernandes&status=REQUESTED`);
+  expect(rows).toMatchObject([{ fname: 'Maya', user_profile_id: { l_name: 'Fernandes' } }]);
+  const request = rows[0]!;
+  expect((await decide(member, 'approve', request)).status).toBe(403);
+  expect((await decide(await server.signIn('harbour.admin'), 'approve', request)).status).toBe(404);
+  expect((await admin.ask('PUT', `${PATH}/${request._id}`, { status: 'APPROVED' })).status).toBe(403);
+  expect((await decide(admin, 'approve', request)).body).toMatchObject({ status: 'APPROVED', is_active: true });
+  expect((await decide(admin, 'reject', request)).status).toBe(409);
+  expect(await member.get<UserProfile>(`userprofiles/${request.user_profile_id._id}`)).toMatchObject({
+    user_types: [{ user_type_id: idOf('ATHLETES'), user_type_name: 'ATHLETES' }],
+    sports: [{ sport_name: 'BASKETBALL' }, { sport_name: 'SOCCER' }, { sport_id: golf!.ID, sport_name: 'Golf' }],
+    height: 171,
+    weight: 62.5,
+  });
+});
+
+it('lets a person who was rejected ask again, and shows members their own history only', async () => {
+  const coach = await server.signIn('ridge.coach');
+  const ask = (type: string) => coach.ask('POST', PATH, { user_type_id: idOf(type), referral_code: 'RIDGE-ATH' });
+  expect((await ask('FAN')).status).toBe(400);
+  const request = (await ask('ATHLETES')).body as Request;
+  expect((await decide(admin, 'reject', request)).body).toMatchObject({ is_active: false, is_rejected: true });
+  expect((await ask('ATHLETES')).status).toBe(200);
+  expect((await coach.list<Request>(PATH)).rows.map(({ fname }) => fname)).toEqual(Array(4).fill('Clara'));
+  expect((await coach.list(`${PATH}?status=REJECTED`)).rows).toMatchObject([{ _id: request._id }]);
+  expect((await coach.ask('DELETE', `${PATH}/${request._id}`)).status).toBe(403);
+  expect((await admin.ask('DELETE', `${PATH}/${request._id}`)).status).toBe(200);
+});

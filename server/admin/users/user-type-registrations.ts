@@ -1,0 +1,96 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userType } from '../../../domain/admin/users/user-type.ts';
+import {
+  userTypeRegistration,
+  type ShownUserTypeRegistration,
+  type UserTypeRegistration,
+} from '../../../domain/admin/users/user-type-registration.ts';
+import { badRequest, duplicate } from '../../engine/http/refusal.ts';
+import { page } from '../../engine/pages/page.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { enterpriseOfCode } from '../tenants/referral-codes.ts';
+import { requestOf } from './user-type-request.ts';
+
+const holds = ({ user_types = [] }: UserProfile, typeId: number) =>
+  user_types.some((held) => Number(held.user_type_id) === typeId);
+
+/** People ask for themselves, for one type of their own role at a time. */
+async function ask(draft: Draft<UserTypeRegistration>, work: Work): Promise<void> {
+  const { profileId, userId, enterprise } = work.caller;
+  // Locked, so that of two requests sent at once the second sees the first.
+  const profile = (await work.records.hold(userProfile, profileId))!;
+  const type = (await work.records.get(userType, draft.user_type_id!))!;
+  if (type.user_role.lookup_name !== profile.user_role.lookup_name) throw badRequest('Not a user type of this role');
+  const pending = await work.records.first(userTypeRegistration, {
+    all: [
+      { path: 'user_profile_id', is: profileId },
+      { path: 'status', is: 'REQUESTED' },
+    ],
+  });
+  if (pending || holds(profile, type._id)) throw duplicate();
+  // The referral code shows that the enterprise invited the request.
+  await enterpriseOfCode(
+    work,
+    { user_type_id: type._id, referral_code: draft.referral_code, enterpriseId: enterprise.enterprise_id },
+    `user ${userId}`,
+  );
+  const account = (await work.records.get(userAccount, userId))!;
+  Object.assign(draft, requestOf(account, profile, type), { start_datetime: work.now.toISOString() });
+}
+
+/** The person holds the type from now on, and plays the sports that the request names. */
+async function grant(request: UserTypeRegistration, { records }: Work): Promise<void> {
+  const profile = await records.hold(userProfile, request.user_profile_id);
+  if (!profile) throw badRequest('The person has no profile here');
+  const { user_type_id, user_type_name, user_type_display_name, sports = [], height, weight } = request;
+  const { user_types = [], sports: played = [] } = profile;
+  const added = holds(profile, user_type_id) ? [] : [{ user_type_id, user_type_name, user_type_display_name }];
+  await records.update(userProfile, profile._id, {
+    user_types: [...user_types, ...added],
+    height: height ?? profile.height,
+    weight: weight ?? profile.weight,
+    sports: [...played, ...sports.filter(({ sport_id }) => !played.some((one) => Number(one.sport_id) === sport_id))],
+  });
+}
+
+/** Only what a decision needs of the profile and the account. */
+async function expand(requests: UserTypeRegistration[], { records }: Work): Promise<void> {
+  const profiles = await records.find(userProfile, { path: '_id', is: requests.map((one) => one.user_profile_id) });
+  const accounts = await records.find(userAccount, { path: '_id', is: requests.map((one) => one.user_id) });
+  const people = new Map(profiles.map((profile) => [profile._id, profile]));
+  const births = new Map(accounts.map(({ _id, date_of_birth }) => [_id, date_of_birth]));
+  for (const request of requests) {
+    const { f_name, l_name, display_name, sports } = people.get(request.user_profile_id) ?? {};
+    Object.assign(request, {
+      user_profile_id: { _id: request.user_profile_id, f_name, l_name, display_name, sports },
+      user_id: { _id: request.user_id, date_of_birth: births.get(request.user_id) },
+    } satisfies Partial<ShownUserTypeRegistration>);
+  }
+}
+
+export default [
+  collection(userTypeRegistration, {
+    access: {
+      read: 'own',
+      create: ({ caller }, enterpriseId) => enterpriseId === caller.enterprise.enterprise_id,
+      change: 'nobody',
+      fields: ['user_type_id', 'referral_code', 'sports', 'height', 'weight'],
+    },
+    owned: ['user_profile_id', 'user_id', 'start_datetime', 'end_datetime'],
+    sort: 'start_datetime$-1',
+    follows: [userProfile],
+    beforeWrite: ask,
+    onTransition: { approve: (_changes, work, request) => grant(request, work) },
+    present: expand,
+  }),
+  page('USERTYPE_REGISTRATION_APPROVALS', {
+    names: { en: 'User type registrations', hd: 'उपयोगकर्ता प्रकार पंजीकरण', sp: 'Registros por tipo de usuario' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/usertyperegistrationapprovals/usertyperegistrationapprovals',
+    tables: ['userrolesandtypeshistory'],
+    access: { admin: ['VIEW', 'ATHLETE_APPROVE', 'COACH_APPROVE', 'REJECT', 'DELETE', 'FILTERS'] },
+    places: [{ menu: 'ADMIN', icon: 'user-check', order: 150 }],
+  }),
+];

@@ -1,0 +1,41 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { refuseTakenName } from './account-names.ts';
+import { enterpriseChoices } from './enterprise-switch.ts';
+import { recoveryActions } from './password-recovery.ts';
+import { changePassword } from './passwords.ts';
+import { register } from './registration.ts';
+import { signInActions } from './sign-in.ts';
+
+/** Accounts are never listed: people are found by their profiles. All may change their own. */
+export default collection(userAccount, {
+  scope: 'platform',
+  access: {
+    read: 'external',
+    write: 'nobody',
+    change: (work, _enterpriseId, account) => account?._id === work.caller.userId,
+    fields: [
+      'user_alias_name',
+      'f_name',
+      'm_name',
+      'l_name',
+      'nick_name',
+      'email',
+      'mobile_number',
+      'mobile_number_country_code',
+      'gender',
+      'date_of_birth',
+      'user_image_path',
+      'preferences',
+    ],
+  },
+  owned: ['user_account', 'last_active', 'is_demo'],
+  visible: (work) => ({ path: '_id', is: work.caller.userId }),
+  async beforeWrite(draft, work, before) {
+    if (!draft.user_alias_name) return;
+    draft.user_alias_name = draft.user_alias_name.trim();
+    await refuseTakenName(work, draft.user_alias_name, before?._id);
+  },
+  reads: { enterprises: enterpriseChoices },
+  actions: { ...signInActions, ...recoveryActions, ChangePassword: changePassword, Register: register },
+});

@@ -1,0 +1,2 @@
+export { hasGateway } from './payments/merchant.ts';
+export { paymentPurpose } from './payments/payment-purposes.ts';

@@ -1,0 +1,67 @@
+import type { GatewayForm, PaymentOrder } from '../../../domain/commerce/payment-order.ts';
+import { checksumOf } from './checksum.ts';
+import type { Merchant } from './merchant.ts';
+
+const TIMEOUT_MS = 15_000;
+
+export interface InitiateRequest {
+  head: { signature: string };
+  body: {
+    requestType: 'Payment';
+    mid: string;
+    websiteName?: string;
+    orderId: string;
+    callbackUrl: string;
+    txnAmount: { value: string; currency: string };
+    userInfo: { custId: string };
+  };
+}
+export interface InitiateReply {
+  body?: { resultInfo?: { resultStatus?: string; resultMsg?: string }; txnToken?: string };
+}
+
+/** Carries a request to a gateway. */
+export type Transport = (url: string, request: InitiateRequest) => Promise<InitiateReply>;
+
+export const overHttp: Transport = async (url, request) => {
+  const response = await fetch(url, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(request),
+    redirect: 'error',
+    signal: AbortSignal.timeout(TIMEOUT_MS),
+  });
+  return (await response.json()) as InitiateReply;
+};
+
+export const gatewayAmount = (amount: number) => amount.toFixed(2);
+
+/** Announces an order to the gateway, and gives the form that opens its payment page. */
+export async function initiateTransaction(
+  merchant: Merchant,
+  order: PaymentOrder,
+  callbackUrl: string,
+  send: Transport,
+): Promise<GatewayForm> {
+  const { mid, key, gatewayUrl } = merchant;
+  const orderId = order.order_id;
+  const address = (operation: string) =>
+    `${gatewayUrl}/theia/api/v1/${operation}?${new URLSearchParams({ mid, orderId })}`;
+  const body: InitiateRequest['body'] = {
+    requestType: 'Payment',
+    mid,
+    websiteName: merchant.website,
+    orderId,
+    callbackUrl,
+    txnAmount: { value: gatewayAmount(order.amount), currency: order.currency },
+    userInfo: { custId: String(order.payer.user_profile_id) },
+  };
+  const reply = await send(address('initiateTransaction'), {
+    head: { signature: checksumOf(JSON.stringify(body), key) },
+    body,
+  });
+  const { txnToken, resultInfo } = reply.body ?? {};
+  if (resultInfo?.resultStatus !== 'S' || typeof txnToken !== 'string')
+    throw new Error(`The gateway refused an order: ${resultInfo?.resultMsg}`);
+  return { url: address('showPaymentPage'), fields: { mid, orderId, txnToken } };
+}

@@ -1,0 +1,50 @@
+import { configOption } from '../../../domain/admin/config/config-option.ts';
+import { gatewayEntryIn } from '../../../domain/commerce/payment-mode-settings.ts';
+import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { unseal } from '../../engine/session/secrets.ts';
+import type { Work } from '../../engine/work.ts';
+import { KEY_LENGTH } from './checksum.ts';
+
+/** As the gateway URL of a demo enterprise: the test gateway inside this server. */
+export const TEST_GATEWAY = '/testgateway';
+
+/** An enterprise's account at the gateway. */
+export interface Merchant {
+  readonly mid: string;
+  readonly key: string;
+  /** Without a trailing slash. */
+  readonly gatewayUrl: string;
+  readonly callbackUrl?: string;
+  readonly website?: string;
+}
+
+export const gatewayOption = (work: Work, enterpriseId: number) =>
+  work.records.first(configOption, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'configoption_name', is: configOptionNamesEnum.paygatesettings },
+    ],
+  });
+
+/** Nothing when the settings are missing, switched off or unusable. */
+export async function merchantOf(work: Work, enterpriseId: number): Promise<Merchant | undefined> {
+  const entry = gatewayEntryIn((await gatewayOption(work, enterpriseId))?.configoption_json);
+  if (!entry) return undefined;
+  const { signingKey, settings } = work.server;
+  const key = unseal(String(entry.secret_key ?? ''), signingKey);
+  const gatewayUrl = String(entry.gateway_url ?? '')
+    .trim()
+    .replace(/\/+$/, '');
+  const isUsable = gatewayUrl.startsWith('https://') || (gatewayUrl === TEST_GATEWAY && settings.demoContent);
+  if (!isUsable || Buffer.byteLength(key) !== KEY_LENGTH) return undefined;
+  return {
+    mid: entry.merchant_identifier!,
+    key,
+    gatewayUrl,
+    callbackUrl: entry.callback_url || undefined,
+    website: entry.web_site,
+  };
+}
+
+export const hasGateway = async (work: Work, enterpriseId: number): Promise<boolean> =>
+  (await merchantOf(work, enterpriseId)) !== undefined;

@@ -1,0 +1,90 @@
+import {
+  PAYMENT_PARAMETER,
+  PAYMENT_REFUSALS,
+  paymentOrder,
+  type PaymentOrder,
+} from '../../../domain/commerce/payment-order.ts';
+import { badRequest, duplicate, notFound, ruleBroken } from '../../engine/http/refusal.ts';
+import { Redirect, route } from '../../engine/http/route.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { formText, isChecksumOf } from './checksum.ts';
+import { gatewayAmount, initiateTransaction, overHttp } from './gateway.ts';
+import { merchantOf, TEST_GATEWAY } from './merchant.ts';
+import { noGateway, purposes } from './payment-purposes.ts';
+import { toTestGateway } from './test-gateway.ts';
+
+const CALLBACK = 'api/v1/payments';
+
+type Answer = Readonly<Record<string, unknown>>;
+
+const orderNamed = (work: Work, orderId: unknown) =>
+  work.records.first(paymentOrder, { path: 'order_id', is: String(orderId) });
+
+const isAbout = (order: PaymentOrder, answer: Answer) =>
+  answer['MID'] === order.merchant_identifier &&
+  (answer['STATUS'] !== 'TXN_SUCCESS' ||
+    (gatewayAmount(Number(answer['TXNAMOUNT'])) === gatewayAmount(order.amount) &&
+      (answer['CURRENCY'] ?? order.currency) === order.currency));
+
+/** A paid order is final. A failed one may still be paid: the gateway's page lets the payer try again. */
+async function settle(work: Work, id: number, answer: Answer): Promise<void> {
+  const before = (await work.records.hold(paymentOrder, id))!;
+  const payment_status = answer['STATUS'] === 'TXN_SUCCESS' ? 'PAID' : answer['STATUS'] === 'TXN_FAILURE' && 'FAILED';
+  if (!payment_status || before.payment_status === 'PAID' || before.payment_status === payment_status) return;
+  const text = (name: string) => String(answer[name] ?? '');
+  const order = await work.records.update(paymentOrder, id, {
+    payment_status,
+    payment_gateway_details: {
+      TXNID: text('TXNID'),
+      TXNAMOUNT: text('TXNAMOUNT'),
+      TXNDATE: text('TXNDATE'),
+      STATUS: text('STATUS'),
+      RESPMSG: text('RESPMSG'),
+    },
+  });
+  const outcomes = purposes.get(order.purpose)!;
+  await (payment_status === 'PAID' ? outcomes.paid(work, order) : outcomes.failed?.(work, order));
+}
+
+export default [
+  collection(paymentOrder, {
+    access: { read: 'own', write: 'nobody' },
+    actions: {
+      start: {
+        openTo: 'external',
+        // No transaction stays open while the gateway answers.
+        ownTransactions: true,
+        async run(work, { body, origin }) {
+          const order = await orderNamed(work, body['orderId']);
+          if (order?.payer.user_profile_id !== work.caller.profileId) throw notFound();
+          if (order.payment_status !== 'PENDING') throw duplicate('The order is settled');
+          const merchant = await merchantOf(work, order.enterprise.enterprise_id);
+          if (merchant?.mid !== order.merchant_identifier) throw noGateway();
+          const transport = merchant.gatewayUrl === TEST_GATEWAY ? toTestGateway(merchant.key) : overHttp;
+          try {
+            return await initiateTransaction(merchant, order, merchant.callbackUrl ?? origin + CALLBACK, transport);
+          } catch (error) {
+            work.server.log('payment gateway', error);
+            throw ruleBroken(PAYMENT_REFUSALS.GATEWAY_FAILED, 'The payment gateway does not answer');
+          }
+        },
+      },
+    },
+  }),
+
+  /** The gateway's answer, posted by the payer's browser or by the gateway itself. */
+  route('POST', CALLBACK, {
+    anonymous: true,
+    ownTransactions: true,
+    async handle(work, { body: answer }) {
+      const order = await orderNamed(work, answer['ORDERID']);
+      const merchant = order && (await merchantOf(work, order.enterprise.enterprise_id));
+      if (!merchant || !isChecksumOf(formText(answer), merchant.key, answer['CHECKSUMHASH']) || !isAbout(order, answer))
+        throw badRequest('Not an answer of the payment gateway');
+      await work.server.write(work.server.itself, (writing) => settle(writing, order._id, answer));
+      const separator = order.return_route.includes('?') ? '&' : '?';
+      return new Redirect(`${order.return_route}${separator}${PAYMENT_PARAMETER}=${order.order_id}`);
+    },
+  }),
+];

@@ -1,0 +1,49 @@
+import { randomBytes } from 'node:crypto';
+import {
+  PAYMENT_REFUSALS,
+  paymentOrder,
+  type GatewayOrder,
+  type PaymentOrder,
+} from '../../../domain/commerce/payment-order.ts';
+import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import type { Work } from '../../engine/work.ts';
+import { gatewayAmount } from './gateway.ts';
+import { merchantOf } from './merchant.ts';
+
+/** Both run in the transaction of the gateway's answer, as the server itself. */
+export interface Outcomes {
+  /** Once per order. The money has been taken by then, so it must not refuse. */
+  paid(work: Work, order: PaymentOrder): void | Promise<void>;
+  failed?(work: Work, order: PaymentOrder): void | Promise<void>;
+}
+
+type NewOrder = Pick<PaymentOrder, 'enterprise' | 'record_id' | 'title' | 'amount' | 'currency' | 'return_route'>;
+
+export const purposes = new Map<string, Outcomes>();
+
+export const noGateway = () => ruleBroken(PAYMENT_REFUSALS.NO_GATEWAY, 'The enterprise takes no online payments');
+
+/** Declares something that people pay for through the gateway, and what follows from a payment. */
+export function paymentPurpose(purpose: string, outcomes: Outcomes) {
+  purposes.set(purpose, outcomes);
+  return {
+    /** Stores an order for the caller. The amount must come from the store, never from the request. */
+    async order(work: Work, order: NewOrder): Promise<GatewayOrder> {
+      const amount = Number(gatewayAmount(order.amount));
+      if (!(amount > 0)) throw badRequest('Nothing to pay');
+      const merchant = await merchantOf(work, order.enterprise.enterprise_id);
+      if (!merchant) throw noGateway();
+      const { profileId, person } = work.caller;
+      const { order_id } = await work.records.insert(paymentOrder, {
+        ...order,
+        amount,
+        purpose,
+        order_id: randomBytes(16).toString('hex'),
+        payer: { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name },
+        merchant_identifier: merchant.mid,
+        payment_status: 'PENDING',
+      });
+      return { orderId: order_id, user_id: profileId, price: amount };
+    },
+  };
+}

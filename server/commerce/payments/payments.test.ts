@@ -1,0 +1,117 @@
+import { createDecipheriv, createHash } from 'node:crypto';
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { configOption, type ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import type { GatewayForm, PaymentOrder } from '../../../domain/commerce/payment-order.ts';
+import { startServer } from '../../engine/start-server.ts';
+import { newSettings } from '../../engine/testing/first-data.ts';
+import { Visitor } from '../../engine/testing/visitor.ts';
+import { checksumOf, formText, isChecksumOf } from './checksum.ts';
+import type { InitiateRequest } from './gateway.ts';
+import { paymentPurpose } from './payment-purposes.ts';
+
+const KEY = 'kbzk1DSbJiV_O3p5';
+const OPTION = 'configoptions?type=list&configoption_name=paygateSettings';
+
+const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret' }));
+afterAll(() => running.close());
+afterEach(() => vi.restoreAllMocks());
+const { server, address } = running;
+const signIn = (account: string, enterpriseId: number) => new Visitor(address).signIn(account, 'secret', enterpriseId);
+const [member, admin] = await Promise.all([signIn('ridge.member', 1), signIn('ridge.admin', 1)]);
+
+const paid: string[] = [];
+const tickets = paymentPurpose('TICKET', { paid: (_work, { order_id }) => void paid.push(order_id) });
+
+async function order(payer = member) {
+  const caller = (await server.sessions.caller(server.database, payer.token!, new Date()))!;
+  const ticket = {
+    enterprise: caller.enterprise,
+    record_id: 1,
+    title: 'Ticket',
+    amount: 25.5,
+    currency: 'INR',
+    return_route: '/tickets',
+  };
+  return (await server.write(caller, (work) => tickets.order(work, ticket))).orderId;
+}
+const start = (orderId: string, who = member) => who.ask('POST', 'paymentorders?action=start', { orderId });
+const statusOf = async (orderId: string) =>
+  (await member.list<PaymentOrder>(`paymentorders?type=list&order_id=${orderId}`)).rows[0]!.payment_status;
+const postForm = (url: string, fields: Record<string, string>) =>
+  fetch(new URL(url, address), { method: 'POST', body: new URLSearchParams(fields), redirect: 'manual' });
+
+/** The two answers that the test gateway's page offers. */
+async function answersTo(orderId: string) {
+  const { url, fields } = (await start(orderId)).body as GatewayForm;
+  const forms = (await (await postForm(url, fields)).text()).split('<form').slice(1);
+  const [pay, fail] = forms.map((form) =>
+    Object.fromEntries([...form.matchAll(/name="(\w+)" value="([^"]*)"/g)].map(([, name, value]) => [name!, value!])),
+  );
+  return { pay: pay!, fail: fail! };
+}
+
+it('makes the checksum as the gateway does', () => {
+  const checksum = checksumOf(formText({ MID: 'm', AMOUNT: '1', CHECKSUMHASH: 'x', NOTE: null }), KEY, 'salt');
+  const decipher = createDecipheriv('aes-128-cbc', KEY, '@@@@&&&&####$$$$');
+  const inside = decipher.update(checksum, 'base64', 'utf8') + decipher.final('utf8');
+  expect(inside).toBe(`${createHash('sha256').update('1|m||salt').digest('hex')}salt`);
+  expect(isChecksumOf('1|m|', 'another-key-0123', checksum)).toBe(false);
+});
+
+it('is paid only by the signed answer, and once', async () => {
+  const orderId = await order();
+  expect((await start(orderId, admin)).status).toBe(404);
+  const { pay, fail } = await answersTo(orderId);
+  const other = await order();
+  for (const forged of [
+    { ...fail, STATUS: 'TXN_SUCCESS' },
+    { ...pay, CHECKSUMHASH: '' },
+    { ...pay, ORDERID: other },
+  ])
+    expect((await postForm('api/v1/payments', forged)).status).toBe(400);
+  await postForm('api/v1/payments', fail);
+  expect([await statusOf(orderId), paid]).toEqual(['FAILED', []]);
+
+  const replies = await Promise.all([pay, pay, pay].map((answer) => postForm('api/v1/payments', answer)));
+  await postForm('api/v1/payments', fail);
+  expect(replies[0]!.headers.get('location')).toBe(`/tickets?payment=${orderId}`);
+  expect([await statusOf(orderId), paid]).toEqual(['PAID', [orderId]]);
+  expect((await start(orderId)).status).toBe(409);
+});
+
+it('refuses an order where there is no gateway, and shows members no key', async () => {
+  await expect(order(await signIn('super.admin', 0))).rejects.toMatchObject({ body: { code: '7101' } });
+  const [entry] = (await member.list<ConfigOption>(OPTION)).rows[0]!.configoption_json as object[];
+  expect(entry).toHaveProperty('merchant_identifier');
+  expect(entry).not.toHaveProperty('secret_key');
+});
+
+it('signs the order for a configured gateway, and takes no other amount', async () => {
+  const [option] = (await admin.list<ConfigOption>(OPTION)).rows;
+  const [demo] = option!.configoption_json as object[];
+  const entry = { ...demo, merchant_identifier: 'RIDGE', secret_key: KEY, gateway_url: 'https://pay.example.org/' };
+  await server.write(server.itself, ({ records }) =>
+    records.update(configOption, option!._id, { configoption_json: [demo, entry] }),
+  );
+  const realFetch = fetch;
+  let isUp = false;
+  vi.spyOn(server, 'log').mockReturnValue();
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (!String(url).startsWith('https://pay.example.org/theia/api/v1/initiateTransaction?mid=RIDGE'))
+      return realFetch(url, init);
+    const { head, body } = JSON.parse(init!.body as string) as InitiateRequest;
+    const isTaken = isUp && isChecksumOf(JSON.stringify(body), KEY, head.signature) && body.txnAmount.value === '25.50';
+    return Response.json({ body: { resultInfo: { resultStatus: isTaken ? 'S' : 'F' }, txnToken: 't' } });
+  });
+
+  const orderId = await order();
+  expect((await start(orderId)).body).toMatchObject({ code: '7102' });
+  isUp = true;
+  expect((await start(orderId)).body).toMatchObject({ fields: { mid: 'RIDGE', orderId, txnToken: 't' } });
+  const answer = async (TXNAMOUNT: string) => {
+    const fields = { MID: 'RIDGE', ORDERID: orderId, STATUS: 'TXN_SUCCESS', TXNAMOUNT };
+    await postForm('api/v1/payments', { ...fields, CHECKSUMHASH: checksumOf(formText(fields), KEY) });
+    return statusOf(orderId);
+  };
+  expect([await answer('1.00'), await answer('25.5')]).toEqual(['PENDING', 'PAID']);
+});

@@ -1,0 +1,46 @@
+import { mkdtemp } from 'node:fs/promises';
+import { join } from 'node:path';
+import { describe, expect, test } from 'vitest';
+import { eventually } from '../testing/eventually.ts';
+import { startServerProcess } from '../testing/server-process.ts';
+import { connected, databaseOf, TEST_DATABASE_URL } from '../testing/test-databases.ts';
+import { startTestServer } from '../testing/test-server.ts';
+
+const startOn = async (DATABASE_URL: string) =>
+  (await startServerProcess(await mkdtemp(join(process.env['TEST_FOLDER']!, 'second-')), { DATABASE_URL })).stop();
+
+test('a database that is not there is named as the reason', async () => {
+  await expect(startOn('postgres://nobody:hidden@127.0.0.1:1/none')).rejects.toThrow(
+    /start:\nThe database in DATABASE_URL can't be reached: connect ECONNREFUSED 127.0.0.1:1\n$/,
+  );
+});
+
+describe.runIf(TEST_DATABASE_URL)('on a PostgreSQL server', async () => {
+  if (!TEST_DATABASE_URL) return;
+  const server = await startTestServer();
+  const url = (await databaseOf(server.dataFolder))!;
+  const admin = await server.signIn('ridge.admin');
+  const OTHERS = 'from pg_stat_activity where datname = current_database() and pid <> pg_backend_pid()';
+  const count = (from: string) => connected(url, async (client) => (await client.query(`select ${from}`)).rowCount);
+
+  test('connections cut during a write fail that write only, and the database stays claimed', async () => {
+    const { _id } = await admin.post('boats', { name: 'Aurora' });
+    await connected(url, async (client) => {
+      await client.query(`begin; select from records where collection = 'boats' and id = ${_id} for update`);
+      const writing = admin.ask('PUT', `boats/${_id}`, { name: 'Lost' });
+      await eventually(async () => expect(await count(`${OTHERS} and wait_event_type = 'Lock'`)).toBe(1));
+      await client.query(`select pg_terminate_backend(pid) ${OTHERS}`);
+      expect((await writing).status).toBe(500);
+    });
+    await eventually(async () => expect(await admin.get(`boats/${_id}`)).toMatchObject({ name: 'Aurora' }));
+    expect(await admin.put(`boats/${_id}`, { name: 'Borealis' })).toMatchObject({ name: 'Borealis' });
+    await expect(startOn(url)).rejects.toThrow('Another server uses the database');
+  });
+
+  test('of many who take a unique value at once, one gets it', async () => {
+    const answers = await Promise.all(
+      Array.from({ length: 30 }, (_, i) => admin.ask('POST', 'boats', { name: `Twin ${i}`, registration: '77' })),
+    );
+    expect(answers.map(({ status }) => status).sort()).toEqual([200, ...Array<number>(29).fill(409)]);
+  });
+});

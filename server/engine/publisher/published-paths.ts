@@ -1,0 +1,64 @@
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { isDeepStrictEqual } from 'node:util';
+import type { Queryable } from '../database/database.ts';
+import type { FileStore } from '../files/file-store.ts';
+
+interface Key {
+  readonly publication: string;
+  readonly enterprise_id: number;
+}
+
+export const publishedFolder = (enterpriseId: number) => `assets/enterprises/${enterpriseId}`;
+
+/** Whether a name from a record can be one step of a published path. */
+export const isPathStep = (name: string) => /^[\p{L}\p{M}\p{N}_ -]{1,60}$/u.test(name);
+
+/** A JSON file inside the enterprise's folder, and not among its uploads. */
+export const isPublishable = (path: string) =>
+  path.endsWith('.json') && !path.startsWith('media/') && path.slice(0, -'.json'.length).split('/').every(isPathStep);
+
+/** The enterprise and the path inside its folder, for the address of a published file. */
+export function publishedPlace(address: string): [enterpriseId: number, path: string] | undefined {
+  const [, id, path] = /^assets\/enterprises\/(\d+)\/(.+)$/.exec(address) ?? [];
+  return path && isPublishable(path) ? [Number(id), path] : undefined;
+}
+
+/** Which files each publication wrote last for each enterprise. */
+export class PublishedPaths {
+  readonly #database: Queryable;
+  readonly #files: FileStore;
+  readonly #paths = new Map<string, readonly string[]>();
+
+  constructor(database: Queryable, files: FileStore) {
+    this.#database = database;
+    this.#files = files;
+  }
+
+  async load(): Promise<void> {
+    const rows = await this.#database.query<Key & { paths: string }>(
+      'select publication, enterprise_id::int as enterprise_id, paths from published_paths',
+    );
+    for (const row of rows)
+      this.#paths.set(`${row.publication}/${row.enterprise_id}`, JSON.parse(row.paths) as string[]);
+  }
+
+  /** Nothing when it was never published. */
+  of({ publication, enterprise_id }: Key): readonly string[] | undefined {
+    return this.#paths.get(`${publication}/${enterprise_id}`);
+  }
+
+  areOnDisk(key: Key): boolean {
+    const folder = join(this.#files.folder, publishedFolder(key.enterprise_id));
+    return this.of(key)?.every((path) => existsSync(join(folder, path))) ?? false;
+  }
+
+  async keep(key: Key, paths: readonly string[]): Promise<void> {
+    if (isDeepStrictEqual(this.of(key), paths)) return;
+    await this.#database.query(
+      'insert into published_paths values ($1, $2, $3) on conflict (publication, enterprise_id) do update set paths = excluded.paths',
+      [key.publication, key.enterprise_id, JSON.stringify(paths)],
+    );
+    this.#paths.set(`${key.publication}/${key.enterprise_id}`, paths);
+  }
+}

@@ -1,0 +1,76 @@
+import { readdir, readFile } from 'node:fs/promises';
+import { dirname, join, sep } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
+import { servedCollections, type Provided } from '../areas.ts';
+import { NOBODY, type Caller } from '../session/caller.ts';
+import { startServer } from '../start-server.ts';
+import { newSettings } from '../testing/first-data.ts';
+import { Visitor } from '../testing/visitor.ts';
+import { TRIED_ENTERPRISE, whatCanBeDone } from '../testing/who-can.ts';
+import type { Collection } from './collection.ts';
+
+// docs/engines/access.md says how to read and write the tables.
+const TABLE = 'access.txt';
+const root = join(import.meta.dirname, '..', '..');
+const files = (await readdir(root, { recursive: true })).filter(
+  (file) => file.includes(sep) && !file.startsWith(`engine${sep}`),
+);
+
+const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret' }));
+afterAll(() => running.close());
+const { server } = running;
+
+const visitor = new Visitor(`${running.address}/`);
+const callerOf = async (token?: string | null) => (await server.sessions.caller(server.database, token!, new Date()))!;
+const signedIn = async (account: string) => callerOf((await visitor.signIn(account, 'secret')).token);
+const guest = await visitor.ask('POST', 'users?action=GuestLogin', { enterprise: { enterprise_id: TRIED_ENTERPRISE } });
+const people: Record<string, Caller> = {
+  visitor: NOBODY,
+  guest: await callerOf(guest.headers.get('token')),
+  fan: await signedIn('ridge.fan'),
+  member: await signedIn('ridge.member'),
+  admin: await signedIn('ridge.admin'),
+  'other admin': await signedIn('harbour.admin'),
+};
+
+const declared: { name: string; table: string; collection: Collection }[] = [];
+for (const file of files.filter((one) => one.endsWith('.ts') && !one.endsWith('.test.ts'))) {
+  const module = (await import(/* @vite-ignore */ join(root, file))) as { default?: unknown };
+  for (const one of [module.default].flat() as (Provided | undefined)[]) {
+    const collection = one?.provides === 'view' ? one.collection : one?.provides === 'collection' && one;
+    const table = join(dirname(file), TABLE);
+    if (collection) declared.push({ name: collection.servedAs ?? collection.core.path, table, collection });
+  }
+}
+
+/** For each collection: what can be done, and by whom. */
+const found = new Map(declared.map(({ name }) => [name, new Map<string, string[]>()]));
+const ROLLED_BACK = new Error('Nothing is kept');
+for (const [who, caller] of Object.entries(people))
+  await server
+    .write(caller, async (work) => {
+      for (const { name, collection } of declared) {
+        const can = await whatCanBeDone(collection, { ...work, afterCommit: () => undefined });
+        found.get(name)!.set(can, [...(found.get(name)!.get(can) ?? []), who]);
+      }
+      throw ROLLED_BACK;
+    })
+    .catch((error: unknown) => expect(error).toBe(ROLLED_BACK));
+
+const written = new Map<string, string>();
+for (const table of files.filter((file) => file.endsWith(sep + TABLE))) {
+  const text = (await readFile(join(root, table), 'utf8')).replace(/^ *#.*\n/gm, '');
+  for (const [block, name] of text.matchAll(/^(\S+)\n(?: {2}.*\n?)*/gm)) written.set(`${table} ${name}`, block.trim());
+}
+
+test.for(declared)('who can do what with $name', ({ name, table }) => {
+  const block = [name, ...[...found.get(name)!].map(([can, who]) => `  ${who.join(', ')}: ${can}`)].join('\n');
+  const advice = `If this is what you meant, write it into server/${table}:\n\n${block}\n\n`;
+  expect(block, advice).toBe(written.get(`${table} ${name}`));
+});
+
+test('the tables name all collections, and no others', () => {
+  expect(declared.length).toBe(servedCollections(server.areas).length);
+  const known = declared.map(({ name, table }) => `${table} ${name}`);
+  expect([...written.keys()].filter((one) => !known.includes(one))).toEqual([]);
+});

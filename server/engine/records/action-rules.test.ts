@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import type { Boat } from '../testing/boat.ts';
+import { startTestServer } from '../testing/test-server.ts';
+
+const server = await startTestServer();
+const [admin, owner] = await Promise.all(['ridge.admin', 'ridge.athlete'].map((account) => server.signIn(account)));
+const { rows } = await admin!.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=USER_STATUSES');
+const status = (name: string) => ({
+  lookup_id: rows.find((code) => code.lookup_name === name)!._id,
+  lookup_name: name,
+});
+
+test.each([
+  ['PUT', '', { name: 'Renamed' }],
+  ['PATCH', '?action=Sail', {}],
+  ['DELETE', '', undefined],
+])('%s%s is refused where the rule of the record kind forbids it, whoever asks', async (method, query, body) => {
+  const [free, seized] = [
+    await admin!.post('boats', { name: 'Free' }),
+    await admin!.post('boats', { name: 'Seized', tags: ['seized'] }),
+  ];
+  expect(await admin!.ask(method, `boats/${seized._id}${query}`, body)).toMatchObject({
+    status: 409,
+    body: { code: 'NOT_POSSIBLE' },
+  });
+  expect((await admin!.ask(method, `boats/${free._id}${query}`, body)).status).toBe(200);
+});
+
+test('who may edit a record can’t activate it along the way', async () => {
+  const { _id } = await owner!.post<Boat>('boats', { name: 'Laid up', status: status('INACTIVE') });
+  const change = (who: typeof owner, name: string) =>
+    who!.ask('PUT', `boats/${_id}`, { places: 2, status: status(name) });
+  expect((await change(owner, 'INACTIVE')).status).toBe(200);
+  expect((await change(owner, 'ACTIVE')).status).toBe(403);
+  expect((await change(admin, 'ACTIVE')).status).toBe(200);
+});

@@ -1,0 +1,29 @@
+import { hash } from 'node:crypto';
+
+/** How a path's values are written into its column. `ids` are those of a list's entries, with commas between. */
+export type KeyKind = 'text' | 'flag' | 'number' | 'ids';
+
+/** An index entry holds some 2,700 bytes, and a character takes up to three. */
+const LONGEST_KEY = 800;
+export const NUMBER_PREFIX_LENGTH = 16;
+
+const SIGN = 1n << 63n;
+const ALL_BITS = (1n << 64n) - 1n;
+
+/** Hex digits that sort like the number: its IEEE 754 bits, inverted when negative, else with the sign bit set. */
+function sortPrefix(number: number): string {
+  const view = new DataView(new ArrayBuffer(8));
+  view.setFloat64(0, number);
+  const bits = view.getBigUint64(0);
+  return (bits & SIGN ? bits ^ ALL_BITS : bits | SIGN).toString(16).padStart(NUMBER_PREFIX_LENGTH, '0');
+}
+
+/** What a column holds for a lower-case value. A number follows a prefix by which the text index orders it. */
+export function keyText(kind: KeyKind, text: string): string {
+  // Adding zero turns -0 into 0.
+  const number = kind === 'number' && text.trim() ? Number(text) + 0 : NaN;
+  if (Number.isFinite(number)) return `${sortPrefix(number)}${number}`;
+  if (text.length <= LONGEST_KEY) return text.toWellFormed();
+  // The hash keeps long texts with the same beginning apart.
+  return `${text.slice(0, LONGEST_KEY).toWellFormed()}${hash('sha1', text)}`;
+}

@@ -1,0 +1,123 @@
+import { isDeepStrictEqual } from 'node:util';
+import type { FieldSpecs, LinesSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
+import { canEditLine, canRemoveLine, lineFault, lineKey } from '../../../domain/records/line-rules.ts';
+import { setAt, valueAt } from '../../../domain/records/paths.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
+import {
+  cascadeOf,
+  copiesOf,
+  idKeyOf,
+  keyOf,
+  referencesIn,
+  referenceTo,
+  storedAs,
+} from '../../../domain/records/reference-values.ts';
+import { badRequest, duplicate, notAllowed } from '../http/refusal.ts';
+import type { Work } from '../work.ts';
+import { NamedRecords } from './named-records.ts';
+
+type Fields = Record<string, unknown>;
+
+/** A record or one of its lines, on its way into the store. */
+interface Holder {
+  readonly draft: Fields;
+  readonly before?: object;
+  /** A line is sent whole; a change of a record names only some fields. */
+  readonly whole: boolean;
+  /** The values that cascades read: a line's own over those of its record. */
+  readonly values: Fields;
+  readonly valuesBefore?: object;
+}
+
+const names = ({ draft, whole }: Holder, path: string) => whole || path.split('.')[0]! in draft;
+
+async function resolveReference(spec: ReferenceSpec, path: string, holder: Holder, named: NamedRecords): Promise<void> {
+  const { draft, before, values, valuesBefore } = holder;
+  const idKey = idKeyOf(spec);
+  const cascade = cascadeOf(spec, values);
+  const moved = spec.strict !== false && !isDeepStrictEqual(cascade, cascadeOf(spec, valuesBefore));
+  const sent = names(holder, path) || (spec.flat && spec.by !== undefined && names(holder, keyOf(path, spec.by)));
+  const asked = referencesIn(spec, sent ? draft : before, path);
+  if (!sent && spec.flat) for (const [key] of copiesOf(spec)) delete draft[keyOf(path, key)];
+  if (!sent && !moved) return;
+
+  const stored = referencesIn(spec, before, path);
+  const found = new Map<unknown, Fields>();
+  for (const one of asked) {
+    const id = one[idKey];
+    const name = spec.by && one[spec.by];
+    if (id === undefined && !name) continue;
+    // What was valid when it was chosen stays so, although this caller may not be offered it now.
+    const kept = moved ? undefined : stored.find((old) => typeof id !== 'object' && old[idKey] === Number(id));
+    const record = kept ?? (await named.find(spec, id, name, cascade));
+    if (!record) throw badRequest(`Not a valid value: ${path}`);
+    const reference = kept ?? referenceTo<Fields>(spec, record);
+    found.set(reference[idKey], reference);
+  }
+  if (spec.required && !found.size) throw badRequest(`Missing: ${path}`);
+  if (!sent) return;
+  for (const [key, value] of storedAs(spec, path, [...found.values()]))
+    if (found.size || valueAt(draft, key) !== undefined || valueAt(before, key) !== undefined) setAt(draft, key, value);
+}
+
+/** Blank values come back from a form as empty texts, as `null` or not at all. */
+const filled = (line: object) => Object.fromEntries(Object.entries(line).filter(([, v]) => (v ?? '') !== ''));
+
+const idText = (id: unknown) => (typeof id === 'object' ? '' : String(id));
+const idOf = (line: Fields) => idText(line['_id']);
+
+async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named: NamedRecords, work: Work) {
+  const { draft, before } = holder;
+  const removedIds = spec.removed ? [draft[spec.removed] ?? []].flat().map(idText) : [];
+  if (spec.removed) delete draft[spec.removed];
+  if (!names(holder, path) && !removedIds.length) return;
+
+  const storedLines = (valueAt(before, path) || []) as Fields[];
+  const stored = new Map(storedLines.filter((line) => '_id' in line).map((line) => [String(line['_id']), line]));
+  const sent = (names(holder, path) ? valueAt(draft, path) || [] : structuredClone(storedLines)) as Fields[];
+  const lines = (Array.isArray(sent) ? sent : []).filter((line) => !removedIds.includes(idOf(line)));
+  if (lines.length < (spec.min ?? (spec.required ? 1 : 0))) throw badRequest(`Too few lines: ${path}`);
+
+  const keys = new Set<string>();
+  for (const line of lines) {
+    const old = stored.get(idOf(line));
+    stored.delete(idOf(line));
+    line['_id'] = old?.['_id'] ?? (await work.records.nextId());
+    for (const name of spec.owned ?? []) if (old && name in old) line[name] = old[name];
+    const values = { ...holder.values, ...line };
+    const valuesBefore = { ...holder.valuesBefore, ...old };
+    await resolve(spec.fields, { draft: line, before: old, whole: true, values, valuesBefore }, named, work);
+    if (old && !canEditLine(spec, old) && !isDeepStrictEqual(filled(line), filled(old)))
+      throw notAllowed(`A line can't be changed: ${path}`);
+    const fault = lineFault(spec, line);
+    if (fault) throw badRequest(fault);
+    const key = lineKey(spec, line);
+    if (key && keys.has(key)) throw duplicate();
+    if (key) keys.add(key);
+  }
+  if ([...stored.values()].some((gone) => !canRemoveLine(spec, gone)))
+    throw notAllowed(`A line can't be removed: ${path}`);
+  setAt(draft, path, lines);
+}
+
+async function resolve(fields: FieldSpecs, holder: Holder, named: NamedRecords, work: Work): Promise<void> {
+  for (const [path, spec] of Object.entries(fields)) {
+    if (spec?.kind === 'reference') await resolveReference(spec, path, holder, named);
+    else if (spec?.kind === 'lines') await resolveLines(spec, path, holder, named, work);
+    else continue;
+    // Later cascades read the resolved value, not the bare id that may have been sent.
+    Object.assign(holder.values, holder.draft);
+  }
+}
+
+/** Looks up what a cleaned draft names and fills in the copies; checks its lines against the stored ones. */
+export function resolveRelations(
+  core: AnyCore,
+  draft: Fields,
+  enterpriseId: number,
+  work: Work,
+  before?: object,
+): Promise<void> {
+  const holder = { draft, before, whole: !before, values: { ...before, ...draft }, valuesBefore: before };
+  return resolve(core.fields ?? {}, holder, new NamedRecords(work, enterpriseId), work);
+}

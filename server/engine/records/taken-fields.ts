@@ -1,0 +1,53 @@
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { Refusal } from '../http/refusal.ts';
+import { isGuest } from '../session/caller.ts';
+import type { Work } from '../work.ts';
+import { isObject } from './clean-body.ts';
+import type { Collection, UploadedFile } from './collection.ts';
+
+/** Characters of JSON. Anybody can become a guest, so guests get little room. */
+const LARGEST = { guest: 8_000, other: 200_000 };
+/** Keys that steer the write instead of being fields. */
+const STEERING = /^(enterprise|removed_files|deleted_translation_ids|offline_\w{1,60}_id)$/;
+
+interface Taken {
+  readonly body: unknown;
+  readonly files: readonly UploadedFile[];
+}
+
+/** What is taken of a write. Nobody changes what is hidden from them: their form never held it. */
+export async function takenOf(
+  collection: Collection,
+  work: Work,
+  by: 'right' | 'rule',
+  body: unknown,
+  files: readonly UploadedFile[],
+  before?: StoredRecord,
+): Promise<Taken> {
+  if (!isObject(body)) return { body, files };
+  const hidden: readonly string[] = (before && (await collection.hidden?.(work, before))) ?? [];
+  const shown = Object.fromEntries(Object.entries(body).filter(([name]) => !hidden.includes(name)));
+  return by === 'right' ? { body: shown, files } : withoutRight(collection, work, shown, files);
+}
+
+/** Of someone without the page's right: the fields and files that the collection names. */
+function withoutRight(
+  { access, core }: Collection,
+  { caller }: Work,
+  body: object,
+  files: readonly UploadedFile[],
+): Taken {
+  const named = (access?.fields ?? []).flatMap((name): string[] => {
+    const spec = core.fields?.[name];
+    return spec?.kind === 'lines' && spec.removed ? [name, spec.removed] : [name];
+  });
+  const isNamed = (path: unknown) => typeof path === 'string' && named.includes(path.split(/[./]/)[0]!);
+  const kept = Object.fromEntries(Object.entries(body).filter(([name]) => named.includes(name) || STEERING.test(name)));
+  if (Array.isArray(kept['removed_files'])) kept['removed_files'] = kept['removed_files'].filter(isNamed);
+  if (JSON.stringify(kept).length > LARGEST[isGuest(caller) ? 'guest' : 'other'])
+    throw new Refusal(413, 'The record is too large');
+  const parts = Object.entries(core.fields ?? {}).flatMap(([path, spec]) =>
+    spec && 'part' in spec && isNamed(path) ? [spec.part] : [],
+  );
+  return { body: kept, files: files.filter(({ part }) => parts.includes(part)) };
+}

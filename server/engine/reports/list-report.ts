@@ -1,0 +1,53 @@
+import { valuesAt } from '../../../domain/records/paths.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { notFound, Refusal } from '../http/refusal.ts';
+import { checkRight } from '../records/access.ts';
+import type { Collection } from '../records/collection.ts';
+import type { Query } from '../records/list-request.ts';
+import { isLookup, lookupNames } from '../records/lookup-names.ts';
+import { findListed, listScope } from '../records/read-records.ts';
+import type { Work } from '../work.ts';
+import { keepReport } from './kept-reports.ts';
+import { writeWorkbook, type Cell } from './workbooks.ts';
+
+const MOST_ROWS = 20_000;
+
+function cellOf(value: unknown, isDate: boolean, nameOf: (lookup: LookupRef) => string): Cell {
+  if (isLookup(value)) return nameOf(value);
+  if (typeof value === 'boolean') return value ? 'Yes' : 'No';
+  if (typeof value === 'object') return undefined;
+  return isDate && !Number.isNaN(Date.parse(String(value))) ? new Date(String(value)) : (value as Cell);
+}
+
+/** Writes all that the same query would list into a workbook, and names the file. */
+export async function reportRecords(collection: Collection, query: Query, work: Work): Promise<{ fileName: string }> {
+  const { report, core } = collection;
+  if (!report) throw notFound('No such report');
+  const scope = await listScope(collection, query, work);
+  if (report.right) await checkRight(collection, work, report.right, scope.enterprise.enterprise_id);
+  const rows = await findListed(collection, scope, work, { limit: MOST_ROWS + 1 });
+  if (!rows.length) throw new Refusal(422, 'There is nothing to report');
+  if (rows.length > MOST_ROWS) throw new Refusal(413, `More than ${MOST_ROWS} records: narrow the list first`);
+
+  const paths = Object.keys(report.columns);
+  const values = rows.map((row) => paths.map((path) => valuesAt(row, path)));
+  const nameOf = await lookupNames(values.flat(2), scope.enterprise, scope.request.language, work);
+  const areDates = paths.map(
+    (path) => /^(created|updated)At$/.test(path) || /^date(time)?$/.test(core.fields?.[path]?.kind ?? ''),
+  );
+  const cells = values.map((row) =>
+    row.map((found, column) => {
+      const all = found.map((value) => cellOf(value, areDates[column]!, nameOf));
+      return all.length > 1 ? all.map((cell) => (cell instanceof Date ? cell.toISOString() : cell)).join(', ') : all[0];
+    }),
+  );
+  const workbook = await writeWorkbook(report.title, {
+    header: Object.values(report.columns) as string[],
+    rows: cells,
+  });
+  return keepReport(
+    work,
+    `${report.title} ${work.now.toISOString().slice(0, 19).replace(/[T:]/g, '-')}.xlsx`,
+    workbook,
+  );
+}

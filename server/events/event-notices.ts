@@ -1,0 +1,85 @@
+import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
+import { profileIdOf } from '../../domain/events/event-rules.ts';
+import type { Event } from '../../domain/events/event.ts';
+import type { Work } from '../engine/work.ts';
+import { notify } from '../notifications/index.ts';
+import { ofEvent, withStatus } from './own-registrations.ts';
+
+const NOTICES = {
+  invited: [
+    'INVITATION',
+    '{actor} invited you to {name}',
+    '{actor} ने आपको {name} में आमंत्रित किया',
+    '{actor} te ha invitado a {name}',
+  ],
+  requested: [
+    'REQUEST',
+    '{actor} asks to join {name}',
+    '{actor} ने {name} में शामिल होने का अनुरोध किया',
+    '{actor} pide unirse a {name}',
+  ],
+  accepted: ['UPDATE', 'You have a place at {name}', '{name} में आपकी जगह पक्की है', 'Tienes plaza en {name}'],
+  rejected: [
+    'UPDATE',
+    'Your request to join {name} was declined',
+    '{name} में शामिल होने का आपका अनुरोध अस्वीकार हुआ',
+    'Tu solicitud para {name} ha sido rechazada',
+  ],
+  removed: [
+    'CANCELLATION',
+    'You no longer have a place at {name}',
+    '{name} में अब आपकी जगह नहीं है',
+    'Ya no tienes plaza en {name}',
+  ],
+  uninvited: [
+    'CANCELLATION',
+    'Your invitation to {name} was withdrawn',
+    '{name} के लिए आपका निमंत्रण वापस ले लिया गया',
+    'Se ha retirado tu invitación a {name}',
+  ],
+  coordinator: [
+    'UPDATE',
+    '{actor} made you a coordinator of {name}',
+    '{actor} ने आपको {name} का समन्वयक बनाया',
+    '{actor} te ha encargado coordinar {name}',
+  ],
+  moved: [
+    'UPDATE',
+    '{name} has a new time or place',
+    '{name} का समय या स्थान बदल गया है',
+    '{name} tiene nueva hora o nuevo lugar',
+  ],
+  extended: ['UPDATE', '{name} now ends later', '{name} अब देर से समाप्त होगा', '{name} termina más tarde'],
+  canceled: ['CANCELLATION', '{name} has been cancelled', '{name} रद्द कर दिया गया है', '{name} se ha cancelado'],
+  paid: [
+    'PAYMENT',
+    'Your fee for {name} has arrived',
+    '{name} के लिए आपका शुल्क मिल गया है',
+    'Hemos recibido tu cuota de {name}',
+  ],
+} as const;
+type Notice = keyof typeof NOTICES;
+
+export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[]): Promise<void> {
+  if (!to.length) return;
+  const [type, en, hd, sp] = NOTICES[notice];
+  await notify(work, {
+    to,
+    enterprise: about.enterprise,
+    about: { page: 'EVENTS', id: about._id, name: about.event_name },
+    type,
+    text: { en, hd, sp },
+  });
+}
+
+export const managerIdsOf = ({ organizer, coordinators }: Event) =>
+  [organizer, ...(coordinators ?? [])].map((one) => profileIdOf(one)!);
+export const memberIdOf = ({ user_profile }: EventRegistration) => profileIdOf(user_profile)!;
+
+/** Those who run the event, take part in it or still may. */
+export async function tellEverybody(work: Work, about: Event, notice: Notice): Promise<void> {
+  const concerned = await work.records.find(eventRegistration, {
+    all: [ofEvent(about._id), withStatus('is_active', 'is_invited', 'is_requested')],
+  });
+  await tell(work, about, notice, [...managerIdsOf(about), ...concerned.map(memberIdOf)]);
+}

@@ -1,0 +1,133 @@
+import { pageOf } from '../../domain/admin/config/pick-lists.ts';
+import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
+import type { InviteCandidate, PersonOption } from '../../domain/events/event-people.ts';
+import { eventRegistration } from '../../domain/events/event-registration.ts';
+import { ownsEvent } from '../../domain/events/event-rules.ts';
+import { event, type Event } from '../../domain/events/event.ts';
+import { group } from '../../domain/social/groups/group.ts';
+import { isPrivyTo } from '../admin/users/profile-privacy.ts';
+import { notAllowed } from '../engine/http/refusal.ts';
+import { checkRules } from '../engine/records/action-rules.ts';
+import type { Action } from '../engine/records/collection.ts';
+import type { Condition } from '../engine/records/conditions.ts';
+import { readListRequest, type Query } from '../engine/records/list-request.ts';
+import { GUEST_ROLE, inCircle, mayActIn } from '../engine/session/caller.ts';
+import { personOf } from '../engine/session/sessions.ts';
+import type { Work } from '../engine/work.ts';
+import { activeMemberIds, groupIdsOf, visibleGroups } from '../social/index.ts';
+import { memberIdOf } from './event-notices.ts';
+import { accountsOf } from './event-replies.ts';
+import { ofEvent, withStatus } from './own-registrations.ts';
+
+const MOST_OPTIONS = 100;
+const MOST_CANDIDATES = 5000;
+
+const ofEnterprise = (is: number): Condition => ({ path: 'enterprise.enterprise_id', is });
+const nameOf = ({ f_name, l_name }: UserProfile) => `${f_name} ${l_name}`;
+
+/** The active people of an enterprise, or of some of its groups. */
+async function peopleIn(work: Work, enterpriseId: number, groupIds?: readonly number[]): Promise<Condition[]> {
+  return [
+    ofEnterprise(enterpriseId),
+    { path: 'status.lookup_name', is: 'ACTIVE' },
+    { not: { path: 'is_enabled', is: ['false'] } },
+    { not: { path: 'user_role.lookup_name', is: GUEST_ROLE } },
+    ...(groupIds ? [{ path: '_id', is: await activeMemberIds(work, groupIds) }] : []),
+  ];
+}
+
+/** Members of the event's groups who have no registration, or only a cancelled one. */
+export async function invitable(work: Work, to: Event, ...more: Condition[]): Promise<UserProfile[]> {
+  const groupIds = to.group?.length ? to.group.map(({ group_id }) => group_id) : undefined;
+  const registered = await work.records.find(eventRegistration, {
+    all: [ofEvent(to._id), { not: withStatus('is_canceled') }],
+  });
+  const all = [
+    ...(await peopleIn(work, to.enterprise.enterprise_id, groupIds)),
+    { not: { path: '_id', is: registered.map(memberIdOf) } },
+    ...more,
+  ];
+  const found = await work.records.find(userProfile, { all }, { sort: 'f_name$1', limit: MOST_CANDIDATES });
+  return found.filter(({ _id }) => !ownsEvent(to, _id));
+}
+
+function enterpriseAsked({ caller }: Work, query: Query): number {
+  const id = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
+  if (!mayActIn(caller, id) || !inCircle(caller, 'members', id)) throw notAllowed();
+  return id;
+}
+
+const searching = (query: Query): Condition[] =>
+  (query['search']?.split(/\s+/) ?? [])
+    .filter(Boolean)
+    .slice(0, 4)
+    .map((search) => ({ search }));
+
+const seenGroups = async (work: Work, is: readonly number[], ...more: Condition[]) =>
+  work.records.find(
+    group,
+    { all: [{ path: '_id', is }, await visibleGroups(work), ...more] },
+    { sort: 'group_name$1' },
+  );
+
+const peopleOptions = (asOwners: boolean): Action<Event> => ({
+  openTo: 'members',
+  async run(work, { query }): Promise<PersonOption[]> {
+    const enterpriseId = enterpriseAsked(work, query);
+    const asked = query['groupIds']?.split(',').map(Number);
+    const groupIds = asked && (await seenGroups(work, asked)).map(({ _id }) => _id);
+    const all =
+      asOwners && !inCircle(work.caller, 'admins', enterpriseId)
+        ? [{ path: '_id', is: work.caller.profileId }]
+        : [...(await peopleIn(work, enterpriseId, groupIds)), ...searching(query)];
+    const profiles = await work.records.find(userProfile, { all }, { sort: 'f_name$1', limit: MOST_OPTIONS });
+    return profiles.map((profile) => {
+      const { _id, f_name, l_name, user_role, address } = profile;
+      return { _id, ID: _id, NAME: nameOf(profile), f_name, l_name, user_role, ...(asOwners && { address }) };
+    });
+  },
+});
+
+/** What the pickers of the event forms and the invitation page offer. */
+export const eventReads: Record<string, Action<Event>> = {
+  organizers: peopleOptions(true),
+  coordinators: peopleOptions(false),
+  ownergroups: {
+    openTo: 'members',
+    async run(work, { query }) {
+      const ids = await groupIdsOf(work, Number(query['owner']) || work.caller.profileId);
+      const groups = await seenGroups(work, ids, ofEnterprise(enterpriseAsked(work, query)), ...searching(query));
+      return groups.map(({ _id, group_name }) => ({ _id, ID: _id, NAME: group_name, group_name }));
+    },
+  },
+  candidates: {
+    right: 'INVITE_MEMBERS',
+    async run(work, { record, query }) {
+      if (!record) throw notAllowed();
+      await checkRules(event, ['INVITE'], record, work);
+      const profiles = await invitable(work, record, ...searching(query));
+      const accounts = await accountsOf(work, profiles);
+      const rows = profiles.map((profile): Partial<InviteCandidate> => {
+        const [account, address] = [accounts.get(profile._id), profile.address?.find(({ primary }) => primary)];
+        const { _id, f_name, l_name, user_image_path, user_image_name } = personOf(profile, account);
+        return {
+          _id,
+          f_name,
+          l_name,
+          user_image_path,
+          user_image_name,
+          enterprise: profile.enterprise,
+          user: nameOf(profile),
+          city: address?.city,
+          state_name: address?.state?.state_name,
+          country: address?.country,
+          // Any member can make an event, and so list everybody.
+          mobile_number: isPrivyTo(profile, work.caller) ? account?.mobile_number || address?.phone : undefined,
+        };
+      });
+      const { page, limit = MOST_OPTIONS, sort } = readListRequest(query);
+      const { data } = pageOf(rows, [], '', sort, page, limit);
+      return { rows: data, totalCount: rows.length, pages: Math.max(1, Math.ceil(rows.length / limit)) };
+    },
+  },
+};

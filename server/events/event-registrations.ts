@@ -1,0 +1,102 @@
+import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
+import { EVENT_REFUSALS, isFree, profileIdOf } from '../../domain/events/event-rules.ts';
+import { event } from '../../domain/events/event.ts';
+import {
+  getcoordinatorStatus,
+  isPaidOnline,
+  isTakingPart,
+  toremovecoordinatorStatus,
+} from '../../domain/events/member-rules.ts';
+import { statusNamed } from '../../domain/social/groups/membership-statuses.ts';
+import { badRequest, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
+import { actorOf } from '../engine/records/actor.ts';
+import { collection, type Collection } from '../engine/records/collection.ts';
+import { present } from '../engine/records/present-records.ts';
+import { takeTransition } from '../engine/records/transitions.ts';
+import type { Work } from '../engine/work.ts';
+import { checkCoordinators } from './event-checks.ts';
+import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
+import { presentRegistrations } from './event-replies.ts';
+import { payFee } from './fee-payments.ts';
+import { holdOwnRegistration, withStatus } from './own-registrations.ts';
+import { afterMove } from './registration-effects.ts';
+import { eventIdIn, holdEvent, invite, requestSeat } from './seats.ts';
+import { visibleRegistrations } from './visible-events.ts';
+
+const served = (work: Work) => work.server.collection(eventRegistration.path) as Collection;
+
+async function changeCoordinator(work: Work, member: EventRegistration, isCoordinator: unknown): Promise<void> {
+  if (isCoordinator !== 'YES' && isCoordinator !== 'NO') throw badRequest('Not a valid value: isCoordinator');
+  const held = await holdEvent(work, member.event.event_id);
+  const actor = await actorOf(work, event, held);
+  const others = (held.coordinators ?? []).filter((one) => profileIdOf(one) !== memberIdOf(member));
+  const coordinators = isCoordinator === 'YES' ? [...others, member.user_profile] : others;
+  if (isCoordinator === 'NO') {
+    if (!toremovecoordinatorStatus(member, actor, held)) throw notAllowed();
+  } else {
+    if (!isTakingPart(member) || !getcoordinatorStatus(member, actor, held)) throw notAllowed();
+    await checkCoordinators(work, { ...held, coordinators });
+    await tell(work, held, 'coordinator', [memberIdOf(member)]);
+  }
+  await work.records.update(event, held._id, { coordinators });
+}
+
+export default collection(eventRegistration, {
+  access: { write: 'nobody' },
+  unsearchable: ['payment'],
+  follows: [event],
+  sort: 'user_profile.f_name$1',
+  filters: {
+    'registration_status.lookup_name': (word) => ({ path: 'registration_status_field', is: statusNamed(word) }),
+    // An event's own list shows blocked members among the active ones, where they are unblocked.
+    statusfield: (name, _work, { query }) =>
+      name === 'is_active' && query['event.event_id']
+        ? withStatus('is_active', 'is_blocked')
+        : { path: 'registration_status_field', is: statusNamed(name) },
+  },
+  visible: visibleRegistrations,
+  present: presentRegistrations,
+  onTransition: {
+    ACCEPT_REQUEST(changes, { now }, member) {
+      const { payment } = member;
+      // An unfinished online payment gets here once the fee has been dropped, and was never made.
+      if (payment?.status === 'PENDING' && !isPaidOnline(member))
+        changes.payment = { ...payment, status: 'PAID', paid_at: now.toISOString() };
+    },
+    REJECT_REQUEST: (changes) => void (changes.rejected_from = 'is_requested'),
+    REJECT_INVITE: (changes) => void (changes.rejected_from = 'is_invited'),
+  },
+  afterWrite: afterMove,
+  actions: {
+    request: {
+      openTo: 'external',
+      async run(work, { body }) {
+        const held = await holdEvent(work, eventIdIn(body));
+        if (!isFree(held)) throw ruleBroken(EVENT_REFUSALS.FEE_UNPAID, 'The event has a fee');
+        const made = await requestSeat(work, held);
+        await tell(work, held, 'requested', managerIdsOf(held));
+        return (await present(served(work), [made], work, held.enterprise))[0];
+      },
+    },
+    pay: { openTo: 'external', flag: 'Transaction', run: (work, { body }) => payFee(work, body) },
+    invite: { openTo: 'external', run: (work, { body }) => invite(work, body) },
+    /** Cancels the caller's request; the id is the event's. */
+    withdraw: {
+      openTo: 'external',
+      foreignId: true,
+      async run(work, { id, body }) {
+        const own = await holdOwnRegistration(work, id ?? 0);
+        if (!own) throw notFound();
+        return takeTransition(served(work), own._id, ['CANCEL_REQUEST'], body, work);
+      },
+    },
+    coordinator: {
+      openTo: 'external',
+      async run(work, { record, body }) {
+        if (!record) throw badRequest('Which record?');
+        await changeCoordinator(work, record, body['isCoordinator']);
+        return record;
+      },
+    },
+  },
+});

@@ -1,0 +1,122 @@
+import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
+import { userAccount } from '../../domain/admin/users/user-account.ts';
+import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
+import type { EventMemberStatus, EventRegistration } from '../../domain/events/event-registration.ts';
+import { displayStatusOf, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
+import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
+import type { LookupRef } from '../../domain/records/references.ts';
+import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
+import { isPrivyTo } from '../admin/users/profile-privacy.ts';
+import { inCircle } from '../engine/session/caller.ts';
+import { personOf } from '../engine/session/sessions.ts';
+import type { Work } from '../engine/work.ts';
+import { ofEvent, ownRegistrations } from './own-registrations.ts';
+
+const EVENT_STATUSES = { CANCELED: 'CANCELLED', CLOSED: 'CLOSED', IN_PROGRESS: 'ACTIVE', YET_TO_START: 'ACTIVE' };
+const statusWord = (status: EventMemberStatus) =>
+  status === 'is_canceled' ? 'CANCELLED' : status.slice(3).toUpperCase();
+
+export async function codesOf({ records }: Work, type: string): Promise<(name: string) => LookupRef> {
+  const codes = await records.find(lookupCode, { path: 'lookupType.lookup_type_name', is: type });
+  return (lookup_name) => ({
+    lookup_id: codes.find((code) => code.lookup_name === lookup_name)?._id ?? 0,
+    lookup_name,
+  });
+}
+
+/** The accounts of the profiles, by the id of the profile. */
+export async function accountsOf({ records }: Work, profiles: readonly UserProfile[]) {
+  const accounts = await records.find(userAccount, { path: '_id', is: profiles.map(({ user_id }) => Number(user_id)) });
+  const byId = new Map(accounts.map((account) => [account._id, account]));
+  return new Map(profiles.map(({ _id, user_id }) => [_id, byId.get(Number(user_id))]));
+}
+
+/** Gives people their picture in place of their id; the address goes to those who may read it in the profile. */
+async function expanding(work: Work, people: readonly EventPerson[], withAddress = false) {
+  const profiles = await work.records.find(userProfile, { path: '_id', is: people.map((one) => profileIdOf(one)!) });
+  const accounts = await accountsOf(work, profiles);
+  const byId = new Map(profiles.map((profile) => [profile._id, profile]));
+  return (person: EventPerson): EventPerson => {
+    const [_id, { f_name, l_name }] = [profileIdOf(person)!, person];
+    const profile = byId.get(_id);
+    const { user_image_path, user_image_name } = (profile && personOf(profile, accounts.get(_id))) ?? {};
+    const address =
+      withAddress && profile && isPrivyTo(profile, work.caller)
+        ? profile.address
+            ?.filter(({ primary }) => primary)
+            .map(({ address_line1, city, state, country, ZIP, primary }) => ({
+              address_line1,
+              city,
+              state,
+              country,
+              ZIP,
+              primary,
+            }))
+        : undefined;
+    return { ...person, user_profile_id: { _id, f_name, l_name, user_image_path, user_image_name, address } };
+  };
+}
+
+async function addStatuses(registrations: readonly EventRegistration[], work: Work): Promise<void> {
+  if (!registrations.length) return;
+  const code = await codesOf(work, 'REGISTRATION_STATUSES');
+  for (const one of registrations) {
+    const flags = MEMBERSHIP_STATUSES.map((status) => [status, status === one.registration_status_field]);
+    one.registration_status = { ...Object.fromEntries(flags), ...code(statusWord(one.registration_status_field)) };
+  }
+}
+
+/** Lists keep the coordinators' plain ids. */
+export async function presentEvents(events: Event[], work: Work, isList: boolean): Promise<void> {
+  const own = await ownRegistrations(work, ofEvent(events.map(({ _id }) => _id)));
+  await addStatuses(own, work);
+  const code = await codesOf(work, 'EVENT_STATUSES');
+  const people = events.flatMap(({ organizer, coordinators }) => [organizer, ...((!isList && coordinators) || [])]);
+  const expanded = await expanding(work, people.filter(Boolean));
+  for (const one of events) {
+    const registration = own.find(({ event: { event_id } }) => event_id === one._id);
+    one.organizer &&= expanded(one.organizer);
+    if (!isList) one.coordinators = (one.coordinators ?? []).map(expanded);
+    one.status = code(EVENT_STATUSES[displayStatusOf(one, work.now)]);
+    one.eventRegistrationData = registration;
+    one.eventRegistrations = registration ? [registration] : [];
+    one.Requested = registration?.registration_status_field === 'is_requested';
+  }
+}
+
+export async function presentRegistrations(registrations: EventRegistration[], work: Work): Promise<void> {
+  const { caller, records } = work;
+  await addStatuses(registrations, work);
+  const events = await records.find(event, { path: '_id', is: registrations.map((one) => one.event.event_id) });
+  const expanded = await expanding(
+    work,
+    registrations.map(({ user_profile }) => user_profile),
+    true,
+  );
+  for (const one of registrations) {
+    const parent = events.find(({ _id }) => _id === one.event.event_id)!;
+    const { _id, event_name, start_datetime, end_datetime, duration, privacy_type, is_canceled } = parent;
+    const seesPayment =
+      profileIdOf(one.user_profile) === caller.profileId ||
+      managesEvent(parent, caller.profileId) ||
+      inCircle(caller, 'admins', parent.enterprise.enterprise_id);
+    if (!seesPayment) delete one.payment;
+    Object.assign(one, {
+      user_profile: expanded(one.user_profile),
+      event_start_date: start_datetime,
+      event_end_date: end_datetime,
+      duration,
+      event_group: parent.event_group,
+      eventdata: {
+        _id,
+        event_name,
+        start_datetime,
+        end_datetime,
+        duration,
+        privacy_type,
+        is_canceled,
+        address: { venue: parent.address?.venue },
+      },
+    });
+  }
+}

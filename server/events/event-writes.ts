@@ -1,0 +1,163 @@
+import { userProfile } from '../../domain/admin/users/user-profile.ts';
+import { eventRegistration } from '../../domain/events/event-registration.ts';
+import {
+  coordinatesEvent,
+  displayStatusOf,
+  EVENT_REFUSALS,
+  isFeeText,
+  ownsEvent,
+  plainFee,
+  profileIdOf,
+  seatAllowance,
+} from '../../domain/events/event-rules.ts';
+import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
+import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
+import { facility } from '../../domain/facilities/sites/facility.ts';
+import { badRequest, notAllowed, ruleBroken } from '../engine/http/refusal.ts';
+import type { Draft } from '../engine/records/collection.ts';
+import { inCircle } from '../engine/session/caller.ts';
+import { isActive } from '../engine/session/sessions.ts';
+import type { Work } from '../engine/work.ts';
+import { activeMemberIds, named } from '../social/index.ts';
+import { checkCoordinators, checkFacility, minutesAsked, timesOf } from './event-checks.ts';
+import { createEventGroup } from './event-groups.ts';
+import { tell, tellEverybody } from './event-notices.ts';
+import { newRegistration } from './own-registrations.ts';
+
+const SET_AT_CREATION = [
+  ...(['organizer', 'privacy_type', 'group', 'invite_all', 'invitesObj', 'register_owner'] as const),
+  ...(['period', 'weekdays', 'repeat_until', 'utc_offset', 'create_group', 'event_group_name'] as const),
+];
+const TIMES = ['start_datetime', 'end_datetime', 'duration', 'days', 'hours', 'minutes'] as const;
+
+const placeOf = ({ event_location_type, facility, event_url, address }: Event) =>
+  ({ INTERNAL: facility?.facility_id, ONLINE: event_url })[event_location_type.lookup_name] ??
+  [address?.venue, address?.address_line1, address?.city].join();
+const hasMoved = (after: Event, before: Event) =>
+  after.start_datetime !== before.start_datetime ||
+  after.end_datetime !== before.end_datetime ||
+  placeOf(after) !== placeOf(before);
+
+async function completePlace(draft: Draft<Event>, work: Work, before?: Event): Promise<void> {
+  if (!('event_location_type' in draft || 'facility' in draft)) return;
+  const whole = { ...before, ...draft } as Event;
+  const kind = whole.event_location_type.lookup_name;
+  if (kind === 'ONLINE' && !whole.event_url) throw badRequest('Missing: event_url');
+  if (kind === 'INTERNAL' && !whole.facility) throw badRequest('Missing: facility');
+  const place = kind === 'INTERNAL' ? await work.records.get(facility, whole.facility!.facility_id) : undefined;
+  if (place?.settings?.is_events_enabled === false) throw badRequest('The facility takes no events');
+  Object.assign(draft, { branch: place?.branch, facility_type: place?.facility_type });
+  if (place) draft.address = { ...whole.address, venue: place.facility_name };
+  else draft.facility = null;
+  // An address would only be the owner's own, which the form starts with.
+  if (kind === 'ONLINE') draft.address = undefined;
+}
+
+export async function completeEvent(draft: Draft<Event>, work: Work, before?: Event): Promise<void> {
+  if (before) {
+    for (const name of SET_AT_CREATION) delete draft[name];
+    // People are on their way, or there already.
+    if (draft.address && displayStatusOf(before, work.now) === 'IN_PROGRESS')
+      draft.address = { ...before.address, venue: draft.address.venue };
+  }
+  if (!before || 'registration_fee' in draft) {
+    if (!isFeeText(draft.registration_fee)) throw badRequest('Not a valid value: registration_fee');
+    draft.registration_fee = plainFee(draft.registration_fee);
+  }
+  if (!before || TIMES.some((name) => name in draft)) {
+    const start_datetime = draft.start_datetime ?? before!.start_datetime;
+    const minutes = minutesAsked({ ...draft, start_datetime }) || (before?.duration ?? 0);
+    Object.assign(draft, timesOf(start_datetime, minutes, work.now));
+  }
+  await completePlace(draft, work, before);
+  const whole = { ...before, ...draft } as Event;
+  // An extension leaves the two equal.
+  if (whole.registration_close_datetime > whole.end_datetime) throw badRequest('Registration closes after the end');
+  if (draft.coordinators) {
+    whole.coordinators = draft.coordinators = draft.coordinators.filter((one) => !ownsEvent(whole, profileIdOf(one)));
+    await checkCoordinators(work, whole);
+  }
+  if (!before) return completeNewEvent(draft as Event, work);
+  if (hasMoved(whole, before)) await checkFacility(work, whole);
+}
+
+async function completeNewEvent(draft: Event, work: Work): Promise<void> {
+  const { caller } = work;
+  if (!ownsEvent(draft, caller.profileId) && !inCircle(caller, 'admins', draft.enterprise.enterprise_id))
+    throw notAllowed('Only administrators make events for others');
+  const starts = occurrenceStarts(draft);
+  if (!starts.length || starts.length > MOST_OCCURRENCES)
+    throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);
+  Object.assign(draft, startingAt(draft, starts[0]!, work.now));
+  await checkFacility(work, draft);
+  if (draft.create_group) draft.event_group = await createEventGroup(work, draft);
+}
+
+/** Registration closes as long before each occurrence as it does before the first. */
+function startingAt(model: Event, start: string, now: Date) {
+  const shift = Date.parse(start) - Date.parse(model.start_datetime);
+  return {
+    ...timesOf(start, model.duration, now),
+    registration_close_datetime: new Date(Date.parse(model.registration_close_datetime) + shift).toISOString(),
+  };
+}
+
+async function firstInvitees(made: Event, work: Work): Promise<EventPerson[]> {
+  const ofGroups = made.invite_all
+    ? await activeMemberIds(
+        work,
+        (made.group ?? []).map(({ group_id }) => group_id),
+      )
+    : [];
+  const ids = [...ofGroups, ...(made.invitesObj ?? []).map((one) => profileIdOf(one)!)];
+  const profiles = await work.records.find(userProfile, { path: '_id', is: ids });
+  return profiles.filter((profile) => isActive(profile) && !ownsEvent(made, profile._id)).map(named);
+}
+
+/** Adds the further occurrences and the first registrations; `made` gets its counters for the reply. */
+async function startEvent(made: Event, work: Work): Promise<void> {
+  const { records } = work;
+  const invited = await firstInvitees(made, work);
+  const needed = invited.length + (made.register_owner ? 1 : 0);
+  if (invited.length && needed > seatAllowance(made))
+    throw ruleBroken(EVENT_REFUSALS.TOO_FEW_SEATS, 'Too few seats', needed);
+  const further = occurrenceStarts(made).slice(1);
+  const first = await records.update(event, made._id, {
+    invitesObj: undefined,
+    ...(further.length && { series_id: made._id }),
+  });
+  // A picture belongs to one record, which removes it when it is replaced.
+  const { _id, event_image_path, event_image_name, ...model } = first;
+  const series: Event[] = [first];
+  for (const start of further) {
+    const next = { ...model, ...startingAt(first, start, work.now) } as Event;
+    await checkFacility(work, next, false);
+    series.push(await records.insert(event, next));
+  }
+  const registrations = [];
+  for (const one of series) {
+    const owner = made.register_owner ? [newRegistration(one, made.organizer, 'is_active')] : [];
+    for (const fields of [...owner, ...invited.map((person) => newRegistration(one, person, 'is_invited'))])
+      registrations.push({ ...fields, _id: await records.nextId() });
+  }
+  await records.insertAll(eventRegistration, registrations);
+  await tell(
+    work,
+    made,
+    'invited',
+    invited.map((one) => profileIdOf(one)!),
+  );
+  Object.assign(made, { invitesObj: undefined }, await records.get(event, made._id));
+}
+
+export async function afterEventWrite(stored: Event, work: Work, before?: Event): Promise<void> {
+  if (!before) await startEvent(stored, work);
+  else if (hasMoved(stored, before)) await tellEverybody(work, stored, 'moved');
+  const coordinators = (stored.coordinators ?? []).map((one) => profileIdOf(one)!);
+  await tell(
+    work,
+    stored,
+    'coordinator',
+    coordinators.filter((id) => !before || !coordinatesEvent(before, id)),
+  );
+}

@@ -1,0 +1,293 @@
+import { expect, it } from 'vitest';
+import type { GatewayForm, GatewayOrder } from '../../domain/commerce/payment-order.ts';
+import type { InviteCandidate, PersonOption } from '../../domain/events/event-people.ts';
+import type { EventRegistration } from '../../domain/events/event-registration.ts';
+import type { Event } from '../../domain/events/event.ts';
+import type { Facility } from '../../domain/facilities/sites/facility.ts';
+import type { Notification } from '../../domain/notifications/notification.ts';
+import type { Group } from '../../domain/social/groups/group.ts';
+import { startTestServer } from '../engine/testing/test-server.ts';
+import type { Answer, Visitor } from '../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [admin, owner, maya, arjun, fan] = (await Promise.all(
+  ['ridge.admin', 'ridge.coach', 'ridge.member', 'ridge.athlete', 'ridge.fan'].map((one) => server.signIn(one, 1)),
+)) as [Visitor, Visitor, Visitor, Visitor, Visitor];
+const people = await admin.get<PersonOption[]>('events?type=coordinators');
+const person = (name: string) => ({ user_profile_id: people.find(({ f_name }) => f_name === name)!._id });
+const groups = (await admin.list<Group>('groups?type=list')).rows;
+const groupOf = (name: string) => [{ group_id: groups.find(({ group_name }) => group_name === name)!._id }];
+
+const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
+const inHours = (hours: number) => new Date(Math.floor(Date.now() / 60_000) * 60_000 + hours * 3_600_000).toISOString();
+const body = (more: object = {}) => ({
+  event_name: 'Team dinner',
+  organizer: person('Clara'),
+  group: groupOf('All'),
+  privacy_type: code('PUBLIC'),
+  event_location_type: code('EXTERNAL'),
+  start_datetime: inHours(24),
+  registration_close_datetime: inHours(24),
+  duration: 90,
+  seat_limit: 20,
+  ...more,
+});
+const make = (more?: object) => owner.post<Event>('events', body(more));
+const read = (who: Visitor, { _id }: Event) => who.get<Event>(`events/${_id}`);
+const outcome = ({ status, body }: Answer) => (body as { code?: string }).code ?? status;
+const to = ({ _id }: Event) => ({ event: { event_id: _id } });
+
+const request = async (who: Visitor, made: Event) =>
+  outcome(await who.ask('POST', 'eventregistrations?action=request', to(made)));
+const invite = async (who: Visitor, made: Event, ...names: string[]) =>
+  outcome(
+    await who.ask('POST', 'eventregistrations?action=invite', { ...to(made), invitedMembers: names.map(person) }),
+  );
+const act = async (who: Visitor, { _id }: Event, action: string, sent: object = {}) =>
+  outcome(await who.ask('PATCH', `events/${_id}?action=${action}`, sent));
+const ownOf = async (who: Visitor, made: Event) => (await read(who, made)).eventRegistrationData!;
+async function move(who: Visitor, member: Visitor, made: Event, currentStatus: string) {
+  const { _id, registration_status_field: previousStatus } = await ownOf(member, made);
+  return outcome(await who.ask('PUT', `eventregistrations/${_id}`, { currentStatus, previousStatus }));
+}
+const members = async (who: Visitor, made: Event, status: string) =>
+  (await who.list<EventRegistration>(`eventregistrations?type=list&event.event_id=${made._id}&statusfield=${status}`))
+    .rows;
+const told = async (who: Visitor, made: Event) =>
+  (await who.list<Notification>('notifications?type=list')).rows
+    .filter((one) => one.object?.object_id === made._id)
+    .map((one) => one.notification_message);
+
+it('gives five seats to five of twenty who ask or are invited at once', async () => {
+  const others = await Promise.all(['ridge.office', 'demo.admin', 'demo.user'].map((one) => server.signIn(one, 1)));
+  const invited = 'Leo Aisha Ben Chloe Mateo Hana Isla Noor Grace Daniel Miriam Paula Vikram'.split(' ');
+  const made = await make({ seat_limit: 5, register_owner: false });
+  const outcomes = await Promise.all([
+    ...[admin, maya, arjun, fan, ...others].map((who) => request(who, made)),
+    ...invited.map((name) => invite(owner, made, name)),
+  ]);
+  expect(outcomes.filter((one) => one === '2020')).toHaveLength(15);
+  const { count_requested_registrations: asking, count_invited_registrations: asked } = await read(owner, made);
+  expect(asking! + asked!).toBe(5);
+});
+
+it('lets only the right person make each move, and keeps the counters and the group in step', async () => {
+  const made = await make({ create_group: true, event_group_name: 'Dinner guests' });
+  const inGroup = async () => (await owner.get<Group>(`groups/${made.event_group!.group_id}`)).count_active_members;
+  await request(maya, made);
+  expect(await request(maya, made)).toBe('NOT_POSSIBLE');
+  expect(await members(maya, made, 'is_active')).toEqual([]);
+  expect(await move(maya, maya, made, 'is_active')).toBe(403);
+  expect(await move(owner, maya, made, 'is_active')).toBe(200);
+  expect([await inGroup(), (await members(maya, made, 'is_active')).length]).toEqual([2, 2]);
+  expect(await told(maya, made)).toEqual(['You have a place at Team dinner']);
+
+  const appoint = async (who: Visitor) =>
+    outcome(
+      await who.ask('PATCH', `eventregistrations/${(await ownOf(maya, made))._id}?action=coordinator`, {
+        isCoordinator: 'YES',
+      }),
+    );
+  expect(await invite(maya, made, 'Arjun')).toBe('NOT_POSSIBLE');
+  expect([await appoint(maya), await appoint(admin), await appoint(owner)]).toEqual([403, 403, 200]);
+  await invite(maya, made, 'Arjun', 'Arjun', 'Maya');
+  expect(await move(owner, arjun, made, 'is_active')).toBe(403);
+  for (const status of ['is_rejected', 'is_invited', 'is_active'])
+    expect(await move(arjun, arjun, made, status)).toBe(200);
+
+  // Undoing the owner's answer would be a way around it.
+  await request(fan, made);
+  await move(owner, fan, made, 'REJECTED');
+  expect(await move(fan, fan, made, 'is_invited')).toBe('NOT_POSSIBLE');
+
+  expect(await move(admin, owner, made, 'BLOCKED')).toBe(403);
+  expect(await move(admin, maya, made, 'BLOCKED')).toBe(200);
+  expect(await read(owner, made)).toMatchObject({
+    coordinators: [],
+    count_active_registrations: 2,
+    count_rejected_registrations: 1,
+    count_invited_registrations: 0,
+  });
+  expect([
+    await inGroup(),
+    (await members(owner, made, 'is_active')).length,
+    (await members(arjun, made, 'is_active')).length,
+  ]).toEqual([2, 3, 2]);
+});
+
+it('shows a private event to its own people, each in the right tab', async () => {
+  const made = await make({ privacy_type: code('PRIVATE'), invitesObj: [person('Maya')] });
+  const open = await make();
+  await request(maya, open);
+  const tab = async (who: Visitor, query: string) =>
+    (await who.list<Event>(`events?type=list&status=${query}`)).rows
+      .map(({ _id }) => _id)
+      .filter((id) => id >= made._id);
+  expect([await tab(maya, 'ACTIVE&own=true'), await tab(maya, 'REQUESTED'), await tab(maya, 'OTHERS')]).toEqual([
+    [made._id],
+    [open._id],
+    [],
+  ]);
+  expect([await tab(arjun, 'OTHERS'), await request(arjun, made)]).toEqual([[open._id], 404]);
+  await maya.ask('PATCH', `eventregistrations/${open._id}?action=withdraw`, {});
+  expect((await ownOf(maya, open)).registration_status).toMatchObject({ is_canceled: true, lookup_name: 'CANCELLED' });
+  expect(outcome(await arjun.ask('PATCH', `events/${open._id}`, { is_enabled: false }))).toBe('NOT_POSSIBLE');
+  await owner.ask('PATCH', `events/${open._id}`, { is_enabled: false });
+  expect(await tab(arjun, 'OTHERS')).toEqual([]);
+});
+
+it('makes a series with its invitations, and refuses what does not fit', async () => {
+  const gym = (await owner.list<Facility>('facilities?type=list&search=Gymnasium')).rows[0]!;
+  const inGym = {
+    event_location_type: code('INTERNAL'),
+    facility: { facility_id: gym._id },
+    start_datetime: inHours(2400),
+  };
+  const weekly = {
+    event_name: 'Morning drills',
+    period: code('WEEKLY'),
+    repeat_until: inHours(2400 + 24 * 15),
+    invite_all: true,
+    group: groupOf('Basketball'),
+  };
+  const first = await make({ ...inGym, ...weekly });
+  const series = (await maya.list<Event>('events?type=list&status=INVITED&search=Morning drills')).rows;
+  expect(series.map((one) => [one.start_datetime, one.series_id, one.address?.venue])).toEqual(
+    [0, 168, 336].map((hours) => [
+      new Date(Date.parse(first.start_datetime) + hours * 3_600_000).toISOString(),
+      first._id,
+      'Gymnasium',
+    ]),
+  );
+  const refused: [object, string | number][] = [
+    [{ ...inGym, start_datetime: inHours(2400 + 169) }, '2014'],
+    [{ ...inGym, start_datetime: inHours(24 * 400) }, '2023'],
+    [{ ...inGym, duration: 49 * 60 }, '2024'],
+    [{ coordinators: ['Maya', 'Arjun', 'Rita', 'Leo', 'Aisha', 'Ben'].map(person) }, '2025'],
+    [{ create_group: true, event_group_name: 'basketball' }, '2030'],
+    [{ invite_all: true, seat_limit: 3 }, '2031'],
+    [{ period: code('DAILY'), repeat_until: inHours(24 * 100) }, '2032'],
+    [{ registration_close_datetime: inHours(26) }, 400],
+    [{ registration_fee: '-5' }, 400],
+    [{ organizer: person('Maya') }, 403],
+  ];
+  for (const [more, wanted] of refused)
+    expect(outcome(await owner.ask('POST', 'events', body(more))), JSON.stringify(more)).toBe(wanted);
+});
+
+it('takes an event from its start through an extension to its cancellation', async () => {
+  const made = await make({
+    start_datetime: inHours(-1),
+    registration_close_datetime: inHours(-1),
+    address: { city: 'Mysuru' },
+    invitesObj: [person('Maya')],
+  });
+  expect([await request(arjun, made), await act(maya, made, 'checkin')]).toEqual(['NOT_POSSIBLE', 'NOT_POSSIBLE']);
+  await move(maya, maya, made, 'is_active');
+  const marks = [];
+  for (const action of ['checkout', 'checkin', 'checkin', 'checkout']) marks.push(await act(maya, made, action));
+  expect(marks).toEqual(['NOT_POSSIBLE', 200, 'NOT_POSSIBLE', 200]);
+
+  const picture = maya.form(['eventsData', {}], ['eventImage', 'a.png', 'x']);
+  expect(outcome(await maya.ask('PUT', `events/${made._id}`, picture))).toBe('NOT_POSSIBLE');
+  const edited = await owner.put<Event>(`events/${made._id}`, {
+    address: { city: 'Pune' },
+    organizer: person('Maya'),
+    is_canceled: true,
+    registration_fee: '1,250.00',
+  });
+  expect(edited).toMatchObject({
+    address: { city: 'Mysuru' },
+    organizer: { f_name: 'Clara' },
+    registration_fee: '1250',
+    end_datetime: made.end_datetime,
+  });
+
+  const extension = (hours: number) => ({ days: 0, hours, minutes: 30, reason_extend: code('OTHER') });
+  expect([await act(owner, made, 'extend', extension(1)), await act(admin, made, 'extend', extension(3))]).toEqual([
+    400,
+    'NOT_POSSIBLE',
+  ]);
+  await act(owner, made, 'extend', extension(3));
+  const end = new Date(Date.parse(made.start_datetime) + 210 * 60_000).toISOString();
+  expect(await read(owner, made)).toMatchObject({
+    end_datetime: end,
+    extend_time: end,
+    registration_close_datetime: end,
+  });
+
+  await act(admin, made, 'cancel', { reason_cancel: code('OTHER') });
+  expect((await read(maya, made)).status?.lookup_name).toBe('CANCELLED');
+  expect(await told(maya, made)).toContain('Team dinner has been cancelled');
+  expect(await move(maya, maya, made, 'is_canceled')).toBe(403);
+});
+
+it("keeps people's addresses and phone numbers from those who may not read their profiles", async () => {
+  const made = await make({
+    event_location_type: code('ONLINE'),
+    event_url: 'https://meet.example.org/dinner',
+    address: { address_line1: '4 Home Street' },
+    invitesObj: [person('Maya')],
+  });
+  expect(made.address).toBeUndefined();
+  const seenBy = async (who: Visitor) => JSON.stringify(await members(who, made, 'is_invited'));
+  expect(await seenBy(admin)).toContain('address_line1');
+  expect(await seenBy(owner)).not.toContain('address_line1');
+  const seesNumbers = async (who: Visitor, { _id }: Event) =>
+    (await who.list<InviteCandidate>(`events/${_id}?type=candidates`)).rows.some((one) => one.mobile_number);
+  const admins = await make({ coordinators: [person('Rita')] });
+  expect([await seesNumbers(owner, admins), await seesNumbers(admin, admins)]).toEqual([false, true]);
+});
+
+it("opens the check-in as early as the event's window says", async () => {
+  const lab = (await owner.list<Facility>('facilities?type=list&search=Science')).rows[0]!;
+  const made = await make({
+    event_location_type: code('INTERNAL'),
+    facility: { facility_id: lab._id },
+    start_datetime: inHours(0.5),
+    registration_close_datetime: inHours(0),
+    settings: { early_checkin_window_in_mins: 15 },
+  });
+  expect(await act(owner, made, 'checkin')).toBe('NOT_POSSIBLE');
+  await owner.put(`events/${made._id}`, { settings: { early_checkin_window_in_mins: 45 } });
+  expect(await act(owner, made, 'checkin')).toBe(200);
+});
+
+it('admits to an event with a fee only once the money is there', async () => {
+  const made = await make({ registration_fee: '350', currency: code('INR'), invitesObj: [person('Maya')] });
+  const pay = (who: Visitor, method: string, type: string) =>
+    who.ask(method, 'eventregistrations?Transaction=true', {
+      ...to(made),
+      status: 'ACTIVE',
+      payment: { transaction_type: code(type), amount: 1, status: 'PAID' },
+    });
+  expect([await request(arjun, made), await move(maya, maya, made, 'is_active')]).toEqual(['2041', '2041']);
+
+  expect(outcome(await pay(maya, 'PUT', 'CHECK'))).toBe(400);
+  await pay(maya, 'PUT', 'CASH');
+  expect(await ownOf(maya, made)).toMatchObject({
+    registration_status_field: 'is_requested',
+    payment: { amount: 350, status: 'PENDING' },
+  });
+  await move(owner, maya, made, 'is_active');
+  expect((await ownOf(maya, made)).payment?.status).toBe('PAID');
+
+  const { orderId } = (await pay(arjun, 'POST', 'PAYMENT')).body as GatewayOrder;
+  expect(await move(owner, arjun, made, 'is_active')).toBe('2041');
+  const { url, fields } = await arjun.post<GatewayForm>('paymentorders?action=start', { orderId });
+  const send = (address: string, sent: Record<string, string>) =>
+    fetch(new URL(address, server.address), { method: 'POST', body: new URLSearchParams(sent), redirect: 'manual' });
+  const [, callback, inputs] = /action="(.*?)">(.*?)<button/.exec(await (await send(url, fields)).text())!;
+  const answer = Object.fromEntries(
+    [...inputs!.matchAll(/name="(.*?)" value="(.*?)"/g)].map(([, name, value]) => [name!, value!]),
+  );
+  expect(answer['TXNAMOUNT']).toBe('350.00');
+  await send(callback!, { ...answer, TXNID: 'forged' });
+  expect((await ownOf(arjun, made)).registration_status_field).toBe('is_requested');
+  await Promise.all([send(callback!, answer), send(callback!, answer)]);
+  expect(await read(arjun, made)).toMatchObject({
+    count_active_registrations: 3,
+    eventRegistrationData: { payment: { status: 'PAID' } },
+  });
+  expect((await members(maya, made, 'is_active')).filter(({ payment }) => payment)).toHaveLength(1);
+});

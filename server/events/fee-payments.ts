@@ -1,0 +1,74 @@
+import { eventRegistration, type FeePayment } from '../../domain/events/event-registration.ts';
+import { feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
+import { event, type Event } from '../../domain/events/event.ts';
+import { isPaidOnline, mayPay } from '../../domain/events/member-rules.ts';
+import { paymentPurpose } from '../commerce/index.ts';
+import { badRequest } from '../engine/http/refusal.ts';
+import { cleanBody } from '../engine/records/clean-body.ts';
+import type { Work } from '../engine/work.ts';
+import { notPossible } from './event-actions.ts';
+import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
+import { holdOwnRegistration } from './own-registrations.ts';
+import { afterMove } from './registration-effects.ts';
+import { eventIdIn, holdEvent, requestSeat } from './seats.ts';
+
+export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
+  /** The money is on record whatever has happened since; it admits only somebody who still waits for their place. */
+  async paid(work, { record_id, amount }) {
+    const before = await work.records.hold(eventRegistration, record_id);
+    if (!before) return;
+    const parent = (await work.records.hold(event, before.event.event_id))!;
+    const waits =
+      ['is_invited', 'is_requested'].includes(before.registration_status_field) && isOpenEvent(parent, work.now);
+    const stored = await work.records.update(eventRegistration, record_id, {
+      payment: { ...before.payment!, amount, status: 'PAID', paid_at: work.now.toISOString() },
+      ...(waits && { registration_status_field: 'is_active' }),
+    });
+    await (waits ? afterMove(stored, work, before) : tell(work, parent, 'paid', [memberIdOf(stored)]));
+  },
+});
+
+/** The amount and the currency are the event's, whatever the body says. */
+async function paymentIn(body: Record<string, unknown>, of: Event): Promise<FeePayment> {
+  const { payment } = await cleanBody(eventRegistration, { payment: body['payment'] }, [], false);
+  const { transaction_type, bank_name, check_number, check_date } = (payment ?? {}) as Partial<FeePayment>;
+  if (!transaction_type) throw badRequest('Missing: payment.transaction_type');
+  const isCheck = transaction_type.lookup_name === 'CHECK';
+  if (isCheck && !(bank_name && check_number && check_date)) throw badRequest('Missing: the details of the check');
+  return {
+    transaction_type: {
+      lookup_id: Number(transaction_type.lookup_id),
+      lookup_name: String(transaction_type.lookup_name),
+    },
+    amount: feeOf(of),
+    currency: of.currency,
+    status: 'PENDING',
+    ...(isCheck && { bank_name, check_number, check_date }),
+  };
+}
+
+/** Asks for a place or accepts one by paying. The reply is the gateway's order, or empty for a check and for cash. */
+export async function payFee(work: Work, body: Record<string, unknown>): Promise<object> {
+  const own = await holdOwnRegistration(work, eventIdIn(body));
+  const held = await holdEvent(work, eventIdIn(body));
+  if (isFree(held) || (own && !mayPay(held, own, work.now))) throw notPossible('There is nothing to pay');
+  const payment = await paymentIn(body, held);
+  const registration = { ...(own ?? (await requestSeat(work, held))), payment };
+  if (!isPaidOnline(registration)) {
+    await work.records.update(eventRegistration, registration._id, {
+      payment,
+      registration_status_field: 'is_requested',
+    });
+    await tell(work, held, 'requested', managerIdsOf(held));
+    return {};
+  }
+  await work.records.update(eventRegistration, registration._id, { payment });
+  return feePayments.order(work, {
+    enterprise: held.enterprise,
+    record_id: registration._id,
+    amount: payment.amount,
+    currency: held.currency?.lookup_name ?? '',
+    title: held.event_name,
+    return_route: `/events/events/${held._id}/view`,
+  });
+}

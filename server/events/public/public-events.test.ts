@@ -1,0 +1,53 @@
+import { expect, it } from 'vitest';
+import type { Event } from '../../../domain/events/event.ts';
+import type { CallRequest } from '../../../domain/events/public/call-request.ts';
+import type { PublicEvent } from '../../../domain/events/public/public-event.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const [admin, fan, stranger] = await Promise.all([
+  server.signIn('ridge.admin'),
+  server.signIn('ridge.fan'),
+  server.signIn('harbour.admin'),
+]);
+const PUBLISHED = 'publicevents?type=published&enterprise.enterprise_id=1';
+const published = (await fan.ask('GET', PUBLISHED)).body as unknown as PublicEvent[];
+const named = (name: string) => published.find(({ event_name }) => event_name === name)!;
+
+it('publishes the public events of the own enterprise, without their people', async () => {
+  expect(named('Open evening')).toMatchObject({ Venue: 'Main hall', fleetId: expect.any(Number) });
+  expect(named('Study evening: chemistry')).toBeUndefined();
+  expect(JSON.stringify(published)).not.toContain('f_name');
+  const promotions = `fleet/promotions/1/${named('Open evening').fleetId}`;
+  expect((await fan.ask('GET', promotions)).body).toHaveLength(4);
+  for (const path of [PUBLISHED, promotions, 'publicevents?type=contact&enterprise.enterprise_id=1'])
+    expect((await stranger.ask('GET', path)).status, path).toBe(403);
+});
+
+it('takes one rating from a person or a device, and only for a public event', async () => {
+  const { _id } = named('Sports day');
+  const rate = async (who: typeof fan, rating: unknown, deviceId: string, id = _id) =>
+    (await who.ask('POST', `fleet/reviews/${id}`, { rating, deviceId })).status;
+  const state = () => fan.ask('GET', `fleet/reviews/${_id}?deviceId=a`);
+  expect(await state()).toMatchObject({ status: 400, body: { code: '9997' } });
+  expect([await rate(fan, 6, 'a'), await rate(fan, 2.5, 'a'), await rate(fan, 4, '')]).toEqual([400, 400, 400]);
+  expect([await rate(fan, 4, 'a'), await rate(fan, 1, 'b'), await rate(admin, 1, 'a')]).toEqual([200, 409, 409]);
+  expect([await rate(admin, 5, 'c'), await rate(stranger, 1, 'd')]).toEqual([200, 404]);
+  expect((await state()).status).toBe(200);
+  expect((await fan.ask('GET', `fleet/avgrating/${_id}/`)).body).toMatchObject([{ avgRating: 4.5, count: 2 }]);
+  const [hidden] = (await admin.list<Event>('events?type=list&search=chemistry')).rows;
+  expect(await rate(admin, 5, 'c', hidden!._id)).toBe(404);
+});
+
+it('records a call under the name of the session', async () => {
+  await fan.ask('POST', 'callrequests', { enterprise: { enterpriseId: 1 }, callFrom: { userAccount: 'ridge.admin' } });
+  const { rows } = await admin.list<CallRequest>('callrequests?type=list');
+  expect(rows).toMatchObject([{ callFrom: { userAccount: 'ridge.fan' } }]);
+});
+
+it('lists tournament events as live events, and finds the next one', async () => {
+  const names = async (query: string) =>
+    (await fan.list<Event>(`liveevents?type=list${query}`)).rows.map(({ event_name }) => event_name);
+  expect(await names('')).toEqual(['Ridge v Lakeside', 'Westfield v Ridge', 'Ridge v Northgate']);
+  expect(await names('&eventStatusType=futureevents')).toEqual(['Ridge v Lakeside', 'Westfield v Ridge']);
+});

@@ -1,0 +1,62 @@
+import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
+import { EVENT_REFUSALS, isSeatLimitExceeded, seatsLeft } from '../../domain/events/event-rules.ts';
+import { event, type Event } from '../../domain/events/event.ts';
+import { mayRequest } from '../../domain/events/member-rules.ts';
+import { valueAt } from '../../domain/records/paths.ts';
+import { badRequest, notFound, ruleBroken } from '../engine/http/refusal.ts';
+import { checkRight } from '../engine/records/access.ts';
+import { checkRules } from '../engine/records/action-rules.ts';
+import { findReadable } from '../engine/records/read-records.ts';
+import type { Work } from '../engine/work.ts';
+import { named } from '../social/index.ts';
+import { notPossible } from './event-actions.ts';
+import { memberIdOf, tell } from './event-notices.ts';
+import { invitable } from './event-people.ts';
+import { callerAsPerson, newRegistration, ofEvent, ofPerson, ownRegistrations } from './own-registrations.ts';
+
+const MOST_INVITED = 1000;
+const full = () => ruleBroken(EVENT_REFUSALS.FULL, 'All seats are taken');
+
+export function eventIdIn(body: object): number {
+  const id = Number(valueAt(body, 'event.event_id'));
+  if (!Number.isSafeInteger(id)) throw badRequest('Missing: event');
+  return id;
+}
+
+/** Locked, so that its last seat is given once. */
+export async function holdEvent(work: Work, id: number): Promise<Event> {
+  if (!(await work.records.hold(event, id))) throw notFound();
+  return (await findReadable(work.server.collection(event.path)!, id, work)) as Event;
+}
+
+export async function requestSeat(work: Work, held: Event): Promise<EventRegistration> {
+  await checkRight(work.server.collection(event.path)!, work, 'REQUEST', held.enterprise.enterprise_id);
+  const [own] = await ownRegistrations(work, ofEvent(held._id));
+  if (!mayRequest(held, own, work.now)) throw notPossible('The event takes no request of this person');
+  if (isSeatLimitExceeded(held)) throw full();
+  return work.records.insert(eventRegistration, newRegistration(held, callerAsPerson(work), 'is_requested'));
+}
+
+/** Invites all or none. People who are registered already are passed over, and a cancelled one has a seat. */
+export async function invite(work: Work, body: Record<string, unknown>): Promise<{ invited: number[] }> {
+  const members = body['invitedMembers'];
+  if (!Array.isArray(members) || !members.length || members.length > MOST_INVITED)
+    throw badRequest('Missing: invitedMembers');
+  const ids = members.map((one) => Number(valueAt(one, 'user_profile_id')));
+  const earlier = await work.records.find(eventRegistration, { all: [ofEvent(eventIdIn(body)), ofPerson(ids)] });
+  for (const { _id } of earlier) await work.records.hold(eventRegistration, _id);
+  const held = await holdEvent(work, eventIdIn(body));
+  await checkRules(event, ['INVITE'], held, work);
+  const people = await invitable(work, held, { path: '_id', is: ids });
+  const earlierOf = (id: number) => earlier.find((one) => memberIdOf(one) === id);
+  if (people.filter(({ _id }) => !earlierOf(_id)).length > seatsLeft(held)) throw full();
+  for (const person of people) {
+    const [fields, known] = [newRegistration(held, named(person), 'is_invited'), earlierOf(person._id)];
+    await (known
+      ? work.records.update(eventRegistration, known._id, fields)
+      : work.records.insert(eventRegistration, fields));
+  }
+  const invited = people.map(({ _id }) => _id);
+  await tell(work, held, 'invited', invited);
+  return { invited };
+}

@@ -1,0 +1,64 @@
+import type { EventMemberStatus } from '../../domain/events/event-registration.ts';
+import { event } from '../../domain/events/event.ts';
+import type { Condition } from '../engine/records/conditions.ts';
+import type { Work } from '../engine/work.ts';
+import { whereCallerIs } from '../social/index.ts';
+import { eventIdsOf, ofEvent, ofPerson, withStatus } from './own-registrations.ts';
+
+export const managedByCaller = ({ caller }: Work): Condition => ({
+  any: [
+    { path: 'organizer.user_profile_id', is: caller.profileId },
+    { path: 'coordinators.user_profile_id', is: caller.profileId },
+  ],
+});
+
+/** Public events are everybody's to see, private ones their own people's. One that is switched off is its managers'. */
+export async function visibleEvents(work: Work): Promise<Condition> {
+  const involved = await eventIdsOf(work, 'is_active', 'is_invited', 'is_requested', 'is_rejected', 'is_canceled');
+  const open: Condition = {
+    any: [
+      { path: 'privacy_type.lookup_name', is: 'PUBLIC' },
+      { path: '_id', is: involved },
+    ],
+  };
+  return {
+    any: [{ all: [{ path: 'is_enabled', is: true }, open] }, managedByCaller(work), whereCallerIs(work, 'admins')],
+  };
+}
+
+/** People see their own registrations, and those of an event that they take part in. Who is blocked is known to those who run it. */
+export async function visibleRegistrations(work: Work): Promise<Condition> {
+  const { caller, records } = work;
+  const managed = await records.find(event, {
+    all: [{ path: 'enterprise.enterprise_id', is: [...caller.enterprises] }, managedByCaller(work)],
+  });
+  return {
+    any: [
+      ofPerson(caller.profileId),
+      ofEvent(managed.map(({ _id }) => _id)),
+      { all: [ofEvent(await eventIdsOf(work, 'is_active')), { not: withStatus('is_blocked') }] },
+      whereCallerIs(work, 'admins'),
+    ],
+  };
+}
+
+const upcoming = ({ now }: Work): Condition => ({
+  all: [
+    { path: 'end_datetime', from: now.toISOString() },
+    { path: 'is_enabled', is: true },
+    { path: 'is_canceled', is: false },
+  ],
+});
+
+/** ACTIVE is what is to come or running; with `own` it is the first tab of the list instead, past events included. */
+export async function eventsWithStatus(status: string, work: Work, own: boolean): Promise<Condition> {
+  const registered = async (...statuses: EventMemberStatus[]) => ({
+    path: '_id',
+    is: await eventIdsOf(work, ...statuses),
+  });
+  if (status === 'INVITED') return { all: [upcoming(work), await registered('is_invited')] };
+  if (status === 'REQUESTED') return registered('is_requested');
+  if (status === 'OTHERS')
+    return { not: { any: [managedByCaller(work), await registered('is_active', 'is_invited', 'is_requested')] } };
+  return own ? { any: [managedByCaller(work), await registered('is_active', 'is_invited')] } : upcoming(work);
+}

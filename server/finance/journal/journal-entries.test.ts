@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest';
+import type { GlAccountCode } from '../../../domain/finance/gl-account-code.ts';
+import type { GlAccountTrx } from '../../../domain/finance/journal/gl-account-trx.ts';
+import type { JournalEntry } from '../../../domain/finance/journal/journal-entry.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const PATH = 'financejournalentries';
+const server = await startTestServer();
+const admin = await server.signIn('ridge.admin');
+const harbour = await server.signIn('harbour.admin');
+const member = await server.signIn('ridge.member');
+
+const [{ business_entity_name, je_type, currency }] = (await admin.list<JournalEntry>(PATH)).rows as [JournalEntry];
+const [foreignCode] = (await harbour.list<GlAccountCode>('financeglaccountcodes')).rows as [GlAccountCode];
+
+const debit = (gl_account_code: string, debit_amount: number) => ({ gl_account_code, debit_amount });
+const credit = (gl_account_code: string, credit_amount: number) => ({ gl_account_code, credit_amount });
+const entryOf = (gl_account_trx?: object[]) => ({
+  business_entity_name,
+  je_type,
+  currency,
+  je_date: '2026-05-04T00:00:00.000Z',
+  je_ref_num: 'R-1',
+  je_memo: 'Raffle',
+  gl_account_trx,
+});
+const ledgerOf = async ({ _id }: JournalEntry) =>
+  (await admin.list<GlAccountTrx>(`financeglaccttrx?journal_entry_id=${_id}&sort=gl_account_trx_num$1`)).rows;
+const counts = () =>
+  Promise.all([PATH, 'financeglaccttrx'].map(async (path) => (await admin.list(`${path}?limit=1`)).totalCount));
+
+test.each<[string, object[] | undefined, number]>([
+  ['no lines', undefined, 400],
+  ['an empty list of lines', [], 400],
+  ['one line that balances in itself', [{ ...debit('1110', 100), credit_amount: 100 }], 400],
+  ['unequal sides', [debit('1110', 10.5), credit('4120', 10.4)], 400],
+  [
+    'sides that are equal only before rounding',
+    [debit('1110', 0.0004), debit('1120', 0.0004), credit('4120', 0.0008)],
+    400,
+  ],
+  ['negative amounts', [debit('1110', -5), credit('4120', -5)], 400],
+  ['an unknown code', [debit('9999', 5), credit('4120', 5)], 400],
+  ["another enterprise's code", [{ gl_account_code_id: foreignCode._id, debit_amount: 5 }, credit('4120', 5)], 400],
+  ['one code twice', [debit('1110', 5), credit('1110', 5)], 409],
+])('an entry with %s is not stored', async (_, lines, status) => {
+  const before = await counts();
+  expect((await admin.ask('POST', `${PATH}/`, entryOf(lines))).status).toBe(status);
+  expect(await counts()).toEqual(before);
+});
+
+test('the ledger follows an entry, whose numbers, amount and status are the server’s', async () => {
+  const forged = { je_amount: 99, je_trx_num: 'X', status: 'CONFIRMED' };
+  const lines = [debit('1110', 0.1), { ...debit('1120', 0.2), gl_account_trx_num: 'X' }, credit('4120', 0.3)];
+  const entry = await admin.post<JournalEntry>(`${PATH}/`, { ...entryOf(lines), ...forged });
+  expect(entry).toMatchObject({ je_amount: 0.3, je_trx_num: expect.stringMatching(/^JE-/), status: 'POSTED' });
+  const [cash, bank, tickets] = entry.gl_account_trx;
+  expect(bank).toMatchObject({
+    gl_account_trx_num: expect.stringMatching(/^GL-/),
+    gl_account_name: 'Bank account',
+    gl_account_class_name: 'Assets',
+    credit_amount: 0,
+    newlyAdded: false,
+  });
+
+  const path = `${PATH}/${entry._id}`;
+  const posted = await ledgerOf(entry);
+  expect((await admin.ask('PATCH', 'financeglaccttrx/1120', bank)).status).toBe(200);
+  expect((await member.ask('PATCH', 'financeglaccttrx/1120', bank)).status).toBe(403);
+  expect((await admin.ask('PUT', path, { gl_account_trx: [cash, tickets] })).status).toBe(400);
+  expect((await admin.ask('PUT', path, { gl_account_trx: null })).status).toBe(400);
+  expect(await ledgerOf(entry)).toEqual(posted);
+
+  const je_date = '2026-06-01T00:00:00.000Z';
+  const gl_account_trx = [{ ...cash, debit_amount: 7 }, tickets, credit('4220', 6.7)];
+  const changed = await admin.put<JournalEntry>(path, { ...forged, je_ref_num: '', je_date, gl_account_trx });
+  expect(changed).toMatchObject({ je_amount: 7, je_trx_num: entry.je_trx_num, status: 'POSTED' });
+  expect(await ledgerOf(entry)).toMatchObject([
+    { gl_account_trx_num: cash!.gl_account_trx_num, debit_amount: 7, je_date, je_trx_num: entry.je_trx_num },
+    { gl_account_trx_num: tickets!.gl_account_trx_num, credit_amount: 0.3, je_date },
+    { gl_account_code: '4220', credit_amount: 6.7, je_date },
+  ]);
+});
+
+test('an answer is kept with who gave it', async () => {
+  const { _id } = await admin.post(PATH, entryOf([debit('1110', 5), credit('4120', 5)]));
+  const respond = (body: object) => admin.ask('PATCH', `${PATH}/${_id}?action=respond`, body);
+  expect((await respond({ status: 'POSTED' })).status).toBe(400);
+  await respond({ status: 'QUERIED', note: 'Where is the receipt?' });
+  expect(await admin.get(`${PATH}/${_id}`)).toMatchObject({
+    status: 'QUERIED',
+    response: { note: 'Where is the receipt?', responded_by: { f_name: expect.any(String) } },
+  });
+});

@@ -1,0 +1,24 @@
+import { glAccountTrx } from '../../../domain/finance/journal/gl-account-trx.ts';
+import type { JournalEntry, JournalLine } from '../../../domain/finance/journal/journal-entry.ts';
+import { nextNumbers } from '../../engine/records/numbers.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** Gives new lines their ledger numbers and fills the side that was left empty. */
+export async function completeLines(lines: readonly JournalLine[], enterpriseId: number, work: Work): Promise<void> {
+  for (const line of lines)
+    Object.assign(line, await nextNumbers(work.tx, glAccountTrx, line, enterpriseId), {
+      debit_amount: line.debit_amount || 0,
+      credit_amount: line.credit_amount || 0,
+    });
+}
+
+/** Replaces the entry's rows in the ledger as a set. */
+export async function postToLedger(entry: JournalEntry, { records }: Work, before?: JournalEntry): Promise<void> {
+  for (const { _id } of before?.gl_account_trx ?? []) await records.remove(glAccountTrx, _id);
+  const { enterprise, business_entity_name, je_trx_num, je_date, currency, is_enabled, createdAt, created_by } = entry;
+  const stamp = { enterprise, business_entity_name, je_trx_num, je_date, currency, is_enabled, createdAt, created_by };
+  await records.insertAll(
+    glAccountTrx,
+    entry.gl_account_trx.map((line) => ({ ...line, ...stamp, journal_entry_id: entry._id })),
+  );
+}

@@ -1,0 +1,18 @@
+import { page } from '../../engine/pages/page.ts';
+
+export default [
+  page('FINANCE_JOURNAL_ENTRIES', {
+    names: { en: 'Journal entries', hd: 'जर्नल प्रविष्टियाँ', sp: 'Asientos contables' },
+    application: 'FINANCE',
+    route: '/finance/financejournalentries/list',
+    tables: ['financejournalentries'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'RESPOND'] },
+    places: [{ menu: 'BUSINESS', icon: 'book', order: 300 }],
+  }),
+  page('FINANCE_GLACCT_TRX', {
+    names: { en: 'GL account transactions', hd: 'जीएल खाता लेनदेन', sp: 'Movimientos contables' },
+    application: 'FINANCE',
+    tables: ['financeglaccttrx'],
+    access: { admin: ['VIEW'] },
+  }),
+];

@@ -1,0 +1,178 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import {
+  callRecord,
+  type CallGroup,
+  type CallPerson,
+  type CallRecord,
+  type ParticipantStatus,
+} from '../../../domain/messaging/call-record.ts';
+import { callDuration, idOf, isActiveParticipant } from '../../../domain/messaging/call-rules.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { fullName } from '../../../domain/records/person.ts';
+import { group } from '../../../domain/social/groups/group.ts';
+import { badRequest, duplicate, notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { collection, type ActionRequest } from '../../engine/records/collection.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+import { groupIdsOf } from '../../social/index.ts';
+import { reachablePeople } from '../reachable-people.ts';
+import { admit, callSettings, checkEntry, roomIn, mayRing } from './admission.ts';
+import {
+  announceGroupCall,
+  holdCall,
+  isIn,
+  isMissed,
+  latestCall,
+  missCall,
+  MOST_PARTICIPANTS,
+  noteStatuses,
+  openCall,
+  recount,
+  takesPart,
+} from './call-log.ts';
+import { peopleIn } from './call-rooms.ts';
+
+const OWN_STATUSES: readonly ParticipantStatus[] = ['JOINED', 'LEFT', 'REJECTED', 'NOT_AVAILABLE'];
+
+type Request = ActionRequest<CallRecord>;
+
+export async function withPictures(work: Work, people: readonly Stored<UserProfile>[]): Promise<CallPerson[]> {
+  const accounts = await work.records.find(userAccount, { path: '_id', is: people.map(accountIdOf) });
+  const byId = new Map(accounts.map((account) => [account._id, account]));
+  return people.map((person) => personOf(person, byId.get(accountIdOf(person))));
+}
+
+async function groupIn(work: Work, body: Request['body']): Promise<CallGroup | undefined> {
+  if (body['Name'] !== 'Group') return undefined;
+  const id = Number(valueAt(body, 'group.group_id'));
+  const found = (await groupIdsOf(work)).includes(id) && (await work.records.get(group, id));
+  if (!found) throw notAllowed();
+  return { group_id: found._id, group_name: found.group_name };
+}
+
+async function startCall(work: Work, room: string, body: Request['body']): Promise<CallRecord> {
+  const { enterprise, profileId } = work.caller;
+  const ids = Array.isArray(body['Id']) ? [...new Set(body['Id'].map(Number))].filter(Number.isSafeInteger) : [];
+  if (!ids.length || ids.length >= MOST_PARTICIPANTS) throw badRequest('Whom to call?');
+  await callSettings(work, enterprise.enterprise_id);
+  const isOccupied = peopleIn(work.server, room).some((one) => one.user_profile_id._id !== profileId);
+  if ((await holdCall(work, room)) || isOccupied) throw duplicate();
+  const inGroup = await groupIn(work, body);
+  const callees: CallPerson[] = [];
+  for (const person of await withPictures(work, await reachablePeople(work, ids)))
+    if (await mayRing(work, person._id, inGroup)) callees.push(person);
+  if (!callees.length) throw notAllowed();
+  const call = await openCall(
+    work,
+    { room, enterprise, group: inGroup, participants: [] },
+    callees.map((person) => [person, 'ADDED']),
+  );
+  await announceGroupCall(work, call, call.participants.map(idOf));
+  return call;
+}
+
+async function noteMissed(work: Work, room: string, callerName: unknown): Promise<CallRecord> {
+  const call = await holdCall(work, room);
+  const name = typeof callerName === 'string' ? callerName.slice(0, 200) : '';
+  return missCall(work, room, work.caller.person, call && isIn(call, work.caller.profileId) ? call : undefined, name);
+}
+
+/** Notes how the caller took a call, joined it or left it. Nobody reports for anybody else. */
+async function noteStatus(work: Work, { body }: Request): Promise<CallRecord | undefined> {
+  const status = OWN_STATUSES.find((known) => known === body['status']);
+  if (!status) throw badRequest('Not a status');
+  const call = await holdCall(work, roomIn(body['room']));
+  // A room that nobody has rung has no record to keep.
+  if (!call) return undefined;
+  if (!isIn(call, work.caller.profileId)) throw notFound();
+  const noted = await noteStatuses(work, call, [[work.caller.person, status]]);
+  return body['conference_left'] === 'LEFT' && noted.status !== 'ACTIVE'
+    ? work.records.update(callRecord, call._id, { conference_left: 'LEFT' })
+    : noted;
+}
+
+/** Takes each participant's status and nothing else: nobody is added, dropped or renamed. */
+async function saveParticipants(work: Work, { record, body }: Request): Promise<CallRecord> {
+  if (!record || !Array.isArray(body['participants'])) throw badRequest('Which participants?');
+  const sent = new Map(
+    body['participants'].map((one) => [valueAt(one, 'user_profile_id._id'), valueAt(one, 'status')]),
+  );
+  await holdCall(work, record.room);
+  const { participants } = (await work.records.get(callRecord, record._id))!;
+  return work.records.update(callRecord, record._id, {
+    participants: participants.map((one) => ({
+      ...one,
+      participantName: one.user_profile_id.f_name,
+      status: isActiveParticipant({ status: String(sent.get(idOf(one)) ?? one.status) }) ? 'ACTIVE' : 'INACTIVE',
+    })),
+  });
+}
+
+function partnersOf({ group, participants, initiated_user }: CallRecord, me: number): string {
+  const others = participants.filter((one) => idOf(one) !== me).map((one) => fullName(one.user_profile_id));
+  return group?.group_name ?? (others.join(', ') || initiated_user);
+}
+
+const unseen = ({ caller }: Work) => ({ path: 'unseen_by', is: caller.profileId });
+
+async function markSeen(work: Work): Promise<void> {
+  const entries = await work.records.find(callRecord, unseen(work));
+  for (const { _id } of entries) await work.records.update(callRecord, _id, { unseen_by: undefined });
+  if (entries.length) recount(work, work.caller.profileId);
+}
+
+/** Calls join people across enterprises: those who take part see them wherever they work, and nobody else does. */
+export default collection(callRecord, {
+  scope: 'platform',
+  access: { read: 'external', write: 'nobody' },
+  sort: 'createdAt$-1',
+  visible({ caller: { profileId } }, _picking, listQuery) {
+    const notTwice = listQuery ? [{ not: { path: 'missed_ids', is: profileId } }] : [];
+    return {
+      any: [{ path: 'missed_by', is: profileId }, { all: [takesPart(profileId), { not: isMissed }, ...notTwice] }],
+    };
+  },
+  filters: { missed_calls: (_value, { caller }) => ({ path: 'missed_by', is: caller.profileId }) },
+  present(calls, { now, caller }) {
+    for (const call of calls)
+      Object.assign(call, {
+        partners: partnersOf(call, caller.profileId),
+        callroom: call.room,
+        participantsdata: call.participants,
+        status_lookup_name: call.status,
+        page_name: 'Callrecords',
+        duration: callDuration(call.createdAt, call.ended_at, now),
+      });
+  },
+  actions: {
+    start: {
+      openTo: 'external',
+      run: (work, { body }) => {
+        const room = roomIn(body['roomnumber']);
+        return body['status'] === 'NOT_AVAILABLE'
+          ? noteMissed(work, room, body['intiated_user'])
+          : startCall(work, room, body);
+      },
+    },
+    status: { openTo: 'external', run: noteStatus },
+    admit: { openTo: 'external', run: (work, { body }) => admit(work, roomIn(body['room'])) },
+    participants: { openTo: 'external', run: saveParticipants },
+    seen: { openTo: 'external', run: markSeen },
+  },
+  reads: {
+    missedcount: {
+      openTo: 'guests',
+      run: async (work) => ({ missed_calls_count: (await work.records.count(callRecord, unseen(work))).total }),
+    },
+    activepeople: {
+      openTo: 'external',
+      async run(work, { query }) {
+        const room = roomIn(query['roomnumber']);
+        await checkEntry(work, room, await latestCall(work, room));
+        return { rows: peopleIn(work.server, room) };
+      },
+    },
+  },
+});

@@ -1,0 +1,102 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { personalRoom, targetOf } from '../../../domain/messaging/chat/chat-rooms.ts';
+import { conversation, type StoredConversation } from '../../../domain/messaging/chat/conversation.ts';
+import { group, isActiveGroup, manages, type Group } from '../../../domain/social/groups/group.ts';
+import { notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { isGuest, isPlatform, mayActIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { activeMemberIds, isActiveMember, groupIdsOf } from '../../social/index.ts';
+import { reachablePeople } from '../reachable-people.ts';
+
+export const BLOCKED = 2110;
+export const MANAGERS_ONLY = 2111;
+
+/** A conversation that may not be stored yet. */
+export type Room = Omit<StoredConversation, '_id' | 'createdAt' | 'updatedAt'> & { _id?: number };
+
+export const mayChat = async ({ caller, server }: Work) =>
+  !isGuest(caller) && (await server.rights.can(caller, 'MESSAGES', 'VIEW', caller.enterprise.enterprise_id));
+
+export const takenPartIn = (me: number, groupIds: readonly number[]): Condition => ({
+  any: [
+    { path: 'user1_id', is: me },
+    { path: 'user2_id', is: me },
+    { path: 'group_id', is: groupIds },
+  ],
+});
+
+/** The conversations and messages of the caller. No role and no right widens this. */
+export const participantsOnly = async (work: Work): Promise<Condition> =>
+  (await mayChat(work)) ? takenPartIn(work.caller.profileId, await groupIdsOf(work)) : { any: [] };
+
+/** All enterprises where the caller acts: an administrator's answer may come from a child. */
+export const withinReach = ({ caller }: Work): Condition =>
+  isPlatform(caller) ? { all: [] } : { path: 'enterprise.enterprise_id', is: [...caller.enterprises] };
+
+/** Names the enterprise too, with which every index starts. */
+export const inRoom = ({ enterprise, message_room }: Pick<Room, 'enterprise' | 'message_room'>): Condition => ({
+  all: [
+    { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
+    { path: 'message_room', is: message_room },
+  ],
+});
+
+export const participantIds = async (
+  work: Work,
+  { group_id, user1_id, user2_id }: Pick<Room, 'group_id' | 'user1_id' | 'user2_id'>,
+) => (group_id === undefined ? [user1_id!, user2_id!] : activeMemberIds(work, [group_id]));
+
+export const mayWriteToGroup = (one: Group, profileId: number) => !one.messages_broadcasting || manages(one, profileId);
+
+/** The caller's conversation of that name; any other is answered as if it did not exist. */
+export async function enterRoom(work: Work, name: unknown): Promise<Room> {
+  const { caller, records } = work;
+  if (!(await mayChat(work))) throw notAllowed();
+  const target = targetOf(name, caller.profileId);
+  if (!target) throw notFound();
+  const empty = { message_room: name as string, blocked_user_profile_id: '', message_count: 0 } as const;
+  if (target.groupId !== undefined) {
+    const found = await records.get(group, target.groupId);
+    if (!found || !isActiveGroup(found) || !(await isActiveMember(work, found))) throw notFound();
+    const room = { ...empty, enterprise: found.enterprise, group_id: found._id };
+    return (await records.first(conversation, inRoom(room))) ?? room;
+  }
+  const stored = await records.first(conversation, {
+    all: [withinReach(work), { path: 'message_room', is: empty.message_room }],
+  });
+  if (stored) return stored;
+  const [friend] = await reachablePeople(work, [target.friendId]);
+  if (!friend || !mayActIn(caller, friend.enterprise.enterprise_id)) throw notFound();
+  // It lies in the other person's enterprise, where both may act.
+  return { ...empty, enterprise: friend.enterprise, user1_id: caller.profileId, user2_id: friend._id };
+}
+
+/** Whether that person has blocked the caller. */
+export async function isBlockedBy(work: Work, profileId: number): Promise<boolean> {
+  const me = work.caller.profileId;
+  const room = await work.records.first(conversation, {
+    all: [withinReach(work), { path: 'message_room', is: personalRoom(me, profileId) }],
+  });
+  return !!room?.blocked_user_profile_id && room.blocked_user_profile_id.user_profile_id === me;
+}
+
+/** Serialises the writes to one conversation, so that it is made once and its messages are numbered in order. */
+export const lockRoom = (work: Work, name: unknown) =>
+  work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`chat ${String(name)}`]);
+
+export async function holdRoom(work: Work, name: unknown): Promise<StoredConversation> {
+  await lockRoom(work, name);
+  const room = await enterRoom(work, name);
+  return room._id === undefined ? work.records.insert(conversation, room) : (room as StoredConversation);
+}
+
+export async function checkMayWrite(work: Work, room: Room): Promise<void> {
+  const me = work.caller.profileId;
+  if (room.blocked_user_profile_id) throw ruleBroken(BLOCKED, 'The conversation is blocked');
+  if (room.group_id === undefined) {
+    if (!(await work.records.get(userProfile, room.user1_id === me ? room.user2_id! : room.user1_id!)))
+      throw notFound();
+  } else if (!mayWriteToGroup((await work.records.get(group, room.group_id))!, me))
+    throw ruleBroken(MANAGERS_ONLY, 'Only the managers of the group write here');
+}

@@ -1,0 +1,102 @@
+import {
+  chatMessage,
+  LARGEST_PAGE,
+  mayEdit,
+  MESSAGE_TILES,
+  type ChatMessage,
+  type MessagePage,
+} from '../../../domain/messaging/chat/chat-message.ts';
+import { addFilePasses } from '../../engine/files/file-passes.ts';
+import { notFound } from '../../engine/http/refusal.ts';
+import { collection, type ActionRequest, type Collection } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { present } from '../../engine/records/present-records.ts';
+import type { Work } from '../../engine/work.ts';
+import { enterRoom, inRoom, mayChat, participantsOnly } from './chat-access.ts';
+import { readersOf } from './message-info.ts';
+import { afterMessage, deleteMessage, forwardMessages, prepareMessage } from './message-writing.ts';
+
+type Request = ActionRequest<ChatMessage>;
+
+const PAGE_SIZE = 40;
+const DAY = 86_400_000;
+
+const served = (work: Work): Collection => work.server.collection(chatMessage.path)!;
+const lastDays = (work: Work, days: number): Condition => ({
+  path: 'createdAt',
+  from: new Date(work.now.getTime() - days * DAY).toISOString(),
+});
+
+function narrowedBy({ search, sender, kind }: Request['query']): Condition[] {
+  return [
+    ...(search ? [{ search }] : []),
+    ...(sender ? [{ path: 'created_by._id', is: sender }] : []),
+    ...(kind ? [{ path: 'message_type.lookup_name', is: kind }] : []),
+  ];
+}
+
+/** The newest messages between two ids. It counts nothing, so that a long history costs no more than a short one. */
+async function messagesOfRoom(work: Work, { query }: Request): Promise<MessagePage> {
+  const room = await enterRoom(work, query['message_room']);
+  const days = /^ACTIVITY_(\d{1,3})$/.exec(query['period'] ?? '')?.[1];
+  const limit = query['after'] ? LARGEST_PAGE : PAGE_SIZE;
+  const between = { path: '_id', from: query['after'] && String(Number(query['after']) + 1), to: query['before'] };
+  const found = await work.records.find(
+    chatMessage,
+    { all: [inRoom(room), between, ...narrowedBy(query), ...(days ? [lastDays(work, Number(days))] : [])] },
+    { sort: '_id$-1', limit: limit + 1 },
+  );
+  const rows = await present(served(work), found.slice(0, limit).reverse(), work, room.enterprise);
+  return { rows, hasMore: found.length > limit };
+}
+
+async function countMessages(work: Work, { query }: Request): Promise<Record<string, number>> {
+  const room = await enterRoom(work, query['message_room']);
+  const periods = Object.entries(MESSAGE_TILES).filter(([, days]) => days);
+  const { total, ...counts } = await work.records.count(
+    chatMessage,
+    { all: [inRoom(room), ...narrowedBy(query)] },
+    Object.fromEntries(periods.map(([tile, days]) => [tile, lastDays(work, days)])),
+  );
+  return { TOTAL_MESSAGES: total, ...counts };
+}
+
+export default collection(chatMessage, {
+  access: {
+    read: 'external',
+    create: mayChat,
+    change: (work, _enterpriseId, message) => mayEdit(message!, work.caller.profileId),
+    remove: 'nobody',
+    fields: [
+      'message_room',
+      'message_text',
+      'message_type',
+      'message_file_path',
+      'file_title',
+      'parent_message_id',
+      'taggedusers',
+      'offline_msg_id',
+    ],
+  },
+  visible: participantsOnly,
+  beforeWrite: prepareMessage,
+  afterWrite: afterMessage,
+  async present(messages, work) {
+    const ids = messages.flatMap((one) => one.parent_message_id ?? []);
+    const parents = ids.length ? await work.records.find(chatMessage, { path: '_id', is: ids }) : [];
+    for (const parent of parents) addFilePasses(served(work), parent, work);
+    for (const one of messages) one.parent_message = parents.find(({ _id }) => _id === one.parent_message_id);
+  },
+  reads: {
+    room: { openTo: 'external', run: messagesOfRoom },
+    counts: { openTo: 'external', run: countMessages },
+    readers: { openTo: 'own', run: readersOf },
+  },
+  actions: {
+    delete: {
+      openTo: 'own',
+      run: (work, { record }) => (record ? deleteMessage(work, record) : Promise.reject(notFound())),
+    },
+    forward: { openTo: 'external', run: forwardMessages },
+  },
+});

@@ -1,0 +1,203 @@
+import { chatMessage } from '../../../domain/messaging/chat/chat-message.ts';
+import { groupRoom, personalRoom } from '../../../domain/messaging/chat/chat-rooms.ts';
+import {
+  conversation,
+  friendOf,
+  type ChatGroup,
+  type Conversation,
+  type InboxReply,
+  type Participant,
+  type StoredConversation,
+} from '../../../domain/messaging/chat/conversation.ts';
+import { readPosition } from '../../../domain/messaging/chat/read-position.ts';
+import type { ListReply } from '../../../domain/records/list-reply.ts';
+import { group, type Group } from '../../../domain/social/groups/group.ts';
+import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { collection, type ActionRequest } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { readListRequest } from '../../engine/records/list-request.ts';
+import { dropFiles } from '../../engine/records/uploads.ts';
+import type { Work } from '../../engine/work.ts';
+import { groupIdsOf } from '../../social/index.ts';
+import { announce } from './announcements.ts';
+import {
+  enterRoom,
+  holdRoom,
+  inRoom,
+  mayChat,
+  mayWriteToGroup,
+  participantIds,
+  participantsOnly,
+  takenPartIn,
+  withinReach,
+  type Room,
+} from './chat-access.ts';
+import { participantsById } from './participants.ts';
+import { noteReceipt, START, unreadIn } from './read-positions.ts';
+
+type Request = ActionRequest<StoredConversation>;
+
+/** Of one person, the most recent first. */
+const MOST_CONVERSATIONS = 1000;
+const MOST_MEMBERS_OFFERED = 50;
+
+const chatGroup = (one: Group, me: number): ChatGroup => ({
+  group_id: one._id,
+  group_name: one.group_name,
+  imageDisplay: one.group_image_name ? `${one.group_image_path}/${one.group_image_name}` : undefined,
+  isAllowedToSendMessage: mayWriteToGroup(one, me),
+  ActiveMembersCount: one.count_active_members ?? 0,
+  groupUsers: { adminFirstName: one.organizer.f_name, adminLastName: one.organizer.l_name },
+});
+
+const gone = (id: number): Participant => ({ _id: id, user_profile_id: id, user_id: 0, f_name: '', l_name: '' });
+
+async function positionsIn(work: Work, rooms: readonly Room[], profileIds: readonly number[]) {
+  const positions = await work.records.find(readPosition, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: [...new Set(rooms.map((room) => room.enterprise.enterprise_id))] },
+      { path: 'message_room', is: rooms.map((room) => room.message_room) },
+      { path: 'user_profile_id', is: profileIds },
+    ],
+  });
+  const byPlace = new Map(positions.map((one) => [`${one.message_room} ${one.user_profile_id}`, one]));
+  return (room: Room, profileId?: number) => byPlace.get(`${room.message_room} ${profileId}`) ?? START;
+}
+
+async function asSeenByCaller(work: Work, rooms: readonly Room[]): Promise<Conversation[]> {
+  const me = work.caller.profileId;
+  const ids = [me, ...rooms.flatMap((room) => (room.group_id === undefined ? [room.user1_id!, room.user2_id!] : []))];
+  const groupIds = rooms.flatMap((room) => room.group_id ?? []);
+  const people = await participantsById(work, ids.slice(1));
+  const groups = groupIds.length ? await work.records.find(group, { path: '_id', is: groupIds }) : [];
+  const positionOf = await positionsIn(work, rooms, ids);
+  return rooms.map((room) => {
+    const { user1_id, user2_id, group_id, created_by, updated_by, ...shown } = room;
+    const [mine, friends] = [positionOf(room, me), positionOf(room, user1_id === me ? user2_id : user1_id)];
+    const found = groups.find(({ _id }) => _id === group_id);
+    return {
+      ...shown,
+      ...(found
+        ? { flag: 3, group: chatGroup(found, me) }
+        : {
+            flag: user1_id === me ? 1 : 2,
+            user_profile_id1: people.get(user1_id!) ?? gone(user1_id!),
+            user_profile_id2: people.get(user2_id!) ?? gone(user2_id!),
+          }),
+      conversation_summary: unreadIn(room, mine),
+      last_read_message_id: mine.last_read_message_id,
+      friend_last_read_message_id: friends.last_read_message_id,
+      friend_last_delivered_message_id: friends.last_delivered_message_id,
+    };
+  });
+}
+
+const written = (work: Work, mine: Condition): Condition => ({
+  all: [withinReach(work), mine, { path: 'updatedTime', from: '0' }],
+});
+
+const nameOf = (person?: Participant) => [person?.f_name, person?.l_name, person?.nick_name].join(' ');
+const hasWords = (text: string, search: string) =>
+  search
+    .toLowerCase()
+    .split(/[\s,]+/)
+    .every((word) => text.toLowerCase().includes(word));
+
+async function listMine(work: Work, { query }: Request): Promise<ListReply<Conversation>> {
+  const { page, limit = 20, search } = readListRequest(query);
+  const mine = written(work, await participantsOnly(work));
+  const skip = (page - 1) * limit;
+  const read = async (part: { skip?: number; limit: number }) =>
+    asSeenByCaller(work, await work.records.find(conversation, mine, { sort: 'updatedTime$-1', ...part }));
+  const reply = (rows: Conversation[], totalCount: number) => ({
+    rows,
+    totalCount,
+    pages: Math.ceil(totalCount / limit),
+  });
+  if (!search) return reply(await read({ skip, limit }), (await work.records.count(conversation, mine)).total);
+  // Names are not stored with a conversation, since they change.
+  const found = (await read({ limit: MOST_CONVERSATIONS })).filter((one) =>
+    hasWords(`${one.group?.group_name ?? nameOf(friendOf(one))} ${one.last_message}`, search),
+  );
+  return reply(found.slice(skip, skip + limit), found.length);
+}
+
+async function inbox(work: Work): Promise<InboxReply> {
+  if (!(await mayChat(work))) return { rooms: [], groupIds: [] };
+  const me = work.caller.profileId;
+  const groupIds = await groupIdsOf(work);
+  const rooms = await work.records.find(conversation, written(work, takenPartIn(me, groupIds)), {
+    sort: 'updatedTime$-1',
+    limit: MOST_CONVERSATIONS,
+  });
+  const positionOf = await positionsIn(work, rooms, [me]);
+  return {
+    groupIds,
+    rooms: rooms.map((room) => ({
+      message_room: room.message_room,
+      last_message_id: room.last_message_id!,
+      unread_count: unreadIn(room, positionOf(room, me)).unread_count,
+      is_delivered: positionOf(room, me).last_delivered_message_id >= room.last_message_id!,
+    })),
+  };
+}
+
+/** Only who blocked can unblock, and the blocked one can't turn it round. */
+async function setBlocked(work: Work, { body }: Request): Promise<Conversation> {
+  const me = work.caller.profileId;
+  const room = await holdRoom(work, body['message_room']);
+  if (room.group_id !== undefined) throw badRequest('A group is not blocked');
+  if (room.blocked_user_profile_id && room.blocked_user_profile_id.user_profile_id === me) throw notAllowed();
+  const [seen] = (await asSeenByCaller(work, [room])) as [Conversation];
+  const { user_profile_id, f_name, l_name } = friendOf(seen)!;
+  const blocked_user_profile_id = body['blocked_user_profile_id'] ? { user_profile_id, f_name, l_name } : '';
+  await work.records.update(conversation, room._id, { blocked_user_profile_id });
+  await announce(work, room, {
+    blockedUser: true,
+    _id: room._id,
+    message_room: room.message_room,
+    blocked_user_profile_id,
+  });
+  return { ...seen, blocked_user_profile_id };
+}
+
+export default collection(conversation, {
+  access: { read: 'external', write: 'nobody' },
+  visible: participantsOnly,
+  reads: {
+    mine: { openTo: 'external', run: listMine },
+    unread: { openTo: 'external', run: inbox },
+    with: {
+      openTo: 'external',
+      async run(work, { query }) {
+        const id = query['with'] ?? '';
+        const name = query['kind'] === 'GROUP' ? groupRoom(id) : personalRoom(work.caller.profileId, id);
+        return (await asSeenByCaller(work, [await enterRoom(work, name)]))[0];
+      },
+    },
+    members: {
+      openTo: 'external',
+      async run(work, { query }): Promise<Participant[]> {
+        const people = await participantsById(
+          work,
+          await participantIds(work, await enterRoom(work, query['message_room'])),
+        );
+        const found = [...people.values()].filter((person) => hasWords(nameOf(person), query['search'] ?? ''));
+        return found.slice(0, MOST_MEMBERS_OFFERED);
+      },
+    },
+  },
+  actions: {
+    read: { openTo: 'external', run: (work, { body }) => noteReceipt(work, 'MESSAGE_READ', body) },
+    block: { openTo: 'external', run: setBlocked },
+  },
+  async otherRemoved(record, core, work) {
+    if (core.path !== group.path) return;
+    const room = inRoom({ enterprise: (record as Group).enterprise, message_room: groupRoom(record._id) });
+    for (const kind of [chatMessage, readPosition, conversation])
+      for (const one of await work.records.find<object>(kind, room)) {
+        await work.records.remove(kind, one._id);
+        dropFiles(kind, one, work);
+      }
+  },
+});

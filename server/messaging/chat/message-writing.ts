@@ -1,0 +1,212 @@
+import { extname } from 'node:path';
+import {
+  chatMessage,
+  isFrom,
+  kindOf,
+  LONGEST_MESSAGE,
+  MOST_FORWARDED,
+  type ChatMessage,
+  type MessageKind,
+} from '../../../domain/messaging/chat/chat-message.ts';
+import { conversation, lastMessageOf, type StoredConversation } from '../../../domain/messaging/chat/conversation.ts';
+import { markupOf, piecesOf, plainText } from '../../../domain/messaging/chat/message-text.ts';
+import type { LookupRef, NamedPerson } from '../../../domain/records/references.ts';
+import { group } from '../../../domain/social/groups/group.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { keepFile } from '../../engine/files/stored-files.ts';
+import { badRequest, notFound } from '../../engine/http/refusal.ts';
+import type { ActionRequest, Draft } from '../../engine/records/collection.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
+import { dropFiles } from '../../engine/records/uploads.ts';
+import type { Server } from '../../engine/server.ts';
+import type { Work } from '../../engine/work.ts';
+import { notify } from '../../notifications/index.ts';
+import { announce } from './announcements.ts';
+import { checkMayWrite, holdRoom, inRoom, participantIds, type Room } from './chat-access.ts';
+import { participantsById } from './participants.ts';
+import { movePosition, readUpTo } from './read-positions.ts';
+
+const MOST_FORWARD_TARGETS = 20;
+
+/** By the extension that the server gave the file. Where a container holds several kinds, the sender's word decides. */
+const KINDS: Readonly<Record<string, readonly MessageKind[]>> = {
+  ...Object.fromEntries(['.png', '.jpg', '.gif', '.webp', '.avif'].map((ending) => [ending, ['IMAGE']])),
+  ...Object.fromEntries(['.mp3', '.wav', '.m4a', '.aac'].map((ending) => [ending, ['AUDIO']])),
+  '.mp4': ['VIDEO', 'AUDIO'],
+  '.webm': ['VIDEO', 'AUDIO'],
+  '.ogg': ['AUDIO', 'VIDEO'],
+  '.mov': ['VIDEO'],
+};
+
+function kindOfFile(fileName: string | undefined, claimed: unknown): MessageKind {
+  if (!fileName) return 'TEXT';
+  const possible = KINDS[extname(fileName)] ?? ['OTHER'];
+  return possible.find((kind) => kind === claimed) ?? possible[0]!;
+}
+
+/** The codes keep their ids, so each is read once. */
+const types = new WeakMap<Server, Partial<Record<MessageKind, LookupRef>>>();
+
+async function typeOf(work: Work, kind: MessageKind): Promise<LookupRef> {
+  const known = types.get(work.server) ?? {};
+  types.set(work.server, known);
+  return (known[kind] ??= await lookupRef(work, 'DOCUMENT_TYPES', kind));
+}
+
+const placeIn = (room: StoredConversation): Draft<ChatMessage> => ({
+  enterprise: room.enterprise,
+  conversation: { conversation_id: room._id },
+  message_room: room.message_room,
+  message_number: room.message_count + 1,
+  previousMessageId: room.last_message_id,
+  user1_id: room.user1_id,
+  user2_id: room.user2_id,
+  group_id: room.group_id,
+});
+
+async function taggedMembers(work: Work, room: Room, sent: readonly NamedPerson[] = []): Promise<NamedPerson[]> {
+  if (room.group_id === undefined || !sent.length) return [];
+  const asked = new Set(sent.map(({ user_profile_id }) => Number(user_profile_id)));
+  const ids = (await participantIds(work, room)).filter((id) => asked.has(id));
+  const people = [...(await participantsById(work, ids)).values()];
+  return people.map(({ user_profile_id, f_name, l_name }) => ({ user_profile_id, f_name, l_name }));
+}
+
+/** Checks and completes a new or edited message. */
+export async function prepareMessage(draft: Draft<ChatMessage>, work: Work, before?: ChatMessage): Promise<void> {
+  const room = await holdRoom(work, (before ?? draft).message_room);
+  await checkMayWrite(work, room);
+  const pieces = piecesOf(draft.message_text ?? before?.message_text ?? '');
+  draft.message_text = markupOf(pieces);
+  draft.plain_text = plainText(pieces);
+  const fileName = draft.message_file_name ?? before?.message_file_name;
+  if (!pieces.length && !fileName) throw badRequest('The message is empty');
+  if (draft.plain_text.length > LONGEST_MESSAGE) throw badRequest('The message is too long');
+  const kind = kindOfFile(fileName, (draft.message_type ?? before?.message_type)?.lookup_name);
+  draft.message_type = await typeOf(work, kind);
+  draft.taggedusers = await taggedMembers(work, room, draft.taggedusers || before?.taggedusers);
+  if (before) {
+    const { message_room, parent_message_id, offline_msg_id } = before;
+    Object.assign(draft, { message_room, parent_message_id, offline_msg_id, editSend: true });
+    return;
+  }
+  // The file lies in the folder of the enterprise that the request named.
+  if (draft.enterprise!.enterprise_id !== room.enterprise.enterprise_id)
+    throw badRequest("Not the conversation's enterprise");
+  const parentId = draft.parent_message_id;
+  if (parentId && !(await work.records.first(chatMessage, { all: [inRoom(room), { path: '_id', is: parentId }] })))
+    throw notFound();
+  Object.assign(draft, placeIn(room), { parent_message_id: parentId || undefined });
+}
+
+const taggedIds = (message?: ChatMessage) =>
+  (message?.taggedusers ?? []).map(({ user_profile_id }) => user_profile_id).filter((id) => !isFrom(message!, id));
+
+async function noteTags(work: Work, room: Room, message: ChatMessage, before?: ChatMessage): Promise<void> {
+  const [now, earlier] = [taggedIds(message), taggedIds(before)];
+  const added = now.filter((id) => !earlier.includes(id));
+  for (const id of added)
+    await movePosition(work, room, id, ({ tagged_in, last_read_message_id }) =>
+      message._id > last_read_message_id ? { tagged_in: [...tagged_in, message._id] } : undefined,
+    );
+  for (const id of earlier.filter((one) => !now.includes(one)))
+    await movePosition(work, room, id, ({ tagged_in }) => ({
+      tagged_in: tagged_in.filter((one) => one !== message._id),
+    }));
+  if (!added.length) return;
+  await notify(work, {
+    to: added,
+    enterprise: room.enterprise,
+    about: { page: 'MESSAGES', id: room._id!, name: (await work.records.get(group, room.group_id!))!.group_name },
+    type: 'MENTION',
+    text: {
+      en: '{actor} mentioned you in {name}',
+      hd: '{actor} ने {name} में आपका उल्लेख किया',
+      sp: '{actor} te mencionó en {name}',
+    },
+    route: `/messages/messages/list/group/${room.group_id}`,
+    once: `mention:${room._id}:${message._id}`,
+  });
+}
+
+const withoutFilePlace = ({ message_file_path, ...message }: ChatMessage): ChatMessage => message;
+
+/** What follows a written, edited or deleted message: the conversation's summary, the counts, the announcement. */
+export async function afterMessage(message: ChatMessage, work: Work, before?: ChatMessage): Promise<void> {
+  const { records } = work;
+  const room = (await records.get(conversation, message.conversation.conversation_id))!;
+  if (!before) {
+    await records.update(conversation, room._id, {
+      ...lastMessageOf(message),
+      message_count: message.message_number,
+      updatedTime: message.createdAt,
+    });
+    await movePosition(work, room, work.caller.profileId, (position) => readUpTo(position, message, work.now));
+  } else if (room.last_message_id === message._id) await records.update(conversation, room._id, lastMessageOf(message));
+  await noteTags(work, room, message, before);
+  const parent = message.parent_message_id ? await records.get(chatMessage, message.parent_message_id) : undefined;
+  await announce(work, room, { ...withoutFilePlace(message), parent_message: parent && withoutFilePlace(parent) });
+}
+
+/** The message keeps its place; its text and its file are gone for good. */
+export async function deleteMessage(work: Work, message: ChatMessage): Promise<ChatMessage> {
+  if (message.is_deleted) return message;
+  await holdRoom(work, message.message_room);
+  dropFiles(chatMessage, message, work);
+  const deleted = await work.records.update(chatMessage, message._id, {
+    is_deleted: true,
+    deleteDate: work.now.toISOString(),
+    message_text: '',
+    plain_text: '',
+    message_file_path: undefined,
+    message_file_name: undefined,
+    file_title: undefined,
+    parent_message_id: undefined,
+    taggedusers: [],
+  });
+  await afterMessage(deleted, work, message);
+  return deleted;
+}
+
+function valuesIn(list: unknown, key: string, most: number): unknown[] {
+  if (!Array.isArray(list) || !list.length || list.length > most) throw badRequest(`Between 1 and ${most} are taken`);
+  return [...new Set(list.map((entry) => (entry as Record<string, unknown> | null)?.[key]))];
+}
+
+/** Each copy gets a file of its own, so that deleting the original leaves it alone. */
+async function copyOfFile(work: Work, { message_file_path, message_file_name }: ChatMessage, room: Room) {
+  if (!message_file_name) return {};
+  const data = await work.server.privateFiles.read(`${message_file_path}/${message_file_name}`);
+  if (!data) throw notFound();
+  const extension = extname(message_file_name).slice(1);
+  const { folder, file } = await keepFile(work, chatMessage, {}, room.enterprise.enterprise_id, data, extension);
+  return { message_file_path: folder, message_file_name: file };
+}
+
+export async function forwardMessages(work: Work, { body }: ActionRequest<ChatMessage>): Promise<{ count: number }> {
+  const ids = valuesIn(body['forwardMessages'], '_id', MOST_FORWARDED).map(Number);
+  // Sorted, so that two requests take their locks in the same order.
+  const names = valuesIn(body['conversationArr'], 'message_room', MOST_FORWARD_TARGETS).sort();
+  if (!ids.every(Number.isSafeInteger)) throw notFound();
+  const originals: ChatMessage[] = [];
+  for (const id of ids.sort((a, b) => a - b))
+    originals.push((await findReadable(work.server.collection(chatMessage.path)!, id, work)) as ChatMessage);
+  if (originals.some((one) => one.is_deleted)) throw notFound();
+  for (const name of names)
+    for (const original of originals) {
+      const room = await holdRoom(work, name);
+      await checkMayWrite(work, room);
+      const { message_text, plain_text, message_type, file_title } = original;
+      const copy = await work.records.insert(chatMessage, {
+        ...placeIn(room),
+        ...(kindOf(original) !== 'TEXT' && (await copyOfFile(work, original, room))),
+        message_text,
+        plain_text,
+        message_type,
+        file_title,
+        is_forwarded: true,
+      });
+      await afterMessage(copy, work);
+    }
+  return { count: names.length * originals.length };
+}

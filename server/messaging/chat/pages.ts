@@ -1,0 +1,13 @@
+import { page } from '../../engine/pages/page.ts';
+
+export default page('MESSAGES', {
+  names: { en: 'Messages', hd: 'संदेश', sp: 'Mensajes' },
+  application: 'SOCIAL',
+  route: '/messages/messages/list',
+  tables: ['conversations', 'conversationmessages'],
+  access: { external: ['VIEW'] },
+  places: [
+    { menu: 'MESSAGES', icon: 'comments', order: 10 },
+    { menu: 'FOOTER', icon: 'comments', order: 40 },
+  ],
+});

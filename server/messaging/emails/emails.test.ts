@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest';
+import { emailClosing } from '../../../domain/messaging/email-closing.ts';
+import type { Email } from '../../../domain/messaging/email.ts';
+import { mailsTo } from '../../engine/testing/outbox.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const [server, offline] = await Promise.all([startTestServer(), startTestServer({ SMTP_URL: 'smtp://127.0.0.1:1' })]);
+const admin = await server.signIn('ridge.admin');
+const [group] = await admin.get<{ ID: number }[]>('groups?type=drop&search=basketball');
+const draft = {
+  object: { object_type: { page_name: 'GROUP' }, object_id: group!.ID },
+  from: 'coach@ridge.example.org',
+  cc: 'driver@example.org',
+  subject: 'Away game',
+  email_message: '<p>Bus at eight</p><script>alert(1)</script>',
+};
+
+it('keeps a draft, and on publishing mails it with its files to the group and the copy address', async () => {
+  const form = admin.form(['emailData', { ...draft, type: 'DRAFT' }], ['emailFiles', 'route.pdf', '%PDF-1.4 route']);
+  const { _id, email_status } = await admin.post<Email>('emails/', form);
+  expect(email_status.lookup_name).toBe('DRAFT');
+  expect(await mailsTo(server.dataFolder, draft.cc, 0)).toEqual([]);
+
+  const sent = await admin.put<Email>(`emails/${_id}`, { subject: 'Away game on Saturday', type: 'PUBLISH' });
+  expect(sent).toMatchObject({ email_status: { lookup_name: 'SENT' }, attachments: [{ original_name: 'route.pdf' }] });
+  expect(await mailsTo(server.dataFolder, draft.cc)).toHaveLength(1);
+  const [mail] = await mailsTo(server.dataFolder, 'ridge.member@example.org');
+  for (const part of [
+    'From: no-reply@localhost',
+    `Reply-To: ${draft.from}`,
+    'Bus at eight',
+    'route.pdf',
+    btoa('%PDF-1.4 rou'),
+  ])
+    expect(mail).toContain(part);
+  expect(mail).not.toMatch(/<script|ridge\.athlete/);
+  expect(await mailsTo(server.dataFolder, 'ridge.fan@example.org', 0)).toEqual([]);
+});
+
+it('refuses a second header line, and a record of another enterprise', async () => {
+  expect((await admin.ask('POST', 'emails', { ...draft, subject: 'Hi\r\nBcc: all@example.org' })).status).toBe(400);
+  expect((await (await server.signIn('harbour.admin')).ask('POST', 'emails', draft)).status).toBe(400);
+});
+
+it('says so when the mail server did not take it', async () => {
+  const sender = await offline.signIn('ridge.admin');
+  const { _id } = await sender.post<Email>('emails', { ...draft, type: 'PUBLISH' });
+  await expect.poll(async () => (await sender.get<Email>(`emails/${_id}`)).email_status.lookup_name).toBe('FAILED');
+});
+
+it('closes with escaped names and a single greeting', () => {
+  expect(emailClosing('Ann <i>', 'R & D', 'With regards With regards <u>Office</u>')).toBe(
+    `${'<div><br></div>'.repeat(4)}With regards, <br> <b>Ann &lt;i&gt;</b><br> <b>R &amp; D</b><br><u>Office</u>`,
+  );
+});

@@ -1,0 +1,45 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { eventRegistration } from '../../../domain/events/event-registration.ts';
+import { profileIdOf } from '../../../domain/events/event-rules.ts';
+import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
+import { valuesAt } from '../../../domain/records/paths.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { Work } from '../../engine/work.ts';
+import { collectionOf } from '../../notifications/index.ts';
+import { activeMemberIds } from '../../social/index.ts';
+
+const CONTACT_PATHS = ['email', 'contact.email', 'address.email'];
+
+/** The people whom a record stands for, by its collection. */
+const PEOPLE: Readonly<Record<string, (work: Work, id: number) => Promise<number[]>>> = {
+  userprofiles: async (_work, id) => [id],
+  groups: (work, id) => activeMemberIds(work, [id]),
+  events: async (work, id) => {
+    const attending = [
+      { path: 'event.event_id', is: id },
+      { path: 'registration_status_field', is: 'is_active' },
+    ];
+    const registrations = await work.records.find(eventRegistration, { all: attending });
+    return registrations.map(({ user_profile }) => profileIdOf(user_profile)!);
+  },
+};
+
+async function addressesOf(work: Work, profileIds: readonly number[]): Promise<string[]> {
+  const profiles = await work.records.find(userProfile, { path: '_id', is: profileIds });
+  const present = profiles.filter((one) => one.is_enabled !== false && !one.unsubscribed);
+  const accounts = await work.records.find(userAccount, { path: '_id', is: present.map((one) => Number(one.user_id)) });
+  return accounts.map(({ email }) => email);
+}
+
+/** A person, a group's members or an event's attendees; for any other record its contacts, or else its creator. */
+export async function recipientsOf(work: Work, { object_type, object_id }: ObjectReference): Promise<string[]> {
+  const core = collectionOf(work, object_type.page_name)?.core;
+  const record = core && (await work.records.get<StoredRecord>(core, Number(object_id)));
+  if (!record) return [];
+  const people = await PEOPLE[core.path]?.(work, record._id);
+  const contacts = people ? [] : CONTACT_PATHS.flatMap((path) => valuesAt(record, path)).filter(Boolean);
+  const creator = record.created_by ? [record.created_by._id] : [];
+  const addresses = contacts.length ? contacts.map(String) : await addressesOf(work, people ?? creator);
+  return [...new Set(addresses.filter(Boolean))];
+}

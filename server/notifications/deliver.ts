@@ -1,0 +1,138 @@
+import { DEFAULT_LANGUAGE, textIn } from '../../domain/admin/config/languages.ts';
+import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
+import { event } from '../../domain/events/event.ts';
+import { piecesOf, plainText } from '../../domain/messaging/chat/message-text.ts';
+import { moduleOf } from '../../domain/notifications/notification-settings.ts';
+import { callRoomIn, shownNameOf, targetOf } from '../../domain/notifications/notification-targets.ts';
+import {
+  mayHoldMarkup,
+  MEMBER_KEY,
+  menuRoomOf,
+  notification,
+  type MenuSignal,
+  type Notification,
+} from '../../domain/notifications/notification.ts';
+import { lookupRef } from '../admin/config/lookup-ref.ts';
+import type { Stored } from '../engine/records/records.ts';
+import { GUEST_ROLE } from '../engine/session/caller.ts';
+import type { Work } from '../engine/work.ts';
+import { mailNotification } from './notification-mails.ts';
+import { settingsOf } from './notification-settings.ts';
+
+export type Person = Stored<UserProfile>;
+export type Content = Pick<
+  Notification,
+  'object' | 'notification_type' | 'notification_message' | 'language_translations' | 'route' | 'once' | 'copy_of'
+>;
+
+/** A notification for those of its readers who share a language. */
+export interface Delivery {
+  readonly profileIds: readonly number[];
+  readonly title: string;
+  readonly text: string;
+  readonly route: string;
+  /** A name of NOTIFICATION_TYPES. */
+  readonly type?: string;
+}
+
+/** Further channels, such as push. They run inside the transaction, so they send in `work.afterCommit`. */
+export const deliveries = new Set<(work: Work, delivery: Delivery) => void | Promise<void>>();
+
+export const readStatus = (work: Work, isRead: boolean) =>
+  lookupRef(work, 'NOTIFICATION_READ_STATUSES', isRead ? 'READ' : 'UNREAD');
+
+/** Makes a person's open devices read their counts again. */
+export function signal(work: Work, profileId: number, arrived?: Notification): void {
+  const notifyroom = menuRoomOf(profileId);
+  const payload: MenuSignal = { msg: { notifyroom, notification: arrived } };
+  // Seeds run before the server listens.
+  work.afterCommit(() => work.server.sockets?.toProfiles([profileId], notifyroom, payload));
+}
+
+/** Those of the named people who can have an inbox, the caller left out. */
+export async function readersAmong(work: Work, profileIds: readonly number[]): Promise<Person[]> {
+  const others = profileIds.filter((id) => id !== work.caller.profileId);
+  const people = others.length ? await work.records.find(userProfile, { path: '_id', is: others }) : [];
+  return people.filter(
+    (one) => one.user_role.lookup_name !== GUEST_ROLE && one.is_enabled !== false && !one.unsubscribed,
+  );
+}
+
+/** The events of a tournament have a row of their own in the settings. */
+async function rowOf(work: Work, { object_type, object_id }: Content['object']) {
+  const module = moduleOf(object_type.page_name);
+  const about = module === 'events' ? await work.records.get(event, Number(object_id)) : undefined;
+  return about?.tournament ? 'tournamentevents' : module;
+}
+
+async function bySettings(work: Work, people: readonly Person[], object: Content['object']) {
+  const module = await rowOf(work, object);
+  if (!module) return { told: people, mailed: new Set<Person>() };
+  const told: Person[] = [];
+  const mailed = new Set<Person>();
+  for (const enterpriseId of new Set(people.map((one) => one.enterprise.enterprise_id))) {
+    const members = people.filter((one) => one.enterprise.enterprise_id === enterpriseId);
+    const matrixOf = await settingsOf(
+      work,
+      enterpriseId,
+      members.map((one) => one._id),
+    );
+    for (const member of members) {
+      const { enable, email } = matrixOf(member._id)[module];
+      if (enable) told.push(member);
+      if (email) mailed.add(member);
+    }
+  }
+  return { told, mailed };
+}
+
+const languageOf = (person: Person) => person.preferences?.default_language?.language_code ?? DEFAULT_LANGUAGE;
+
+/** Puts a notification into the inbox of each person who wants it, and sends it by the other channels. */
+export async function deliver(work: Work, people: readonly Person[], content: Content, sender?: string): Promise<void> {
+  const { told, mailed } = await bySettings(work, people, content.object);
+  if (!told.length) return;
+  if (content.once) {
+    const theirs = { path: 'user_profile_id', is: told.map((one) => one._id) };
+    const replaced = await work.records.find(notification, { all: [{ path: 'once', is: content.once }, theirs] });
+    for (const { _id } of replaced) await work.records.remove(notification, _id);
+  }
+  const read_status = await readStatus(work, false);
+  const ids = await work.records.nextIds(told.length);
+  const stored = await work.records.insertAll(
+    notification,
+    told.map(({ _id: user_profile_id, enterprise }, i) => ({
+      ...content,
+      _id: ids[i]!,
+      // The reader's own enterprise: calls and chats reach people of others.
+      enterprise,
+      user_profile_id,
+      notification_members: [{ [MEMBER_KEY]: user_profile_id }],
+      is_published: true,
+      read_status,
+    })),
+  );
+  for (const one of stored) signal(work, one.user_profile_id, one);
+
+  const room = callRoomIn(content);
+  const route = (room ? `/call/${encodeURIComponent(room)}` : targetOf(content)) ?? '/notifications/notifications/list';
+  for (const language of new Set(told.map(languageOf))) {
+    const readers = told.filter((one) => languageOf(one) === language);
+    const message = textIn(content, 'notification_message', language);
+    const delivery: Delivery = {
+      profileIds: readers.map((one) => one._id),
+      title: shownNameOf(content),
+      text: mayHoldMarkup(content) ? plainText(piecesOf(message)) : message,
+      route,
+      type: content.notification_type?.lookup_name,
+    };
+    await mailNotification(
+      work,
+      readers.filter((one) => mailed.has(one)),
+      delivery,
+      language,
+      sender,
+    );
+    for (const channel of deliveries) await channel(work, delivery);
+  }
+}

@@ -1,0 +1,35 @@
+import { userAccount } from '../../domain/admin/users/user-account.ts';
+import { escapeMarkup } from '../../domain/records/phone-list-lines.ts';
+import type { Work } from '../engine/work.ts';
+import type { Delivery, Person } from './deliver.ts';
+
+const WORDS: Readonly<Record<string, { open: string; why: string }>> = {
+  en: { open: 'Open it', why: 'You can switch these e-mails off in your notification settings.' },
+  hd: { open: 'इसे खोलें', why: 'आप अपनी सूचना सेटिंग्स में ये ई-मेल बंद कर सकते हैं।' },
+  sp: { open: 'Abrir', why: 'Puedes desactivar estos correos en tus ajustes de notificaciones.' },
+};
+
+/** Sends after the commit, one mail after the other, without holding up the reply. */
+export async function mailNotification(
+  work: Work,
+  people: readonly Person[],
+  { title, text, route }: Delivery,
+  language: string,
+  sender?: string,
+): Promise<void> {
+  if (!people.length) return;
+  const { server } = work;
+  const accounts = await work.records.find(userAccount, { path: '_id', is: people.map((one) => Number(one.user_id)) });
+  const { open, why } = WORDS[language] ?? WORDS['en']!;
+  const link = server.settings.publicUrl + route.slice(1);
+  const mail = {
+    subject: sender ? `${sender}: ${title}` : title,
+    text: `${text}\n\n${open}: ${link}\n\n${why}`,
+    html: `<p>${escapeMarkup(text)}</p><p><a href="${escapeMarkup(link)}">${open}</a></p><p><small>${why}</small></p>`,
+  };
+  const sendAll = async () => {
+    for (const { email } of accounts)
+      if (email) await server.mailer.send({ ...mail, to: email }).catch((error: unknown) => server.log('mail', error));
+  };
+  work.afterCommit(() => void sendAll());
+}

@@ -1,0 +1,144 @@
+import { moduleOf } from '../../domain/notifications/notification-settings.ts';
+import { targetOf } from '../../domain/notifications/notification-targets.ts';
+import { MEMBER_KEY, memberNames, notification, type Notification } from '../../domain/notifications/notification.ts';
+import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
+import { valueAt } from '../../domain/records/paths.ts';
+import { badRequest, notFound } from '../engine/http/refusal.ts';
+import { publication } from '../engine/publisher/publication.ts';
+import { collection } from '../engine/records/collection.ts';
+import { conditionSql, SqlValues } from '../engine/records/conditions.ts';
+import { pathsOf } from '../engine/records/record-keys.ts';
+import type { Work } from '../engine/work.ts';
+import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
+import { removeNotifications, withdraw } from './notify.ts';
+import { checkedObject, collectionOf, objectTypeOf } from './object-references.ts';
+
+const MOST_MEMBERS = 1000;
+
+/** The author, and those of the named people who belong to the notification's enterprise. */
+async function membersAmong(work: Work, named: readonly unknown[], enterpriseId: number) {
+  if (named.length > MOST_MEMBERS) throw badRequest('Too many members');
+  const ids = named.map((member) => Number((member as Record<string, unknown> | null)?.[MEMBER_KEY]));
+  const others = (await readersAmong(work, ids)).filter((one) => one.enterprise.enterprise_id === enterpriseId);
+  return {
+    notification_members: [work.caller.profileId, ...others.map((one) => one._id)].map((id) => ({ [MEMBER_KEY]: id })),
+    member_names: memberNames(others),
+  };
+}
+
+/**
+ * Several pages list the same records, such as "Live events" and "Events". Only under the records' own page does a
+ * notification obey people's settings, open its record and go when that is deleted.
+ */
+function underOwnPage(work: Work, object: ObjectReference): ObjectReference {
+  const chosen = object.object_type.page_name;
+  const page = work.server.collection(collectionOf(work, chosen)!.core.path)?.core.page;
+  if (!page || moduleOf(chosen)) return object;
+  const own = { ...object, object_type: objectTypeOf(work, page) };
+  return targetOf({ object: own }) ? own : object;
+}
+
+async function publish(work: Work, draft: Notification): Promise<Notification> {
+  const { _id, object, notification_type, notification_message, notification_members, enterprise } = draft;
+  const published = await work.records.update(notification, _id, {
+    is_published: true,
+    read_status: await readStatus(work, false),
+  });
+  const people = await readersAmong(
+    work,
+    notification_members.map((member) => member[MEMBER_KEY]),
+  );
+  await deliver(work, people, { object, notification_type, notification_message, copy_of: _id }, enterprise.short_name);
+  signal(work, draft.user_profile_id);
+  return published;
+}
+
+export default [
+  collection(notification, {
+    owned: [
+      'user_profile_id',
+      'read_status',
+      'notification_status',
+      'is_published',
+      'is_authored',
+      'member_names',
+      'copy_of',
+      'route',
+      'once',
+      'language_translations',
+    ],
+    visible: ({ caller }) => ({ path: 'user_profile_id', is: caller.profileId }),
+    sort: 'createdAt$-1',
+    sortAs: { read_status: 'read_status.lookup_name', notification_status: 'is_published' },
+    async beforeWrite(draft, work, before) {
+      if (before) {
+        delete draft.object;
+        delete draft.notification_members;
+        return;
+      }
+      const enterpriseId = draft.enterprise!.enterprise_id;
+      draft.object = underOwnPage(work, await checkedObject(work, draft.object));
+      Object.assign(draft, await membersAmong(work, draft.notification_members ?? [], enterpriseId));
+      draft.user_profile_id = work.caller.profileId;
+      draft.read_status = await readStatus(work, false);
+      draft.is_published = false;
+      draft.is_authored = true;
+    },
+    async afterWrite({ _id, notification_type, notification_message }, work, before) {
+      if (!before) signal(work, work.caller.profileId);
+      if (!before?.is_published) return;
+      for (const copy of await work.records.find(notification, { path: 'copy_of', is: _id })) {
+        await work.records.update(notification, copy._id, { notification_type, notification_message });
+        signal(work, copy.user_profile_id);
+      }
+    },
+    async beforeRemove({ _id, user_profile_id }, work) {
+      await removeNotifications(work, { path: 'copy_of', is: _id });
+      signal(work, user_profile_id);
+    },
+    otherRemoved: ({ _id }, { page }, work) => (page ? withdraw(work, { page, id: _id }) : undefined),
+    present(records) {
+      for (const record of records) record.notification_status = record.is_published ? 'PUBLISH' : 'DRAFT';
+    },
+    actions: {
+      read: {
+        openTo: 'own',
+        async run(work, { id, record, body }) {
+          const is_read = body['is_read'] !== false && valueAt(body, 'read_status.lookup_name') !== 'UNREAD';
+          const read_status = await readStatus(work, is_read);
+          // Reading is no edit: the record keeps its last editor.
+          await work.records.update(notification, id!, { read_status, updated_by: record!.updated_by });
+          signal(work, work.caller.profileId);
+          return { _id: id, is_read, read_status };
+        },
+      },
+      publish: {
+        right: 'PUBLISH',
+        async run(work, { id }) {
+          const draft = id === undefined ? undefined : await work.records.hold(notification, id);
+          if (!draft) throw notFound();
+          return { _id: id, is_published: draft.is_published || (await publish(work, draft)).is_published };
+        },
+      },
+    },
+  }),
+
+  publication('unread_notifications', {
+    from: ['notifications'],
+    async files({ tx }, enterpriseId) {
+      const [sql, paths] = [new SqlValues(), pathsOf(notification)];
+      const unread = [
+        { path: 'enterprise.enterprise_id', is: enterpriseId },
+        { path: 'read_status.lookup_name', is: 'UNREAD' },
+      ];
+      const rows = await tx.query<{ person: string; unread: number }>(
+        `select ${paths.column('user_profile_id')} as person, count(*)::int as unread from records
+         where collection = '${notification.path}' and ${conditionSql({ all: unread }, paths, sql)} group by 1`,
+        sql.values,
+      );
+      return {
+        'notifications/UnreadCounts.json': Object.fromEntries(rows.map(({ person, unread }) => [person, unread])),
+      };
+    },
+  }),
+];

@@ -1,0 +1,72 @@
+import { translationsOf } from '../../domain/admin/config/languages.ts';
+import type { PageKind } from '../../domain/constants/pages.ts';
+import { notification } from '../../domain/notifications/notification.ts';
+import type { EnterpriseRef } from '../../domain/records/references.ts';
+import { lookupRef } from '../admin/config/lookup-ref.ts';
+import type { Condition } from '../engine/records/conditions.ts';
+import type { Work } from '../engine/work.ts';
+import { deliver, readersAmong, signal } from './deliver.ts';
+import { objectTypeOf } from './object-references.ts';
+
+export interface Notice {
+  /** Profile ids. The caller, guests and disabled people are left out. */
+  readonly to: readonly number[];
+  /** Named as the sender in e-mails. */
+  readonly enterprise?: EnterpriseRef;
+  /** The page decides which row of people's notification settings applies. */
+  readonly about: { readonly page: PageKind; readonly id: number; readonly name: string };
+  readonly type:
+    | 'INVITATION'
+    | 'REQUEST'
+    | 'UPDATE'
+    | 'CANCELLATION'
+    | 'REMINDER'
+    | 'MENTION'
+    | 'COMMENT'
+    | 'LIKE'
+    | 'CALL'
+    | 'PAYMENT'
+    | 'ANNOUNCEMENT'
+    | 'INFORMATION'
+    | 'WARNING';
+  /** Plain text. `{actor}` stands for the caller's name and `{name}` for `about.name`. */
+  readonly text: { readonly en: string; readonly hd: string; readonly sp: string };
+  /** What a tap opens, where that is not the record's own page. */
+  readonly route?: string;
+  /** Replaces a reader's earlier notification with this key. */
+  readonly once?: string;
+}
+
+/** Tells people what has happened to a record, as their settings say. Nothing is sent unless the write commits. */
+export async function notify(work: Work, { to, enterprise, about, type, text, route, once }: Notice): Promise<void> {
+  const people = await readersAmong(work, to);
+  if (!people.length) return;
+  const { f_name, l_name } = work.caller.person;
+  const values = { actor: `${f_name} ${l_name}`.trim() || (enterprise?.short_name ?? ''), name: about.name };
+  const filled = (pattern: string) => pattern.replace(/\{(actor|name)\}/g, (_, key: 'actor' | 'name') => values[key]);
+  const content = {
+    object: { object_type: objectTypeOf(work, about.page), object_id: about.id, object_name: about.name },
+    notification_type: await lookupRef(work, 'NOTIFICATION_TYPES', type),
+    notification_message: filled(text.en),
+    language_translations: translationsOf({ hd: filled(text.hd), sp: filled(text.sp) }, 'notification_message'),
+    route,
+    once,
+  };
+  await deliver(work, people, content, enterprise?.short_name);
+}
+
+export async function removeNotifications(work: Work, which: Condition): Promise<void> {
+  for (const { _id, user_profile_id } of await work.records.find(notification, which)) {
+    await work.records.remove(notification, _id);
+    signal(work, user_profile_id);
+  }
+}
+
+/** Takes back the notifications about a record. Deleting the record by a request does this by itself. */
+export const withdraw = (work: Work, { page, id }: { page: PageKind; id: number }): Promise<void> =>
+  removeNotifications(work, {
+    all: [
+      { path: 'object.object_id', is: id },
+      { path: 'object.object_type.page_name', is: page },
+    ],
+  });

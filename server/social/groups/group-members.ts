@@ -1,0 +1,106 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { groupMember, type GroupMember } from '../../../domain/social/groups/group-member.ts';
+import { coordinates, group, organizes } from '../../../domain/social/groups/group.ts';
+import { statusNamed } from '../../../domain/social/groups/membership-statuses.ts';
+import { badRequest, duplicate } from '../../engine/http/refusal.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import type { Query } from '../../engine/records/list-request.ts';
+import type { Work } from '../../engine/work.ts';
+import { refuseWhenFull } from './enrolment.ts';
+import { setCoordinator } from './membership-changes.ts';
+import { announceMembership } from './membership-notices.ts';
+import { ofGroup, ofPerson, withStatus } from './memberships.ts';
+import { mayBeInvited, personRows } from './person-rows.ts';
+import { visibleGroups, whereCallerIs } from './visible-groups.ts';
+
+type Imported = GroupMember & { user_account?: string };
+
+/** Who sees a group sees its active members. Requests, invitations and blocks are for its managers and their subject. */
+async function visible(work: Work, _picking: boolean, query: Query = {}): Promise<Condition> {
+  const me = work.caller.profileId;
+  const asked = query['groupId'] ?? query['group.group_id'];
+  const idsOf = async (condition: Condition) =>
+    (await work.records.find(group, { all: [condition, ...(asked ? [{ path: '_id', is: asked }] : [])] })).map(
+      ({ _id }) => _id,
+    );
+  const seen = { all: [whereCallerIs(work, 'members'), await visibleGroups(work)] };
+  const managed = ['organizer', 'coordinators'].map((role) => ({ path: `${role}.user_profile_id`, is: me }));
+  return {
+    any: [
+      ofPerson(me),
+      { all: [withStatus('is_active'), ofGroup(await idsOf(seen))] },
+      ofGroup(await idsOf({ all: [seen, { any: managed }] })),
+      whereCallerIs(work, 'admins'),
+    ],
+  };
+}
+
+async function present(members: GroupMember[], work: Work): Promise<void> {
+  const ids = members.map(({ user_profile }) => user_profile.user_profile_id);
+  const people = await personRows(await work.records.find(userProfile, { path: '_id', is: ids }), work);
+  const groups = await work.records.find(group, { path: '_id', is: members.map((one) => one.group.group_id) });
+  for (const member of members) {
+    const id = member.user_profile.user_profile_id;
+    const of = groups.find(({ _id }) => _id === member.group.group_id);
+    member.person = people.find(({ _id }) => _id === id);
+    member.is_coordinator = !!of && coordinates(of, id);
+    member.is_organizer = !!of && organizes(of, id);
+  }
+}
+
+const needsAPlace = async (_changes: object, work: Work, member: Pick<GroupMember, 'group'>) =>
+  refuseWhenFull(work, (await work.records.hold(group, member.group.group_id))!);
+
+/** An imported member is active at once. */
+async function admit(draft: Draft<Imported>, work: Work): Promise<void> {
+  const { group: into, user_profile, is_coordinator } = draft as GroupMember;
+  const earlier = await work.records.first(groupMember, {
+    all: [ofGroup(into.group_id), ofPerson(user_profile.user_profile_id)],
+  });
+  if (earlier?.membership_status === 'is_active') throw duplicate('Already a member');
+  if (earlier?.membership_status === 'is_blocked') throw duplicate('Blocked in this group');
+  if (earlier) await work.records.remove(groupMember, earlier._id);
+  await needsAPlace(draft, work, { group: into });
+  if (/^(true|yes|1)$/i.test(String(is_coordinator))) await setCoordinator(work, into.group_id, user_profile, true);
+  delete draft.is_coordinator;
+  Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString() });
+}
+
+export default collection<Imported>(groupMember, {
+  sort: 'user_profile.f_name$1',
+  access: {
+    create: ({ server, caller }, enterpriseId) => server.rights.can(caller, 'GROUP', 'IMPORT', enterpriseId),
+    change: 'nobody',
+    remove: 'nobody',
+    fields: ['group', 'user_profile', 'is_coordinator'],
+  },
+  owned: ['person', 'is_organizer', 'user_account'],
+  visible,
+  present,
+  follows: [group],
+  filters: {
+    groupId: (id) => ofGroup(Number(id)),
+    'membership_status.lookup_name': (name) => ({ path: 'membership_status', is: statusNamed(name) }),
+  },
+  beforeWrite: admit,
+  onTransition: Object.fromEntries(
+    ['ACCEPT_REQUEST', 'ACCEPT_INVITE', 'UNBLOCK', 'INVITE'].map((name) => [name, needsAPlace]),
+  ),
+  async afterWrite(member, work, before) {
+    if (member.membership_status !== 'is_active')
+      await setCoordinator(work, member.group.group_id, member.user_profile, false);
+    await announceMembership(member, before?.membership_status, work);
+  },
+  import: {
+    key: ['group.group_name', 'user_account'],
+    columns: ['group.group_name', 'user_account', 'is_coordinator'],
+    async complete(draft, work) {
+      const there = { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id };
+      const account = { path: 'user_account', is: String(draft.user_account ?? '') };
+      const profile = await work.records.first(userProfile, { all: [there, account, mayBeInvited] });
+      if (!profile) throw badRequest(`No member has the account ${account.is}`);
+      Object.assign(draft, { user_profile: { user_profile_id: profile._id } });
+    },
+  },
+});

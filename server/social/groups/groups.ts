@@ -1,0 +1,173 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { groupMember } from '../../../domain/social/groups/group-member.ts';
+import {
+  EVERYONE_GROUP_NAME,
+  group,
+  isActiveGroup,
+  isPublicGroup,
+  manages,
+  mayClose,
+  organizes,
+  type Group,
+} from '../../../domain/social/groups/group.ts';
+import {
+  MEMBERSHIP_REFUSED,
+  MEMBERSHIP_TRANSITIONS,
+  NO_MEMBERSHIP,
+} from '../../../domain/social/groups/membership-transitions.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
+import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { isPlatform, membershipIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { welcome } from './everyone-group.ts';
+import { membershipChanges, tooManyCoordinators } from './membership-changes.ts';
+import { enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
+import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson } from './memberships.ts';
+import { mayBeInvited } from './person-rows.ts';
+import { visibleGroups } from './visible-groups.ts';
+
+/** The three tabs of the list: one's own groups, those with an open request or invitation, and the rest. */
+async function onTab(tab: string, work: Work): Promise<Condition> {
+  const having = async (...statuses: Parameters<typeof groupsWithStatus>[2][]) => ({
+    path: '_id',
+    is: await groupsWithStatus(work, work.caller.profileId, ...statuses),
+  });
+  if (tab === 'ACTIVE') return having('is_active');
+  if (tab === 'REQUESTED') return having('is_requested', 'is_invited');
+  if (tab === 'OTHERS') return { not: await having('is_active', 'is_requested', 'is_invited') };
+  throw badRequest('Not a tab');
+}
+
+/** External users and closed profiles have no group pages, so a group that they led could not be managed. */
+async function checkLeaders(ids: readonly number[], work: Work): Promise<void> {
+  if (await work.records.first(userProfile, { all: [{ path: '_id', is: ids }, { not: mayBeInvited }] }))
+    throw badRequest('Only a member can lead a group');
+}
+
+async function checkNew(draft: Draft<Group>, work: Work): Promise<void> {
+  if (draft.group_name === EVERYONE_GROUP_NAME) throw duplicate();
+  draft.group_status ??= await lookupRef(work, 'GROUP_STATUSES', 'ACTIVE');
+  const { coordinatorCount, maxGroupMembers } = await limitsOf(work, draft.enterprise!.enterprise_id);
+  const { organizer, coordinators = [] } = draft;
+  if (coordinators.length > coordinatorCount) throw tooManyCoordinators(coordinatorCount);
+  const people = new Set([organizer!, ...coordinators].map(({ user_profile_id }) => user_profile_id));
+  await checkLeaders([...people], work);
+  if (people.size > maxGroupMembers) throw ruleBroken(MEMBERSHIP_REFUSED, 'The group is full');
+}
+
+async function checkChange(draft: Draft<Group>, work: Work, before: Group): Promise<void> {
+  // Both have actions of their own.
+  delete draft.group_status;
+  delete draft.coordinators;
+  if (before.is_everyone) Object.assign(draft, { is_mandatory: true, group_name: before.group_name });
+  const organizer = draft.organizer?.user_profile_id ?? before.organizer.user_profile_id;
+  if (!organizes(before, organizer)) await checkLeaders([organizer], work);
+  if (!(await activeMemberIds(work, [before._id])).includes(organizer)) await refuseWhenFull(work, before);
+}
+
+/** Adds the caller's own membership, and what follows from it. */
+async function present(groups: Group[], work: Work): Promise<void> {
+  const me = work.caller.profileId;
+  const own = await work.records.find(groupMember, { all: [ofPerson(me), ofGroup(groups.map(({ _id }) => _id))] });
+  const statuses = new Map(own.map((member) => [member.group.group_id, member.membership_status]));
+  const outside: readonly string[] = MEMBERSHIP_TRANSITIONS.REQUEST.from;
+  for (const one of groups) {
+    const closes = mayClose(one, { me, role: membershipIn(work.caller, one.enterprise.enterprise_id).role });
+    one.current_status = statuses.get(one._id);
+    one.is_manager = manages(one, me);
+    one.group_names = one.group_name;
+    one.short_name = one.enterprise.short_name;
+    one.actions = {
+      activate_status: closes,
+      delete_status: closes,
+      invite_status: one.is_manager && !one.is_everyone,
+      call_status: one.current_status === 'is_active',
+      request_status:
+        isActiveGroup(one) &&
+        isPublicGroup(one) &&
+        one.enterprise.enterprise_id === work.caller.enterprise.enterprise_id &&
+        outside.includes(one.current_status ?? NO_MEMBERSHIP),
+    };
+  }
+}
+
+const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
+  right: status === 'ACTIVE' ? 'ACTIVATE' : 'INACTIVATE',
+  async run(work, { record }) {
+    if (!record) throw badRequest('No group is named');
+    const group_status = await lookupRef(work, 'GROUP_STATUSES', status);
+    await work.records.update(group, record._id, { group_status });
+    return { _id: record._id, group_status };
+  },
+});
+
+/** A workbook names the organizer by account; without one it is whoever imports. */
+async function findOrganizer(draft: Draft<Group>, work: Work): Promise<void> {
+  const account = (draft.organizer as { user_account?: string } | undefined)?.user_account;
+  const profile = await work.records.first(userProfile, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id },
+      account ? { path: 'user_account', is: account } : { path: 'user_id', is: work.caller.userId },
+    ],
+  });
+  if (!profile) throw badRequest(account ? `No member has the account ${account}` : 'The organizer is missing');
+  draft.organizer = named(profile);
+}
+
+export default collection(group, {
+  sort: 'group_name$1',
+  sortAs: { group_names: 'group_name' },
+  access: { read: 'guests' },
+  visible: visibleGroups,
+  owned: ['is_everyone', 'source_page', 'current_status', 'is_manager', 'actions', 'group_names', 'short_name'],
+  attributes: [{ changed: 'groupAttributes', added: 'newgroupAttributes' }],
+  follows: [groupMember],
+  pick: { where: { 'group_status.lookup_name': 'ACTIVE' }, fields: ['group_name'] },
+  filters: {
+    statusMobile: onTab,
+    // "true", or the id of the profile whose groups are asked for.
+    myProfile: async (whose, work) =>
+      whose === 'false'
+        ? { all: [] }
+        : { path: '_id', is: await groupsWithStatus(work, Number(whose) || work.caller.profileId, 'is_active') },
+  },
+  present,
+  actions: { ...membershipChanges, activate: switchTo('ACTIVE'), inactivate: switchTo('INACTIVE') },
+  reads: {
+    // The groups whose posts the caller hears of: for platform roles all of an enterprise.
+    mine: {
+      openTo: 'guests',
+      async run(work, { query }) {
+        const there = { path: 'enterprise.enterprise_id', is: query['enterprise.enterprise_id'] ?? 0 };
+        const ids = isPlatform(work.caller)
+          ? (await work.records.find(group, there)).map(({ _id }) => _id)
+          : await groupIdsOf(work);
+        return ids.map((group_id) => ({ group_id }));
+      },
+    },
+  },
+  import: {
+    key: ['group_name'],
+    columns: [
+      'group_name',
+      'description',
+      'privacy_type',
+      'organizer.user_account',
+      'is_mandatory',
+      'messages_broadcasting',
+    ],
+    complete: findOrganizer,
+  },
+  memberAdded: welcome,
+  beforeWrite: (draft, work, before) => (before ? checkChange(draft, work, before) : checkNew(draft, work)),
+  async afterWrite(stored, work, before) {
+    for (const person of [stored.organizer, ...((!before && stored.coordinators) || [])])
+      await enrol(work, stored, person);
+  },
+  async beforeRemove({ _id }, work) {
+    for (const member of await work.records.find(groupMember, ofGroup(_id)))
+      await work.records.remove(groupMember, member._id);
+  },
+});

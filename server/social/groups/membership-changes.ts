@@ -1,0 +1,97 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { NamedPerson } from '../../../domain/records/references.ts';
+import { groupMember } from '../../../domain/social/groups/group-member.ts';
+import { coordinates, group, manages, type Group } from '../../../domain/social/groups/group.ts';
+import { actionsLeadingTo, MEMBERSHIP_REFUSED } from '../../../domain/social/groups/membership-transitions.ts';
+import { attempt } from '../../engine/attempt.ts';
+import { badRequest, notAllowed, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
+import type { Action } from '../../engine/records/collection.ts';
+import { takeTransition } from '../../engine/records/transitions.ts';
+import type { Work } from '../../engine/work.ts';
+import { limitsOf, membershipOf, named } from './enrolment.ts';
+import { ofGroup, ofPerson, withStatus } from './memberships.ts';
+import { mayBeInvited } from './person-rows.ts';
+
+type Body = Record<string, unknown>;
+
+const MOST_INVITED = 200;
+
+export const tooManyCoordinators = (most: number) => ruleBroken(2029, 'The most coordinators of a group:', most);
+
+const personIdIn = (body: Body, { caller }: Work) =>
+  Number(valueAt(body, 'user_profile.user_profile_id') ?? caller.profileId);
+
+/** Somebody who has a membership of the group, or can be given one. */
+async function personFor(of: Group, id: number, work: Work): Promise<NamedPerson> {
+  const known = await work.records.first(groupMember, { all: [ofGroup(of._id), ofPerson(id)] });
+  if (known) return known.user_profile;
+  const there = { path: 'enterprise.enterprise_id', is: of.enterprise.enterprise_id };
+  const profile = await work.records.first(userProfile, { all: [{ path: '_id', is: id }, there, mayBeInvited] });
+  if (!profile) throw notAllowed('Not a member of the enterprise');
+  return named(profile);
+}
+
+async function take(names: readonly string[], of: Group, personId: number, work: Work): Promise<object> {
+  const { _id } = await membershipOf(work, of, await personFor(of, personId, work));
+  return takeTransition(work.server.collection(groupMember.path)!, _id, names, {}, work);
+}
+
+/** The app expects a refused change as a successful reply with the refusal's code. Nothing of it is stored. */
+const refusing = (change: (of: Group, body: Body, work: Work) => Promise<object>): Action<Group> => ({
+  openTo: 'members',
+  async run(work, { record, body }) {
+    if (!record) throw badRequest('No group is named');
+    try {
+      return await attempt(work, (part) => change(record, body, part));
+    } catch (error) {
+      if (!(error instanceof Refusal) || error.body.statusCode === 400) throw error;
+      return { code: String(MEMBERSHIP_REFUSED), status: 409, message: error.message };
+    }
+  },
+});
+
+/** Takes a `GroupMembershipChange`. */
+const membership = refusing((of, body, work) => {
+  const names = actionsLeadingTo(body['currentStatus']);
+  if (!names.length) throw badRequest('Not a membership status');
+  return take(names, of, personIdIn(body, work), work);
+});
+
+/** Takes a `GroupInvitation`: all of its people are invited, or none. */
+const invite = refusing(async (of, { user_profile_ids: ids }, work) => {
+  if (!Array.isArray(ids) || !ids.length || ids.length > MOST_INVITED) throw badRequest('Not a list of people');
+  const invited = [...new Set(ids.map(Number))].sort((a, b) => a - b);
+  for (const id of invited) await take(['INVITE'], of, id, work);
+  return { user_profile_ids: invited };
+});
+
+/** Gives an active member the coordinator's role, or takes it away. */
+export async function setCoordinator(work: Work, groupId: number, person: NamedPerson, isOne: boolean): Promise<void> {
+  const held = (await work.records.hold(group, groupId))!;
+  if (coordinates(held, person.user_profile_id) === isOne) return;
+  const others = (held.coordinators ?? []).filter(({ user_profile_id }) => user_profile_id !== person.user_profile_id);
+  if (isOne) {
+    const { coordinatorCount } = await limitsOf(work, held.enterprise.enterprise_id);
+    if (others.length >= coordinatorCount) throw tooManyCoordinators(coordinatorCount);
+  }
+  await work.records.update(group, groupId, { coordinators: isOne ? [...others, person] : others });
+}
+
+/** Takes a `CoordinatorChange`. */
+const coordinator: Action<Group> = {
+  openTo: 'members',
+  async run(work, { record, body }) {
+    const { is_coordinator } = body;
+    if (!record || typeof is_coordinator !== 'boolean') throw badRequest('Not a change of a coordinator');
+    if (!manages(record, work.caller.profileId)) throw notAllowed();
+    const member = await work.records.first(groupMember, {
+      all: [ofGroup(record._id), ofPerson(personIdIn(body, work)), withStatus('is_active')],
+    });
+    if (!member) throw ruleBroken(MEMBERSHIP_REFUSED, 'Not an active member');
+    await setCoordinator(work, record._id, member.user_profile, is_coordinator);
+    return { is_coordinator };
+  },
+};
+
+export const membershipChanges = { membership, invite, coordinator };

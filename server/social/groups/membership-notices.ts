@@ -1,0 +1,45 @@
+import type { GroupMember } from '../../../domain/social/groups/group-member.ts';
+import { group } from '../../../domain/social/groups/group.ts';
+import type { MembershipStatus } from '../../../domain/social/groups/membership-statuses.ts';
+import type { Work } from '../../engine/work.ts';
+import { notify } from '../../notifications/index.ts';
+
+const INVITED = {
+  en: '{actor} invited you to {name}',
+  hd: '{actor} ने आपको {name} में आमंत्रित किया',
+  sp: '{actor} te ha invitado a {name}',
+};
+const ASKED = {
+  en: '{actor} asked to join {name}',
+  hd: '{actor} ने {name} में शामिल होने का अनुरोध किया',
+  sp: '{actor} ha pedido unirse a {name}',
+};
+const ACCEPTED = {
+  en: 'You are now a member of {name}',
+  hd: 'अब आप {name} के सदस्य हैं',
+  sp: 'Ya eres miembro de {name}',
+};
+const REJECTED = {
+  en: 'Your request to join {name} was declined',
+  hd: '{name} में शामिल होने का आपका अनुरोध अस्वीकार कर दिया गया',
+  sp: 'Tu solicitud para unirte a {name} ha sido rechazada',
+};
+
+/** Tells those who have something to answer, or who waited for an answer. */
+export async function announceMembership(member: GroupMember, before: MembershipStatus | undefined, work: Work) {
+  const { membership_status: status, enterprise } = member;
+  const { group_id: id, group_name: name } = member.group;
+  const person = member.user_profile.user_profile_id;
+  const about = { page: 'GROUP', id, name } as const;
+  const common = { enterprise, about, to: [person], once: `membership:${id}:${person}` };
+  if (status === 'is_invited') {
+    await notify(work, { ...common, type: 'INVITATION', text: INVITED });
+    const notifyroom = `${person}-menunotification`;
+    work.afterCommit(() => work.server.sockets.toProfiles([person], notifyroom, { msg: { notifyroom } }));
+  } else if (status === 'is_requested') {
+    const { organizer, coordinators = [] } = (await work.records.get(group, id))!;
+    const to = [organizer, ...coordinators].map(({ user_profile_id }) => user_profile_id);
+    await notify(work, { ...common, to, type: 'REQUEST', text: ASKED });
+  } else if (before === 'is_requested' && status !== 'is_canceled')
+    await notify(work, { ...common, type: 'UPDATE', text: status === 'is_active' ? ACCEPTED : REJECTED });
+}

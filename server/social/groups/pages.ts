@@ -1,0 +1,30 @@
+import { page } from '../../engine/pages/page.ts';
+
+export default [
+  page('GROUP', {
+    names: { en: 'Groups', hd: 'समूह', sp: 'Grupos' },
+    application: 'SOCIAL',
+    route: '/groups/groups/list',
+    places: [
+      { menu: 'COMMUNITY', icon: 'people-group', order: 200 },
+      { menu: 'FOOTER', icon: 'people-group', order: 20 },
+    ],
+    search: { view: '/groups/groups/:id/view' },
+    tables: ['groups', 'groupmembers'],
+    access: {
+      admin: ['IMPORT'],
+      member: [
+        ...(['VIEW', 'CREATE', 'EDIT', 'DELETE', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] as const),
+        ...(['REQUEST', 'INVITE_MEMBERS', 'MESSAGE', 'CALL', 'LOCATE', 'GROUP_POST'] as const),
+      ],
+    },
+  }),
+  page('PEOPLE', {
+    names: { en: 'People', hd: 'लोग', sp: 'Personas' },
+    application: 'SOCIAL',
+    route: '/people/list',
+    tables: [],
+    access: { member: ['VIEW'] },
+    places: [{ menu: 'COMMUNITY', icon: 'address-book', order: 300 }],
+  }),
+];

@@ -1,0 +1,58 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { PersonRow } from '../../../domain/social/groups/person-row.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { GUEST_ROLE } from '../../engine/session/caller.ts';
+import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+
+const activeUnless = (...roles: string[]): Condition => ({
+  all: [
+    { path: 'status.lookup_name', is: 'ACTIVE' },
+    { not: { path: 'is_enabled', is: ['false'] } },
+    { not: { path: 'user_role.lookup_name', is: roles } },
+  ],
+});
+export const isListed = activeUnless(GUEST_ROLE);
+/** External users have no group pages on which they could answer. */
+export const mayBeInvited = activeUnless(GUEST_ROLE, 'ENTERPRISE_EXTERNAL_USER');
+
+function contactOf({ address = [], alternative_phone }: UserProfile): Partial<PersonRow> {
+  const home = address.find(({ primary }) => primary) ?? address[0];
+  return {
+    primary_address_line1: home?.address_line1,
+    primary_address_line2: home?.address_line2,
+    primary_city: home?.city,
+    primary_ZIP: home?.ZIP,
+    PrimaryStateName: home?.state && { state_name: home.state.state_name },
+    country: home?.country,
+    mobile_number: home?.phone || alternative_phone,
+  };
+}
+
+/** Profiles as other people see them. Addresses and phone numbers go to those who may open the directory. */
+export async function personRows(profiles: readonly UserProfile[], work: Work): Promise<PersonRow[]> {
+  const found = await work.records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) });
+  const accounts = new Map(found.map((account) => [account._id, account]));
+  const rows: PersonRow[] = [];
+  for (const profile of profiles) {
+    const account = accounts.get(accountIdOf(profile));
+    const { _id, f_name, l_name, user_image_path, user_image_name } = personOf(profile, account);
+    const seesContact = await work.server.rights.can(work.caller, 'PEOPLE', 'VIEW', profile.enterprise.enterprise_id);
+    rows.push({
+      _id,
+      user_id: _id,
+      f_name,
+      l_name,
+      nick_name: account?.nick_name,
+      user_image_path: user_image_path || null,
+      user_image_name: user_image_name || null,
+      user_role: profile.user_role,
+      secondLine: profile.user_types.flatMap(({ user_type_display_name }) => user_type_display_name ?? []).join(', '),
+      createdAt: profile.createdAt,
+      lastSeenInfo: account?.last_active ? [{ last_active: account.last_active }] : [],
+      ...(seesContact && contactOf(profile)),
+    });
+  }
+  return rows;
+}

@@ -1,0 +1,10 @@
+export { demoCommunity } from './groups/demo-community.ts';
+export {
+  activeMemberIds,
+  groupIdsOf,
+  isActiveMember,
+  managesGroup,
+  participantGroupsOf,
+} from './groups/memberships.ts';
+export { disenrol, enrol, named } from './groups/enrolment.ts';
+export { visibleGroups, whereCallerIs } from './groups/visible-groups.ts';

@@ -1,0 +1,125 @@
+import {
+  countsAsEdited,
+  isBy,
+  mayDeleteComment,
+  withLike,
+} from '../../../../domain/social/posts/comments/comment-rules.ts';
+import { commentKinds, type CommentKind, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
+import { badRequest, notAllowed, notFound } from '../../../engine/http/refusal.ts';
+import { collection, type Collection, type Draft } from '../../../engine/records/collection.ts';
+import type { Condition } from '../../../engine/records/conditions.ts';
+import { findReadable, listRecords } from '../../../engine/records/read-records.ts';
+import { changeRecord } from '../../../engine/records/write-records.ts';
+import { dropFiles } from '../../../engine/records/uploads.ts';
+import type { Work } from '../../../engine/work.ts';
+import { completeComments } from './comment-rows.ts';
+import { postThread, type Host, type ThreadRules } from './post-thread.ts';
+
+const isReply: Condition = { path: 'parent_comment_id', from: '0' };
+
+/** The comments on one kind of record. */
+function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<PostComment> {
+  const { core, hostId } = kind;
+  const hostOf = (work: Work, comment: Draft<PostComment>) =>
+    work.records.get<Host>(kind.host as never, comment[hostId]!);
+  const parentOf = async (work: Work, { parent_comment_id }: Draft<PostComment>) =>
+    parent_comment_id ? work.records.get(core, parent_comment_id) : undefined;
+
+  async function place(draft: Draft<PostComment>, work: Work): Promise<void> {
+    if (!Number.isSafeInteger(draft[hostId]) || !Number.isSafeInteger(draft.parent_comment_id || 0))
+      throw badRequest('Not an id');
+    // The locks keep both from being deleted meanwhile, and are taken in the order of the counters.
+    const parent = draft.parent_comment_id ? await work.records.hold(core, draft.parent_comment_id) : undefined;
+    await work.records.hold(kind.host as never, draft[hostId]!);
+    const host = (await findReadable(work.server.collection(kind.host.path)!, draft[hostId]!, work)) as Host;
+    if (draft.parent_comment_id && parent?.[hostId] !== host._id) throw notFound();
+    if (!host.is_published || (await rules.mayComment?.(work, host)) === false) throw notAllowed();
+    Object.assign(draft, {
+      enterprise: host.enterprise,
+      // Threads have two levels: an answer to a reply joins that reply's comment.
+      parent_comment_id: parent?.parent_comment_id ?? parent?._id,
+      count_replies: 0,
+      commentLikes: [],
+    });
+  }
+
+  async function removeAll(work: Work, { enterprise }: Pick<Host, 'enterprise'>, below: Condition): Promise<void> {
+    const there = { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id };
+    for (const comment of await work.records.find(core, { all: [there, below] }, { sort: '_id$-1' })) {
+      await work.records.remove(core, comment._id);
+      dropFiles(core, comment, work);
+    }
+  }
+
+  const comments: Collection<PostComment> = collection(core, {
+    inside: { collection: kind.host.path, by: hostId },
+    access: {
+      read: 'guests',
+      create: 'external',
+      change: 'own',
+      remove: async (work, _enterpriseId, comment) =>
+        mayDeleteComment(work.caller.profileId, comment!, await hostOf(work, comment!), await parentOf(work, comment!)),
+      fields: [hostId, 'parent_comment_id', kind.text, kind.folder],
+    },
+    filters: { replies: (value) => (value === 'false' ? { not: isReply } : isReply) },
+    async beforeWrite(draft, work, before) {
+      for (const name of Object.keys(draft))
+        if (name.startsWith('offline_') && (before || name !== 'offline_comment_id')) delete draft[name as '_id'];
+      if (before) {
+        Object.assign(draft, { [hostId]: before[hostId], parent_comment_id: before.parent_comment_id });
+        draft.edited = before.edited || countsAsEdited(before, work.now);
+      } else await place(draft, work);
+      const whole = { ...before, ...draft };
+      draft[kind.text] = whole[kind.text]?.trim() ?? '';
+      if (!draft[kind.text] && !whole[kind.file]) throw badRequest('A comment needs a text or a picture');
+      draft.updatedTime = work.now.toISOString();
+    },
+    async afterWrite(comment, work, before) {
+      await rules.changed?.(work, comment[hostId]!, before ? '' : 'CREATE');
+      if (!before) await rules.created?.(work, comment, (await hostOf(work, comment))!, await parentOf(work, comment));
+    },
+    beforeRemove: (comment, work) => removeAll(work, comment, { path: 'parent_comment_id', is: comment._id }),
+    async otherRemoved(record, { path }, work) {
+      if (path === kind.host.path) await removeAll(work, record as Host, { path: hostId, is: record._id });
+      if (path === core.path) await rules.changed?.(work, (record as PostComment)[hostId]!, 'DELETE');
+    },
+    present: (rows, work, request) => completeComments(kind, rows, work, request !== undefined),
+    actions: {
+      edit: {
+        openTo: 'own',
+        run: async (work, { id, body, files }) => ({
+          [kind.edited]: await changeRecord(comments as unknown as Collection, id!, body, files, work),
+        }),
+      },
+      like: {
+        openTo: 'external',
+        async run(work, { record, body }) {
+          const me = work.caller.profileId;
+          if (!record) throw badRequest('Which comment?');
+          if (isBy(record, me)) throw notAllowed('Nobody likes their own comment');
+          const { commentLikes, isCommentLiked } = withLike(record, me, body['like'] === true);
+          await work.records.updateQuietly(core, record._id, { commentLikes });
+          await rules.changed?.(work, record[hostId]!, '');
+          return { commentLikes, isCommentLiked };
+        },
+      },
+    },
+    reads: {
+      // A list, with the total of comments and replies as it is at that moment, and whether the comment replied to is gone.
+      thread: {
+        openTo: 'guests',
+        async run(work, { query }) {
+          if (!query[hostId]) throw badRequest(`Missing: ${hostId}`);
+          const list = await listRecords(comments as unknown as Collection, query, work);
+          const parentId = Number(query['parent_comment_id']);
+          const isGone = Number.isSafeInteger(parentId) && !(await work.records.get(core, parentId));
+          const host = await hostOf(work, { [hostId]: Number(query[hostId]) });
+          return { ...list, commentsCount: host?.count_comments ?? 0, isGone };
+        },
+      },
+    },
+  });
+  return comments;
+}
+
+export default [commentsOf(commentKinds.POST, postThread), commentsOf(commentKinds.DIGITAL_ASEETS)];

@@ -1,0 +1,79 @@
+import { group, type Group } from '../../../domain/social/groups/group.ts';
+import { groupIdOf, type AudienceEntry, type PostTag } from '../../../domain/social/posts/post.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import type { Query } from '../../engine/records/list-request.ts';
+import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { activeMemberIds, groupIdsOf } from '../groups/memberships.ts';
+
+const MOST_GROUPS = 50;
+
+/** The posts that the caller sees. Lists leave drafts out unless they ask for them. */
+export async function visiblePosts(work: Work, query?: Query): Promise<Condition> {
+  const { caller } = work;
+  const own: Condition = { path: 'created_by._id', is: caller.profileId };
+  const published: Condition = { path: 'is_published', is: true };
+  if (query?.['is_published'] === 'false') return own;
+  // Moderators open the posts that are reported to them; their lists are like everybody's.
+  if (!query && (await work.server.rights.can(caller, 'FLAGGED_POSTS', 'VIEW'))) return { any: [own, published] };
+  const inGroups = isPlatform(caller) ? [] : [{ path: 'groups.group_id', is: await groupIdsOf(work) }];
+  const addressed: Condition = { all: [{ path: 'is_blocked', is: false }, ...inGroups] };
+  return query ? { all: [published, { any: [own, addressed] }] } : { any: [own, { all: [published, addressed] }] };
+}
+
+/** The caller's own groups; for administrators also all groups of their child enterprises. */
+export async function addressableGroups(work: Work, among: Condition): Promise<Group[]> {
+  const { caller } = work;
+  const mine = new Set(await groupIdsOf(work));
+  const active = { all: [among, { path: 'group_status.lookup_name', is: 'ACTIVE' }] };
+  const administers = (id: number) =>
+    id !== caller.enterprise.enterprise_id && mayActIn(caller, id) && inCircle(caller, 'admins', id);
+  return (await work.records.find(group, active, { sort: 'group_name$1' })).filter(
+    ({ _id, enterprise }) => mine.has(_id) || isPlatform(caller) || administers(enterprise.enterprise_id),
+  );
+}
+
+const idsAt = (entries: readonly unknown[], ...paths: string[]): number[] => [
+  ...new Set(entries.map((entry) => paths.map((path) => Number(valueAt(entry, path))).find(Number.isSafeInteger) ?? 0)),
+];
+
+/** The audience as it is stored. A post may keep a group that its author has left since. */
+export async function checkedAudience(
+  work: Work,
+  sent: readonly unknown[],
+  before: readonly AudienceEntry[] = [],
+): Promise<AudienceEntry[]> {
+  const ids = idsAt(sent, 'group_id._id', 'group_id');
+  if (!ids.length || ids.length > MOST_GROUPS) throw badRequest(`A post goes to 1 to ${MOST_GROUPS} groups`);
+  const allowed = (await addressableGroups(work, { path: '_id', is: ids })).map(
+    ({ _id, group_name, enterprise }): AudienceEntry => ({ group_id: _id, group_name, enterprise }),
+  );
+  return ids.map((id) => {
+    const entry = [...allowed, ...before].find((one) => groupIdOf(one) === id);
+    if (!entry) throw notAllowed('Only its members post to a group');
+    return entry;
+  });
+}
+
+/** The tags as they are stored: those of people outside the audience are dropped. */
+export async function checkedTags(
+  work: Work,
+  sent: readonly unknown[],
+  audience: readonly AudienceEntry[],
+  before: readonly PostTag[] = [],
+): Promise<PostTag[]> {
+  if (!sent.length) return [];
+  const members = new Set(await activeMemberIds(work, audience.map(groupIdOf)));
+  const ids = idsAt(sent, 'user_profile_id').filter((id) => members.has(id));
+  const people = await work.records.find(userProfile, { path: '_id', is: ids });
+  return people
+    .toSorted((a, b) => ids.indexOf(a._id) - ids.indexOf(b._id))
+    .map(({ _id, f_name, l_name }) => ({
+      user_profile_id: _id,
+      name: `${f_name} ${l_name}`,
+      createdAt: before.find((tag) => tag.user_profile_id === _id)?.createdAt ?? work.now.toISOString(),
+    }));
+}

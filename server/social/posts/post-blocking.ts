@@ -1,0 +1,10 @@
+import { post } from '../../../domain/social/posts/post.ts';
+import type { Work } from '../../engine/work.ts';
+import { announceChange } from './post-rooms.ts';
+
+/** Takes a post out of all feeds but its author's, or brings it back. */
+export async function setPostBlocked(work: Work, postId: number, blocked: boolean): Promise<void> {
+  const before = await work.records.hold(post, postId);
+  if (!before || (before.is_blocked ?? false) === blocked) return;
+  await announceChange(work, before, await work.records.update(post, postId, { is_blocked: blocked }));
+}

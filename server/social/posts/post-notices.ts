@@ -1,0 +1,43 @@
+import { authorIdOf, isLive, post, type Post } from '../../../domain/social/posts/post.ts';
+import type { Work } from '../../engine/work.ts';
+import { notify } from '../../notifications/index.ts';
+
+const NAME_LENGTH = 60;
+
+const about = ({ _id, post_text }: Post) =>
+  ({ page: 'POST', id: _id, name: post_text.slice(0, NAME_LENGTH).toWellFormed() }) as const;
+
+/** Tells the people who are newly tagged in a published post, and the author of the post that it shares. */
+export async function notifyOfPost(work: Work, stored: Post, before?: Post): Promise<void> {
+  if (!isLive(stored)) return;
+  const { enterprise } = stored;
+  const told = before?.is_published ? before.tagged_users.map((tag) => tag.user_profile_id) : [];
+  const tagged = stored.tagged_users.map((tag) => tag.user_profile_id).filter((id) => !told.includes(id));
+  if (tagged.length)
+    await notify(work, {
+      to: tagged,
+      enterprise,
+      about: about(stored),
+      type: 'MENTION',
+      text: {
+        en: '{actor} tagged you in a post',
+        hd: '{actor} ने आपको एक पोस्ट में टैग किया',
+        sp: '{actor} te etiquetó en una publicación',
+      },
+    });
+  const shared =
+    stored.parent_post_id && !before?.is_published && (await work.records.get(post, stored.parent_post_id));
+  // It leads to the author's own post: the share may be for other groups.
+  if (shared)
+    await notify(work, {
+      to: [authorIdOf(shared)!],
+      enterprise,
+      about: about(shared),
+      type: 'INFORMATION',
+      text: {
+        en: '{actor} shared your post',
+        hd: '{actor} ने आपकी पोस्ट साझा की',
+        sp: '{actor} compartió tu publicación',
+      },
+    });
+}

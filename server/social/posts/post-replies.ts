@@ -1,0 +1,111 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { group } from '../../../domain/social/groups/group.ts';
+import { postReaction } from '../../../domain/social/posts/post-reaction.ts';
+import {
+  groupIdOf,
+  isLive,
+  post,
+  type Post,
+  type PostPerson,
+  type SharedPost,
+} from '../../../domain/social/posts/post.ts';
+import { passFolder } from '../../engine/files/file-passes.ts';
+import { filesIn, fileSpecs, type FilePlace } from '../../engine/files/stored-files.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+
+const withIds = (ids: readonly (number | '' | undefined)[]): Condition => ({
+  path: '_id',
+  is: [...new Set(ids.filter((id) => typeof id === 'number'))],
+});
+const byId = <T extends { _id: number }>(records: readonly T[]) => new Map(records.map((one) => [one._id, one]));
+
+/** People as they are now, by their profile ids. */
+export async function postPeople(work: Work, ids: readonly (number | undefined)[]): Promise<Map<number, PostPerson>> {
+  const profiles = await work.records.find(userProfile, withIds(ids));
+  const accounts = byId(await work.records.find(userAccount, withIds(profiles.map(accountIdOf))));
+  return byId(
+    profiles.map((profile) => {
+      const account = accounts.get(accountIdOf(profile));
+      return {
+        ...personOf(profile, account),
+        nick_name: account?.nick_name,
+        secondLine: profile.user_types?.at(-1)?.user_type_display_name,
+        user_types: profile.user_types ?? [],
+        sports: profile.sports ?? [],
+      };
+    }),
+  );
+}
+
+/** The files of the post that a share shows. */
+export async function sharedFiles({ parent_post_id }: Post, work: Work): Promise<FilePlace[]> {
+  const shared = parent_post_id ? await work.records.get(post, parent_post_id) : undefined;
+  if (!shared || !isLive(shared) || shared.is_archive) return [];
+  return fileSpecs(post).flatMap(([path, spec]) => filesIn(shared, path, spec));
+}
+
+/** Its files are reached through the share, since the share's audience may not be the post's. */
+function sharedBy(share: Post, shared: Post | undefined, people: Map<number, PostPerson>, work: Work): SharedPost {
+  const post_id = Number(share.parent_post_id);
+  if (!shared || !isLive(shared)) return { post_id, post_text: '', post_type: share.post_type };
+  const { post_text, post_type, post_file_name, post_file_label, post_file_ratio, post_poster_name } = shared;
+  const { is_archive, publish_datetime, edited, created_by } = shared;
+  const post_file_path = passFolder(post.path, share._id, work);
+  return {
+    post_id,
+    post_text,
+    post_type,
+    is_archive,
+    publish_datetime,
+    edited,
+    sent_by: people.get(created_by?._id ?? 0) ?? created_by,
+    ...(!is_archive && post_file_name && { post_file_path, post_file_name, post_file_label, post_file_ratio }),
+    ...(!is_archive && post_poster_name && { post_file_thumbnail_path: `${post_file_path}/${post_poster_name}` }),
+  };
+}
+
+/** Adds the people, the groups, the shared posts and the caller's own reactions, with one read for each. */
+export async function completePosts(rows: Post[], work: Work): Promise<void> {
+  if (!rows.length) return;
+  const { records, caller } = work;
+  const sharedIds = rows.map((row) => row.parent_post_id).filter(Boolean);
+  const shared = byId(sharedIds.length ? await records.find(post, withIds(sharedIds)) : []);
+  const people = await postPeople(work, [
+    ...[...rows, ...shared.values()].map(({ created_by }) => created_by?._id),
+    ...rows.flatMap(({ tagged_users = [] }) => tagged_users.map((tag) => tag.user_profile_id)),
+  ]);
+  const groups = byId(await records.find(group, withIds(rows.flatMap((row) => (row.groups ?? []).map(groupIdOf)))));
+  const reactions = await records.find(postReaction, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: [...new Set(rows.map((row) => row.enterprise.enterprise_id))] },
+      { path: 'post_id', is: rows.map((row) => row._id) },
+      { path: 'created_by._id', is: caller.profileId },
+    ],
+  });
+  for (const row of rows) {
+    const own = reactions.find(({ post_id }) => post_id === row._id);
+    const isNew = records.changed.has(post.path) && row.createdAt === work.now.toISOString();
+    Object.assign(row, {
+      created_by: people.get(row.created_by?._id ?? 0) ?? row.created_by,
+      groups: (row.groups ?? []).map((entry) => {
+        const [_id, group_name] = [groupIdOf(entry), groups.get(groupIdOf(entry))?.group_name ?? entry.group_name];
+        return { ...entry, group_name, group_id: isNew ? _id : { _id, group_name } };
+      }),
+      tagged_users: (row.tagged_users ?? []).map((tag) => {
+        const person = people.get(tag.user_profile_id);
+        return person ? { ...tag, name: `${person.f_name} ${person.l_name}`, tagged_user_profile_id: person } : tag;
+      }),
+      count_likes: row.count_likes ?? 0,
+      count_shares: row.count_shares ?? 0,
+      count_comments: row.count_comments ?? 0,
+      isliked: own?.is_liked === true,
+      isHidden: own?.is_hidden === true,
+    } satisfies Partial<Post>);
+    if (row.parent_post_id) row.parent_post = sharedBy(row, shared.get(row.parent_post_id), people, work);
+    if (row.post_poster_name && !row.is_archive)
+      row.post_file_thumbnail_path = `${row.post_poster_path}/${row.post_poster_name}`;
+  }
+}

@@ -1,0 +1,67 @@
+import { configOption } from '../../../domain/admin/config/config-option.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { isLive, post, type Post, type PostKind } from '../../../domain/social/posts/post.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
+import type { Draft } from '../../engine/records/collection.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
+import type { Work } from '../../engine/work.ts';
+import { checkedAudience, checkedTags } from './post-audience.ts';
+
+const CHANGEABLE = /^(post_(text|type|file_(path|name|label|ratio)|poster_(path|name))|groups|tagged_users)$/;
+const ONLY_AT_FIRST = /^(enterprise|parent_post_id|is_published|offline_post_id)$/;
+
+/** By the ending that the server gave the file after looking into it. */
+function kindOf(fileName: string | undefined, claimed: string | undefined): PostKind {
+  if (!fileName) return 'TEXT';
+  if (/\.(png|jpg|gif|webp|avif|svg)$/.test(fileName)) return 'IMAGE';
+  if (/\.(wav|m4a|mp3|aac)$/.test(fileName)) return 'AUDIO';
+  // These containers hold sound as well as films.
+  if (/\.(mp4|mov|webm|ogg)$/.test(fileName)) return claimed === 'AUDIO' ? 'AUDIO' : 'VIDEO';
+  return 'OTHER';
+}
+
+async function isSharingOn(work: Work, enterpriseId: number): Promise<boolean> {
+  const settings = await work.records.first(configOption, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'configoption_name', is: 'generalSettings' },
+    ],
+  });
+  return valueAt(settings, 'configoption_json.generalConfigOptions.share_post') === true;
+}
+
+/** Sharing a share passes on the post behind it. */
+async function sharedIdOf(sent: unknown, enterpriseId: number, work: Work): Promise<number> {
+  const id = Number(sent);
+  if (!Number.isSafeInteger(id)) throw badRequest('Not a post');
+  const mayShare = await work.server.rights.can(work.caller, 'POST', 'SHARE', enterpriseId);
+  if (!mayShare || !(await isSharingOn(work, enterpriseId))) throw notAllowed();
+  const seen = (await findReadable(work.server.collection(post.path)!, id, work)) as Post;
+  const shared = await work.records.hold(post, seen.parent_post_id || id);
+  if (!shared || !isLive(shared)) throw notFound();
+  return shared._id;
+}
+
+/** Checks and completes a new or changed post. */
+export async function preparePost(draft: Draft<Post>, work: Work, before?: Post): Promise<void> {
+  // The app shows further fields of a post, such as its local picture; none of them may be stored.
+  for (const field of Object.keys(draft))
+    if (!CHANGEABLE.test(field) && (before || !ONLY_AT_FIRST.test(field))) delete draft[field as keyof Post];
+  const now = work.now.toISOString();
+  if (!before) {
+    const { parent_post_id, enterprise, is_published } = draft;
+    draft.parent_post_id = parent_post_id ? await sharedIdOf(parent_post_id, enterprise!.enterprise_id, work) : '';
+    if (is_published) draft.publish_datetime = now;
+  }
+  if (before?.is_published) draft.edited = true;
+  else draft.updatedTime = now;
+
+  const whole = { ...before, ...draft };
+  draft.post_text = (whole.post_text ?? '').trim();
+  if (!draft.post_text && !whole.post_file_name && !whole.parent_post_id) throw badRequest('The post is empty');
+  const kind = kindOf(whole.post_file_name, whole.post_type?.lookup_name);
+  draft.post_type = await lookupRef(work, 'DOCUMENT_TYPES', kind);
+  draft.groups = await checkedAudience(work, whole.groups || [], before?.groups);
+  draft.tagged_users = await checkedTags(work, whole.tagged_users || [], draft.groups, before?.tagged_users);
+}

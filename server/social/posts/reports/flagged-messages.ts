@@ -1,0 +1,37 @@
+import type { TenantRecord } from '../../../../domain/records/references.ts';
+import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
+import { flaggedMessage } from '../../../../domain/social/posts/reports/flagged-message.ts';
+import { notAllowed, notFound } from '../../../engine/http/refusal.ts';
+import { collection } from '../../../engine/records/collection.ts';
+import { findReadable } from '../../../engine/records/read-records.ts';
+import { upsert } from '../../../engine/records/upsert.ts';
+import { chosenCode, sentId } from './chosen-code.ts';
+
+const MESSAGE_ID = 'conversationmessage.conversation_message_id';
+
+export default collection(flaggedMessage, {
+  access: { write: 'nobody' },
+  actions: {
+    report: {
+      openTo: 'external',
+      async run(work, { body }) {
+        // Looked up by name, since the chat's area builds on this one. Only participants may read a message.
+        const messages = work.server.collection('conversationmessages');
+        if (!messages) throw notFound();
+        const message = (await findReadable(messages, sentId(body, MESSAGE_ID), work)) as TenantRecord & {
+          plain_text?: string;
+        };
+        if (isBy(message, work.caller.profileId)) throw notAllowed('The message is the reporter’s own');
+        await upsert(work, flaggedMessage, [MESSAGE_ID, 'created_by._id'], {
+          enterprise: message.enterprise,
+          created_by: work.caller.person,
+          conversationmessage: { conversation_message_id: message._id },
+          message_report_reason: await chosenCode(work, 'REASONS_REPORT_POST', body['message_report_reason']),
+          message_text: message.plain_text ?? '',
+          sent_by: message.created_by,
+        });
+        return { reported: true };
+      },
+    },
+  },
+});

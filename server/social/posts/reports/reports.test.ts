@@ -1,0 +1,92 @@
+import { expect, it } from 'vitest';
+import { groupRoom } from '../../../../domain/messaging/chat/chat-rooms.ts';
+import { groupIdOf, type Post } from '../../../../domain/social/posts/post.ts';
+import type { FlaggedPost } from '../../../../domain/social/posts/reports/flagged-post.ts';
+import type { FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
+import { startTestServer } from '../../../engine/testing/test-server.ts';
+import type { Visitor } from '../../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [coach, member, athlete, fan, admin] = (await Promise.all(
+  ['coach', 'member', 'athlete', 'fan', 'admin'].map((name) => server.signIn(`ridge.${name}`)),
+)) as [Visitor, Visitor, Visitor, Visitor, Visitor];
+const SPAM = { lookup_name: 'SPAM' };
+const find = async (who: Visitor, words: string) => (await who.list<Post>(`posts?type=list&search=${words}`)).rows[0];
+
+it('gathers the reports of a post, and the status takes it out of the feeds and back', async () => {
+  const post_id = (await find(coach, 'small gym'))!._id;
+  const report = async (who: Visitor, post_flag_reason: unknown = SPAM) =>
+    (await who.ask('POST', 'flaggedposts?action=report', { post_id, post_flag_reason })).status;
+  const flagged = async () => (await admin.list<FlaggedPost>(`flaggedposts?type=list&post.post_id=${post_id}`)).rows;
+  expect([await report(fan), await report(coach), await report(member, {})]).toEqual([404, 403, 400]);
+  await Promise.all([report(member), report(member)]);
+  const rows = await flagged();
+  expect(rows).toMatchObject([{ post: { post_id: { _id: post_id } }, postReports: [{ post_flag_reason: SPAM }] }]);
+
+  const set = async (who: Visitor, status: string) =>
+    (await who.ask('PATCH', `flaggedposts/${rows[0]!._id}`, { status, post_id: rows[0]!.post.post_id })).status;
+  expect([await set(member, 'BLOCKED'), await set(admin, 'NONSENSE')]).toEqual([403, 400]);
+  await set(admin, 'BLOCKED');
+  expect(await find(member, 'small gym')).toBeUndefined();
+  await set(admin, 'DISMISSED');
+  expect(await find(member, 'small gym')).toBeDefined();
+
+  await report(member);
+  expect(await flagged()).toMatchObject([{ post_flag_status: { lookup_name: 'DISMISSED' } }]);
+  await report(athlete);
+  expect(await flagged()).toMatchObject([{ post_flag_status: { lookup_name: 'REPORTED' }, postReports: [{}, {}] }]);
+  await coach.remove(`posts/${post_id}`);
+  expect(await flagged()).toEqual([]);
+});
+
+const reportUser = async (who: Visitor, user_profile_id: number) =>
+  (
+    await who.ask('POST', 'flaggedusers?action=report', {
+      reported_user_profile: { user_profile_id },
+      user_flag_reason: SPAM,
+    })
+  ).status;
+
+it('stores the report of a chat message from a participant only, once', async () => {
+  const message_room = groupRoom(groupIdOf((await find(athlete, 'Three seconds'))!.groups[0]!));
+  const heard = await athlete.post('conversationmessages', { message_room, message_text: 'Buy my shoes' });
+  const report = async (who: Visitor, conversation_message_id: number) => {
+    const body = { conversationmessage: { conversation_message_id }, message_report_reason: SPAM };
+    return (await who.ask('POST', 'flaggedmessages?action=report', body)).status;
+  };
+  expect([await report(fan, heard._id), await report(athlete, heard._id)]).toEqual([404, 403]);
+  expect([await report(member, heard._id), await report(member, heard._id)]).toEqual([200, 200]);
+  expect((await admin.list('flaggedmessages?type=list')).rows).toMatchObject([{ message_text: 'Buy my shoes' }]);
+});
+
+it('signs out a reported person who is inactivated, until a moderator lets them back in', async () => {
+  const { _id } = (await find(member, 'What a final'))!.created_by!;
+  const reported = await server.signIn('ridge.coach');
+  const stranger = await server.signIn('harbour.admin');
+  expect([await reportUser(stranger, _id), await reportUser(reported, _id)]).toEqual([404, 403]);
+  for (const who of [member, member, fan]) await reportUser(who, _id);
+  expect(await admin.get<FlaggedUser>(`flaggedusers/${_id}`)).toMatchObject({ UserReportsCount: 2 });
+
+  await admin.put('flaggedusers', { _id, status: 'INACTIVE' });
+  expect((await reported.ask('GET', 'posts?type=list')).status).toBe(401);
+  await expect(server.signIn('ridge.coach')).rejects.toThrow('not active');
+  await admin.put('flaggedusers', { _id, status: 'ACTIVE' });
+  await server.signIn('ridge.coach');
+});
+
+it('shows an inactivated person as such wherever their status is copied', async () => {
+  const [own] = (await athlete.list('userprofiles?enterprise.enterprise_id=1')).rows;
+  const { _id } = own!;
+  await reportUser(member, _id);
+  await admin.put('flaggedusers', { _id, status: 'INACTIVE' });
+  expect((await member.list('userattributes?attribute_name=RANK_NUMBER&condition=INACTIVE')).rows).toMatchObject([
+    { user_profile: { user_profile_id: _id } },
+  ]);
+});
+
+it('hides from administrators who has reported them', async () => {
+  const { _id } = (await find(member, 'new school year'))!.created_by!;
+  await reportUser(member, _id);
+  expect((await admin.ask('GET', `flaggedusers/${_id}`)).status).toBe(404);
+  expect(await (await server.signIn('super.admin')).get(`flaggedusers/${_id}`)).toMatchObject({ can_moderate: true });
+});

@@ -1,0 +1,37 @@
+import { page } from '../../engine/pages/page.ts';
+
+const KEEPS = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] as const;
+
+export default [
+  page('MY_PROFILE', {
+    names: { en: 'My profile', hd: 'मेरी प्रोफ़ाइल', sp: 'Mi perfil' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/myprofile/:id/view',
+    tables: ['userprofiles'],
+    access: { external: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'PROFILE_MENU', icon: 'user', order: 10 }],
+  }),
+  page('FANS', {
+    names: { en: 'Fans', hd: 'प्रशंसक', sp: 'Aficionados' },
+    application: 'OMBERLY',
+    tables: ['follows'],
+    access: { external: ['VIEW'] },
+  }),
+  page('STAR', {
+    names: { en: 'Stars', hd: 'सितारे', sp: 'Estrellas' },
+    application: 'OMBERLY',
+    route: '/selvano/stars/list',
+    tables: ['stars'],
+    access: { admin: [...KEEPS, 'STATS'] },
+    places: [{ menu: 'SPORTS', icon: 'star', order: 300 }],
+    search: { view: '/selvano/stars/:id/view' },
+  }),
+  page('STAR_PROFILES', {
+    names: { en: 'Star profiles', hd: 'सितारों की प्रोफ़ाइलें', sp: 'Perfiles de estrella' },
+    application: 'OMBERLY',
+    route: '/selvano/stars/:id/starprofiles/list',
+    tables: ['starprofiles'],
+    access: { admin: KEEPS },
+    places: [{ menu: 'SPORTS', icon: 'address-card', order: 310, below: 'STAR' }],
+  }),
+];

@@ -1,0 +1,34 @@
+import { phoneNumberFault, starProfile, type StarProfile } from '../../../domain/social/profiles/star-profile.ts';
+import { star } from '../../../domain/social/profiles/star.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { checkStatusChange, statusOf } from './star-status.ts';
+
+export default collection<StarProfile & { without_image?: boolean }>(starProfile, {
+  access: { remove: 'nobody' },
+  owned: ['is_first'],
+  attributes: [{ field: 'starAttributes', changed: 'starAttributes', added: 'newStarAttributes' }],
+  sort: '_id$1',
+  sortAs: { star_id: 'full_name' },
+  follows: [star],
+  async beforeWrite(draft, work, before) {
+    const { without_image } = draft;
+    delete draft.without_image;
+    if (phoneNumberFault(draft.mobile_number)) throw badRequest('Not a valid value: mobile_number');
+    if (before) {
+      checkStatusChange(draft);
+      if (before.is_first && (draft.star_id ?? before.star_id) !== before.star_id)
+        throw badRequest('The first profile stays with its star');
+      return;
+    }
+    draft.status ||= await lookupRef(work, 'STAR_PROFILE_STATUSES', 'ACTIVE');
+    if (draft.star_image_name || without_image) return;
+    const { star_image_path = '', star_image_name = '' } = (await work.records.get(star, draft.star_id!))!;
+    Object.assign(draft, { star_image_path, star_image_name });
+  },
+  async afterWrite(profile, work, before) {
+    if (profile.is_first && profile.status.lookup_name !== before?.status.lookup_name)
+      await work.records.update(star, profile.star_id, statusOf(profile));
+  },
+});
