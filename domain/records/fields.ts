@@ -92,10 +92,12 @@ interface FileSpec extends Common {
   readonly public?: boolean;
   /** Takes files of unknown kinds too. They are stored as ".bin", which browsers only download. */
   readonly anyKind?: boolean;
+  /** In bytes; the server's own limit holds when none is given. */
+  readonly largest?: number;
   /** The field is a list of files, and each entry keeps its folder under `folder`. */
   readonly many?: { readonly folder: string; readonly most: number };
 }
-type FileOptions = Pick<FileSpec, 'required' | 'public' | 'anyKind'>;
+type FileOptions = Pick<FileSpec, 'required' | 'public' | 'anyKind' | 'largest'>;
 type FilesOptions = FileOptions & { readonly folder?: string; readonly name?: string; readonly most?: number };
 
 /** An entry of `images()` and `files()`, unless these name its first two members otherwise. */

@@ -89,7 +89,7 @@ async function attach({ values, file }: Entry, host: Host, work: Work): Promise<
   if (others.some((other) => other.file_name === file_name)) throw duplicate();
   const file_path = `${FOLDER}/${randomBytes(16).toString('hex')}`;
   work.afterRefusal(() => work.server.privateFiles.remove(file_path));
-  await work.server.privateFiles.write(file_path, file.data);
+  await work.server.privateFiles.write(file_path, file);
   const { f_name, l_name, user_profile_id } = work.caller.person;
   return work.records.insert(attachment, {
     object_type: host.object_type,
@@ -135,7 +135,7 @@ export default [
       const found = await work.records.first(attachment, { path: 'file_path', is: path });
       if (!found) throw notFound();
       await readableHost(found, work);
-      const data = await work.server.privateFiles.read(found.file_path);
+      const data = await work.server.privateFiles.stream(found.file_path);
       if (!data) throw notFound();
       return new FileReply(data, 'application/octet-stream', found.file_name);
     },

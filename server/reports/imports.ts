@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises';
 import { badRequest, notFound } from '../engine/http/refusal.ts';
 import { route, type Route } from '../engine/http/route.ts';
 import { checkRight } from '../engine/records/access.ts';
@@ -34,10 +35,14 @@ const importInto = (path: string, into?: string): Route =>
     async handle(work, { body, files }) {
       const enterpriseId = enterpriseIdFrom(body['enterpriseId'], work);
       const collection = await importable(into ?? body['pageName'], enterpriseId, work);
-      const file = files.find(({ part, data }) => part === 'excelFile' && data.length);
+      const file = files.find(({ part, size }) => part === 'excelFile' && size);
       if (!file) throw badRequest('No workbook came with the request');
       const change = body['type'] === 'update' ? [body['updateColums'] ?? []].flat().map(String) : undefined;
-      const result = await importRows(await readWorkbook(file.data), { collection, enterpriseId, change }, work);
+      const result = await importRows(
+        await readWorkbook(await readFile(file.path)),
+        { collection, enterpriseId, change },
+        work,
+      );
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');
       return keepReport(work, `${collection.core.path}-import-${time}.xlsx`, await writeWorkbook('Import', result));
     },

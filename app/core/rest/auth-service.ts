@@ -1,6 +1,23 @@
-import { HttpClient, HttpHeaders, type HttpErrorResponse, type HttpResponse } from '@angular/common/http';
-import { inject, Injectable } from '@angular/core';
-import { catchError, lastValueFrom, map, Subject, Subscription, tap, throwError, type Observable } from 'rxjs';
+import {
+  HttpClient,
+  HttpEventType,
+  HttpHeaders,
+  type HttpErrorResponse,
+  type HttpResponse,
+} from '@angular/common/http';
+import { inject, Injectable, signal } from '@angular/core';
+import {
+  catchError,
+  filter,
+  finalize,
+  lastValueFrom,
+  map,
+  Subject,
+  Subscription,
+  tap,
+  throwError,
+  type Observable,
+} from 'rxjs';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
@@ -42,6 +59,8 @@ export class AuthService {
 
   /** Emits when the server rejects the session token. */
   readonly sessionEnded = new Subject<void>();
+  /** How much of the upload under way has been sent, from 0 to 1. */
+  readonly uploadProgress = signal<number | undefined>(undefined);
   readonly #lastWrites = new Map<string, number>();
   #loaderWatch?: Subscription;
 
@@ -169,12 +188,20 @@ export class AuthService {
   }
 
   #write<T>(method: string, path: string, body?: unknown, withToken = true): Observable<T> {
+    const hasFiles = body instanceof FormData && [...body.values()].some((part) => part instanceof Blob);
     const request = this.#http.request<T>(method, this.apiEndPoint + path, {
       body,
-      observe: 'response',
+      observe: 'events',
+      reportUploadProgress: hasFiles,
       headers: withToken ? this.#tokenHeader() : undefined,
     });
     return this.rateLimiter.limit(request).pipe(
+      tap((event) => {
+        if (event.type === HttpEventType.UploadProgress && event.total)
+          this.uploadProgress.set(event.loaded / event.total);
+      }),
+      finalize(() => hasFiles && this.uploadProgress.set(undefined)),
+      filter((event) => event.type === HttpEventType.Response),
       map((reply) => {
         // The server names what else the write has changed: a parent's counters, a view.
         const stale = reply.headers.get('stale')?.split(',') ?? [];

@@ -1,6 +1,7 @@
-import { booleanAttribute, Component, input, output } from '@angular/core';
+import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { AuthService } from '../../core/rest/auth-service.ts';
 import { FormLayoutComponent } from './form-layout.component.ts';
 import type { FormStore } from './form-store.ts';
 import type { Layout } from './layout.ts';
@@ -26,6 +27,8 @@ export class FormComponent<T> {
   /** The label of the button that was pressed. */
   readonly submitted = output<string>();
   readonly cancelled = output();
+
+  protected readonly uploadProgress = inject(AuthService).uploadProgress;
 
   /** Dates report on blur, which Enter does not cause. */
   protected submit(event: Event): void {

@@ -1,3 +1,6 @@
+import { open } from 'node:fs/promises';
+import type { IncomingFile } from './incoming-files.ts';
+
 /** Detects a file's type from its first bytes; names and declared types are untrusted. */
 export interface FileKind {
   readonly extension: string;
@@ -54,4 +57,20 @@ export function fileKindOf(data: Buffer): FileKind | undefined {
     return { extension: ZIPPED.find(([marker]) => names.includes(marker))?.[1] ?? 'zip', kind: 'document' };
   }
   return isSvg(data.subarray(0, 1024).toString('utf8')) ? { extension: 'svg', kind: 'image' } : undefined;
+}
+
+const SAMPLE_BYTES = 256 * 1024;
+
+/** Reads both ends only: signatures stand at the start, and an archive lists its entries at the end. */
+export async function uploadKindOf({ path, size }: IncomingFile): Promise<FileKind | undefined> {
+  const length = Math.min(size, SAMPLE_BYTES);
+  const ends = Buffer.alloc(2 * length);
+  const file = await open(path);
+  try {
+    await file.read(ends, 0, length, 0);
+    await file.read(ends, length, length, size - length);
+  } finally {
+    await file.close();
+  }
+  return fileKindOf(size > length ? ends : ends.subarray(0, length));
 }

@@ -1,6 +1,8 @@
 import { randomBytes } from 'node:crypto';
-import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { copyFile, mkdir, open, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, normalize, sep } from 'node:path';
+import type { Readable } from 'node:stream';
+import type { IncomingFile } from './incoming-files.ts';
 
 /** Files below one folder. No path leads out of it. */
 export class FileStore {
@@ -27,14 +29,20 @@ export class FileStore {
     }
   }
 
+  async stream(path: string): Promise<Readable | undefined> {
+    const full = this.locate(path);
+    const file = full ? await open(full).catch(() => undefined) : undefined;
+    return file?.createReadStream();
+  }
+
   /** Atomic: readers see the old file until the new one is complete. */
-  async write(path: string, data: string | Buffer): Promise<void> {
+  async write(path: string, data: string | Buffer | IncomingFile): Promise<void> {
     const full = this.locate(path);
     if (!full) throw new Error(`Outside the folder: ${path}`);
     await mkdir(dirname(full), { recursive: true });
     const draft = `${full}.${randomBytes(4).toString('hex')}.part`;
     try {
-      await writeFile(draft, data);
+      await (typeof data === 'object' && 'path' in data ? copyFile(data.path, draft) : writeFile(draft, data));
       await rename(draft, full);
     } catch (error) {
       await rm(draft, { force: true });

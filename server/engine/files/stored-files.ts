@@ -3,6 +3,7 @@ import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Work } from '../work.ts';
+import type { IncomingFile } from './incoming-files.ts';
 
 export type FileSpec = Extract<FieldSpec, { part: string }>;
 
@@ -41,7 +42,7 @@ export async function keepFile(
   core: AnyCore,
   spec: Pick<FileSpec, 'public'>,
   enterpriseId: number,
-  data: Buffer,
+  data: Buffer | IncomingFile,
   extension: string,
 ): Promise<FilePlace> {
   const store = spec.public ? work.server.publicFiles : work.server.privateFiles;

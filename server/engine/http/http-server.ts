@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises';
+import { readFile, rm } from 'node:fs/promises';
 import { join, sep } from 'node:path';
 import fastifyMultipart from '@fastify/multipart';
 import fastifyStatic from '@fastify/static';
@@ -6,6 +6,7 @@ import Fastify, { type FastifyInstance, type FastifyReply, type FastifyRequest }
 import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { publishedPlace } from '../publisher/published-paths.ts';
 import { PRIVATE_FILES } from '../files/file-passes.ts';
+import { IncomingFiles } from '../files/incoming-files.ts';
 import { privateFile, type FileAddress } from '../files/private-file.ts';
 import { readQuery } from '../records/list-request.ts';
 import { servedCollections } from '../areas.ts';
@@ -46,8 +47,8 @@ const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?
 /** HEAD asks for a GET's headers only. */
 const isReading = (request: FastifyRequest) => request.method === 'GET' || request.method === 'HEAD';
 
-/** Forms are buffered in memory, so anonymous callers may send only one file. */
-async function readRequest(request: FastifyRequest, caller: Caller): Promise<RouteRequest> {
+/** Anonymous callers get room for one file only. */
+async function readRequest(request: FastifyRequest, caller: Caller, incoming: IncomingFiles): Promise<RouteRequest> {
   const about = {
     origin: `${request.protocol}://${request.host}/`,
     ip: request.ip,
@@ -56,13 +57,16 @@ async function readRequest(request: FastifyRequest, caller: Caller): Promise<Rou
   };
   if (isReading(request)) return { ...about, body: {}, files: [] };
   if (request.isMultipart())
-    return { ...about, ...(await readForm(request, caller.role ? LARGEST_FORM : LARGEST_FILE)) };
+    return { ...about, ...(await readForm(request, caller.role ? LARGEST_FORM : LARGEST_FILE, incoming)) };
   const body = request.body ?? {};
   if (typeof body !== 'object' || Array.isArray(body)) throw badRequest('The body is no object');
   return { ...about, body: body as Record<string, unknown>, files: [] };
 }
 
 export async function createHttpServer(server: Server): Promise<FastifyInstance> {
+  const incomingFolder = join(server.settings.dataFolder, 'incoming');
+  // Uploads that were under way when the server last stopped.
+  await rm(incomingFolder, { recursive: true, force: true });
   const http = Fastify({
     bodyLimit: LARGEST_RECORD,
     rewriteUrl: (request) => tidyUrl(request.url ?? '/'),
@@ -126,13 +130,14 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     run: (work: Work, content: RouteRequest) => Promise<unknown>,
   ) => {
     const caller = await callerOf(request, anonymous);
-    const content = await readRequest(request, caller);
-    refuseOddNames(content.body);
+    const incoming = new IncomingFiles(incomingFolder);
     const work = inTransaction ? server.write.bind(server) : server.read.bind(server);
-    const [result, written] = await work(
-      caller,
-      async (scope) => [await run(scope, content), [...scope.records.changed]] as const,
-    );
+    const [result, written] = await readRequest(request, caller, incoming)
+      .then((content) => {
+        refuseOddNames(content.body);
+        return work(caller, async (scope) => [await run(scope, content), [...scope.records.changed]] as const);
+      })
+      .finally(() => incoming.discard());
     if (written.length) reply.header('stale', staleCollections(servedCollections(server.areas), written).join());
     if (result instanceof Redirect) return reply.redirect(result.location, 303);
     if (result instanceof PageReply)

@@ -1,5 +1,6 @@
 import type { MultipartFile, MultipartValue } from '@fastify/multipart';
 import type { FastifyRequest } from 'fastify';
+import type { IncomingFiles } from '../files/incoming-files.ts';
 import type { UploadedFile } from '../records/collection.ts';
 import { badRequest, Refusal } from './refusal.ts';
 
@@ -34,7 +35,17 @@ async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile |
   }
 }
 
-async function readParts(request: FastifyRequest, largest: number): Promise<FormPart[]> {
+/** Anything wrong with the stream is the sender's doing, unlike a failure of the disk that it is written to. */
+async function* contentOf({ file }: MultipartFile): AsyncGenerator<Buffer> {
+  try {
+    yield* file as AsyncIterable<Buffer>;
+  } catch {
+    throw badRequest('The upload was cut off');
+  }
+  if (file.truncated) throw new Refusal(413, 'The file is too large');
+}
+
+async function readParts(request: FastifyRequest, largest: number, incoming: IncomingFiles): Promise<FormPart[]> {
   const parts: FormPart[] = [];
   const positions = new Map<string, number>();
   let size = 0;
@@ -43,20 +54,20 @@ async function readParts(request: FastifyRequest, largest: number): Promise<Form
     if (Object.hasOwn(Object.prototype, name)) throw badRequest('Not a field');
     const position = positions.get(name) ?? 0;
     positions.set(name, position + 1);
-    const data = part.type === 'file' ? await part.toBuffer() : String(part.value);
-    size += data.length;
+    const content =
+      part.type === 'file'
+        ? { part: name, name: part.filename, position, ...(await incoming.receive(contentOf(part))) }
+        : String(part.value);
+    size += typeof content === 'string' ? content.length : content.size;
     if (size > largest) throw new Refusal(413, 'The form is too large');
-    parts.push({
-      name,
-      content: typeof data === 'string' ? data : { part: name, name: (part as MultipartFile).filename, data, position },
-    });
+    parts.push({ name, content });
   }
   return parts;
 }
 
 /** Reads a multipart form. The one part whose name ends in "Data" is the record as JSON text. */
-export async function readForm(request: FastifyRequest, largest: number): Promise<Form> {
-  const parts = await readParts(request, largest);
+export async function readForm(request: FastifyRequest, largest: number, incoming: IncomingFiles): Promise<Form> {
+  const parts = await readParts(request, largest, incoming);
   const files = parts.map(({ content }) => content).filter((content) => typeof content !== 'string');
   const texts = parts.filter((part): part is FormPart & { content: string } => typeof part.content === 'string');
   const records = texts.filter(({ name }) => name.endsWith('Data')).map(({ name, content }) => parse(content, name));

@@ -1,3 +1,4 @@
+import type { Readable } from 'node:stream';
 import type { UploadedFile } from '../records/collection.ts';
 import type { Work } from '../work.ts';
 import type { FormPart } from './read-form.ts';
@@ -17,11 +18,11 @@ export interface RouteRequest {
 
 /** A file that a reply sends instead of JSON. */
 export class FileReply {
-  readonly data: Buffer;
+  readonly data: Buffer | Readable;
   readonly type: string;
   readonly name?: string;
 
-  constructor(data: Buffer, type: string, name?: string) {
+  constructor(data: Buffer | Readable, type: string, name?: string) {
     this.data = data;
     this.type = type;
     this.name = name;

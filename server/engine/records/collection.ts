@@ -3,6 +3,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Criterion } from '../../../domain/records/criteria.ts';
 import type { AnyCore, CoreOf, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
+import type { IncomingFile } from '../files/incoming-files.ts';
 import type { FilePlace } from '../files/stored-files.ts';
 import type { Work } from '../work.ts';
 import { checkAccess, type Access, type ActionAccess } from './access-rules.ts';
@@ -40,10 +41,9 @@ export interface ActionRequest<T> {
   readonly ip: string;
 }
 
-export interface UploadedFile {
+export interface UploadedFile extends IncomingFile {
   readonly part: string;
   readonly name: string;
-  readonly data: Buffer;
   /** Its place among the request's parts of the same name. */
   readonly position: number;
 }

@@ -1,8 +1,8 @@
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import { fileKindOf } from '../files/file-kind.ts';
+import { uploadKindOf } from '../files/file-kind.ts';
 import { dropFile, filesIn, fileSpecs, keepFile, type FileSpec } from '../files/stored-files.ts';
-import { badRequest } from '../http/refusal.ts';
+import { badRequest, Refusal } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
 import { enterpriseIdOf } from './records.ts';
@@ -50,7 +50,7 @@ export async function storeUploads(
   for (const [path, spec] of fileSpecs(core)) keepStoredPlaces(draft, path, spec, before);
   for (const [path, spec] of fileSpecs(core)) {
     const { part, name, kind, many } = spec;
-    const uploads = files.filter((file) => file.part === part && file.data.length > 0);
+    const uploads = files.filter((file) => file.part === part && file.size > 0);
     const stored = filesIn(before, path, spec);
     const goesAll = removed.includes(path) || (!many && uploads.length > 0);
     const staying = goesAll ? [] : stored.filter(({ file }) => !removed.includes(`${path}/${file}`));
@@ -63,17 +63,18 @@ export async function storeUploads(
     for (const place of stored) if (!staying.includes(place)) dropFile(work, core, enterpriseId, place);
     const added = [];
     for (const upload of uploads) {
-      const found = fileKindOf(upload.data) ?? (spec.anyKind ? { extension: 'bin', kind: 'document' } : undefined);
+      if (upload.size > (spec.largest ?? Infinity)) throw new Refusal(413, `The file is too large: ${part}`);
+      const found = (await uploadKindOf(upload)) ?? (spec.anyKind ? { extension: 'bin', kind: 'document' } : undefined);
       if (!found || (kind === 'image' && found.kind !== 'image'))
         throw badRequest(`Not a file of the right kind: ${part}`);
-      added.push({ upload, ...(await keepFile(work, core, spec, enterpriseId, upload.data, found.extension)) });
+      added.push({ upload, ...(await keepFile(work, core, spec, enterpriseId, upload, found.extension)) });
     }
     if (many) {
       const entries = added.map(({ upload, folder, file }) => ({
         [many.folder]: folder,
         [name]: file,
         original_name: upload.name.slice(0, LONGEST_NAME),
-        size: upload.data.length,
+        size: upload.size,
       }));
       setInDraft(draft, path, [...staying.map(({ holder }) => holder), ...entries], before);
     } else {

@@ -6,7 +6,8 @@ import { keepFile } from '../../engine/files/stored-files.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 import { demoCommunity } from '../groups/demo-community.ts';
-import { leaflet, tune } from './first-post-files.ts';
+import { tune } from '../../admin/tenants/sample-media.ts';
+import { leaflet } from './first-post-files.ts';
 
 interface Extras {
   readonly scene?: Scene;
