@@ -32,6 +32,10 @@ export const routes: Routes = [
         ['admin/lookupcodes', 'admin/lookuptypes', 'admin/languagetranslations', 'configoptions/cachesettings'],
         () => import('./admin/config/routes.ts'),
       ),
+      area(
+        ['configoptions/menumanager', 'configoptions/modulemanager', 'configoptions/applicationmanager'],
+        () => import('./admin/config/catalogue/routes.ts'),
+      ),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
       area(['enterprises'], () => import('./admin/tenants/routes.ts')),
       area(['usertyperegistrationapprovals'], () => import('./admin/users/routes.ts')),

@@ -66,6 +66,8 @@ export interface LinesSpec<L = never> extends Common {
   readonly max?: number;
   /** Paths whose values, taken together, no two lines may share. */
   readonly unique?: readonly string[];
+  /** Lines are known by a field of their own, so the server gives them no `_id`. */
+  readonly withoutIds?: true;
   /** Fields that only the server writes; a stored line keeps them. */
   readonly owned?: readonly string[];
   /** The key under which forms send the ids of the stored lines that were removed. */

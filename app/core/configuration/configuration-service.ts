@@ -34,6 +34,7 @@ export interface PublishedPage {
   module: { page_id: number; page_name: string; page_display_name: string; underlying_tables?: { name: string }[] };
   application: { lookup_id: number; lookup_name: string };
   page_display_name: string;
+  page_routing?: string;
   is_enabled: boolean;
   file_path: string;
   last_published_date?: string;

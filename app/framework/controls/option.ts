@@ -6,6 +6,8 @@ export type OptionId = string | number;
 export interface Option {
   readonly ID: OptionId;
   readonly NAME: string;
+  /** Of the free solid set, without "fa-"; a search drop-down shows it before the name. */
+  readonly optionIcon?: string;
   /** The search text for which the server gave it: it may match in a field other than its name. */
   readonly foundBy?: string;
 }

@@ -1,4 +1,5 @@
 import type { TrackView } from '../../../domain/constants/track-views.ts';
+import type { RecordFiles } from '../../core/rest/collections.ts';
 import type { Right } from '../kinds/kind.ts';
 import type { Changes, FieldName, Following, FormContext, Hook, Mode } from './form-context.ts';
 import type { FormField, Values } from './form-field.ts';
@@ -48,7 +49,7 @@ export interface FormDeclaration<T = Values> extends FormChecks<T> {
   readonly start?: Hook<Changes<T> | Promise<Changes<T>>, T>;
   /** What is sent besides the fields' values. */
   readonly body?: Hook<object, T>;
-  readonly files?: Hook<Readonly<Record<string, Blob | ''>>, T>;
+  readonly files?: Hook<RecordFiles, T>;
   /** The server's action that takes the body, in place of a create or an update. */
   readonly action?: string;
   /** In place of Submit. The last one is the main button. */

@@ -1,3 +1,4 @@
+import { READY_FILTERS } from '../../../domain/admin/config/module-settings.ts';
 import { filterKeysEnum } from '../../../domain/constants/vocabulary.ts';
 import type { PublishedPage } from '../../core/configuration/configuration-service.ts';
 import type { PageFilterItem } from './page-header-items.ts';
@@ -9,11 +10,12 @@ const ADVANCED_SEARCH: PageFilterItem = {
   iconClass: ICON,
 };
 
-/** The filters that every list answers. */
-const READY = ['MINE', 'ENABLED', 'DISABLED', 'LAST_7', 'LAST_30', 'LAST_60', 'LAST_120', 'LAST_365'] as const;
-
 /** The filters that the enterprise has switched on for a page. */
 export const filtersOf = ({ filters }: PublishedPage): PageFilterItem[] => [
   ...(filters['advanced_search'] ? [ADVANCED_SEARCH] : []),
-  ...READY.filter((key) => filters[key]).map((key) => ({ label: `PAGE_HEADER.FILTER_${key}`, key, iconClass: ICON })),
+  ...READY_FILTERS.filter((key) => filters[key]).map((key) => ({
+    label: `PAGE_HEADER.FILTER_${key}`,
+    key,
+    iconClass: ICON,
+  })),
 ];

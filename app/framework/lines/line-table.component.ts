@@ -18,6 +18,8 @@ import { Screen } from '../../core/screen.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { asText } from '../controls/field-control.ts';
+import { InputComponent } from '../controls/input.component.ts';
+import { plain } from '../controls/option.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import type { FormRule } from '../forms/form-context.ts';
 import { type FormDialog, FormDialogs } from '../forms/form-dialogs.ts';
@@ -38,7 +40,7 @@ const LABELS: Readonly<Record<LineAction, string>> = {
 /** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
 @Component({
   selector: 'app-line-table',
-  imports: [ButtonComponent, MatButtonModule, MatPaginator, TranslatePipe],
+  imports: [ButtonComponent, InputComponent, MatButtonModule, MatPaginator, TranslatePipe],
   providers: [{ provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './line-table.component.html',
   styleUrl: './line-table.component.scss',
@@ -69,7 +71,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   protected readonly size = ROWS;
   protected readonly opens = computed(() => !this.locked() && (!this.viewonly() || !!this.table().ids?.VIEW));
   readonly #entries = computed(() => arranged(this.table(), this.entries()));
-  protected readonly rows = computed(() =>
+  readonly #rows = computed(() =>
     this.#entries().map((entry, place) => ({
       entry,
       place,
@@ -78,11 +80,19 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
       removable: !this.viewonly() && this.table().canRemove?.(entry) !== false,
     })),
   );
+  protected readonly search = signal('');
+  protected readonly searchable = computed(() => !!this.table().searchable && this.entries().length > ROWS);
+  protected readonly rows = computed(() => {
+    const wanted = this.searchable() ? plain(this.search().trim()) : '';
+    const holds = (row: Values) =>
+      this.table().columns.some(({ field }) => plain(this.text(row, field)).includes(wanted));
+    return wanted ? this.#rows().filter(({ values }) => holds(values)) : this.#rows();
+  });
   protected readonly totals = computed(() => this.table().totals?.(this.entries()) as (T & Values) | undefined);
   protected readonly hasRoom = computed(() => this.entries().length < (this.table().most ?? Infinity));
   /** The last page that is there, when entries have gone. */
   protected readonly page = linkedSignal<number, number>({
-    source: () => Math.max(0, Math.ceil(this.entries().length / ROWS) - 1),
+    source: () => Math.max(0, Math.ceil(this.rows().length / ROWS) - 1),
     computation: (last, previous) => Math.min(last, previous?.value ?? 0),
   });
   protected readonly shown = computed(() => this.rows().slice(this.page() * ROWS, (this.page() + 1) * ROWS));
@@ -111,20 +121,24 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     this.message.set('');
     const table = this.table();
     if (table.bodyClass) document.body.classList.add(table.bodyClass);
-    const values = await this.#forms.ask(this.#dialog(action, place));
+    const values =
+      action === 'DELETE' && table.removeQuestion
+        ? (await this.#dialogs.confirm(table.removeQuestion)) && (this.#entries()[place] as Values)
+        : await this.#forms.ask(this.#dialog(action, place));
     if (table.bodyClass) document.body.classList.remove(table.bodyClass);
     if (!values) return;
     const lines = { entries: this.#entries(), removedIds: this.removedIds() };
     const next = changed(table, lines, action, place, this.#entry(values));
     this.entries.set(next.entries);
     this.removedIds.set(next.removedIds);
+    if (action === 'ADD' && !table.primary) this.page.set(Math.max(0, Math.ceil(this.rows().length / ROWS) - 1));
     table.afterChange?.(next.entries);
     if (action === 'DELETE') table.afterRemove?.(lines.entries[place]!);
   }
 
   protected press(entry: T, place: number): void {
     this.tapped.emit(entry);
-    if (this.rows()[place]?.opens) void this.open(this.viewonly() ? 'VIEW' : 'EDIT', place);
+    if (this.#rows()[place]?.opens) void this.open(this.viewonly() ? 'VIEW' : 'EDIT', place);
   }
   protected showMore(): void {
     this.phonePages.update((pages) => pages + 1);

@@ -57,6 +57,10 @@ export interface LineTable<T extends object> {
   readonly number?: string;
 
   readonly most?: number;
+  /** A list of more than one page gets a search box. */
+  readonly searchable?: boolean;
+  /** Asked before an entry is removed, in place of the dialog that shows it. */
+  readonly removeQuestion?: string;
   readonly canEdit?: (entry: T) => boolean;
   readonly canRemove?: (entry: T) => boolean;
 

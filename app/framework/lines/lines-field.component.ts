@@ -64,7 +64,10 @@ export class LinesFieldComponent extends BoundControl {
     equal: (a, b) => String(a) === String(b),
   });
   protected readonly lineTable = computed((): LineTable<Values> => {
-    const [{ name, duplicate, ids, bodyClass, order, phone, totals, start }, spec] = [this.table(), this.#spec()];
+    const [{ name, duplicate, ids, bodyClass, searchable, removeQuestion, order, phone, totals, start }, spec] = [
+      this.table(),
+      this.#spec(),
+    ];
     const columns = this.#layout('view', this.#columnNames());
     const onPhone = phone ? this.#layout('view', phone) : columns;
     const cell = (field: FormField) => `$${field.name.replaceAll('.', '_')}`;
@@ -73,6 +76,8 @@ export class LinesFieldComponent extends BoundControl {
       duplicate,
       ids,
       bodyClass,
+      searchable,
+      removeQuestion,
       most: spec.max,
       columns: columns.map((field) => ({
         header: field.label,

@@ -8,7 +8,7 @@ import type { Options } from '../forms/form-field.ts';
 type Id = number | string;
 
 /** The languages that an enterprise translates its records into, and what they are called. */
-@Injectable()
+@Injectable({ providedIn: 'root' })
 export class TranslationLanguages {
   readonly #settings = inject(ConfigOptionsService);
   readonly #files = inject(PublishedFiles);

@@ -14,7 +14,6 @@ type Entries = readonly LanguageTranslationEntry[];
 @Component({
   selector: 'app-translation-lines',
   imports: [LineTableComponent],
-  providers: [TranslationLanguages],
   styles: `
     :host {
       display: block;

@@ -18,6 +18,7 @@ import { ConnectionService } from '../../core/connection.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { SharedService } from '../../core/shared-service.ts';
@@ -84,6 +85,9 @@ export class MenuState {
       .monitor()
       .pipe(filter((online) => online && !this.#menus().length));
     back.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
+    // Whoever edits menus or pages sees the result at once.
+    const edited = inject(PageNavigation).currentEvent.pipe(filter((module) => module === 'configoptions'));
+    edited.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
     this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof RoutesRecognized) this.#remember(event.urlAfterRedirects);
       if (event instanceof NavigationEnd) this.address.set(event.urlAfterRedirects);

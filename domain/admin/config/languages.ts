@@ -37,13 +37,13 @@ export interface Translations {
   readonly sp?: string;
 }
 
-/** The entries with which a record carries the translations of one of its texts. */
+/** The entries with which a record carries the translations of one of its texts. An English one would hide a renaming. */
 export const translationsOf = (texts: Translations, field: string): LanguageTranslationEntry[] =>
-  LANGUAGES.filter(({ language_code }) => texts[language_code as keyof Translations]).map(
-    ({ language_display_name: _, ...language }) => ({
-      _id: language.language_id,
-      language,
-      [field]: texts[language.language_code as keyof Translations],
-      is_enabled: true,
-    }),
-  );
+  LANGUAGES.filter(
+    ({ language_code }) => language_code !== DEFAULT_LANGUAGE && texts[language_code as keyof Translations],
+  ).map(({ language_display_name: _, ...language }) => ({
+    _id: language.language_id,
+    language,
+    [field]: texts[language.language_code as keyof Translations],
+    is_enabled: true,
+  }));

@@ -1,4 +1,4 @@
-import { flag, image, list, object, text, translations } from '../../records/fields.ts';
+import { color, digits, flag, image, lines, lookup, number, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 import type { ApplicationPage } from './module-settings.ts';
@@ -17,16 +17,26 @@ interface MenuEntry {
 
 export interface DropdownMenuItem extends MenuEntry {
   dropdown_menu_name: ApplicationPage;
+  /** The page's name when the entry was made. A caption that equals it follows the page's name. */
+  dropdown_menu_lookup_name?: string;
   dropdown_menu_display_name: string;
   parent_dropdown_page_id?: number | '' | null;
 }
 
+export interface MenuFacilityType {
+  facility_type_id: number;
+  facility_type_name: string;
+  lookup_id?: number;
+}
+
 export interface SubmenuItem extends MenuEntry {
   submenu_id: number;
+  /** The page's name when the entry was made. A caption that equals it follows the page's name. */
   submenu_name: string;
   submenu_page: ApplicationPage;
   submenu_display_name: string;
-  facility_types?: object[];
+  /** A facilities list that is opened through the entry shows these types only. */
+  facility_types?: MenuFacilityType[];
   /** A parent makes the entry a page about one record of the parent's list. */
   parent_submenu_id?: number | '';
   is_url_override?: boolean;
@@ -34,6 +44,26 @@ export interface SubmenuItem extends MenuEntry {
   dropdown_menu: DropdownMenuItem[];
   menu_image?: { file_path: string; name: string };
 }
+
+/** Without a sub-menu it translates the menu; without a drop-down, the sub-menu. Both are named by their page's id. */
+export interface MenuTranslationEntry extends LanguageTranslationEntry {
+  display_name: string;
+  description?: string;
+  /** The menu's caption when the entry was made. */
+  main_menu: string;
+  submenu_page_id?: number | '' | null;
+  submenu_page_name?: string;
+  dropdown_menu_id?: number | '' | null;
+  dropdown_page_name?: string;
+}
+
+export const MENU_SWITCHES = [
+  'show_search',
+  'include_special',
+  'enable_funfact',
+  'check_for_updates',
+  'show_languages',
+] as const;
 
 export interface MenuItem extends TenantRecord {
   menu_name: string;
@@ -44,37 +74,119 @@ export interface MenuItem extends TenantRecord {
   is_show: boolean;
   /** `icon_color` colours the menu's link in the top menu. */
   icon: { icon_id?: number; icon_name: string; icon_display_name: string; icon_color?: string };
-  menu_settings: Record<string, unknown>;
-  language_translations: LanguageTranslationEntry[];
+  menu_settings: { [name in (typeof MENU_SWITCHES)[number]]?: boolean } & { action_type?: LookupRef };
+  language_translations: MenuTranslationEntry[];
   submenu: SubmenuItem[];
   is_enabled: boolean;
   menu_image_path?: string;
   menu_image_name?: string;
+  settings_image_path?: string;
+  settings_image_name?: string;
 }
+
+/** The server's code for a change that would leave no menu entry for the menu editor. */
+export const NO_WAY_BACK = 3001;
+/** The multipart part that carries the sub-menus' new pictures, each at its sub-menu's position. */
+export const SUBMENU_IMAGES = 'subMenuImage';
+
+const ADDRESS = /^(\/(?!\/)|https?:\/\/|www\.)\S*$/;
+/** A route of the app, or a web address. */
+export const isAddress = (text: string | null | undefined): boolean => ADDRESS.test(text ?? '');
+
+const caption = text({ required: true, max: 80 });
+const sequence = digits({ required: true, max: 4 });
+const entryFields = {
+  display_sequence: sequence,
+  icon_id: number(),
+  icon_name: text({ required: true, max: 80 }),
+  icon_display_name: text({ max: 80 }),
+  is_mobile_enabled: flag(),
+  is_web_enabled: flag(),
+  default_view: text({ max: 40 }),
+};
 
 export const menuItem = core<MenuItem>({
   path: 'menus',
   display: 'menu_name',
-  search: ['menu_name', 'menu_display_name'],
+  search: ['menu_name', 'menu_display_name', 'submenu.submenu_display_name'],
   page: 'MENU_MANAGER',
   json: 'MenusData',
   fields: {
+    'menu_page.page_id': number(),
     menu_name: text({ required: true, max: 80 }),
-    menu_display_name: text({ required: true, max: 80 }),
-    display_sequence: text({ max: 4, format: 'digits' }),
-    menu_type: list({ required: true }),
+    menu_display_name: caption,
+    display_sequence: sequence,
+    menu_type: lookup('MENU_TYPES', { required: true, many: true }),
     is_show: flag(true),
-    icon: object(),
-    menu_settings: object(),
-    submenu: list(),
-    language_translations: translations(),
+    'icon.icon_id': number(),
+    'icon.icon_name': text({ required: true, max: 80 }),
+    'icon.icon_display_name': text({ max: 80 }),
+    'icon.icon_color': color(),
+    ...Object.fromEntries(MENU_SWITCHES.map((name) => [`menu_settings.${name}`, flag()])),
+    'menu_settings.action_type': lookup('MAP_ACTION_TYPES'),
+    submenu: lines<SubmenuItem>({
+      fields: {
+        submenu_id: number({ min: 1, max: 1_000_000 }),
+        submenu_name: text({ max: 80 }),
+        'submenu_page.page_id': number({ required: true }),
+        submenu_display_name: caption,
+        ...entryFields,
+        parent_submenu_id: number(),
+        facility_types: lines<MenuFacilityType>({
+          fields: {
+            facility_type_id: number({ required: true }),
+            facility_type_name: text({ required: true, max: 120 }),
+            lookup_id: number(),
+          },
+          withoutIds: true,
+        }),
+        'menu_image.name': text({ max: 80 }),
+        is_url_override: flag(),
+        submenu_static_routing_url: text({ max: 400 }),
+        dropdown_menu: lines<DropdownMenuItem>({
+          fields: {
+            'dropdown_menu_name.page_id': number({ required: true }),
+            dropdown_menu_lookup_name: text({ max: 80 }),
+            dropdown_menu_display_name: caption,
+            ...entryFields,
+            parent_dropdown_page_id: number(),
+          },
+          max: 50,
+          withoutIds: true,
+        }),
+      },
+      max: 300,
+      unique: ['submenu_id'],
+      rules: [
+        (entry) =>
+          entry.is_url_override && !isAddress(entry.submenu_static_routing_url) ? 'MENU.NOT_AN_ADDRESS' : undefined,
+      ],
+      withoutIds: true,
+    }),
+    language_translations: lines<MenuTranslationEntry>({
+      fields: {
+        'language.language_id': number({ required: true }),
+        'language.language_name': text({ required: true, max: 40 }),
+        'language.language_code': text({ required: true, max: 10 }),
+        main_menu: text({ max: 80 }),
+        submenu_page_id: number(),
+        submenu_page_name: text({ max: 80 }),
+        dropdown_menu_id: number(),
+        dropdown_page_name: text({ max: 80 }),
+        display_name: caption,
+        description: text({ max: 400 }),
+        is_enabled: flag(true),
+      },
+      removed: 'deleted_translation_ids',
+    }),
     is_enabled: flag(true),
     menu_image_path: image('menuImage', 'menu_image_name', { public: true }),
     settings_image_path: image('settingsImage', 'settings_image_name', { public: true }),
-  } as never,
+  },
   indexed: ['menu_name', 'menu_display_name', 'display_sequence'],
   unique: [['menu_name']],
   perEnterprise: [
+    'menu_page',
     'menu_display_name',
     'display_sequence',
     'menu_type',
@@ -84,5 +196,9 @@ export const menuItem = core<MenuItem>({
     'submenu',
     'language_translations',
     'is_enabled',
+    'menu_image_path',
+    'menu_image_name',
+    'settings_image_path',
+    'settings_image_name',
   ],
 });

@@ -1,4 +1,4 @@
-import { flag, list, object, text, translations } from '../../records/fields.ts';
+import { flag, lines, lookup, number, text, translations } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -37,6 +37,8 @@ export interface AdvancedSearchConfig {
 export interface ModuleSettings extends TenantRecord {
   module: ApplicationPage;
   application: LookupRef;
+  /** The address that the page's menu entries open. */
+  page_routing?: string;
   page_display_name: string;
   actions: SettingSwitch[];
   cache_settings: SettingSwitch[];
@@ -55,22 +57,91 @@ export interface ModuleSettings extends TenantRecord {
   is_enabled: boolean;
 }
 
+/** In the order in which the editors show them. */
+export const SETTINGS_GROUPS = [
+  'actions',
+  'filters',
+  'display_setttings',
+  'module_settings',
+  'cache_settings',
+  'sync_settings',
+] as const;
+export type SettingsGroup = (typeof SETTINGS_GROUPS)[number];
+
+/** The filters that every list answers. */
+export const READY_FILTERS = [
+  'MINE',
+  'ENABLED',
+  'DISABLED',
+  'LAST_7',
+  'LAST_30',
+  'LAST_60',
+  'LAST_120',
+  'LAST_365',
+] as const;
+
+export const switchesAsFlags = (switches: readonly SettingSwitch[] = []): Record<string, boolean> =>
+  Object.fromEntries(switches.map(({ field, is_enabled }) => [field, is_enabled]));
+
+const TYPES_WITH_OPTIONS = ['LIST_FIELD', 'MULTI_SELECT_FIELD'];
+export const hasOptions = (type: LookupRef | null | undefined): boolean =>
+  TYPES_WITH_OPTIONS.includes(type?.lookup_name ?? '');
+
+/** Options are requested with the person's token, so they come from this server only. */
+const OPTIONS_URL = /^\/?(assets\/\S+\.json|api\/\S+)$/;
+
+export const optionsUrlFault = ({ field_type, url }: Partial<AdvancedSearchConfig>): string | undefined =>
+  (url || hasOptions(field_type)) && !OPTIONS_URL.test(url ?? '') ? 'MODULES.NOT_AN_OPTIONS_URL' : undefined;
+
+const switches = () =>
+  lines<SettingSwitch>({
+    fields: { field: text({ required: true, max: 80 }), is_enabled: flag() },
+    unique: ['field'],
+    withoutIds: true,
+  });
+
 export const moduleSettings = core<ModuleSettings>({
   path: 'modulesettings',
   display: 'page_display_name',
-  search: ['page_display_name', 'module.page_name', 'application.lookup_name'],
+  search: [
+    'page_display_name',
+    'module.page_name',
+    'application.lookup_name',
+    'language_translations.page_display_name',
+  ],
   page: 'MODULE_MANAGER',
   fields: {
-    module: object(),
-    page_display_name: text({ max: 80 }),
-    actions: list(),
-    cache_settings: list(),
-    display_setttings: list(),
-    module_settings: list(),
-    filters: list(),
-    sync_settings: list(),
-    page_configurations: object(),
-    advanced_search_configurations: list(),
+    page_display_name: text({ required: true, max: 80 }),
+    actions: switches(),
+    cache_settings: switches(),
+    display_setttings: switches(),
+    module_settings: switches(),
+    filters: switches(),
+    sync_settings: switches(),
+    'page_configurations.cache_config.cache_frequency': number({ min: 0, max: 604_800 }),
+    'page_configurations.display_advertisements': flag(),
+    advanced_search_configurations: lines<AdvancedSearchConfig>({
+      fields: {
+        table_name: text({ required: true, max: 80 }),
+        field: text({ required: true, max: 160 }),
+        label: text({ required: true, max: 80 }),
+        field_type: lookup('SEARCH_FIELD_TYPES', { required: true }),
+        enable_field_search: flag(),
+        is_time: flag(),
+        url: text({ max: 160 }),
+        is_reference_field: flag(),
+        is_dependency: flag(),
+        dependency_value: text({ max: 160 }),
+        parent_field: text({ max: 160 }),
+        display_sequence: number({ required: true, min: 0, max: 9999 }),
+        is_enabled: flag(true),
+      },
+      // A request may search by no more fields than this.
+      max: 16,
+      unique: ['field'],
+      rules: [optionsUrlFault],
+      withoutIds: true,
+    }),
     language_translations: translations(),
     is_enabled: flag(true),
   },

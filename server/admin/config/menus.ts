@@ -1,12 +1,83 @@
-import { menuItem } from '../../../domain/admin/config/menu.ts';
-import { setRoutes } from '../../engine/pages/register-menus.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { inSequence, isSameTranslation, leadsTo } from '../../../domain/admin/config/menu-editing.ts';
+import { MENU_SWITCHES, menuItem, type MenuItem, NO_WAY_BACK } from '../../../domain/admin/config/menu.ts';
+import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
+import { menuSettingsOf } from '../../../domain/admin/users/rights-matrix.ts';
+import { menuSettingsByRole } from '../../../domain/admin/users/role-rights.ts';
+import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import { enterpriseIdOf } from '../../engine/records/records.ts';
+import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { isPlatform, membershipIn } from '../../engine/session/caller.ts';
+import { governing } from '../../engine/session/role-rights-source.ts';
+import type { Work } from '../../engine/work.ts';
+import { checkedEntries, checkIcon, dropUnusedPictures, pageNamed, withoutBlanks } from './menu-entries.ts';
+
+/** Refuses a change of one menu, or its removal, after which administrators would find no entry for the menu editor. */
+async function keepWayBack(
+  work: Work,
+  enterpriseId: number,
+  id: number | undefined,
+  changed?: MenuItem,
+): Promise<void> {
+  // Two changes at once could each remove the entry that the other one counts on.
+  await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [menuItem.path]);
+  const menus = await sharedRecords(work.records, menuItem, enterpriseId);
+  const after = [...menus.filter(({ _id }) => _id !== id), ...(changed ? [changed] : [])].sort((a, b) => a._id - b._id);
+  const settings = await sharedRecords(work.records, menuSettingsByRole, enterpriseId);
+  const administrator = { role: 'ENTERPRISE_ADMIN', userTypes: [] };
+  const isAtHome = enterpriseId === 0 || !isPlatform(work.caller);
+  for (const { role, userTypes } of [administrator, ...(isAtHome ? [membershipIn(work.caller, enterpriseId)] : [])]) {
+    const granted = governing(settings, role, userTypes).map(({ role_rights }) => menuSettingsOf(role_rights));
+    const hasWay = (all: readonly MenuItem[]) =>
+      leadsTo(inSequence(all), 'MENU_MANAGER', (menu, entry) =>
+        granted.some((one) => one[menu]?.[entry]?.['enabled'] !== false),
+      );
+    if (hasWay(menus) && !hasWay(after)) throw ruleBroken(NO_WAY_BACK, 'No menu would lead to the menu editor');
+  }
+}
+
+/** Keeps the declared members of the nested fields, and refuses what their kinds alone let through. */
+function tidy(draft: Draft<MenuItem>, before?: MenuItem): void {
+  if (draft.menu_type?.length === 0) throw badRequest('Missing: menu_type');
+  if (draft.menu_type)
+    draft.menu_type = draft.menu_type.map(({ lookup_id, lookup_name }) => ({ lookup_id, lookup_name }));
+  if ('icon' in draft) {
+    checkIcon(draft.icon?.icon_name);
+    const { icon_id, icon_name, icon_display_name, icon_color = before?.icon.icon_color } = draft.icon!;
+    draft.icon = withoutBlanks({ icon_id, icon_name, icon_display_name, icon_color });
+  }
+  if ('menu_settings' in draft) {
+    const settings = { ...before?.menu_settings, ...draft.menu_settings };
+    const switches = Object.fromEntries(MENU_SWITCHES.map((name) => [name, settings[name] === true]));
+    draft.menu_settings = withoutBlanks({ ...switches, action_type: settings.action_type });
+  }
+  if ('language_translations' in draft) {
+    const entries = (draft.language_translations = (draft.language_translations || []).map(withoutBlanks));
+    if (entries.some((entry, i) => entries.slice(0, i).some((other) => isSameTranslation(entry, other))))
+      throw duplicate();
+  }
+}
 
 export default collection(menuItem, {
   scope: 'shared',
   sort: 'display_sequence$1',
-  beforeWrite(draft, work, before) {
-    if (before) delete draft.menu_name;
-    if (draft.submenu) setRoutes(draft.submenu, work.server.areas.all('page'));
+  sortAs: { menutypeDisplay: 'menu_type.lookup_name' },
+  defaults: () => ({ submenu: [], language_translations: [] }),
+  async beforeWrite(draft, work, before, upload) {
+    // The code knows its own menus by their names.
+    if (before && !before.created_by) delete draft.menu_name;
+    tidy(draft, before);
+    const pages = await work.records.find(moduleSettings);
+    if (draft.menu_page?.page_id) draft.menu_page = pageNamed(pages, draft.menu_page, before?.menu_page);
+    else if (before) delete draft.menu_page;
+    else throw badRequest('Missing: menu_page');
+    if ('submenu' in draft)
+      draft.submenu = await checkedEntries(draft.submenu || [], before?.submenu ?? [], pages, upload!, work);
+    await keepWayBack(work, upload!.enterpriseId, before?._id, { _id: Infinity, ...before, ...draft } as MenuItem);
+  },
+  afterWrite: (menu, work, before) => dropUnusedPictures(work, before, menu),
+  async beforeRemove(menu, work) {
+    await keepWayBack(work, enterpriseIdOf(menu), menu._id);
+    dropUnusedPictures(work, menu);
   },
 });

@@ -1,10 +1,7 @@
 import { LANGUAGES, textIn } from '../../../domain/admin/config/languages.ts';
-import { moduleSettings, type SettingSwitch } from '../../../domain/admin/config/module-settings.ts';
+import { moduleSettings, switchesAsFlags } from '../../../domain/admin/config/module-settings.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
-
-const asMap = (switches: readonly SettingSwitch[] = []) =>
-  Object.fromEntries(switches.map(({ field, is_enabled }) => [field, is_enabled]));
 
 /** The settings of every page, grouped by application, and the names of all pages by their id. */
 export default publication('module_manager', {
@@ -20,6 +17,8 @@ export default publication('module_manager', {
             enterprises: _,
             enterpriseObj: __,
             language_translations: ___,
+            created_by: _creator,
+            updated_by: _editor,
             ...settings
           } = page as typeof page & Record<'enterprises' | 'enterpriseObj', unknown>;
           return {
@@ -29,12 +28,13 @@ export default publication('module_manager', {
             NAME: name,
             page_display_name: name,
             module: { ...page.module, page_display_name: name },
-            actions: asMap(page.actions),
-            cache_settings: asMap(page.cache_settings),
-            display_setttings: asMap(page.display_setttings),
-            module_settings: asMap(page.module_settings),
-            filters: asMap(page.filters),
-            sync_settings: asMap(page.sync_settings),
+            actions: switchesAsFlags(page.actions),
+            cache_settings: switchesAsFlags(page.cache_settings),
+            display_setttings: switchesAsFlags(page.display_setttings),
+            module_settings: switchesAsFlags(page.module_settings),
+            // The filters' own switches count only while the page has filters at all.
+            filters: switchesAsFlags(page.actions)['filters'] === false ? {} : switchesAsFlags(page.filters),
+            sync_settings: switchesAsFlags(page.sync_settings),
             page_configurations: {
               ...page.page_configurations,
               sync_config: {

@@ -29,7 +29,7 @@ export async function lastDeclared<T extends TenantRecord>(work: Work, core: Cor
 }
 
 /** The fields of a stored record that change, those in each enterprise's own settings included. */
-function changesOf(stored: Fields, before: Fields | undefined, now: Fields): Fields {
+export function changesOf(stored: Fields, before: Fields | undefined, now: Fields): Fields {
   const merge = (own: Fields, names: readonly string[]) =>
     Object.fromEntries(names.map((name) => [name, mergeDeclared(own[name], before?.[name], now[name])]));
   const names = Object.keys(now).filter((name) => name !== '_id');

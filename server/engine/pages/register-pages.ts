@@ -1,34 +1,43 @@
 import { translationsOf } from '../../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { moduleSettings, type ModuleSettings } from '../../../domain/admin/config/module-settings.ts';
+import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
+import {
+  type Defined,
+  FIRST_SWITCHES,
+  pageDefinition,
+  settingsOf,
+} from '../../../domain/admin/config/page-definition.ts';
 import { pageSettingFieldsEnum } from '../../../domain/constants/rights.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { storeDeclared } from '../declared/declared-records.ts';
 import type { Server } from '../server.ts';
 import type { Work } from '../work.ts';
 import { pageIdOf } from './page-id.ts';
-import { applicationPage, type Page } from './page.ts';
+import type { Page } from './page.ts';
 import { registerMenus } from './register-menus.ts';
 import { registerRights } from './register-rights.ts';
 import { fieldsOf } from './role-access.ts';
 
-const switches = (group: Readonly<Record<string, boolean>> = {}) =>
-  Object.entries(group).map(([field, is_enabled]) => ({ field, is_enabled }));
+const withDefaults = (page: Page, group: keyof typeof FIRST_SWITCHES) => ({
+  ...FIRST_SWITCHES[group],
+  ...page.settings?.[group],
+});
 
-const settingsOf = (page: Page, application: LookupRef): Partial<ModuleSettings> => ({
+const definitionOf = (page: Page, application: LookupRef): Defined => ({
   _id: pageIdOf(page.page),
-  module: applicationPage(page),
   application,
+  page_name: page.page,
   page_display_name: page.names.en,
-  actions: fieldsOf(page.access).map((field) => ({ field: pageSettingFieldsEnum[field], is_enabled: true })),
-  cache_settings: switches({ is_enabled: true, ...page.settings?.['cache_settings'] }),
-  display_setttings: switches({ LIST_VIEW: true, ...page.settings?.['display_setttings'] }),
-  module_settings: switches(page.settings?.['module_settings']),
-  filters: switches({ advanced_search: false, ...page.settings?.['filters'] }),
-  sync_settings: switches({ is_enabled: false, is_publishable: false, ...page.settings?.['sync_settings'] }),
-  page_configurations: { sync_config: {}, cache_config: { cache_frequency: 600 } },
-  advanced_search_configurations: [],
+  page_routing: page.route ?? '',
+  underlying_tables: page.tables.map((name) => ({ name })),
+  actions: Object.fromEntries(fieldsOf(page.access).map((field) => [pageSettingFieldsEnum[field], true])),
+  filters: withDefaults(page, 'filters'),
+  display_setttings: withDefaults(page, 'display_setttings'),
+  module_settings: withDefaults(page, 'module_settings'),
+  cache_settings: withDefaults(page, 'cache_settings'),
+  sync_settings: withDefaults(page, 'sync_settings'),
   language_translations: translationsOf(page.names, 'page_display_name'),
+  is_built_in: true,
   is_enabled: true,
 });
 
@@ -43,16 +52,18 @@ async function codesOf(work: Work, type: string) {
   return { all, named };
 }
 
-/** Stores the settings, menu entries and default rights of the pages that the areas declare. */
+/** Stores the definitions, settings, menu entries and default rights of the pages that the areas declare. */
 export async function registerPages(server: Server): Promise<void> {
   const pages = server.areas.all('page');
   for (const same of Map.groupBy(pages, ({ page }) => pageIdOf(page)).values())
     if (same.length > 1) throw new Error(`The pages ${same.map(({ page }) => page).join(' and ')} have the same id`);
   await server.write(server.itself, async (work) => {
     const applications = await codesOf(work, 'APPLICATION_NAMES');
+    const definitions = pages.map((page) => definitionOf(page, applications.named(page.application)));
+    await storeDeclared(work, pageDefinition, { keyOf: ({ page_name = '' }) => page_name, records: definitions });
     await storeDeclared(work, moduleSettings, {
       keyOf: (settings) => settings.module?.page_name ?? '',
-      records: pages.map((page) => settingsOf(page, applications.named(page.application))),
+      records: definitions.map(settingsOf),
     });
     const menus = await registerMenus(work, server.areas.all('menu'), pages, (await codesOf(work, 'MENU_TYPES')).named);
     await registerRights(work, (await codesOf(work, 'USER_ROLES')).all, pages, menus);

@@ -68,7 +68,12 @@ export async function searchFor(
 ): Promise<Condition> {
   const { search = [], display } = collection.core;
   const isShown = await shownPaths(collection, work, picking);
-  if (search.every(isShown)) return { search: text };
+  // The search column holds a shared record's own texts, not what an enterprise has renamed it to.
+  const renamed = search.filter((path) => collection.core.perEnterprise?.includes(path));
+  if (search.every(isShown))
+    return renamed.length
+      ? { any: [{ search: text }, ...renamed.map((path) => ({ path, contains: text }))] }
+      : { search: text };
   const paths = new Set([display, ...search].filter(isShown));
   const shown: Condition = { any: [...paths].map((path) => ({ path, contains: text })) };
   // The search column is the fast way to the few records that are worth a closer look.

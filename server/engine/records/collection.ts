@@ -48,6 +48,12 @@ export interface UploadedFile extends IncomingFile {
   readonly position: number;
 }
 
+/** The files that came with a write, for those that no field declares, and the enterprise that the write is for. */
+export interface Upload {
+  readonly files: readonly UploadedFile[];
+  readonly enterpriseId: number;
+}
+
 export interface ImportOptions<T> {
   /** The columns that together tell which record a row is about. */
   readonly key: readonly FieldPath<T>[];
@@ -105,7 +111,7 @@ export interface CollectionOptions<T extends object> {
   /** A PUT without an id in its address names the record in its body. */
   readonly idInBody?: boolean;
   /** Checks and completes what is about to be stored; `before` is the stored record on a change. */
-  beforeWrite?(draft: Draft<T>, work: Work, before?: T): void | Promise<void>;
+  beforeWrite?(draft: Draft<T>, work: Work, before?: T, upload?: Upload): void | Promise<void>;
   /** By transition, in place of `beforeWrite`: its further checks and effects. May add to the changes. */
   readonly onTransition?: Readonly<Record<string, (changes: Draft<T>, work: Work, before: T) => void | Promise<void>>>;
   afterWrite?(record: T, work: Work, before?: T): void | Promise<void>;

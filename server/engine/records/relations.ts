@@ -82,7 +82,8 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
   for (const line of lines) {
     const old = stored.get(idOf(line));
     stored.delete(idOf(line));
-    line['_id'] = old?.['_id'] ?? (await work.records.nextId());
+    if (old || !spec.withoutIds) line['_id'] = old?.['_id'] ?? (await work.records.nextId());
+    else delete line['_id'];
     for (const name of spec.owned ?? []) if (old && name in old) line[name] = old[name];
     const values = { ...holder.values, ...line };
     const valuesBefore = { ...holder.valuesBefore, ...old };

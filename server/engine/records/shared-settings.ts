@@ -29,6 +29,15 @@ export function asSeenBy<T extends object>(core: AnyCore, stored: T, enterprise:
   } as unknown as T;
 }
 
+/** The core with only the fields that each enterprise sets for itself. */
+export const settingsCore = (core: AnyCore): AnyCore => ({
+  ...core,
+  fields: Object.fromEntries(Object.entries(core.fields ?? {}).filter(([path]) => core.perEnterprise?.includes(path))),
+});
+
+/** Members without a value are not stored, so they are no change. */
+const asStored = (value: unknown): unknown => JSON.parse(JSON.stringify(value));
+
 /** What a change by an enterprise other than the owner leads to: only its own settings, as far as the record lets it. */
 export function changeSettings(
   collection: Collection,
@@ -43,12 +52,14 @@ export function changeSettings(
   const settings: Record<string, unknown> = { ...before };
   for (const field of collection.core.perEnterprise ?? []) {
     const value = changes[field];
-    if (value === undefined || isDeepStrictEqual(value, before?.[field] ?? record[field])) continue;
+    if (value === undefined || isDeepStrictEqual(asStored(value), before?.[field] ?? record[field])) continue;
     const needed = (collection.settingSwitches as Record<string, string> | undefined)?.[field];
     if (needed && !switches?.[needed]) throw notAllowed('The platform keeps this setting');
     settings[field] = value;
   }
-  if (!Object.keys(settings).length) throw badRequest('Nothing to change');
+  if (!collection.core.perEnterprise?.some((field) => field in changes)) throw badRequest('Nothing to change');
+  if (isDeepStrictEqual(settings, { ...before }))
+    return { enterprises: record.enterprises, updated_by: record['updated_by'] };
   const others = (record.enterprises ?? []).filter((entry) => entry !== before);
   const own = { ...settings, enterprise, updatedAt: now.toISOString(), updated_by: caller.person };
   // The record itself goes on naming who last changed it for all.

@@ -20,7 +20,7 @@ import { enterpriseIdOf } from './records.ts';
 import { resolveRelations } from './relations.ts';
 import { sentBefore } from './repeats.ts';
 import { keepSecretFields } from './secret-fields.ts';
-import { asSeenBy, changeSettings } from './shared-settings.ts';
+import { asSeenBy, changeSettings, settingsCore } from './shared-settings.ts';
 import { dropFiles, storeUploads } from './uploads.ts';
 import { holdByKey } from './upsert.ts';
 import { refreshCopies, refuseWhileUsed } from './uses.ts';
@@ -152,7 +152,10 @@ export async function createRecord(
   await resolveRelations(collection.core, draft, enterprise.enterprise_id, work);
   await keepTranslations(draft, work);
   await storeUploads(collection.core, draft, files, enterprise.enterprise_id, work);
-  await collection.beforeWrite?.(draft as Draft<StoredRecord>, work);
+  await collection.beforeWrite?.(draft as Draft<StoredRecord>, work, undefined, {
+    files,
+    enterpriseId: enterprise.enterprise_id,
+  });
   await refuseDuplicates(collection, draft, enterprise.enterprise_id, work);
   const stored = await work.records.insert<StoredRecord>(collection.core, draft);
   await collection.afterWrite?.(stored, work);
@@ -183,12 +186,16 @@ export async function changeRecord(
   keepSecretFields(collection.core, changes, work.server.signingKey, before);
   await resolveRelations(collection.core, changes, enterprise.enterprise_id, work, seen);
   await keepTranslations(changes, work, seen);
-  // The files of a shared record are its owner's; other enterprises change their own settings only.
+  // The files of a shared record are its owner's, except those that each enterprise sets for itself.
   if (own) await storeUploads(collection.core, changes, files, owner, work, before);
+  else await storeUploads(settingsCore(collection.core), changes, files, enterprise.enterprise_id, work, seen);
   mergeAttributes(collection.attributes ?? [], changes, before);
   for (const field of collection.deep ?? [])
     if (field in changes) changes[field] = merge(before[field as never], changes[field]);
-  await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, seen);
+  await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, seen, {
+    files,
+    enterpriseId: enterprise.enterprise_id,
+  });
   await refuseDuplicates(collection, { ...before, ...changes }, owner, work, id);
   const stored = await work.records.update<StoredRecord>(
     collection.core,

@@ -1,0 +1,22 @@
+import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import { stored } from '../../../core/local-storage.ts';
+import { recordRoutes } from '../../../framework/kinds/record-routes.ts';
+import { isPlatformSelected } from '../enterprise-switches.ts';
+import { applicationManager } from './application-manager.ts';
+import { menuManager } from './menu-manager.ts';
+import { moduleManager } from './module-manager.ts';
+
+const atPlatform = () =>
+  ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'].includes(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '') &&
+  isPlatformSelected();
+
+export default [
+  ...recordRoutes(menuManager),
+  ...recordRoutes(moduleManager),
+  {
+    path: applicationManager.base.slice(1),
+    canMatch: [() => !atPlatform()],
+    loadComponent: () => import('./not-authorised.component.ts').then((file) => file.NotAuthorisedComponent),
+  },
+  ...recordRoutes(applicationManager),
+];

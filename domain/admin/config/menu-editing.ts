@@ -1,0 +1,46 @@
+import { type MenuRights, menuRules, menusOfType, visibleEntries } from './menu-rules.ts';
+import type { MenuItem, MenuTranslationEntry, SubmenuItem } from './menu.ts';
+
+type Numbered = Partial<Pick<SubmenuItem, 'submenu_id'>>;
+
+/** One more than the last entry's id, past those in use: the roles' menu settings know entries by it. */
+export function nextSubmenuId(entries: readonly Numbered[]): number {
+  let id = (entries.at(-1)?.submenu_id ?? 0) + 1;
+  while (entries.some(({ submenu_id }) => submenu_id === id)) id++;
+  return id;
+}
+
+/** All other entries, except the entry's direct children. */
+export const possibleParents = (entries: readonly SubmenuItem[], id: number | null | undefined): SubmenuItem[] =>
+  entries.filter(({ submenu_id, parent_submenu_id }) => submenu_id !== id && (!id || parent_submenu_id !== id));
+
+type Translation = Partial<MenuTranslationEntry>;
+
+export const translates = (entry: Translation, submenuPageId = 0, dropdownPageId = 0): boolean =>
+  Number(entry.submenu_page_id ?? 0) === submenuPageId && Number(entry.dropdown_menu_id ?? 0) === dropdownPageId;
+
+/** Whether both are for one target and language. The menu itself is known by its caption at the time. */
+export const isSameTranslation = (a: Translation, b: Translation): boolean =>
+  a.language?.language_id === b.language?.language_id &&
+  translates(a, Number(b.submenu_page_id ?? 0), Number(b.dropdown_menu_id ?? 0)) &&
+  (!!a.submenu_page_id || a.main_menu === b.main_menu);
+
+/** Whether some entry opens the page, on the web and on phones alike. `menus` are in the order of their file. */
+export function leadsTo(menus: readonly MenuItem[], pageName: string, isGranted: MenuRights['entry']): boolean {
+  const rights: MenuRights = { path: () => true, entry: isGranted };
+  const opens = (shown: readonly MenuItem[], rule: Parameters<typeof visibleEntries>[1]) =>
+    shown
+      .flatMap((menu) => visibleEntries(menu, rule, rights))
+      .some((entry) => entry.submenu_page.page_name === pageName && !entry.parent_submenu_id && !entry.is_url_override);
+  const [drawers, headers] = [menusOfType(menus, 'DRAWER'), menusOfType(menus, 'HEADER')];
+  const onWeb = opens(drawers, menuRules.web) || opens(headers.slice(0, 1), menuRules.profile);
+  const onPhones =
+    opens(drawers, menuRules.phone) ||
+    opens(headers.slice(-1), menuRules.profile) ||
+    opens(menusOfType(menus, 'FOOTER').slice(0, 1), menuRules.footer);
+  return onWeb && onPhones;
+}
+
+/** Equal sequences keep their order. */
+export const inSequence = <T extends { display_sequence: string }>(entries: readonly T[]): T[] =>
+  entries.toSorted((a, b) => Number(a.display_sequence) - Number(b.display_sequence));
