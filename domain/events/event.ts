@@ -175,6 +175,8 @@ export const event = core<Event>({
     reason_extend: lookup('REASONS_EVENT_CANCEL'),
     event_image_path: image('eventImage', 'event_image_name', { public: true }),
     attributes: list(),
+    tournament: reference('tournaments', { id: 'tournament_id', copy: ['tournament_name'] }),
+    sport_id: reference('sports', { flat: true, copy: { sport_name: 'display_name' } }),
     is_enabled: flag(true),
   },
   owners: ['organizer.user_profile_id', 'coordinators.user_profile_id'],

@@ -1,10 +1,10 @@
+import { STAR_ROLES } from '../../../domain/sports/teams/squad-member.ts';
 import { Injectable } from '@angular/core';
 import { searched } from '../../../domain/admin/config/pick-lists.ts';
 import { contactName, getUrlandNameFromObj } from '../../../domain/crm/linked-record.ts';
 import { drawPhoneLines } from '../../../domain/records/phone-list-lines.ts';
 
 /** The roles of people who can be members of teams. */
-const STAR_ROLES = ['ENTERPRISE_END_USER', 'ENTERPRISE_EXTERNAL_USER'];
 
 /** How records of several kinds are called, listed and found. */
 @Injectable({ providedIn: 'root' })

@@ -7,8 +7,8 @@ import type { Team } from './team.ts';
 export type FollowedUser = Omit<PersonRef, 'user_id' | 'user_profile_id'> & Pick<UserProfile, 'sports'>;
 export type FollowedTeam = Pick<
   Team,
-  '_id' | 'team_name' | 'team_short_name' | 'team_image_path' | 'team_image_name' | 'sport_id'
->;
+  '_id' | 'team_name' | 'team_short_name' | 'team_image_path' | 'team_image_name'
+> & { sport_id: number };
 
 export type FollowedKind = 'users' | 'teams';
 

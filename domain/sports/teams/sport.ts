@@ -11,11 +11,17 @@ export interface Sport extends TenantRecord {
   sport_image?: { name: string; file_path: string };
 }
 
+export type SportRef = Pick<Sport, '_id' | 'sport_name' | 'display_name'>;
+
+/** "Table tennis" becomes "TABLE_TENNIS". */
+export const sportKeyOf = (name: string): string => (name.toUpperCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []).join('_');
+
 export const sport = core<Sport>({
   path: 'sports',
   display: 'display_name',
   search: ['display_name', 'sport_name'],
   page: 'SPORTS',
+  json: 'SportsData',
   fields: {
     sport_name: text({ required: true, max: 80 }),
     display_name: text({ required: true, max: 80 }),

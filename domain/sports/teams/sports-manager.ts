@@ -1,25 +1,63 @@
-import { flag, list, number, object } from '../../records/fields.ts';
+import { flag, lines, object, reference } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
+import type { SocialScripts } from './social-scripts.ts';
+import type { Sport } from './sport.ts';
+import type { StarCard } from './squad-member.ts';
+
+export interface TopPlayer {
+  _id?: number;
+  /** Stored as the id; replies carry the card. */
+  user_profile_id: number | StarCard;
+  /** Older records have this in place of `user_profile_id`. */
+  star_profile_id?: number;
+  f_name?: string;
+  l_name?: string;
+  is_enabled: boolean;
+}
+
+export const topPlayerIdOf = ({ user_profile_id, star_profile_id }: TopPlayer): number =>
+  (typeof user_profile_id === 'object' ? user_profile_id._id : user_profile_id) ?? star_profile_id;
 
 /** That an enterprise has taken up a sport, and what it sets for it. */
 export interface SportsManager extends TenantRecord {
   sport_id: number;
-  top_players: { user_profile_id: number; is_enabled: boolean }[];
-  /** Scripts to embed, by the name of the medium. */
-  social_medias?: Record<string, string>;
+  top_players: TopPlayer[];
+  /** By the lookup's name in lower case. */
+  social_medias?: SocialScripts;
+  /** In replies. */
+  sport?: Pick<Sport, '_id' | 'sport_name' | 'display_name' | 'sport_image'>;
+}
+
+/** An enterprise, with its settings of the sport that was asked about. */
+export interface SportEnterpriseRow {
+  _id: number;
+  enterprise_name: string;
+  short_name: string;
+  sportsManagerObj?: Pick<SportsManager, '_id' | 'sport_id' | 'is_enabled'>;
 }
 
 export const sportsManager = core<SportsManager>({
   path: 'sportsmanager',
-  display: 'sport_id',
-  page: 'SPORTS',
+  display: 'sport.sport_name',
+  page: 'SPORTS_MANAGER',
   fields: {
-    sport_id: number({ required: true }),
-    top_players: list(),
+    sport_id: reference('sports', { flat: true, required: true }),
+    top_players: lines<TopPlayer>({
+      max: 200,
+      unique: ['user_profile_id'],
+      fields: {
+        user_profile_id: reference('userprofiles', {
+          flat: true,
+          required: true,
+          copy: ['f_name', 'l_name'],
+          shown: ['f_name', 'l_name'],
+        }),
+        is_enabled: flag(true),
+      },
+    }),
     social_medias: object(),
     is_enabled: flag(true),
   },
-  indexed: ['sport_id'],
   unique: [['sport_id']],
 });

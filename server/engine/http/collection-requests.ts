@@ -84,7 +84,7 @@ export async function answerWrite(
   const action = actionOf(collection, query);
   if (action) return run(collection, action as Action<never>, id, request, work, true);
   if (!work.caller.role) throw notSignedIn();
-  if (collection.servedAs) throw notAllowed('A view is read only');
+  if (collection.readOnly) throw notAllowed('A view is read only');
   const isChange = method === 'PUT' || method === 'PATCH';
   const transitions = transitionsAsked(collection.core, query['action'], isChange ? body : {});
   if (transitions.length) {

@@ -142,6 +142,7 @@ export interface Collection<T extends object = StoredRecord> extends CollectionO
   readonly core: CoreOf<T>;
   /** A view's name below "api/v1/"; its core names the collection that stores the records. */
   readonly servedAs?: string;
+  readonly readOnly?: boolean;
 }
 
 /** Lists can be asked for one state of the workflow: `?status=REQUESTED`. */

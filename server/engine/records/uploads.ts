@@ -5,6 +5,7 @@ import { dropFile, filesIn, fileSpecs, keepFile, type FileSpec } from '../files/
 import { badRequest, Refusal } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
+import { dropLineFiles, storeLineUploads } from './line-uploads.ts';
 import { enterpriseIdOf } from './records.ts';
 
 type Fields = Record<string, unknown>;
@@ -15,6 +16,7 @@ const LONGEST_NAME = 200;
 export function dropFiles(core: AnyCore, record: object, work: Work): void {
   for (const [path, spec] of fileSpecs(core))
     for (const place of filesIn(record, path, spec)) dropFile(work, core, enterpriseIdOf(record), place);
+  dropLineFiles(core, record, work);
 }
 
 /** A write replaces whole top-level fields, so a nested one brings its stored neighbours along. */
@@ -47,6 +49,7 @@ export async function storeUploads(
 ): Promise<void> {
   const removed = Array.isArray(draft['removed_files']) ? draft['removed_files'] : [];
   delete draft['removed_files'];
+  await storeLineUploads(core, draft, files, removed, enterpriseId, work, before);
   for (const [path, spec] of fileSpecs(core)) keepStoredPlaces(draft, path, spec, before);
   for (const [path, spec] of fileSpecs(core)) {
     const { part, name, kind, many } = spec;

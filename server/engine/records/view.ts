@@ -7,6 +7,11 @@ type ReadOptions<T extends object> = Pick<
   'access' | 'aliases' | 'filters' | 'follows' | 'pick' | 'reads' | 'sort' | 'sortAs'
 >;
 
+type WriteOptions<T extends object> = Pick<
+  CollectionOptions<T>,
+  'actions' | 'afterWrite' | 'attributes' | 'beforeWrite' | 'owned'
+>;
+
 export interface ViewOptions<T extends object> extends ReadOptions<T> {
   /** The records of the collection that belong to the view. */
   readonly where?: Condition;
@@ -14,6 +19,8 @@ export interface ViewOptions<T extends object> extends ReadOptions<T> {
   readonly visible?: CollectionOptions<T>['visible'];
   /** Runs after the collection's own. */
   readonly present?: CollectionOptions<T>['present'];
+  /** Makes it writable, by the fields and rules of its own core. The collection's hooks don't run. */
+  readonly writes?: WriteOptions<T>;
 }
 
 /** Kept apart from the collections, so that what walks the stored records meets each of them once. */
@@ -29,15 +36,18 @@ export interface View {
 export function view<T extends object, Base extends object>(
   core: RecordCore<T>,
   of: Collection<Base>,
-  { where, visible, present, ...options }: ViewOptions<T> = {},
+  { where, visible, present, writes, ...options }: ViewOptions<T> = {},
 ): View {
   const base = of as unknown as Collection<T>;
   const { scope, hidden, unsearchable, sort, sortAs, filters, pick, follows = [] } = base;
   const { path, page, display, tiles } = core;
+  const written = writes && { fields: core.fields, actions: core.actions, tabs: core.tabs, json: core.json };
   const collection: Collection<T> = {
     provides: 'collection',
     servedAs: path,
-    core: { ...base.core, search: base.core.search ?? [base.core.display], page, display, tiles },
+    core: { ...base.core, search: base.core.search ?? [base.core.display], page, display, tiles, ...written },
+    readOnly: !writes,
+    ...writes,
     scope,
     hidden,
     unsearchable,

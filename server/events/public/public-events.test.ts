@@ -48,6 +48,7 @@ it('records a call under the name of the session', async () => {
 it('lists tournament events as live events, and finds the next one', async () => {
   const names = async (query: string) =>
     (await fan.list<Event>(`liveevents?type=list${query}`)).rows.map(({ event_name }) => event_name);
-  expect(await names('')).toEqual(['Ridge v Lakeside', 'Westfield v Ridge', 'Ridge v Northgate']);
-  expect(await names('&eventStatusType=futureevents')).toEqual(['Ridge v Lakeside', 'Westfield v Ridge']);
+  expect(await names('&search=Ridge v')).toEqual(['Ridge v Lakeside', 'Ridge v Northgate']);
+  expect(await names('&search=Ridge v&eventStatusType=futureevents')).toEqual(['Ridge v Lakeside']);
+  expect((await names('&eventStatusType=futureevents'))[0]).toBe('Ridge v Lakeside');
 });

@@ -20,14 +20,14 @@ async function addFollowed(rows: Follow[], { records }: Work): Promise<void> {
     }
     const followed = teams.find(({ _id }) => _id === row.team_id);
     if (followed) {
-      const { _id, team_name, team_short_name, team_image_path, team_image_name, sport_id } = followed;
+      const { _id, team_name, team_short_name, team_image_path, team_image_name } = followed;
+      const sport_id = followed.sport_id._id;
       Object.assign(row, { team_id: { _id, team_name, team_short_name, team_image_path, team_image_name, sport_id } });
     }
   }
 }
 
 export default [
-  collection(team),
   collection(follow, {
     access: { write: 'nobody' },
     sort: '_id$1',

@@ -1,9 +1,11 @@
 import { sportsEnum } from '../../../domain/constants/vocabulary.ts';
-import { sport } from '../../../domain/sports/teams/sport.ts';
+import { sport, sportKeyOf } from '../../../domain/sports/teams/sport.ts';
 import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { seed } from '../../engine/seeds/seed.ts';
+import type { Work } from '../../engine/work.ts';
 
 const { BASKETBALL, AMERICAN_FOOTBALL, BASEBALL, CRICKET, SOCCER, SOFTBALL, GOLF } = sportsEnum;
 
@@ -17,19 +19,45 @@ const PLAYED: Readonly<Record<number, readonly string[]>> = {
 
 const displayName = (key: string) => key.charAt(0) + key.slice(1).toLowerCase().replaceAll('_', ' ');
 
+async function playedBy({ records }: Work, enterpriseId: number): Promise<number[]> {
+  const taken = await records.find(sportsManager, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'is_enabled', is: true },
+    ],
+  });
+  return taken.map(({ sport_id }) => sport_id);
+}
+
 export default [
-  collection(sport, { scope: 'shared', access: { pick: 'guests' }, sort: 'display_name$1' }),
-  collection(sportsManager),
+  collection(sport, {
+    scope: 'shared',
+    access: { pick: 'guests', remove: 'nobody' },
+    sort: 'display_name$1',
+    pick: { fields: ['sport_name'] },
+    follows: [sportsManager],
+    filters: {
+      /** Only those that the enterprise has taken up. */
+      async played(_, work, { query }) {
+        const id = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+        return id === 0 ? { all: [] } : { path: '_id', is: await playedBy(work, id) };
+      },
+    },
+    beforeWrite(draft, _work, before) {
+      if (before) delete draft.sport_name;
+      // The key becomes the last segment of addresses.
+      else draft.sport_name = sportKeyOf(draft.sport_name!);
+      if (draft.sport_name === '') throw badRequest('Not a valid value: sport_name');
+    },
+    async afterWrite({ _id, enterprise }, { records }, before) {
+      if (!before)
+        await records.insert(sportsManager, { enterprise, sport_id: _id, top_players: [], is_enabled: true });
+    },
+  }),
   publication('sports', {
     from: ['sports', 'sportsmanager'],
     async files(work, enterpriseId) {
-      const taken = await work.records.find(sportsManager, {
-        all: [
-          { path: 'enterprise.enterprise_id', is: enterpriseId },
-          { path: 'is_enabled', is: true },
-        ],
-      });
-      const ids = new Set(taken.map(({ sport_id }) => sport_id));
+      const ids = new Set(await playedBy(work, enterpriseId));
       const sports = (await work.records.find(sport)).filter(({ _id }) => enterpriseId === 0 || ids.has(_id));
       const entries = sports.map((one) => ({
         _id: one._id,

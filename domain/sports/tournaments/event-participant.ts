@@ -1,0 +1,49 @@
+import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import { flag, lines, list, person, reference } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { NamedPerson, TenantRecord } from '../../records/references.ts';
+import { squadFields, type SquadMember } from '../teams/squad-member.ts';
+import { enteredTeam, type EnteredTeam } from './entered-team.ts';
+
+/** A tournament event as its participants name it. */
+export interface MatchRef {
+  iot_event_id: number;
+  iot_event_name: string;
+  sport_id: number;
+}
+
+export const matchRef = reference('events', {
+  id: 'iot_event_id',
+  required: true,
+  copy: ['iot_event_name', 'sport_id'],
+});
+
+/** A team in a match, with its line-up. The record is the host's; replies name the team's enterprise. */
+export interface EventParticipant extends TenantRecord {
+  /** The match's, set by the server. */
+  tournament: { tournament_id: number; tournament_name: string };
+  iot_event: MatchRef;
+  team: EnteredTeam;
+  organizer?: NamedPerson;
+  stars: SquadMember[];
+  attributes?: StoredAttribute[];
+  is_enabled: boolean;
+}
+
+export const eventParticipant = core<EventParticipant>({
+  path: 'eventparticipants',
+  display: 'team.team_name',
+  search: ['team.team_name', 'team.team_short_name', 'team.enterprise.short_name'],
+  page: 'TOURNAMENT_EVENT_PARTICIPANTS',
+  fields: {
+    tournament: reference('tournaments', { id: 'tournament_id', copy: ['tournament_name'] }),
+    iot_event: matchRef,
+    team: enteredTeam,
+    organizer: person({ anyEnterprise: true }),
+    stars: lines<SquadMember>({ max: 200, unique: ['star_profile_id'], fields: squadFields({ anyEnterprise: true }) }),
+    attributes: list(),
+    is_enabled: flag(true),
+  },
+  unique: [['iot_event.iot_event_id', 'team.team_id']],
+  indexed: ['tournament.tournament_id'],
+});

@@ -1,0 +1,77 @@
+import { flag, image, lines, reference, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { TenantRecord } from '../../records/references.ts';
+import { matchRef, type MatchRef } from './event-participant.ts';
+
+/** Another enterprise's invitation to a match. The record is the host's. */
+export interface TournamentEventInvitedEnterprise extends TenantRecord {
+  /** The match's, set by the server. */
+  tournament: { tournament_id: number; tournament_name: string };
+  iot_event: MatchRef;
+  invited_enterprise_name: string;
+  /** It has no account here, so the host enters its team. */
+  is_nonregistered_enterprise: boolean;
+  /** In replies, once a team is entered. */
+  team_display_name?: string;
+  eventParticipantDataObj?: Pick<OtherEnterpriseParticipant, '_id' | 'team'>;
+}
+
+export const invitedEnterprise = core<TournamentEventInvitedEnterprise>({
+  path: 'tournamenteventinvitedenterprises',
+  display: 'invited_enterprise_name',
+  page: 'TOURNAMENT_EVENT_PARTICIPANTS',
+  fields: {
+    tournament: reference('tournaments', { id: 'tournament_id', copy: ['tournament_name'] }),
+    iot_event: matchRef,
+    invited_enterprise_name: text({ required: true, max: 120 }),
+    is_nonregistered_enterprise: flag(true),
+  },
+  unique: [['iot_event.iot_event_id', 'invited_enterprise_name']],
+});
+
+export interface OtherEnterprisePlayer {
+  _id?: number;
+  f_name: string;
+  l_name: string;
+  nick_name?: string;
+  user_type: string;
+  player_image?: { image_path: string; image_name: string };
+}
+
+/** The team of an invited enterprise that has no team records here: one for each invitation. */
+export interface OtherEnterpriseParticipant extends TenantRecord {
+  tournament_event_invited_enterprise_id: number;
+  /** Both are the invitation's, set by the server. */
+  invited_enterprise_name: string;
+  iot_event: MatchRef;
+  team: { team_name: string; team_short_name: string };
+  players: OtherEnterprisePlayer[];
+}
+
+export const otherEnterpriseParticipant = core<OtherEnterpriseParticipant>({
+  path: 'eventparticipantentries',
+  display: 'team.team_name',
+  page: 'TOURNAMENT_EVENT_PARTICIPANTS',
+  json: 'eventParticipantData',
+  fields: {
+    tournament_event_invited_enterprise_id: reference('tournamenteventinvitedenterprises', {
+      flat: true,
+      required: true,
+      copy: ['invited_enterprise_name', 'iot_event'],
+    }),
+    'team.team_name': text({ required: true, max: 80 }),
+    'team.team_short_name': text({ required: true, max: 20 }),
+    players: lines<OtherEnterprisePlayer>({
+      max: 200,
+      fields: {
+        user_type: text({ required: true, max: 60 }),
+        f_name: text({ required: true, max: 60 }),
+        l_name: text({ required: true, max: 60 }),
+        nick_name: text({ max: 60 }),
+        'player_image.image_path': image('imageFile', 'player_image.image_name', { public: true }),
+      },
+    }),
+  },
+  unique: [['tournament_event_invited_enterprise_id']],
+  indexed: ['iot_event.iot_event_id'],
+});

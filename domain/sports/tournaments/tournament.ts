@@ -1,0 +1,102 @@
+import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import type { EventDisplayStatus } from '../../events/event-rules.ts';
+import { addressSpecs } from '../../records/contact-specs.ts';
+import { future, past } from '../../records/criteria.ts';
+import { date, digits, flag, lines, list, lookup, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { enteredTeam, type EnteredTeam } from './entered-team.ts';
+
+export interface TournamentContact extends EnterpriseContact {
+  _id?: number;
+  primary?: boolean;
+  is_enabled?: boolean;
+}
+
+export interface ParticipantRow {
+  team: EnteredTeam;
+  is_enabled: boolean;
+}
+
+/** A contest that one enterprise hosts. */
+export interface Tournament extends TenantRecord {
+  tournament_name: string;
+  tournament_type: LookupRef;
+  tournament_subtype: LookupRef;
+  organizer: string;
+  contact_details?: TournamentContact[];
+  address?: Partial<AddressEntry> & { address_type?: LookupRef };
+  start_date: string;
+  end_date: string;
+  is_canceled?: boolean;
+  attributes?: StoredAttribute[];
+  /** Stored as records of their own: sending them adds, switches and removes those. Read with a single tournament. */
+  participants?: ParticipantRow[];
+  /** In replies. */
+  statusDisplay?: EventDisplayStatus;
+}
+
+/** By whole days in UTC, the first and the last included. */
+export function tournamentStatusOf(
+  { start_date, end_date, is_canceled }: Pick<Tournament, 'start_date' | 'end_date' | 'is_canceled'>,
+  now: Date,
+): EventDisplayStatus {
+  const today = now.toISOString().slice(0, 10);
+  if (is_canceled) return 'CANCELED';
+  if (end_date.slice(0, 10) < today) return 'CLOSED';
+  return start_date.slice(0, 10) <= today ? 'IN_PROGRESS' : 'YET_TO_START';
+}
+
+const isOpen = (one: Tournament, { now }: { now: Date }) =>
+  ['IN_PROGRESS', 'YET_TO_START'].includes(tournamentStatusOf(one, now));
+
+const ACTIVE = { start_date: { not: future }, end_date: { not: past }, is_canceled: false };
+const FUTURE = { start_date: future, is_canceled: false };
+const CLOSED = [{ end_date: past }, { is_canceled: true }];
+
+export const tournament = core<Tournament>({
+  path: 'tournaments',
+  display: 'tournament_name',
+  search: ['tournament_name', 'organizer', 'address.city'],
+  page: 'TOURNAMENTS',
+  fields: {
+    tournament_name: text({ required: true, max: 120 }),
+    tournament_type: lookup('TOURNAMENT_TYPES', { required: true }),
+    tournament_subtype: lookup('TOURNAMENT_SUBTYPES', { required: true }),
+    organizer: text({ required: true, max: 120 }),
+    contact_details: lines<TournamentContact>({
+      max: 50,
+      fields: {
+        contact_type: lookup('CONTACT_TYPES'),
+        fname: text({ required: true, max: 80 }),
+        lname: text({ required: true, max: 80 }),
+        email: text({ format: 'email', max: 200 }),
+        phone_country_code: lookup('COUNTRY_CODES'),
+        phone: digits({ max: 15 }),
+        phone_extn: digits({ max: 10 }),
+        primary: flag(),
+        is_enabled: flag(),
+      },
+    }),
+    'address.address_type': lookup('ADDRESS_TYPES'),
+    ...addressSpecs('address'),
+    start_date: date({ required: true }),
+    end_date: date({ required: true }),
+    is_canceled: flag(false),
+    attributes: list(),
+    participants: lines<ParticipantRow>({
+      max: 200,
+      unique: ['team.team_id'],
+      fields: { team: enteredTeam, is_enabled: flag(true) },
+    }),
+  },
+  indexed: ['tournament_name', 'start_date', 'end_date', 'is_canceled'],
+  tabs: { ACTIVE, FUTURE, CLOSED },
+  tiles: {
+    TOTAL_TOURNAMENTS: {},
+    TOTAL_TOURNAMENTS_CLOSED: CLOSED,
+    TOTAL_TOURNAMENTS_ONGOING: ACTIVE,
+    TOTAL_TOURNAMENTS_FUTURE: FUTURE,
+  },
+  actions: { EDIT: { when: isOpen }, cancel: { right: 'CANCEL', when: isOpen } },
+});

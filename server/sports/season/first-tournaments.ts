@@ -1,0 +1,102 @@
+import { event } from '../../../domain/events/event.ts';
+import { referenceTo } from '../../../domain/records/reference-values.ts';
+import { isCoach } from '../../../domain/sports/teams/squad-member.ts';
+import { team, type Team } from '../../../domain/sports/teams/team.ts';
+import { enteredTeam, type EnteredTeam } from '../../../domain/sports/tournaments/entered-team.ts';
+import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import {
+  invitedEnterprise,
+  otherEnterpriseParticipant,
+} from '../../../domain/sports/tournaments/invited-enterprise.ts';
+import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
+import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
+import { addressOf, DEMO_ENTERPRISES } from '../../admin/tenants/demo-enterprises.ts';
+import { seed } from '../../engine/seeds/seed.ts';
+import { eventOf } from '../../events/index.ts';
+import { demoCommunity } from '../../social/index.ts';
+import { VISITORS } from './team-stories.ts';
+import { TOURNAMENT_STORIES } from './tournament-stories.ts';
+
+const SEATS = 180;
+
+const entryOf = (one: Team) => ({
+  team: referenceTo<EnteredTeam>(enteredTeam, one),
+  stars: one.team_members.filter(({ is_active }) => is_active),
+  is_enabled: true,
+});
+
+export default seed('tournaments and their matches', 32.5, async (seeding) => {
+  const { work, add, addAll, lookup, daysFromNow } = seeding;
+  const ridge = DEMO_ENTERPRISES.find(({ id }) => id === 1)!;
+  const enterprise = seeding.enterprise(ridge.id);
+  const cast = await demoCommunity(work, ridge.id);
+  const teams = await work.records.find(team);
+  const teamCalled = (name: string) => teams.find(({ team_short_name }) => team_short_name === name)!;
+  const { address_line1, city, state, country, ZIP, phone, phone_country_code } = await addressOf(ridge, seeding);
+  const contact = { fname: 'Clara', lname: 'Bennett', email: 'ridge.coach@example.org', phone, phone_country_code };
+
+  for (const story of TOURNAMENT_STORIES) {
+    const [first, last] = story.days;
+    const { _id } = await add(tournament, {
+      enterprise,
+      tournament_name: story.name,
+      tournament_type: lookup('TOURNAMENT_TYPES', story.type),
+      tournament_subtype: lookup('TOURNAMENT_SUBTYPES', story.subtype),
+      organizer: 'Ridge Sports Office',
+      contact_details: [{ _id: 1, contact_type: lookup('CONTACT_TYPES'), ...contact, primary: true, is_enabled: true }],
+      address: { address_type: lookup('ADDRESS_TYPES', 'WORK'), address_line1, city, state, country, ZIP },
+      start_date: daysFromNow(first, 0),
+      end_date: daysFromNow(last, 0),
+      is_canceled: !!story.canceled,
+      created_by: cast.author('ridge.admin'),
+    });
+    const within = { enterprise, tournament: { tournament_id: _id, tournament_name: story.name } };
+    await addAll(
+      tournamentParticipant,
+      story.teams.map((name, i) => ({
+        ...within,
+        ...entryOf(teamCalled(name)),
+        is_won: last < 0 && i === 0,
+        is_lost: last < 0 && i > 0,
+      })),
+    );
+
+    for (const { teams: names, visitor, canceled, ...match } of story.matches) {
+      const sides = names.map(teamCalled);
+      const { sport_id, team_members } = sides[0]!;
+      const told = { ...match, seats: SEATS, by: 'ridge.coach', scene: 'match', people: {} } as const;
+      const { _id: iot_event_id } = await add(event, {
+        ...(await eventOf({ ...told, ...(canceled && { canceled: 'BAD_WEATHER' }) }, ridge, cast, seeding)),
+        ...within,
+        iot_event_name: match.name,
+        sport_id: sport_id._id,
+        sport_name: sport_id.display_name,
+        ...({
+          time_zone: lookup('TIME_ZONES', ridge.zone),
+          ticket_configuration: { max_ticket_limit: SEATS, allow_ticket_transfer: true },
+        } as object),
+      });
+      const iot_event = { iot_event_id, iot_event_name: match.name, sport_id: sport_id._id };
+      const organizer = cast.named('ridge.admin');
+      await addAll(
+        eventParticipant,
+        sides.map((side) => ({ ...within, iot_event, organizer, ...entryOf(side) })),
+      );
+      if (!visitor) continue;
+      const [school, team_name] = visitor;
+      const invited = { enterprise, iot_event, invited_enterprise_name: VISITORS[school].enterprise };
+      const invitation = await add(invitedEnterprise, { ...within, ...invited, is_nonregistered_enterprise: true });
+      if (!team_name) continue;
+      const size = team_members.filter((member) => member.is_active && !isCoach(member)).length;
+      await add(otherEnterpriseParticipant, {
+        ...invited,
+        tournament_event_invited_enterprise_id: invitation._id,
+        team: { team_name, team_short_name: team_name.split(' ')[1]! },
+        players: VISITORS[school].players.slice(0, size).map((name, i) => {
+          const [f_name, l_name] = name.split(' ') as [string, string];
+          return { _id: i + 1, f_name, l_name, user_type: 'Athlete' };
+        }),
+      });
+    }
+  }
+});

@@ -1,0 +1,124 @@
+import { minutesBetween } from '../../../domain/dates/time-window.ts';
+import { displayStatusOf, listOrderOf } from '../../../domain/events/event-rules.ts';
+import { event, type Event } from '../../../domain/events/event.ts';
+import { sport } from '../../../domain/sports/teams/sport.ts';
+import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { tournamentEvent, type TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { badRequest, inUse } from '../../engine/http/refusal.ts';
+import type { Draft } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { view } from '../../engine/records/view.ts';
+import type { Work } from '../../engine/work.ts';
+import { checkFacility, codesOf, events, tellEverybody, timesOf } from '../../events/index.ts';
+import { checkSocialScripts } from '../teams/social-scripts.ts';
+
+const MOST_SEATS = 9999;
+
+/** All that is taken from a body; the event's other fields follow from these. */
+const TAKEN = new Set([
+  ...Object.keys(tournamentEvent.fields!).map((path) => path.split('.')[0]),
+  'enterprise',
+  'sport_name',
+  'event_image_name',
+]);
+
+const asStored = (match: Partial<TournamentEvent>) => match as unknown as Event;
+
+/** A match is a free, public event that its creator runs. */
+async function asNewEvent(work: Work): Promise<Partial<Event>> {
+  const { user_profile_id, f_name, l_name } = work.caller.person;
+  return {
+    organizer: { user_profile_id, f_name, l_name },
+    privacy_type: await lookupRef(work, 'EVENT_TYPES', 'PUBLIC'),
+    period: await lookupRef(work, 'EVENT_PERIOD', 'ONCE'),
+    invite_all: false,
+    registration_fee: '0',
+  };
+}
+
+async function completeMatch(draft: Draft<TournamentEvent>, work: Work, before?: TournamentEvent): Promise<void> {
+  if (draft.status) draft.is_enabled = draft.status.lookup_name === 'ACTIVE';
+  for (const name of Object.keys(draft)) if (!TAKEN.has(name)) delete draft[name as keyof typeof draft];
+  if (before && Object.keys(draft).every((name) => name === 'is_enabled')) return;
+  checkSocialScripts(draft);
+  const match = { ...before, ...draft } as TournamentEvent;
+  const minutes = minutesBetween(match.start_datetime, match.end_datetime) ?? 0;
+  if (minutes <= 0) throw badRequest('The end is not after the start');
+  const isRefiled =
+    before &&
+    (match.sport_id !== before.sport_id || match.tournament.tournament_id !== before.tournament.tournament_id);
+  if (isRefiled && (await work.records.first(eventParticipant, { path: 'iot_event.iot_event_id', is: before._id })))
+    throw inUse('A match with participants keeps its sport and its tournament');
+  Object.assign(draft, before ? {} : await asNewEvent(work), timesOf(match.start_datetime, minutes, work.now), {
+    event_name: match.iot_event_name,
+    event_location_type: await lookupRef(work, 'EVENT_LOCATIONS', match.facility ? 'INTERNAL' : 'EXTERNAL'),
+    address: { ...match.address, ...(match.facility && { venue: match.facility.facility_name }) },
+    registration_close_datetime: match.end_datetime,
+    seat_limit: match.ticket_configuration?.max_ticket_limit || MOST_SEATS,
+  });
+  if (!before || hasMoved(match, before)) await checkFacility(work, asStored({ ...match, ...draft }));
+}
+
+const hasMoved = (after: TournamentEvent, before: TournamentEvent) =>
+  after.start_datetime !== before.start_datetime ||
+  after.end_datetime !== before.end_datetime ||
+  after.facility?.facility_id !== before.facility?.facility_id;
+
+async function presentMatches(matches: TournamentEvent[], work: Work): Promise<void> {
+  const idOf = (match: TournamentEvent) => asStored(match).sport_id ?? 0;
+  const sports = await work.records.find(sport, { path: '_id', is: matches.map(idOf) });
+  const code = await codesOf(work, 'TEAM_STATUSES');
+  for (const match of matches) {
+    const { _id, sport_name, display_name } = sports.find((one) => one._id === idOf(match)) ?? {};
+    Object.assign(match, {
+      sport_id: { _id, sport_name, display_name },
+      status: code(match.is_enabled ? 'ACTIVE' : 'INACTIVE'),
+      statusDisplay: displayStatusOf(match, work.now),
+      iot_event_display_name: match.iot_event_name,
+      iot_event_image_path: match.event_image_path,
+      iot_event_image_name: match.event_image_name,
+    });
+  }
+}
+
+/** The matches that have an enabled participant with this value. */
+const entered =
+  (path: string) =>
+  async (is: string, { records }: Work): Promise<Condition> => {
+    const entries = await records.find(eventParticipant, {
+      all: [
+        { path, is },
+        { path: 'is_enabled', is: true },
+      ],
+    });
+    return { path: '_id', is: entries.map(({ iot_event }) => iot_event.iot_event_id) };
+  };
+
+export default view(tournamentEvent, events, {
+  where: { path: 'tournament.tournament_name', contains: '' },
+  access: { remove: 'nobody' },
+  follows: [eventParticipant],
+  sortAs: { statusDisplay: 'list_order', iot_event_name: 'event_name' },
+  filters: { team_id: entered('team.team_id'), user_profile_id: entered('stars.star_profile_id') },
+  pick: { fields: ['tournament', 'sport_id', 'start_datetime'] },
+  present: presentMatches,
+  writes: {
+    attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
+    beforeWrite: completeMatch,
+    async afterWrite(match, work, before) {
+      if (before && hasMoved(match, before)) await tellEverybody(work, asStored(match), 'moved');
+    },
+    actions: {
+      cancel: {
+        right: 'CANCEL',
+        async run(work, { record }) {
+          const list_order = listOrderOf({ ...record!, is_canceled: true }, work.now);
+          const stored = await work.records.update(event, record!._id, { is_canceled: true, list_order });
+          await tellEverybody(work, stored, 'canceled');
+          return { _id: stored._id, is_canceled: true };
+        },
+      },
+    },
+  },
+});

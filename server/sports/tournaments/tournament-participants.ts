@@ -1,0 +1,35 @@
+import { team } from '../../../domain/sports/teams/team.ts';
+import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import {
+  tournamentParticipant,
+  type TournamentParticipant,
+} from '../../../domain/sports/tournaments/tournament-participant.ts';
+import { inUse } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { checkChosenFrom, presentEntries } from './squads.ts';
+
+export async function refuseWhileInMatches(one: TournamentParticipant, { records }: Work): Promise<void> {
+  const all = [
+    { path: 'tournament.tournament_id', is: one.tournament.tournament_id },
+    { path: 'team.team_id', is: one.team.team_id },
+  ];
+  if (await records.first(eventParticipant, { all })) throw inUse('The team is entered in a match');
+}
+
+export default collection<TournamentParticipant>(tournamentParticipant, {
+  sort: 'team.team_name$1',
+  sortAs: { 'enterprise.short_name': 'team.enterprise.short_name' },
+  pick: { fields: ['team'] },
+  async beforeWrite(draft, { records }, before) {
+    if (before) for (const name of ['tournament', 'team'] as const) delete draft[name];
+    const { team_members = [] } = (await records.get(team, (before ?? draft).team!.team_id))!;
+    checkChosenFrom(
+      draft.stars,
+      team_members.filter(({ is_active }) => is_active),
+      before?.stars ?? [],
+    );
+  },
+  beforeRemove: refuseWhileInMatches,
+  present: presentEntries,
+});

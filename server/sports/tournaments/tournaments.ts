@@ -1,0 +1,66 @@
+import { team } from '../../../domain/sports/teams/team.ts';
+import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
+import { tournament, tournamentStatusOf, type Tournament } from '../../../domain/sports/tournaments/tournament.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { refuseWhileInMatches } from './tournament-participants.ts';
+
+const participantsOf = ({ records }: Work, ids: readonly number[]) =>
+  records.find(tournamentParticipant, { path: 'tournament.tournament_id', is: ids }, { sort: '_id$1' });
+
+/** Turns the form's rows into participant records. A new one starts with the team's active members. */
+async function storeParticipants({ _id, tournament_name, enterprise, participants }: Tournament, work: Work) {
+  if (!participants) return;
+  const { records } = work;
+  const stored = await participantsOf(work, [_id]);
+  for (const old of stored) {
+    const row = participants.find((one) => one.team.team_id === old.team.team_id);
+    if (!row) {
+      await refuseWhileInMatches(old, work);
+      await records.remove(tournamentParticipant, old._id);
+    } else if (row.is_enabled !== old.is_enabled)
+      await records.update(tournamentParticipant, old._id, { is_enabled: row.is_enabled });
+  }
+  for (const row of participants.filter((one) => !stored.some((old) => old.team.team_id === one.team.team_id))) {
+    const members = (await records.get(team, row.team.team_id))?.team_members ?? [];
+    await records.insert(tournamentParticipant, {
+      enterprise,
+      tournament: { tournament_id: _id, tournament_name },
+      team: row.team,
+      stars: members
+        .filter(({ is_active }) => is_active)
+        .map(({ member_image_path, member_image_name, ...star }) => star),
+      is_enabled: row.is_enabled,
+      is_won: false,
+      is_lost: false,
+    });
+  }
+  await records.updateQuietly(tournament, _id, { participants: undefined });
+}
+
+export default collection(tournament, {
+  access: { remove: 'nobody' },
+  owned: ['is_canceled', 'statusDisplay'],
+  attributes: [{ changed: 'tournamentAttributes', added: 'newTournamentAttributes' }],
+  follows: [tournamentParticipant],
+  sort: 'start_date$-1',
+  sortAs: { statusDisplay: 'end_date' },
+  pick: { where: { is_canceled: false }, fields: ['start_date', 'end_date'] },
+  beforeWrite(draft, _work, before) {
+    const { start_date, end_date } = { ...before, ...draft } as Tournament;
+    if (end_date < start_date) throw badRequest('The end is before the start');
+  },
+  afterWrite: storeParticipants,
+  async present(tournaments, work, request) {
+    for (const one of tournaments) {
+      one.statusDisplay = tournamentStatusOf(one, work.now);
+      if (request) continue;
+      const participants = await participantsOf(work, [one._id]);
+      one.participants = participants.map(({ _id, team, is_enabled }) => ({ _id, team, is_enabled }));
+    }
+  },
+  actions: {
+    cancel: { right: 'CANCEL', run: ({ records }, { id }) => records.update(tournament, id!, { is_canceled: true }) },
+  },
+});
