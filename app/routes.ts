@@ -38,6 +38,11 @@ export const routes: Routes = [
       ),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
       area(['enterprises'], () => import('./admin/tenants/routes.ts')),
+      area(
+        ['admin/rolerights', 'admin/rolerightsbypage', 'admin/usertypes', 'configoptions/menusettingsbyrole'],
+        () => import('./admin/users/rights/routes.ts'),
+      ),
+      area(['configoptions/profileviewsettings'], () => import('./social/profiles/settings/routes.ts')),
       area(['usertyperegistrationapprovals'], () => import('./admin/users/routes.ts')),
       area(['globalsearch', 'home', 'onboardingui'], () => import('./shell/home/routes.ts')),
       area(['groups', 'people'], () => import('./social/groups/routes.ts')),

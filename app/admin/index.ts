@@ -1,2 +1,3 @@
 export { billPages } from './tenants/billing/bill-pages.ts';
 export { contractPages, switchContract } from './tenants/billing/contract-pages.ts';
+export { InviteService } from './tenants/invitations/invite-service.ts';

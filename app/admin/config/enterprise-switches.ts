@@ -1,7 +1,9 @@
+import type { RightsField } from '../../../domain/constants/rights.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { TenantRecord } from '../../../domain/records/references.ts';
 import { stored } from '../../core/local-storage.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { Values } from '../../framework/forms/form-field.ts';
 
 /** The platform decides what the enterprises may change in what it shares with them. */
@@ -42,3 +44,9 @@ export const unlessSwitched =
   (name: string) =>
   ({ values }: { values: object }) =>
     !mayChange(name)(values);
+
+/** Phones switch shared records only for the platform, and ask the right to undo it. */
+export const onPhone = <T>(right: RightsField): RecordAction<T> => ({
+  only: 'sheet',
+  right: ({ can }) => stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0' && can(right),
+});

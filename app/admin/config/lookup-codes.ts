@@ -1,22 +1,12 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import type { RightsField } from '../../../domain/constants/rights.ts';
 import { lookupCode, type LookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { LookupTypeService } from '../../core/configuration/lookup-type-service.ts';
-import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { kind } from '../../framework/kinds/kind.ts';
-import type { RecordAction } from '../../framework/actions/record-action.ts';
-import { allSwitched, enterpriseSwitches, mayChange, unlessSwitched } from './enterprise-switches.ts';
+import { allSwitched, enterpriseSwitches, mayChange, onPhone, unlessSwitched } from './enterprise-switches.ts';
 import { translationsPart } from './translations-part.ts';
-
-/** Phones switch codes only for the platform, and ask the right to undo it. */
-const onPhone = (right: RightsField): RecordAction<LookupCode> => ({
-  only: 'sheet',
-  right: ({ can }) => stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0' && can(right),
-});
 
 const typeOf = (option: object) => {
   const { ID, lookup_type_name, lookup_type_display_name } = option as { ID: number } & LookupCode['lookupType'];

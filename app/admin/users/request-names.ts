@@ -26,7 +26,7 @@ export class RequestNames {
     ]);
   }
 
-  typeOf({ user_type_id }: ShownUserTypeRegistration): string {
+  typeOf({ user_type_id = 0 }: { readonly user_type_id?: number }): string {
     return this.#types[user_type_id]?.user_type_display_name ?? '';
   }
 

@@ -38,6 +38,7 @@ export interface PublishedPage {
   is_enabled: boolean;
   file_path: string;
   last_published_date?: string;
+  actions?: Record<string, boolean>;
   filters: Record<string, boolean>;
   module_settings: Record<string, boolean>;
   display_setttings: Record<string, boolean>;

@@ -27,6 +27,11 @@ export class MyProfileService {
     ]);
   }
 
+  /** The enterprise's entries, also the disabled ones. */
+  profileViewEntries(enterpriseId: number) {
+    return this.#list<ProfileViewEntry>('profileviewconfigurations', [['enterprise.enterprise_id', enterpriseId]]);
+  }
+
   /** All of a person's active registrations in one reply. */
   viewEventRegData<Row>(userProfileId: number | string) {
     return this.#list<Row>('eventregistrations', [

@@ -5,7 +5,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import type { Following } from '../forms/form-context.ts';
 import { withValue } from '../forms/form-store.ts';
-import { type Flag, type FlagGroup, type FlagRow, flagsIn, rowsWith, withEveryFlag, withFlags } from './flag-matrix.ts';
+import { type Flag, type FlagGroup, type FlagRow, flagsIn, linkedFlags, rowsWith, withEveryFlag, withFlags } from './flag-matrix.ts';
 import { InputComponent } from './input.component.ts';
 import { plain } from './option.ts';
 
@@ -41,7 +41,7 @@ export class FlagMatrixFieldComponent extends BoundControl {
     return this.#all().flatMap((group, place) => {
       const rows = rowsWith(group, text, nameOf);
       return rows.length || nameOf(group.label).includes(text)
-        ? { group, place, rows, flags: flagsIn(group.rows) }
+        ? { group, place, rows, flags: group.counted ?? flagsIn(group.rows) }
         : [];
     });
   });
@@ -69,17 +69,18 @@ export class FlagMatrixFieldComponent extends BoundControl {
   protected toggle(place: number): void {
     this.#toggled.update((toggled) => ({ ...toggled, [place]: !this.isOpen(place) }));
   }
-  protected set(flag: Flag, box: HTMLInputElement): void {
-    this.field().change(withFlags(this.field().value(), [flag], box.checked));
+  protected set(group: FlagGroup, flag: Flag, box: HTMLInputElement): void {
+    this.field().change(withFlags(this.field().value(), linkedFlags(group, flag, box.checked), box.checked));
     // The field's `changed` hook may have undone the change, which no binding would notice.
     box.checked = this.isOn(flag);
   }
   protected isFull(row: FlagRow): boolean {
     return flagsIn([row]).every((flag) => flag.locked || this.isOn(flag));
   }
-  protected setRow(row: FlagRow): void {
-    const flags = flagsIn([row]).filter(({ locked }) => !locked);
-    this.field().change(withFlags(this.field().value(), flags, !this.isFull(row)));
+  protected setRow(group: FlagGroup, row: FlagRow): void {
+    const on = !this.isFull(row);
+    const flags = flagsIn([row]).flatMap((flag) => (flag.locked ? [] : linkedFlags(group, flag, on)));
+    this.field().change(withFlags(this.field().value(), flags, on));
   }
 
   #searchName(label = ''): string {

@@ -8,6 +8,8 @@ export interface Flag {
   /** Where its boolean is inside the field's value, such as "3.children.0.is_enabled". */
   readonly path: string;
   readonly locked?: boolean;
+  /** In a nested group, it is ticked along with the box above it. */
+  readonly basic?: boolean;
 }
 
 /** A line of check boxes. With a `path` it has one of its own too. */
@@ -19,6 +21,12 @@ export interface FlagRow extends Partial<Flag> {
 export interface FlagGroup extends Partial<Flag> {
   /** The section's element id. */
   readonly id?: string;
+  /** Stands beside the label, and is searched too. */
+  readonly hint?: string;
+  /** Ticking a box ticks those above it, and clearing one clears those below it. */
+  readonly nested?: boolean;
+  /** The flags that the header counts; all of its rows when not given. */
+  readonly counted?: readonly Flag[];
   readonly rows: readonly FlagRow[];
 }
 
@@ -30,6 +38,15 @@ export const hasFlag = (entry: Partial<Flag>): entry is Flag => entry.path !== u
 
 export const flagsIn = (rows: readonly FlagRow[]): Flag[] =>
   rows.flatMap((row) => [...(hasFlag(row) ? [row] : []), ...(row.flags ?? [])]);
+
+/** The flags that change with this one, itself included. */
+export function linkedFlags(group: FlagGroup, flag: Flag, on: boolean): Flag[] {
+  if (!group.nested) return [flag];
+  const row = group.rows.find((one) => one === flag || one.flags?.includes(flag));
+  const below = row === flag ? (row.flags ?? []) : row ? [] : flagsIn(group.rows);
+  const linked = on ? [...[group, row ?? {}].filter(hasFlag), ...below.filter(({ basic }) => basic)] : below;
+  return [flag, ...linked.filter(({ locked }) => !locked)];
+}
 
 function withFlag(value: unknown, [step, ...rest]: readonly string[], on: boolean): unknown {
   if (step === undefined) return on;
@@ -55,7 +72,8 @@ export function rowsWith(group: FlagGroup, text: string, nameOf: (label?: string
   const words = text.split(/\s+/).filter(Boolean);
   if (!words.length) return group.rows;
   return group.rows.filter((row) => {
-    const names = [group, row, ...(row.flags ?? [])].map(({ label }) => nameOf(label)).join(' ');
+    const labels = [group.hint, ...[group, row, ...(row.flags ?? [])].map(({ label }) => label)];
+    const names = labels.map((label) => nameOf(label)).join(' ');
     return words.every((word) => names.includes(word));
   });
 }

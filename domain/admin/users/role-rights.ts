@@ -19,6 +19,8 @@ export interface RightsRow {
 }
 export interface RightsChildRow {
   submenu_id?: number;
+  /** The page that a menu entry opens. */
+  page_name?: string;
   /** The page setting that the fields belong to, such as "actions". */
   setting?: string;
   displayname: string;
@@ -32,6 +34,8 @@ export interface RoleRights extends TenantRecord {
   user_role: LookupRef;
   /** Absent when the record covers the whole role. */
   user_type_id?: number;
+  /** Shown beside the record; never stored. */
+  user_type_display_name?: string;
   role_rights: RightsRow[];
   is_enabled: boolean;
 }
@@ -41,6 +45,7 @@ const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MEN
     path,
     display: 'user_role.lookup_name',
     page,
+    search: ['user_role.lookup_name'],
     fields: { user_role: lookup('USER_ROLES', { required: true }), role_rights: list(), is_enabled: flag(true) },
     indexed: ['user_role.lookup_name', 'user_type_id'],
     unique: [['user_role.lookup_name', 'user_type_id']],

@@ -28,5 +28,13 @@ export const userType = core<UserType>({
     language_translations: translations(),
   },
   indexed: ['user_role.lookup_name', 'user_type_display_name', 'user_type_name'],
-  perEnterprise: ['user_type_display_name', 'description', 'is_enabled', 'language_translations'],
+  unique: [['user_type_name']],
+  perEnterprise: ['user_type_display_name', 'description', 'is_enabled', 'create_parent_profile', 'language_translations'],
+  tiles: {
+    TOTAL_USER_TYPES: {},
+    TOTAL_USER_TYPES_ENABLED: { is_enabled: true },
+    TOTAL_USER_TYPES_DISABLED: { is_enabled: false },
+    TOTAL_USER_TYPES_SYSTEM_OWNED: { 'enterprise.enterprise_id': 0 },
+    TOTAL_USER_TYPES_ENTERPRISE_OWNED: { 'enterprise.enterprise_id': { not: 0 } },
+  },
 });

@@ -1,13 +1,13 @@
 import { LANGUAGES, textIn } from '../../../domain/admin/config/languages.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
 import { publication } from '../../engine/publisher/publication.ts';
-import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { sharedWithDisabled } from '../../engine/records/shared-records.ts';
 
-/** The user types of each role, and the names of all types by their id. */
+/** The enabled user types of each role, and the names of all types by their id. */
 export default publication('user_types', {
   from: ['usertypes'],
   async files(work, enterpriseId) {
-    const types = await sharedRecords(work.records, userType, enterpriseId);
+    const types = await sharedWithDisabled(work.records, userType, enterpriseId);
     return Object.fromEntries(
       LANGUAGES.flatMap(({ language_code }) => {
         const named = types.map((type) => {
@@ -15,6 +15,7 @@ export default publication('user_types', {
           return {
             role: type.user_role.lookup_name,
             id: type._id,
+            isEnabled: type.is_enabled !== false,
             name,
             entry: {
               ID: type._id,
@@ -26,7 +27,7 @@ export default publication('user_types', {
             },
           };
         });
-        const byRole = Map.groupBy(named, (type) => type.role);
+        const byRole = Map.groupBy(named.filter(({ isEnabled }) => isEnabled), (type) => type.role);
         return [
           [
             `user_types/list/${language_code}.json`,

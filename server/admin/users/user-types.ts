@@ -1,17 +1,23 @@
+import { lookupKeyOf } from '../../../domain/admin/config/lookup-code.ts';
+import { isGivenRole } from '../../../domain/admin/users/roles.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
-
-const keyFrom = (displayName: string) => displayName.toUpperCase().replace(/[^\p{L}\p{N}]+/gu, '_');
+import { checkedRole } from './checked-role.ts';
 
 export default collection(userType, {
   scope: 'shared',
   access: { pick: 'guests' },
   sort: 'user_type_display_name$1',
   pick: { fields: ['user_type_name', 'user_role'] },
-  beforeWrite(draft, _work, before) {
+  async beforeWrite(draft, work, before) {
     if (before) {
       delete draft.user_role;
       delete draft.user_type_name;
-    } else draft.user_type_name ||= keyFrom(String(draft.user_type_display_name));
+      return;
+    }
+    draft.user_role = await checkedRole(work, draft.user_role);
+    if (!isGivenRole(draft.user_role.lookup_name)) throw badRequest('This role has no user types');
+    draft.user_type_name = lookupKeyOf(draft.user_type_name || draft.user_type_display_name!);
   },
 });

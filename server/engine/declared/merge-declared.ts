@@ -3,7 +3,7 @@ import { isDeepStrictEqual } from 'node:util';
 type Fields = Readonly<Record<string, unknown>>;
 
 /** The fields by which the items of a list are matched between versions; the first that an item has counts. */
-const ITEM_KEYS = ['field', 'setting', 'page_name', 'menu_management_id', 'submenu_id', '_id', 'name'];
+const ITEM_KEYS = ['field', 'setting', 'menu_management_id', 'submenu_id', 'page_name', '_id', 'name'];
 
 const isFields = (value: unknown): value is Fields => !!value && typeof value === 'object' && !Array.isArray(value);
 const keyOf = (item: unknown) =>

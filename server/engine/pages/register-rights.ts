@@ -1,6 +1,7 @@
 import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import {
   menuSettingsByRole,
+  roleRights,
   roleRightsByPage,
   type RightsRow,
   type RoleRights,
@@ -71,4 +72,6 @@ export async function registerRights(
     const open = new Set(pages.filter(({ access }) => firstRights(role, access).size).map(({ page }) => page));
     return menus.map((menu) => menuRow(menu, open));
   });
+  // The rights by menu are read from the other two.
+  await store(roleRights, () => []);
 }

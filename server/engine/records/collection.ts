@@ -28,6 +28,8 @@ export type Action<T> = ActionAccess & {
   readonly foreignId?: boolean;
   /** A further way to ask for it: this key of the query is "true". */
   readonly flag?: string;
+  /** Or this key of the body is `true`, in a change of one record that names no other action. */
+  readonly bodyFlag?: string;
   run(work: Work, request: ActionRequest<T>): Promise<unknown>;
 };
 export interface ActionRequest<T> {

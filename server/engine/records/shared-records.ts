@@ -4,8 +4,8 @@ import type { Condition } from './conditions.ts';
 import type { Records } from './records.ts';
 import { asSeenBy } from './shared-settings.ts';
 
-/** The enabled records of a shared collection as one enterprise has set them: the platform's and its own. */
-export async function sharedRecords<T extends TenantRecord>(
+/** The records of a shared collection as one enterprise has set them: the platform's and its own. */
+export async function sharedWithDisabled<T extends TenantRecord>(
   records: Records,
   core: CoreOf<T>,
   enterpriseId: number,
@@ -18,5 +18,9 @@ export async function sharedRecords<T extends TenantRecord>(
     { sort, seenBy: enterpriseId },
   );
   const reader = { enterprise_id: enterpriseId } as EnterpriseRef;
-  return found.map((record) => asSeenBy(core, record, reader) as T).filter((record) => record.is_enabled !== false);
+  return found.map((record) => asSeenBy(core, record, reader) as T);
 }
+
+/** The enabled ones among them. */
+export const sharedRecords: typeof sharedWithDisabled = async (...query) =>
+  (await sharedWithDisabled(...query)).filter((record) => record.is_enabled !== false);

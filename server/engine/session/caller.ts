@@ -1,8 +1,8 @@
 import { administers } from '../../../domain/admin/users/administrators.ts';
+import { GUEST_ROLE, PLATFORM_ROLES } from '../../../domain/admin/users/roles.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
 
-export const PLATFORM_ROLES: readonly string[] = ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'];
-export const GUEST_ROLE = 'GUEST_USER';
+export { GUEST_ROLE, PLATFORM_ROLES };
 const MEMBER_ROLE = 'ENTERPRISE_END_USER';
 
 /** A person's role in an enterprise. */

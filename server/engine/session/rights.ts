@@ -25,7 +25,12 @@ export class Rights {
     field: RightsField,
     enterpriseId = caller.enterprise.enterprise_id,
   ): Promise<boolean> {
-    if (!caller.role) return false;
+    return grants(await this.of(caller, enterpriseId), page, pageSettingFieldsEnum[field]);
+  }
+
+  /** All that the caller may do in an enterprise. */
+  async of(caller: Caller, enterpriseId: number): Promise<RoleRightsByPageJson> {
+    if (!caller.role) return {};
     const home = isPlatform(caller) ? 0 : enterpriseId;
     const { role, userTypes } = membershipIn(caller, enterpriseId);
     const key = `${home}/${role}/${userTypes.join()}`;
@@ -33,7 +38,7 @@ export class Rights {
     const known = this.#known;
     const rights = known.get(key) ?? (await this.#source(home, role, userTypes));
     known.set(key, rights);
-    return grants(rights, page, pageSettingFieldsEnum[field]);
+    return rights;
   }
 
   /** Called whenever rights or user types have changed. */

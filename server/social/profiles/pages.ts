@@ -11,6 +11,14 @@ export default [
     access: { external: ['VIEW', 'EDIT'] },
     places: [{ menu: 'PROFILE_MENU', icon: 'user', order: 10 }],
   }),
+  page('PROFILE_VIEW_SETTINGS', {
+    names: { en: 'Profile views', hd: 'प्रोफ़ाइल दृश्य', sp: 'Vistas del perfil' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/configoptions/profileviewsettings',
+    tables: ['configoptions'],
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon: 'id-card', order: 130 }],
+  }),
   page('FANS', {
     names: { en: 'Fans', hd: 'प्रशंसक', sp: 'Aficionados' },
     application: 'OMBERLY',

@@ -18,7 +18,9 @@ export default route('GET', 'api/v1/profileviewconfigurations', {
       ],
     });
     const stored = Array.isArray(option?.configoption_json) ? (option.configoption_json as ProfileViewEntry[]) : [];
-    const entries = stored.length ? stored : standardEntries();
+    // Every enterprise starts with an empty list, which differs from one that was emptied.
+    const isSet = stored.length > 0 || option?.updatedAt !== option?.createdAt;
+    const entries = isSet ? stored : standardEntries();
     const rows = entries.filter(({ is_enabled }) => is_enabled || query['is_enabled'] !== 'true');
     return { rows, totalCount: rows.length, pages: 1 };
   },

@@ -1,0 +1,123 @@
+import {
+  type InvitedEnterprise,
+  type Inviting,
+  mayInvite,
+  OTHER_ENTERPRISE,
+  type OtherEnterprise,
+} from '../../../../domain/admin/tenants/enterprise-invitation.ts';
+import { enterprise, isInactive } from '../../../../domain/admin/tenants/enterprise.ts';
+import { userAccount } from '../../../../domain/admin/users/user-account.ts';
+import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
+import type { RightsField } from '../../../../domain/constants/rights.ts';
+import { text } from '../../../../domain/records/fields.ts';
+import { valueAt } from '../../../../domain/records/paths.ts';
+import { core, type RecordCore } from '../../../../domain/records/record-core.ts';
+import type { TenantRecord } from '../../../../domain/records/references.ts';
+import { badRequest } from '../../../engine/http/refusal.ts';
+import { cleanBody, isObject } from '../../../engine/records/clean-body.ts';
+import type { Action } from '../../../engine/records/collection.ts';
+import { accountIdOf, enterpriseRefOf } from '../../../engine/session/sessions.ts';
+import type { Work } from '../../../engine/work.ts';
+import { mayWriteTo } from '../../users/account-mails.ts';
+import { invitationMail } from './invitation-mail.ts';
+
+/** An enterprise to invite, and the addresses that are told. */
+interface Guest {
+  readonly enterprise: InvitedEnterprise['enterprise'];
+  readonly emails: readonly (string | undefined)[];
+}
+
+export interface InvitationOptions<T> {
+  /** EDIT when not given. */
+  readonly right?: RightsField;
+  /** Runs in the same transaction with the entries that are new, before the record is stored. May refuse. */
+  invited?(entries: readonly InvitedEnterprise[], record: T, work: Work): void | Promise<void>;
+}
+
+const otherEnterprise = core<OtherEnterprise>({
+  path: 'invitations',
+  display: 'enterpriseName',
+  fields: {
+    enterpriseName: text({ required: true, ...OTHER_ENTERPRISE.name }),
+    enterpriseEmail: text({ required: true, format: 'email', ...OTHER_ENTERPRISE.email }),
+  },
+});
+
+async function otherGuest(sent: unknown): Promise<Guest> {
+  const { enterpriseName, enterpriseEmail } = await cleanBody(otherEnterprise, sent, [], true);
+  const name = String(enterpriseName).trim();
+  if (name.length < OTHER_ENTERPRISE.name.min) throw badRequest('Not a valid value: enterpriseName');
+  return { enterprise: { enterprise_name: name, short_name: name }, emails: [String(enterpriseEmail)] };
+}
+
+async function administratorsEmails({ records }: Work, enterpriseId: number): Promise<string[]> {
+  const administrators = await records.find(userProfile, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'user_role.lookup_name', is: 'ENTERPRISE_ADMIN' },
+      { path: 'status.lookup_name', is: 'ACTIVE' },
+    ],
+  });
+  const accounts = await records.find(userAccount, { path: '_id', is: administrators.map(accountIdOf) });
+  return accounts.map(({ email }) => email);
+}
+
+async function listedGuests(sent: unknown, record: TenantRecord & Inviting, work: Work): Promise<Guest[]> {
+  if (!Array.isArray(sent) || !sent.every(isObject)) throw badRequest('Which enterprises?');
+  const ids = new Set(sent.filter((one) => one['newlyInvited'] === true).map((one) => Number(one['enterprise_id'])));
+  for (const { enterprise_id } of record.invited_enterprises ?? []) ids.delete(enterprise_id!);
+  const host = (await work.records.get(enterprise, record.enterprise.enterprise_id))!;
+  const guests: Guest[] = [];
+  for (const id of ids) {
+    const guest = Number.isSafeInteger(id) && (await work.records.get(enterprise, id));
+    if (!guest || isInactive(guest) || !mayInvite(host, guest)) throw badRequest("This enterprise can't be invited");
+    guests.push({ enterprise: enterpriseRefOf(guest), emails: [guest.email, ...(await administratorsEmails(work, id))] });
+  }
+  return guests;
+}
+
+async function sendMails(work: Work, guest: Guest, host: string, occasion: string): Promise<void> {
+  const { enterprise_id, enterprise_name } = guest.enterprise;
+  const invitation = { host, occasion, guest: enterprise_name, isRegistered: enterprise_id !== undefined };
+  for (const to of new Set(guest.emails)) {
+    if (!to) continue;
+    // Only a typed address is rate-limited: it can be anybody's, and can be invited again and again.
+    if (!invitation.isRegistered && !(await mayWriteTo(work, to))) throw badRequest('Too many mails to this address');
+    const mail = invitationMail(to, invitation, work.server.settings.publicUrl);
+    work.afterCommit(() => void work.server.mailer.send(mail).catch((error: unknown) => work.server.log('mail', error)));
+  }
+}
+
+/**
+ * The action of a collection whose records invite other enterprises; `invited_enterprises` belongs in its `owned`.
+ * Of the request only the new ids, or the typed name and address, are read: links come from the server's own address.
+ */
+export const inviteEnterprises = <T extends TenantRecord & Inviting>(
+  host: RecordCore<T>,
+  { right = 'EDIT', invited }: InvitationOptions<T> = {},
+): Action<T> => ({
+  right,
+  bodyFlag: 'isInviteEnterpriseAction',
+  async run(work, { record, body }) {
+    if (!record) throw badRequest('Which record?');
+    const earlier = record.invited_enterprises ?? [];
+    const guests =
+      body['invitedOtherEnterprise'] === undefined
+        ? await listedGuests(body['invited_enterprises'], record, work)
+        : [await otherGuest(body['invitedOtherEnterprise'])];
+    const entries: InvitedEnterprise[] = [];
+    for (const guest of guests) {
+      await sendMails(work, guest, record.enterprise.enterprise_name, String(valueAt(record, host.display)));
+      const { enterprise_id, enterprise_name } = guest.enterprise;
+      const is_nonregistered_enterprise = enterprise_id === undefined;
+      const isSame = (one: InvitedEnterprise) =>
+        one.is_nonregistered_enterprise && one.enterprise.enterprise_name.toLowerCase() === enterprise_name.toLowerCase();
+      // Inviting an enterprise without an account again only repeats the mail.
+      if (is_nonregistered_enterprise && earlier.some(isSame)) continue;
+      const entry = { enterprise_id, enterprise: guest.enterprise, is_nonregistered_enterprise };
+      entries.push({ _id: await work.records.nextId(), ...entry, invited_on: work.now.toISOString() });
+    }
+    await invited?.(entries, record, work);
+    return work.records.update<T>(host, record._id, { invited_enterprises: [...earlier, ...entries] } as Partial<T>);
+  },
+});

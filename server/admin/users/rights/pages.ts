@@ -1,0 +1,38 @@
+import { page } from '../../../engine/pages/page.ts';
+
+const admin = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] as const;
+
+export default [
+  page('ROLE_RIGHTS', {
+    names: { en: 'Role rights', hd: 'भूमिका के अधिकार', sp: 'Permisos de los roles' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/admin/rolerights',
+    tables: ['rolerights'],
+    access: { admin },
+    places: [{ menu: 'ADMIN', icon: 'key', order: 200 }],
+  }),
+  page('ROLE_RIGHTS_BY_PAGE', {
+    names: { en: 'Role rights by page', hd: 'पेज के अनुसार अधिकार', sp: 'Permisos por página' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/admin/rolerightsbypage',
+    tables: ['rolerightsbypage'],
+    access: { admin },
+    places: [{ menu: 'ADMIN', icon: 'file-shield', order: 210 }],
+  }),
+  page('MENU_SETTINGS_BY_ROLE', {
+    names: { en: 'Menu settings by role', hd: 'भूमिका के अनुसार मेन्यू', sp: 'Menús por rol' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/configoptions/menusettingsbyrole',
+    tables: ['menusettingsbyrole'],
+    access: { admin },
+    places: [{ menu: 'ADMIN', icon: 'list-check', order: 220 }],
+  }),
+  page('USER_TYPES', {
+    names: { en: 'User types', hd: 'उपयोगकर्ता प्रकार', sp: 'Tipos de usuario' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/admin/usertypes',
+    tables: ['usertypes'],
+    access: { admin: [...admin, 'STATS', 'FILTERS'] },
+    places: [{ menu: 'ADMIN', icon: 'user-tag', order: 230 }],
+  }),
+];

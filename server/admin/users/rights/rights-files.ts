@@ -1,0 +1,67 @@
+import { menuItem } from '../../../../domain/admin/config/menu.ts';
+import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
+import { indexOf, laidOver, menuMatrix, menuSettingsOf, pageRightsOf } from '../../../../domain/admin/users/rights-matrix.ts';
+import { menuSettingsByRole, roleRightsByPage, type RoleRights } from '../../../../domain/admin/users/role-rights.ts';
+import { userType } from '../../../../domain/admin/users/user-type.ts';
+import type { CoreOf } from '../../../../domain/records/record-core.ts';
+import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
+import { publication, type PublishedFiles } from '../../../engine/publisher/publication.ts';
+import { isPathStep } from '../../../engine/publisher/published-paths.ts';
+import { sharedRecords, sharedWithDisabled } from '../../../engine/records/shared-records.ts';
+import { enterpriseCeiling, governing, within } from '../../../engine/session/role-rights-source.ts';
+import type { Work } from '../../../engine/work.ts';
+
+/**
+ * One file for each role and one for each of its user types. The app reads only the files of a person's types when the
+ * person has some, so a type without rights of its own gets what the role may do.
+ */
+async function filesOfRoles(
+  work: Work,
+  enterpriseId: number,
+  core: CoreOf<RoleRights>,
+  folder: string,
+  shape: (record: RoleRights) => unknown,
+): Promise<PublishedFiles> {
+  const roles = await work.records.find(lookupCode, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: [0, enterpriseId] },
+      { path: 'lookupType.lookup_type_name', is: 'USER_ROLES' },
+    ],
+  });
+  // People keep a type that is no longer offered, and its rights.
+  const types = await sharedWithDisabled(work.records, userType, enterpriseId);
+  const files: Record<string, unknown> = {};
+  const rights = await sharedWithDisabled(work.records, core, enterpriseId);
+  for (const role of roles.map((code) => code.lookup_name).filter(isPathStep)) {
+    const ofRole = types.filter((type) => type.user_role.lookup_name === role);
+    for (const type of [undefined, ...ofRole.map((one) => one._id)]) {
+      const [record] = governing(rights, role, type === undefined ? [] : [type]);
+      const place = type === undefined ? role : `${role}/user_types/${type}`;
+      files[`${folder}/user_roles/${place}/${folder}.json`] = record ? shape(record) : {};
+    }
+  }
+  return files;
+}
+
+export default [
+  publication('role_rights_by_page', {
+    from: ['rolerightsbypage', 'usertypes'],
+    async files(work, enterpriseId) {
+      const ceiling = await enterpriseCeiling(work.records);
+      return filesOfRoles(work, enterpriseId, roleRightsByPage, 'role_rights_by_page', ({ role_rights, user_role }) => {
+        const rights = pageRightsOf(role_rights);
+        return !enterpriseId || isPlatformRole(user_role.lookup_name) ? rights : within(rights, ceiling);
+      });
+    },
+  }),
+  publication('menu_settings_by_role', {
+    from: ['menusettingsbyrole', 'usertypes', 'menus'],
+    async files(work, enterpriseId) {
+      // What was added to the menus after a record was saved is shown to all who may open its page.
+      const menus = menuMatrix(await sharedRecords(work.records, menuItem, enterpriseId));
+      return filesOfRoles(work, enterpriseId, menuSettingsByRole, 'menu_settings_by_role', ({ role_rights }) =>
+        menuSettingsOf(laidOver(menus, indexOf(role_rights))),
+      );
+    },
+  }),
+];
