@@ -5,7 +5,16 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import type { Following } from '../forms/form-context.ts';
 import { withValue } from '../forms/form-store.ts';
-import { type Flag, type FlagGroup, type FlagRow, flagsIn, linkedFlags, rowsWith, withEveryFlag, withFlags } from './flag-matrix.ts';
+import {
+  type Flag,
+  type FlagGroup,
+  type FlagRow,
+  flagsIn,
+  linkedFlags,
+  rowsWith,
+  withEveryFlag,
+  withFlags,
+} from './flag-matrix.ts';
 import { InputComponent } from './input.component.ts';
 import { plain } from './option.ts';
 

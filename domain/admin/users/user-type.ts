@@ -29,7 +29,13 @@ export const userType = core<UserType>({
   },
   indexed: ['user_role.lookup_name', 'user_type_display_name', 'user_type_name'],
   unique: [['user_type_name']],
-  perEnterprise: ['user_type_display_name', 'description', 'is_enabled', 'create_parent_profile', 'language_translations'],
+  perEnterprise: [
+    'user_type_display_name',
+    'description',
+    'is_enabled',
+    'create_parent_profile',
+    'language_translations',
+  ],
   tiles: {
     TOTAL_USER_TYPES: {},
     TOTAL_USER_TYPES_ENABLED: { is_enabled: true },

@@ -27,7 +27,10 @@ export default publication('user_types', {
             },
           };
         });
-        const byRole = Map.groupBy(named.filter(({ isEnabled }) => isEnabled), (type) => type.role);
+        const byRole = Map.groupBy(
+          named.filter(({ isEnabled }) => isEnabled),
+          (type) => type.role,
+        );
         return [
           [
             `user_types/list/${language_code}.json`,

@@ -83,7 +83,9 @@ export async function answerWrite(
   const id = idOf(idText || inBody);
   const action = actionOf(collection, query);
   if (action) return run(collection, action as Action<never>, id, request, work, true);
-  const flagged = Object.entries(collection.actions ?? {}).find(([, { bodyFlag }]) => bodyFlag && body[bodyFlag] === true);
+  const flagged = Object.entries(collection.actions ?? {}).find(
+    ([, { bodyFlag }]) => bodyFlag && body[bodyFlag] === true,
+  );
   if (flagged && id !== undefined && query['action'] === undefined)
     return answerWrite(method, collection, idText, { ...request, query: { ...query, action: flagged[0] } }, work);
   if (!work.caller.role) throw notSignedIn();

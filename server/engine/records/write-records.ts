@@ -57,7 +57,13 @@ function rightsFor(body: unknown): RightsField[] {
   return [off ? 'INACTIVATE' : 'ACTIVATE', 'EDIT'];
 }
 
-async function refuseDuplicates(collection: Collection, record: object, enterpriseId: number, work: Work, before?: StoredRecord) {
+async function refuseDuplicates(
+  collection: Collection,
+  record: object,
+  enterpriseId: number,
+  work: Work,
+  before?: StoredRecord,
+) {
   const { unique = [], path: name } = collection.core;
   // The lock serialises concurrent writes, so that the duplicate check holds.
   const rivals = collection.scope === 'shared' || collection.scope === 'platform' ? name : `${name} of ${enterpriseId}`;
@@ -66,7 +72,8 @@ async function refuseDuplicates(collection: Collection, record: object, enterpri
     const values = paths.map((path) => valueAt(record, path));
     if (values.every((value) => value === undefined || value === null || value === '')) continue;
     // The platform may since have added a twin of an enterprise's record, which must stay editable.
-    if (collection.scope === 'shared' && before && paths.every((path, i) => valueAt(before, path) === values[i])) continue;
+    if (collection.scope === 'shared' && before && paths.every((path, i) => valueAt(before, path) === values[i]))
+      continue;
     const same: Condition[] = paths.map((path, i) => ({ path, is: (values[i] ?? '') as string | number }));
     const known = values.every((value) => value !== undefined && value !== null)
       ? same
@@ -79,7 +86,8 @@ async function refuseDuplicates(collection: Collection, record: object, enterpri
     const twins = await work.records.find<StoredRecord>(collection.core, { all: among });
     if (
       twins.some(
-        (twin) => twin._id !== before?._id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null)),
+        (twin) =>
+          twin._id !== before?._id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null)),
       )
     )
       throw duplicate();

@@ -17,7 +17,8 @@ export function recordFor(ofRole: readonly RoleRights[], userType = 0): RoleRigh
 export function governing(all: readonly RoleRights[], role: string, userTypes: readonly number[]): RoleRights[] {
   const ofRole = all.filter((record) => record.user_role.lookup_name === role);
   return (userTypes.length ? userTypes : [0]).flatMap(
-    (type) => [recordFor(ofRole, type), recordFor(ofRole)].find((record) => record && record.is_enabled !== false) ?? [],
+    (type) =>
+      [recordFor(ofRole, type), recordFor(ofRole)].find((record) => record && record.is_enabled !== false) ?? [],
   );
 }
 
@@ -26,7 +27,10 @@ export const within = (rights: RoleRightsByPageJson, limits: RoleRightsByPageJso
   Object.fromEntries(
     Object.entries(rights).map(([page, { enabled, page_settings = {} }]) => {
       const settings = Object.entries(page_settings).map(([setting, { setting_fields = {} }]) => {
-        const fields = Object.entries(setting_fields).map(([field, on]) => [field, on && grants(limits, page, field, setting)]);
+        const fields = Object.entries(setting_fields).map(([field, on]) => [
+          field,
+          on && grants(limits, page, field, setting),
+        ]);
         return [setting, { setting_fields: Object.fromEntries(fields) }];
       });
       return [page, { enabled, page_settings: Object.fromEntries(settings) }];
@@ -43,7 +47,9 @@ function merged(records: readonly RoleRights[]): RoleRightsByPageJson {
 export async function enterpriseCeiling(records: Records): Promise<RoleRightsByPageJson> {
   const belowPlatform = { not: { path: 'user_role.lookup_name', is: PLATFORM_ROLES } };
   const found = await sharedRecords(records, roleRightsByPage, 0, [belowPlatform]);
-  return merged(found.map((record) => ({ ...record, role_rights: record.role_rights.filter((row) => row.is_enabled) })));
+  return merged(
+    found.map((record) => ({ ...record, role_rights: record.role_rights.filter((row) => row.is_enabled) })),
+  );
 }
 
 export const rightsFromRecords =

@@ -5,15 +5,16 @@ import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/materia
 import { TranslatePipe } from '@ngx-translate/core';
 import { OTHER_ENTERPRISE, type OtherEnterprise } from '../../../../domain/admin/tenants/enterprise-invitation.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import { appConfig } from '../../../core/environment.ts';
 import { storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
+import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import { InputComponent } from '../../../framework/controls/input.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { type Candidate, type InvitationData, InviteService } from './invite-service.ts';
 
 interface Host {
-  readonly enterprise_id: number;
   readonly parent_enterprise_id?: number | { readonly _id: number };
 }
 
@@ -32,7 +33,7 @@ export class InviteEnterprisesComponent {
   readonly #service = inject(InviteService);
   readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
-  readonly #host = storedObject<Host>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ)!;
+  readonly #hostId = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
   readonly #invited = this.#data.selectedRecordObj.invited_enterprises ?? [];
   #loads = 0;
 
@@ -59,13 +60,15 @@ export class InviteEnterprisesComponent {
 
   async getEnterprisesListToInvite(search: string): Promise<void> {
     const load = ++this.#loads;
-    const { enterprise_id, parent_enterprise_id: parent } = this.#host;
+    const parent = storedObject<Host>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ)?.parent_enterprise_id;
     try {
       const parentId = typeof parent === 'object' ? parent?._id : parent;
       const reply = await this.#service.getEnterprisesListToInvite(parentId, this.#data.enterpriseType, search);
       if (load !== this.#loads) return;
-      const rows = reply.filter(({ _id }) => _id !== Number(enterprise_id));
-      this.searchedEnterprisesList.set(search ? rows : [...this.pending(), ...rows.filter((row) => !this.isInvited(row))]);
+      const rows = reply.filter(({ _id }) => _id !== this.#hostId);
+      this.searchedEnterprisesList.set(
+        search ? rows : [...this.pending(), ...rows.filter((row) => !this.isInvited(row))],
+      );
     } catch (error) {
       this.#logger.setLoggerError('InviteEnterprisesComponent', 'getEnterprisesListToInvite', error);
       this.searchedEnterprisesList.update((rows) => rows ?? []);
@@ -111,8 +114,8 @@ export class InviteEnterprisesComponent {
     const { recordId, apiURL, selectedRecordObj } = this.#data;
     const added = this.pending().map(({ _id }) => ({ enterprise_id: _id, newlyInvited: true }));
     const body = {
-      domainUrl: document.baseURI,
-      loggedEnterpriseId: this.#host.enterprise_id,
+      domainUrl: appConfig.domainUrl,
+      loggedEnterpriseId: this.#hostId,
       ...(isOther
         ? { invitedOtherEnterprise: this.invitedOtherEnterpriseObj() }
         : { invited_enterprises: [...this.#invited, ...added] }),

@@ -8,11 +8,7 @@ import {
   menuMatrix,
   pageMatrix,
 } from '../../../../domain/admin/users/rights-matrix.ts';
-import {
-  menuSettingsByRole,
-  type RoleRights,
-  roleRightsByPage,
-} from '../../../../domain/admin/users/role-rights.ts';
+import { menuSettingsByRole, type RoleRights, roleRightsByPage } from '../../../../domain/admin/users/role-rights.ts';
 import type { RecordCore } from '../../../../domain/records/record-core.ts';
 import type { ModuleManagerListJson } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
@@ -28,7 +24,8 @@ export interface MatrixSource {
 
 /** The order in which people look for rights; the rest follows as configured. */
 const FIRST_ACTIONS = ['view', 'create', 'edit', 'delete', 'activate', 'inactivate'];
-const placeOf = (field: string) => (FIRST_ACTIONS.includes(field) ? FIRST_ACTIONS.indexOf(field) : FIRST_ACTIONS.length);
+const placeOf = (field: string) =>
+  FIRST_ACTIONS.includes(field) ? FIRST_ACTIONS.indexOf(field) : FIRST_ACTIONS.length;
 
 /** Builds the rights matrices from an enterprise's current menus and pages. */
 @Injectable({ providedIn: 'root' })

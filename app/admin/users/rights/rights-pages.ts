@@ -48,11 +48,17 @@ const maySwitch = ({ user_role, user_type_id, is_enabled }: RoleRights) =>
 
 async function readKnown(core: Core, enterpriseId: number): Promise<Known> {
   const [{ rows }, roles, types] = await Promise.all([
-    inject(Collections).of(core).list([['enterprise.enterprise_id', enterpriseId]], true),
+    inject(Collections)
+      .of(core)
+      .list([['enterprise.enterprise_id', enterpriseId]], true),
     inject(ConfigurationService).lookupOptions('USER_ROLES', '', enterpriseId),
     inject(PublishedFiles).getDynamicJson<Known['types']>(enterpriseId, 'user_types', 'list', true),
   ]);
-  return { records: rows, types, roles: roles.filter(({ lookup_name }) => !enterpriseId || !isPlatformRole(lookup_name)) };
+  return {
+    records: rows,
+    types,
+    roles: roles.filter(({ lookup_name }) => !enterpriseId || !isPlatformRole(lookup_name)),
+  };
 }
 
 /** Each role's first record stands for the role. */
@@ -160,7 +166,9 @@ const rightsPages = (core: Core, title: string, base: string) =>
           control: 'select',
           options: (context) => {
             const { records, roles, types } = knownIn(context);
-            return roles.filter(({ lookup_name }) => takesRecord(recordsOfRole(records, lookup_name), types[lookup_name]));
+            return roles.filter(({ lookup_name }) =>
+              takesRecord(recordsOfRole(records, lookup_name), types[lookup_name]),
+            );
           },
           clears: ['user_type_id'],
         },
@@ -177,7 +185,11 @@ const rightsPages = (core: Core, title: string, base: string) =>
     edit: {
       track: 'ROLERIGHTS_EDIT',
       title: roleName,
-      body: ({ enterprise, values }) => ({ enterprise, user_role: values.user_role, user_type_id: values.user_type_id }),
+      body: ({ enterprise, values }) => ({
+        enterprise,
+        user_role: values.user_role,
+        user_type_id: values.user_type_id,
+      }),
       confirm: (context) => (losesOwnRights(context) ? 'ROLE_RIGHTS.CONFIRM_OWN' : undefined),
     },
     view: { track: 'ROLERIGHTS_VIEW', title: roleName },

@@ -5,6 +5,8 @@ import { rightsKinds } from './rights-pages.ts';
 import { userTypes } from './user-types.ts';
 
 export default [
-  ...rightsKinds.flatMap(recordRoutes).map((route) => ({ ...route, resolve: { names: () => inject(RequestNames).load() } })),
+  ...rightsKinds
+    .flatMap(recordRoutes)
+    .map((route) => ({ ...route, resolve: { names: () => inject(RequestNames).load() } })),
   ...recordRoutes(userTypes),
 ];

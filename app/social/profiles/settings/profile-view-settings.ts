@@ -90,7 +90,10 @@ export const profileViewSettings = settings<ProfileViews>({
             dependsOn: ['application'],
             pick: 0,
             fixed: ['edit'],
-            store: (option) => ({ page_id: option.ID, page_name: (option as Option & { module: Entry['page'] }).module.page_name }),
+            store: (option) => ({
+              page_id: option.ID,
+              page_name: (option as Option & { module: Entry['page'] }).module.page_name,
+            }),
             changed: ({ chosen }) => ({ page_value: chosen('page')?.NAME }),
             view: { text: ({ values }) => values.page_value ?? '' },
           },

@@ -9,7 +9,11 @@ export interface Invitation {
   readonly isRegistered: boolean;
 }
 
-export function invitationMail(to: string, { host, guest, occasion, isRegistered }: Invitation, publicUrl: string): Mail {
+export function invitationMail(
+  to: string,
+  { host, guest, occasion, isRegistered }: Invitation,
+  publicUrl: string,
+): Mail {
   const [action, link] = isRegistered
     ? ['Sign in', `${publicUrl}login`]
     : ['Register your organisation', `${publicUrl}enterpriseregister`];

@@ -71,7 +71,10 @@ async function listedGuests(sent: unknown, record: TenantRecord & Inviting, work
   for (const id of ids) {
     const guest = Number.isSafeInteger(id) && (await work.records.get(enterprise, id));
     if (!guest || isInactive(guest) || !mayInvite(host, guest)) throw badRequest("This enterprise can't be invited");
-    guests.push({ enterprise: enterpriseRefOf(guest), emails: [guest.email, ...(await administratorsEmails(work, id))] });
+    guests.push({
+      enterprise: enterpriseRefOf(guest),
+      emails: [guest.email, ...(await administratorsEmails(work, id))],
+    });
   }
   return guests;
 }
@@ -84,7 +87,9 @@ async function sendMails(work: Work, guest: Guest, host: string, occasion: strin
     // Only a typed address is rate-limited: it can be anybody's, and can be invited again and again.
     if (!invitation.isRegistered && !(await mayWriteTo(work, to))) throw badRequest('Too many mails to this address');
     const mail = invitationMail(to, invitation, work.server.settings.publicUrl);
-    work.afterCommit(() => void work.server.mailer.send(mail).catch((error: unknown) => work.server.log('mail', error)));
+    work.afterCommit(
+      () => void work.server.mailer.send(mail).catch((error: unknown) => work.server.log('mail', error)),
+    );
   }
 }
 
@@ -111,7 +116,8 @@ export const inviteEnterprises = <T extends TenantRecord & Inviting>(
       const { enterprise_id, enterprise_name } = guest.enterprise;
       const is_nonregistered_enterprise = enterprise_id === undefined;
       const isSame = (one: InvitedEnterprise) =>
-        one.is_nonregistered_enterprise && one.enterprise.enterprise_name.toLowerCase() === enterprise_name.toLowerCase();
+        one.is_nonregistered_enterprise &&
+        one.enterprise.enterprise_name.toLowerCase() === enterprise_name.toLowerCase();
       // Inviting an enterprise without an account again only repeats the mail.
       if (is_nonregistered_enterprise && earlier.some(isSame)) continue;
       const entry = { enterprise_id, enterprise: guest.enterprise, is_nonregistered_enterprise };

@@ -7,7 +7,11 @@ import { StoredRights } from './stored-rights.ts';
 
 /** Ridge School has a user type of its own: parents take part like members, but start no groups or events. */
 export default seed('rights of parents', 30, async ({ add, enterprise, lookup, work }) => {
-  const common = { enterprise: enterprise(1), user_role: lookup('USER_ROLES', 'ENTERPRISE_END_USER'), is_enabled: true };
+  const common = {
+    enterprise: enterprise(1),
+    user_role: lookup('USER_ROLES', 'ENTERPRISE_END_USER'),
+    is_enabled: true,
+  };
   const { _id: user_type_id } = await add(userType, {
     ...common,
     user_type_name: 'PARENTS',

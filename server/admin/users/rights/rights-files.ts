@@ -1,6 +1,12 @@
 import { menuItem } from '../../../../domain/admin/config/menu.ts';
 import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
-import { indexOf, laidOver, menuMatrix, menuSettingsOf, pageRightsOf } from '../../../../domain/admin/users/rights-matrix.ts';
+import {
+  indexOf,
+  laidOver,
+  menuMatrix,
+  menuSettingsOf,
+  pageRightsOf,
+} from '../../../../domain/admin/users/rights-matrix.ts';
 import { menuSettingsByRole, roleRightsByPage, type RoleRights } from '../../../../domain/admin/users/role-rights.ts';
 import { userType } from '../../../../domain/admin/users/user-type.ts';
 import type { CoreOf } from '../../../../domain/records/record-core.ts';

@@ -32,7 +32,7 @@ const rightsOf = (work: Work, { enterprise, enterpriseObj, user_role, user_type_
   new StoredRights(work, enterpriseObj?.enterprise ?? enterprise, user_role, user_type_id);
 
 function flagsOf(rows: unknown): FlagIndex {
-  const areObjects = (list: unknown = []) => Array.isArray(list) && list.every(isObject);
+  const areObjects = (list: unknown = []): boolean => Array.isArray(list) && list.every(isObject);
   const isRow = ({ children }: RightsRow) =>
     !!children && areObjects(children) && children.every((one) => areObjects(one.actions ?? one.setting_fields));
   if (!areObjects(rows) || !(rows as RightsRow[]).every(isRow)) throw badRequest('Not a rights matrix');

@@ -1,0 +1,155 @@
+import { expect, it } from 'vitest';
+import type { MenuItem } from '../../../../domain/admin/config/menu.ts';
+import type { MenuSettingsByRoleJson, RoleRightsByPageJson } from '../../../../domain/admin/users/page-rights.ts';
+import { indexOf, laidOver } from '../../../../domain/admin/users/rights-matrix.ts';
+import type { RoleRights } from '../../../../domain/admin/users/role-rights.ts';
+import type { UserType } from '../../../../domain/admin/users/user-type.ts';
+import { startTestServer } from '../../../engine/testing/test-server.ts';
+import type { Visitor } from '../../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [platform, admin, office, member, coach, harbour] = (await Promise.all(
+  ['super.admin', 'ridge.admin', 'ridge.office', 'ridge.member', 'ridge.coach', 'harbour.employee'].map((account) =>
+    server.signIn(account),
+  ),
+)) as [Visitor, Visitor, Visitor, Visitor, Visitor, Visitor];
+
+const [PAGES, MENUS, BOTH] = ['rolerightsbypage', 'menusettingsbyrole', 'rolerights'];
+const MEMBER = 'ENTERPRISE_END_USER';
+const types = await admin.get<UserType[]>('usertypes?type=drop');
+const typeNamed = (name: string) => types.find(({ user_type_name }) => user_type_name === name)!;
+
+async function recordOf(who: Visitor, path: string, role: string, type?: number): Promise<RoleRights> {
+  const { rows } = await who.list<RoleRights>(`${path}?type=list`);
+  const row = rows.find((one) => one.user_role.lookup_name === role && one.user_type_id === type)!;
+  return who.get<RoleRights>(`${path}/${row._id}`);
+}
+const withFlags = ({ role_rights }: RoleRights, flags: Record<string, boolean>) =>
+  laidOver(role_rights, new Map(Object.entries(flags)));
+
+/** The status of the reply, or the code of a refusal that has one. */
+async function outcome(who: Visitor, method: string, path: string, body: object) {
+  const answer = await who.ask(method, path, body);
+  return Number((answer.body as { code?: string }).code ?? answer.status);
+}
+async function set(who: Visitor, path: string, role: string, flags: Record<string, boolean>, more: object = {}) {
+  const record = await recordOf(who, path, role);
+  return outcome(who, 'PUT', `${path}/${record._id}`, { role_rights: withFlags(record, flags), ...more });
+}
+const viewing = (page: string) => ({ [page]: true, [`${page}/actions`]: true, [`${page}/actions/view`]: true });
+const reads = async (who: Visitor, path: string) => (await who.ask('GET', `${path}?type=list`)).status === 200;
+const published = <T>(name: string, place: string) =>
+  server.visitor.get<T>(`/assets/enterprises/1/${name}/user_roles/${place}/${name}.json`);
+
+const menus = await server.visitor.get<MenuItem[]>('/assets/enterprises/1/menu_manager/en.json');
+function entryOf(page: string) {
+  const opens = (entry: MenuItem['submenu'][number]) => entry.submenu_page.page_name === page;
+  const menu = menus.find(({ submenu }) => submenu.some(opens))!;
+  const id = menu.submenu.find(opens)!.submenu_id;
+  const isShown = async (place: string) =>
+    (await published<MenuSettingsByRoleJson>('menu_settings_by_role', place))[menu._id]![id]!['enabled'];
+  return { menu: String(menu._id), key: `${menu._id}/${id}`, isShown };
+}
+
+it('gives and takes a page at once, with its menu entry, and in one enterprise only', async () => {
+  expect(await reads(member, 'lookuptypes')).toBe(false);
+  expect(await set(admin, PAGES, MEMBER, viewing('LOOKUP_TYPES'))).toBe(200);
+  expect([await reads(member, 'lookuptypes'), await reads(coach, 'lookuptypes')]).toEqual([true, true]);
+  expect(await reads(harbour, 'lookuptypes')).toBe(false);
+  expect(await entryOf('LOOKUP_TYPES').isShown(MEMBER)).toBe(true);
+
+  // The page's own box decides, whatever is ticked below it.
+  expect(await set(admin, PAGES, MEMBER, { LOOKUP_TYPES: false })).toBe(200);
+  expect(await reads(member, 'lookuptypes')).toBe(false);
+  expect((await published<RoleRightsByPageJson>('role_rights_by_page', MEMBER))['LOOKUP_TYPES']).toMatchObject({
+    enabled: false,
+    page_settings: { actions: { setting_fields: { view: false } } },
+  });
+});
+
+it("governs a user type by its own record, and by the role's while that is switched off", async () => {
+  const model = await recordOf(admin, PAGES, MEMBER);
+  const body = {
+    user_role: model.user_role,
+    user_type_id: typeNamed('COACHES')._id,
+    role_rights: withFlags(model, viewing('LOOKUP_TYPES')),
+  };
+  const { _id } = await admin.post(PAGES, body);
+  expect([await reads(member, 'lookuptypes'), await reads(coach, 'lookuptypes')]).toEqual([false, true]);
+  expect(await outcome(admin, 'POST', PAGES, body)).toBe(409);
+  expect(await outcome(admin, 'POST', PAGES, { ...body, user_type_id: typeNamed('FAN')._id })).toBe(400);
+  expect(await outcome(admin, 'POST', PAGES, { ...body, role_rights: [{ children: 1 }] })).toBe(400);
+
+  await admin.ask('PATCH', `${PAGES}/${_id}`, { is_enabled: false });
+  expect([await reads(coach, 'lookuptypes'), await reads(coach, 'posts')]).toEqual([false, true]);
+  expect((await recordOf(admin, BOTH, MEMBER, body.user_type_id)).is_enabled).toBe(false);
+});
+
+it('keeps the rights by menu in step with the other two kinds, both ways', async () => {
+  const entry = entryOf('USER_TYPES');
+  const granted = { [entry.menu]: true, [entry.key]: true, 'USER_TYPES/actions/view': true };
+  expect(await set(admin, BOTH, MEMBER, granted)).toBe(200);
+  expect([await reads(member, 'usertypes'), await entry.isShown(MEMBER)]).toEqual([true, true]);
+
+  await set(admin, MENUS, MEMBER, { [entry.key]: false });
+  const flags = indexOf((await recordOf(admin, BOTH, MEMBER)).role_rights);
+  expect([flags.get(entry.key), flags.get('USER_TYPES/actions/view')]).toEqual([false, true]);
+
+  await set(admin, BOTH, MEMBER, { 'USER_TYPES/actions/view': false });
+  expect([await reads(member, 'usertypes'), await reads(member, 'posts')]).toEqual([false, true]);
+});
+
+it('lets nobody give what they lack, by any way', async () => {
+  const atRidge = { enterprise: { enterprise_id: 1 } };
+  expect(await set(admin, PAGES, MEMBER, viewing('COUNTRIES'))).toBe(2410);
+  expect(await set(platform, PAGES, MEMBER, viewing('COUNTRIES'), atRidge)).toBe(2410);
+  const { _id: highest } = await recordOf(platform, PAGES, 'SUPER_ADMIN');
+  expect(await outcome(admin, 'PATCH', `${PAGES}/${highest}`, { is_enabled: false })).toBe(404);
+
+  // The office loses a right that members have, and parents don't.
+  expect(await set(admin, PAGES, 'ADMIN', { 'GROUP/actions/create': false })).toBe(200);
+  expect(await set(office, PAGES, 'ADMIN', { 'GROUP/actions/create': true })).toBe(2410);
+  expect(await set(office, BOTH, 'ADMIN', { 'GROUP/actions/create': true })).toBe(2410);
+  const parents = await recordOf(office, PAGES, MEMBER, typeNamed('PARENTS')._id);
+  expect(await outcome(office, 'PATCH', `${PAGES}/${parents._id}`, { is_enabled: false })).toBe(2410);
+  expect(await set(office, PAGES, MEMBER, viewing('LOOKUP_CODES'))).toBe(200);
+});
+
+it('never locks the highest administrators out', async () => {
+  const entry = entryOf('MENU_SETTINGS_BY_ROLE');
+  const TOP = 'ENTERPRISE_ADMIN';
+  for (const [path, flags, more] of [
+    [PAGES, { 'ROLE_RIGHTS_BY_PAGE/actions/edit': false }],
+    [PAGES, {}, { is_enabled: false }],
+    [MENUS, { [entry.menu]: false }],
+    [MENUS, {}, { is_enabled: false }],
+    [BOTH, { [entry.key]: false }],
+  ] as const)
+    expect(await set(office, path, TOP, flags, more), `${path} ${JSON.stringify(flags)}`).toBe(2411);
+  expect(await set(platform, PAGES, 'SUPER_ADMIN', { ROLE_RIGHTS_BY_PAGE: false })).toBe(2411);
+
+  const { user_role } = await recordOf(admin, PAGES, TOP);
+  const deputies = await admin.post('usertypes', { user_role, user_type_display_name: 'Deputies', description: '-' });
+  const role_rights = withFlags(await recordOf(admin, PAGES, TOP), { ROLE_RIGHTS_BY_PAGE: false });
+  expect(await outcome(admin, 'POST', PAGES, { user_role, user_type_id: deputies._id, role_rights })).toBe(2411);
+
+  expect(await set(admin, PAGES, 'ADMIN', { ROLE_RIGHTS_BY_PAGE: false })).toBe(200);
+  expect(await reads(office, PAGES)).toBe(false);
+});
+
+it('adds user types to the given roles only, and leaves a disabled one its name and rights', async () => {
+  const add = async (role: string, name: string) => {
+    const { lookup_id } = (await recordOf(platform, PAGES, role)).user_role;
+    const user_role = { lookup_id, lookup_name: MEMBER };
+    return outcome(admin, 'POST', 'usertypes', { user_role, user_type_display_name: name, description: name });
+  };
+  expect([await add('SUPER_ADMIN', 'Owners'), await add(MEMBER, 'Coaches')]).toEqual([400, 409]);
+
+  const { _id } = typeNamed('ATHLETES');
+  await admin.ask('PATCH', `usertypes/${_id}`, { is_enabled: false });
+  const file = (level: string) => server.visitor.get<object>(`/assets/enterprises/1/user_types/${level}/en.json`);
+  expect(JSON.stringify(await file('list'))).not.toContain('ATHLETES');
+  expect(await file('view')).toHaveProperty(String(_id));
+  const rights = await published<RoleRightsByPageJson>('role_rights_by_page', `${MEMBER}/user_types/${_id}`);
+  expect(rights['POST']?.enabled).toBe(true);
+});
