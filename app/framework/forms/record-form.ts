@@ -63,7 +63,7 @@ export class RecordForm {
   readonly label = computed(() => this.#declaration().label ?? MODES[this.#wanted().mode].label);
   readonly name = computed(() => {
     const record = this.record();
-    return record && this.#declaration().title?.(record);
+    return record && this.form.follow(() => this.#declaration().title?.(record));
   });
 
   constructor(wanted: Signal<WantedForm>) {

@@ -45,7 +45,7 @@ const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MEN
     path,
     display: 'user_role.lookup_name',
     page,
-    search: ['user_role.lookup_name'],
+    search: ['user_role.lookup_name', 'user_role.lookup_display_name', 'user_type_display_name'],
     fields: { user_role: lookup('USER_ROLES', { required: true }), role_rights: list(), is_enabled: flag(true) },
     indexed: ['user_role.lookup_name', 'user_type_id'],
     unique: [['user_role.lookup_name', 'user_type_id']],

@@ -46,16 +46,30 @@ const typeName = (record: RoleRights) => inject(RequestNames).typeOf(record);
 const maySwitch = ({ user_role, user_type_id, is_enabled }: RoleRights) =>
   !is_enabled || !!user_type_id || !isKeeper(user_role.lookup_name);
 
+/** There are few records, and people search and sort them by the names that they read. */
+async function namedRecords(core: Core, enterpriseId: number, force: boolean): Promise<RoleRights[]> {
+  const [lookups, names] = [inject(LookupNames), inject(RequestNames)];
+  const { rows } = await inject(Collections)
+    .of(core)
+    .list([['enterprise.enterprise_id', enterpriseId]], force);
+  return rows.map((record) => ({
+    ...record,
+    user_role: {
+      ...record.user_role,
+      lookup_display_name: lookups.lookupLanguageTranslations(record.user_role.lookup_id),
+    },
+    user_type_display_name: names.typeOf(record),
+  }));
+}
+
 async function readKnown(core: Core, enterpriseId: number): Promise<Known> {
-  const [{ rows }, roles, types] = await Promise.all([
-    inject(Collections)
-      .of(core)
-      .list([['enterprise.enterprise_id', enterpriseId]], true),
+  const [records, roles, types] = await Promise.all([
+    namedRecords(core, enterpriseId, true),
     inject(ConfigurationService).lookupOptions('USER_ROLES', '', enterpriseId),
     inject(PublishedFiles).getDynamicJson<Known['types']>(enterpriseId, 'user_types', 'list', true),
   ]);
   return {
-    records: rows,
+    records,
     types,
     roles: roles.filter(({ lookup_name }) => !enterpriseId || !isPlatformRole(lookup_name)),
   };
@@ -154,8 +168,8 @@ const rightsPages = (core: Core, title: string, base: string) =>
       track: 'ROLERIGHTS_LIST',
       cells: {
         'enterprise.short_name': (_record, { enterprise }) => enterprise.short_name,
-        user_type_display_name: typeName,
       },
+      fetch: ({ enterprise }, force) => namedRecords(core, enterprise.enterprise_id, force),
       lines: ['user_role', 'user_type_display_name'],
     },
     create: {

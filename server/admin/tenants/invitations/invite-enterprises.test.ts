@@ -21,7 +21,8 @@ afterAll(close);
 const signIn = (account: string) => new Visitor(address).signIn(account, 'secret');
 const admin = await signIn('ridge.admin');
 const { _id } = await admin.post('fairs', { name: 'Science <fair>' });
-const invite = (body: object, who = admin) => who.ask('PATCH', `fairs/${_id}`, { ...body, isInviteEnterpriseAction: true });
+const invite = (body: object, who = admin) =>
+  who.ask('PATCH', `fairs/${_id}`, { ...body, isInviteEnterpriseAction: true });
 const listed = (...ids: number[]) => ({
   invited_enterprises: ids.map((enterprise_id) => ({ enterprise_id, newlyInvited: true })),
 });

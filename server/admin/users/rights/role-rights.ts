@@ -85,7 +85,7 @@ const byMenu: Apply = async (rights, flags, switched) => {
   const edits = flags ? changesByMenu(await rights.byMenu(), flags) : new Map();
   for (const core of [roleRightsByPage, menuSettingsByRole])
     await rights.store(core, await withMatrix(rights, core, edits, switched));
-  return { ...switched, role_rights: [] };
+  return { ...switched, role_rights: await rights.byMenu() };
 };
 
 /** The list of rights by menu has a row wherever one of the other two has. */

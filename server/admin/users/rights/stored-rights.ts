@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { inSequence } from '../../../../domain/admin/config/menu-editing.ts';
 import { menuItem } from '../../../../domain/admin/config/menu.ts';
 import { moduleSettings } from '../../../../domain/admin/config/module-settings.ts';
 import { arrangedByMenu } from '../../../../domain/admin/users/rights-by-menu.ts';
@@ -104,6 +105,6 @@ export class StoredRights {
   async #menus(withDisabled = false) {
     const read = withDisabled ? sharedWithDisabled : sharedRecords;
     const menus = await read(this.work.records, menuItem, this.enterprise.enterprise_id);
-    return menus.sort((a, b) => Number(a.display_sequence) - Number(b.display_sequence));
+    return inSequence(menus).map((menu) => ({ ...menu, submenu: inSequence(menu.submenu) }));
   }
 }
