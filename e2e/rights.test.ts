@@ -57,7 +57,6 @@ test('a page that is found and granted on a phone is in the menu of those who si
 
   const { page: fan } = await app.openAs('ridge.fan', 'desktop');
   await fan.getByText('Administration').first().click();
-  await fan.getByRole('link', { name: 'User types' }).first().click();
   await rowOf(fan, 'COACHES').waitFor();
   expect(await button(fan, 'Create').count()).toBe(0);
 });

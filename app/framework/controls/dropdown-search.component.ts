@@ -32,6 +32,9 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
 
   protected readonly nameOf = (choice: O | string | null) =>
     typeof choice === 'string' ? choice : (choice?.NAME ?? '');
+  /** Leaving the field chooses nothing, even when the text names one option. */
+  readonly picksOnly = input(false);
+
   protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   protected readonly panel = viewChild.required<MatAutocomplete>('panel');
   /** What the host wants chosen and the options don't hold yet. */
@@ -74,7 +77,7 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
     const matches = this.matches();
     const named = matches.filter(({ NAME }) => NAME.toLowerCase() === text.trim().toLowerCase());
     const only = named.length === 1 ? named[0] : matches.length === 1 ? matches[0] : undefined;
-    if (only) this.choose(only);
+    if (only && !this.picksOnly()) this.choose(only);
     else this.control.setValue(this.#chosen, { emitEvent: false });
   }
 

@@ -79,7 +79,7 @@ export class FlagMatrixFieldComponent extends BoundControl {
     this.#toggled.update((toggled) => ({ ...toggled, [place]: !this.isOpen(place) }));
   }
   protected set(group: FlagGroup, flag: Flag, box: HTMLInputElement): void {
-    this.field().change(withFlags(this.field().value(), linkedFlags(group, flag, box.checked), box.checked));
+    this.field().change(withFlags(this.field().value(), this.#linked(group, flag, box.checked), box.checked));
     // The field's `changed` hook may have undone the change, which no binding would notice.
     box.checked = this.isOn(flag);
   }
@@ -88,10 +88,13 @@ export class FlagMatrixFieldComponent extends BoundControl {
   }
   protected setRow(group: FlagGroup, row: FlagRow): void {
     const on = !this.isFull(row);
-    const flags = flagsIn([row]).flatMap((flag) => (flag.locked ? [] : linkedFlags(group, flag, on)));
+    const flags = flagsIn([row]).flatMap((flag) => (flag.locked ? [] : this.#linked(group, flag, on)));
     this.field().change(withFlags(this.field().value(), flags, on));
   }
 
+  #linked(group: FlagGroup, flag: Flag, on: boolean): Flag[] {
+    return linkedFlags(group, flag, on, (one) => this.isOn(one));
+  }
   #searchName(label = ''): string {
     if (!this.#searchNames.has(label)) this.#searchNames.set(label, plain(this.text(label)));
     return this.#searchNames.get(label)!;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type FlagGroup, rowsWith, withEveryFlag, withFlags } from './flag-matrix.ts';
+import { type FlagGroup, flagsIn, linkedFlags, rowsWith, withEveryFlag, withFlags } from './flag-matrix.ts';
 
 const row = (label: string, ...flags: string[]) => ({
   label,
@@ -29,4 +29,28 @@ test.each([
   ['polls email', []],
 ])('a search for "%s" finds %j', (text, found) => {
   expect(rowsWith(group, text, (label = '') => label).map(({ label }) => label)).toEqual(found);
+});
+
+const box = (path: string, more = {}) => ({ label: path, path, ...more });
+const nested = {
+  ...box('page'),
+  nested: true,
+  rows: [
+    { ...box('actions'), flags: [box('view', { basic: true }), box('edit'), box('kept', { locked: true })] },
+    box('cache', { basic: true }),
+    box('other'),
+  ],
+};
+
+test.each([
+  ['edit', true, false, 'actions cache edit page view'],
+  ['edit', true, true, 'edit page'],
+  ['page', true, false, 'actions cache other page view'],
+  ['edit', false, true, 'edit'],
+  ['actions', false, true, 'actions edit view'],
+  ['page', false, true, 'actions cache edit other page view'],
+])('in a nested group, setting %s to %s while the others are %s sets: %s', (path, on, others, set) => {
+  const flag = [nested, ...flagsIn(nested.rows)].find((one) => one.path === path)!;
+  const paths = linkedFlags(nested, flag, on, () => others).map((one) => one.path);
+  expect([...new Set(paths)].sort().join(' ')).toBe(set);
 });

@@ -8,7 +8,7 @@ export interface Flag {
   /** Where its boolean is inside the field's value, such as "3.children.0.is_enabled". */
   readonly path: string;
   readonly locked?: boolean;
-  /** In a nested group, it is ticked along with the box above it. */
+  /** In a nested group, it is ticked whenever the box above it becomes ticked. */
   readonly basic?: boolean;
 }
 
@@ -40,12 +40,17 @@ export const flagsIn = (rows: readonly FlagRow[]): Flag[] =>
   rows.flatMap((row) => [...(hasFlag(row) ? [row] : []), ...(row.flags ?? [])]);
 
 /** The flags that change with this one, itself included. */
-export function linkedFlags(group: FlagGroup, flag: Flag, on: boolean): Flag[] {
+export function linkedFlags(group: FlagGroup, flag: Flag, on: boolean, isOn: (flag: Flag) => boolean): Flag[] {
   if (!group.nested) return [flag];
   const row = group.rows.find((one) => one === flag || one.flags?.includes(flag));
-  const below = row === flag ? (row.flags ?? []) : row ? [] : flagsIn(group.rows);
-  const linked = on ? [...[group, row ?? {}].filter(hasFlag), ...below.filter(({ basic }) => basic)] : below;
-  return [flag, ...linked.filter(({ locked }) => !locked)];
+  const isOff = (box: Partial<Flag>) => hasFlag(box) && !isOn(box);
+  const opened = (one: FlagRow) => flagsIn([one]).filter((box) => box === one || box.basic);
+  const ticked = () => [
+    ...(hasFlag(group) ? [group] : []),
+    ...group.rows.filter((one) => !row || (one === row ? isOff(row) : one.basic && isOff(group))).flatMap(opened),
+  ];
+  const below = () => (row ? (row === flag ? (row.flags ?? []) : []) : flagsIn(group.rows));
+  return [flag, ...(on ? ticked() : below()).filter(({ locked }) => !locked)];
 }
 
 function withFlag(value: unknown, [step, ...rest]: readonly string[], on: boolean): unknown {

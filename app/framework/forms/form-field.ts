@@ -86,6 +86,8 @@ export interface FormField<T = Values> extends Placed<T> {
   readonly options?: Following<Options | Promise<Options>, T>;
   /** Brings more options for what is being typed. */
   readonly find?: (text: string, context: FormContext<T>) => Promise<Options>;
+  /** Of a search whose choice overwrites other values: leaving it with a matching text chooses nothing. */
+  readonly picksOnly?: boolean;
   /** Narrows the options of a `reference()` beyond its cascade. */
   readonly query?: Hook<readonly QueryPart[], T>;
   /** The value follows from others, or from a request. Such a field is locked, unless it says `locked: false`. */

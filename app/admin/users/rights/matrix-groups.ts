@@ -69,8 +69,7 @@ export function matrixGroups(saved: readonly RightsRow[], view: MatrixView): Mat
       label: child.setting ? SETTING_NAMES[child.setting] : child.displayname,
       path: `${path}.is_enabled`,
       locked: child.is_enabled && !isCache && isKept(child.page_name ?? row.page_name),
-      // A whole menu is opened to be looked at, a page also to be cached.
-      basic: true,
+      basic: !!child.setting,
       ...(flags.length && { flags }),
     };
   };

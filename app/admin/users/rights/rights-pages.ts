@@ -133,6 +133,7 @@ const rightsPages = (core: Core, title: string, base: string) =>
         label: 'ROLE_RIGHTS.EXISTING_USER_TYPE',
         in: ['create'],
         control: 'search',
+        picksOnly: true,
         options: modelTypes,
         dependsOn: ['$existing_role'],
         when: (context) => modelTypes(context).length > 0,

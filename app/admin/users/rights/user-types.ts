@@ -9,6 +9,7 @@ import { translationsPart } from '../../config/translations-part.ts';
 
 export const userTypes = kind(userType, {
   title: 'COMMON_PAGE_TITLES.USER_TYPES',
+  recordTitle: 'COMMON_PAGE_TITLES.USER_TYPE',
   base: '/admin/usertypes',
   fields: {
     user_role: {
