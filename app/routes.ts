@@ -45,6 +45,10 @@ export const routes: Routes = [
       area(['configoptions/profileviewsettings'], () => import('./social/profiles/settings/routes.ts')),
       area(['usertyperegistrationapprovals'], () => import('./admin/users/routes.ts')),
       area(['globalsearch', 'home', 'onboardingui'], () => import('./shell/home/routes.ts')),
+      area(
+        ['sports/sports', 'sports/sportsmanager', 'teams', 'selvano/teams'],
+        () => import('./sports/teams/routes.ts'),
+      ),
       area(['groups', 'people'], () => import('./social/groups/routes.ts')),
       area(['myprofile', 'fans', 'selvano', 'users/users'], () => import('./social/profiles/routes.ts')),
       area(['alumnifeatures'], () => import('./social/alumni/routes.ts')),

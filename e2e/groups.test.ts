@@ -63,8 +63,11 @@ test('one member founds a group and invites; another accepts on a phone, is made
 test('the directory loads people as it is scrolled, and narrows them by group and by name', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'phone', 'people/list');
   const names = page.locator('app-people-list .name');
-  await names.filter({ hasText: 'Maya Fernandes' }).scrollIntoViewIfNeeded();
-  await names.filter({ hasText: 'Wes Carter' }).waitFor();
+  const scrolledTo = async (name: string) => {
+    await names.last().scrollIntoViewIfNeeded();
+    return names.filter({ hasText: name }).count();
+  };
+  await expect.poll(() => scrolledTo('Wes Carter'), { timeout: 20_000 }).toBe(1);
 
   await page.getByRole('link', { name: 'Filter' }).click();
   await page.getByRole('radio', { name: 'Science Club' }).check();

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, Injector, runInInjectionContext, signal } from '@angular/core';
 import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
@@ -46,6 +47,7 @@ export class RecordActions {
   readonly #refusals = inject(Refusals);
   readonly #dialogs = inject(Dialogs);
   readonly #forms = inject(FormDialogs);
+  readonly #texts = inject(TranslateService);
   readonly #sheet = inject(ActionSheet);
   readonly #rights = inject(RightsService);
   readonly #gate = inject(AccountGate);
@@ -91,12 +93,14 @@ export class RecordActions {
   }
 
   openSheet(record: Target, place: 'sheet' | 'view' = 'sheet'): void {
-    const { core, emptySheet } = this.#context().kind;
+    const { core, emptySheet, sortsSheet } = this.#context().kind;
     const entries = this.offered(place, record).map((offer) => ({
       text: offer.label,
       icon: offer.entry.icon || 'circle-dot',
       handler: () => this.perform(offer, record),
     }));
+    const shown = ({ text }: { text: string }) => this.#texts.instant(text) as string;
+    if (sortsSheet) entries.sort((a, b) => shown(a).localeCompare(shown(b)));
     const name = valueAt(record, core.display);
     if (entries.length) void this.#sheet.present(entries, typeof name === 'string' ? name : '');
     else if (emptySheet) this.#notices.displayWarningMessage(emptySheet);

@@ -1,4 +1,5 @@
 import type { FieldSpec } from '../../../domain/records/fields.ts';
+import { lineFileSpecs } from '../../../domain/records/line-files.ts';
 import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Values } from './form-field.ts';
@@ -37,6 +38,13 @@ export function changedFiles(core: AnyCore, names: readonly string[], values: Va
       const gone = valuesAt(stored, `${name}.${spec.name}`).filter((file) => !kept.includes(file));
       removed.push(...gone.map((file) => `${name}/${String(file)}`));
     }
+  }
+  for (const { lines, path, spec } of lineFileSpecs(core.fields ?? {})) {
+    const pictures = ((names.includes(lines) && valueAt(values, lines)) || []) as Values[];
+    for (const [position, picture] of pictures.map((line) => valueAt(line, path)).entries())
+      if (picture === null) removed.push(`${lines}/${position}`);
+      else if (picture instanceof File)
+        ((parts[spec.part] ??= []) as File[]).push(new File([picture], String(position), { type: picture.type }));
   }
   return { ...(Object.keys(parts).length && { parts }), removed };
 }

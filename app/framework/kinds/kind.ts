@@ -77,6 +77,8 @@ export interface KindDeclaration<T> {
   readonly module?: string;
   readonly fields: KindLayout<T>;
   readonly actions?: RecordActionTable<T>;
+  /** The phone's sheet is in the order of its translated texts. */
+  readonly sortsSheet?: boolean;
   /** The warning for a phone row that has nothing to offer; without it, such a row has no menu button. */
   readonly emptySheet?: string;
   readonly list?: ListDeclaration<T>;

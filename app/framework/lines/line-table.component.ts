@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
+import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -40,7 +41,7 @@ const LABELS: Readonly<Record<LineAction, string>> = {
 /** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
 @Component({
   selector: 'app-line-table',
-  imports: [ButtonComponent, InputComponent, MatButtonModule, MatPaginator, TranslatePipe],
+  imports: [ButtonComponent, InputComponent, MatButtonModule, MatPaginator, MatSlideToggle, TranslatePipe],
   providers: [{ provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './line-table.component.html',
   styleUrl: './line-table.component.scss',
@@ -139,6 +140,14 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   protected press(entry: T, place: number): void {
     this.tapped.emit(entry);
     if (this.#rows()[place]?.opens) void this.open(this.viewonly() ? 'VIEW' : 'EDIT', place);
+  }
+  protected isOn(entry: T): boolean {
+    return valueAt(entry, this.table().switches!.flag) === true;
+  }
+  protected flip(entry: T, place: number): void {
+    const flipped = { ...entry, [this.table().switches!.flag]: !this.isOn(entry) };
+    this.entries.set(this.#entries().with(place, flipped));
+    this.table().afterChange?.(this.entries());
   }
   protected showMore(): void {
     this.phonePages.update((pages) => pages + 1);

@@ -31,6 +31,8 @@ export interface LineTable<T extends object> {
   readonly phone: readonly (readonly [label: string, field: string])[] | ((row: T & Values) => readonly string[]);
   /** What rows show beside the entry's own fields. */
   readonly row?: (entry: T) => Values;
+  /** The column that is a switch, and the entry's flag that it sets. */
+  readonly switches?: { readonly column: string; readonly flag: string };
   /** A last row, by the columns' fields. */
   readonly totals?: (entries: readonly T[]) => Values;
 

@@ -17,8 +17,12 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly fields: { readonly [name in FieldName<L>]?: KindField<L> };
   /** The fields that the table shows; all that are `in` the view, when not given. */
   readonly columns?: Following<readonly FieldName<L>[], T>;
-  /** The fields that a line shows on a phone; the columns, when not given. */
-  readonly phone?: readonly FieldName<L>[];
+  /** The fields that a line shows on a phone; the columns, when not given. A hook words the columns' texts itself. */
+  readonly phone?: readonly FieldName<L>[] | ((text: (field: FieldName<L>) => string) => readonly string[]);
+  /** A flag among the columns that is switched right in the table. */
+  readonly switches?: FieldName<L>;
+  /** With `false` lines are only added and removed. */
+  readonly editable?: boolean;
   /** Amounts that are added up below the table. */
   readonly totals?: readonly FieldName<L>[];
   /** Lines are filled in on the page itself instead of in dialogs. */

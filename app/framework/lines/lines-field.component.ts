@@ -64,13 +64,26 @@ export class LinesFieldComponent extends BoundControl {
     equal: (a, b) => String(a) === String(b),
   });
   protected readonly lineTable = computed((): LineTable<Values> => {
-    const [{ name, duplicate, ids, bodyClass, searchable, removeQuestion, order, phone, totals, start }, spec] = [
-      this.table(),
-      this.#spec(),
-    ];
+    const [
+      {
+        name,
+        duplicate,
+        ids,
+        bodyClass,
+        searchable,
+        removeQuestion,
+        order,
+        phone,
+        totals,
+        start,
+        switches,
+        editable = true,
+      },
+      spec,
+    ] = [this.table(), this.#spec()];
     const columns = this.#layout('view', this.#columnNames());
-    const onPhone = phone ? this.#layout('view', phone) : columns;
-    const cell = (field: FormField) => `$${field.name.replaceAll('.', '_')}`;
+    const onPhone = typeof phone === 'object' ? this.#layout('view', phone) : columns;
+    const cell = (field: { name: string }) => `$${field.name.replaceAll('.', '_')}`;
     return {
       name,
       duplicate,
@@ -84,7 +97,11 @@ export class LinesFieldComponent extends BoundControl {
         field: cell(field),
         class: field.spec?.kind === 'number' ? 'text-end' : '',
       })),
-      phone: onPhone.map((field) => [field.label, cell(field)]),
+      phone:
+        typeof phone === 'function'
+          ? (row) => this.#form().follow(() => phone((name) => String(row[cell({ name })] ?? '')))
+          : onPhone.map((field) => [field.label, cell(field)]),
+      switches: switches ? { column: cell({ name: switches }), flag: switches } : undefined,
       row: (line) => Object.fromEntries([...columns, ...onPhone].map((one) => [cell(one), this.#text(one, line)])),
       totals:
         totals &&
@@ -106,7 +123,7 @@ export class LinesFieldComponent extends BoundControl {
       entry: (values) => this.#line(values),
       same: (a, b) => lineKey(spec, a) !== undefined && lineKey(spec, a) === lineKey(spec, b),
       sameOnEdit: true,
-      canEdit: (line) => !this.#stored(line) || canEditLine(spec, this.#stored(line)!),
+      canEdit: (line) => editable && (!this.#stored(line) || canEditLine(spec, this.#stored(line)!)),
       canRemove: (line) => !this.#stored(line) || canRemoveLine(spec, this.#stored(line)!),
       afterRemove: (line) => void this.#afterRemove(line),
     };

@@ -51,7 +51,10 @@ export default collection<Sent>(userProfile, {
     return { all: [people, { any: [own, { path: 'enterprise.enterprise_id', is: asMember }, ...presented] }] };
   },
   hidden: ({ caller }, profile) => (profile ? privateFields(profile, caller) : []),
-  pick: { fields: ['f_name', 'l_name'] },
+  pick: {
+    fields: ['f_name', 'l_name', 'user_image_path', 'user_image_name'],
+    by: ['user_role.lookup_id', 'user_types.user_type_id', 'user_types.user_type_name', 'sports.sport_id'],
+  },
   async beforeWrite(draft, work, before) {
     const isSwitched = 'status' in draft && draft.status?.lookup_name !== before!.status.lookup_name;
     await (isSwitched || draft.unSubscribe ? close : changeDetails)(draft, work, before!);

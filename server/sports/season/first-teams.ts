@@ -19,8 +19,9 @@ const FOLLOWED_TEAMS = 3;
 const INJURED = { team: 'Falcons', name: 'Imran Sheikh' };
 
 /** Everybody in the teams by name, each with the sports of their teams. Who is new joins the enterprise. */
-async function athletesAndCoaches({ work, addAll }: SeedWork): Promise<Map<string, UserProfile>> {
+async function athletesAndCoaches({ work, addAll, daysFromNow }: SeedWork): Promise<Map<string, UserProfile>> {
   const { records } = work;
+  const lastYear = { ...work, now: new Date(daysFromNow(-400)) };
   const sports = await records.find(sport);
   const types = await records.find(userType);
   const people = new Map<string, UserProfile>();
@@ -57,7 +58,7 @@ async function athletesAndCoaches({ work, addAll }: SeedWork): Promise<Map<strin
       const coaches = stories.some(({ coach }) => coach === name);
       const type = types.find(({ user_type_name }) => user_type_name === (coaches ? 'COACHES' : 'ATHLETES'))!;
       const build = coaches ? {} : { height: 160 + ((i * 7) % 24), weight: 52 + ((i * 7) % 24) };
-      people.set(name, await addMember(work, account, home, type, { sports: sportsOf(name), ...build }));
+      people.set(name, await addMember(lastYear, account, home, type, { sports: sportsOf(name), ...build }));
     }
   }
   return people;

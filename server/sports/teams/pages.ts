@@ -1,30 +1,42 @@
 import { page } from '../../engine/pages/page.ts';
 
 const SWITCH = ['ACTIVATE', 'INACTIVATE'] as const;
+const BOTH_VIEWS = { display_setttings: { LIST_VIEW: true, GRID_VIEW: true } };
 
 export default [
   page('TEAM', {
     names: { en: 'Teams', hd: 'टीमें', sp: 'Equipos' },
     application: 'SPORTS',
+    route: '/teams/teams/list',
     tables: ['teams'],
-    access: { admin: ['CREATE', 'EDIT', 'DELETE', 'STATS', ...SWITCH], guest: ['VIEW', 'FILTERS'] },
+    places: [{ menu: 'SPORTS', icon: 'people-group', order: 200 }],
+    search: { view: '/teams/teams/:id/view' },
+    settings: BOTH_VIEWS,
+    access: { admin: ['CREATE', 'EDIT', 'STATS', ...SWITCH], guest: ['VIEW', 'FILTERS'] },
   }),
   page('TEAMS', {
     names: { en: 'Team members', hd: 'टीम के सदस्य', sp: 'Miembros del equipo' },
     application: 'SPORTS',
+    route: '/selvano/teams/:id/teammembers',
     tables: ['teammembers'],
+    places: [{ menu: 'SPORTS', icon: 'user-group', order: 205, below: 'TEAM' }],
     access: { admin: ['CREATE', 'EDIT', ...SWITCH], member: ['VIEW'] },
   }),
   page('SPORTS', {
     names: { en: 'Sports', hd: 'खेल', sp: 'Deportes' },
     application: 'SPORTS',
+    route: '/sports/sports/list',
     tables: ['sports'],
+    places: [{ menu: 'SPORTS', icon: 'basketball', order: 230 }],
+    settings: BOTH_VIEWS,
     access: { admin: ['CREATE', 'EDIT'], guest: ['VIEW', 'FILTERS'] },
   }),
   page('SPORTS_MANAGER', {
     names: { en: 'Sports manager', hd: 'खेल प्रबंधक', sp: 'Gestor de deportes' },
     application: 'SPORTS',
-    tables: ['sportsmanager'],
+    route: '/sports/sportsmanager/list',
+    tables: ['sportsmanager', 'sports'],
+    places: [{ menu: 'SPORTS', icon: 'sliders', order: 400 }],
     access: { admin: ['VIEW', 'CREATE', 'EDIT', ...SWITCH] },
   }),
 ];

@@ -4,6 +4,7 @@ import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { ListRequest } from '../../engine/records/list-request.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -18,6 +19,9 @@ const PLAYED: Readonly<Record<number, readonly string[]>> = {
 };
 
 const displayName = (key: string) => key.charAt(0) + key.slice(1).toLowerCase().replaceAll('_', ' ');
+
+const actingIn = ({ caller }: Work, { query }: ListRequest) =>
+  Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
 
 async function playedBy({ records }: Work, enterpriseId: number): Promise<number[]> {
   const taken = await records.find(sportsManager, {
@@ -38,10 +42,17 @@ export default [
     follows: [sportsManager],
     filters: {
       /** Only those that the enterprise has taken up. */
-      async played(_, work, { query }) {
-        const id = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+      async played(_, work, request) {
+        const id = actingIn(work, request);
         return id === 0 ? { all: [] } : { path: '_id', is: await playedBy(work, id) };
       },
+    },
+    // In an enterprise's list a sport is enabled when it is played there.
+    async present(sports, work, request) {
+      const id = request ? actingIn(work, request) : 0;
+      if (id === 0) return;
+      const played = await playedBy(work, id);
+      for (const one of sports) one.is_enabled = played.includes(one._id);
     },
     beforeWrite(draft, _work, before) {
       if (before) delete draft.sport_name;

@@ -1,0 +1,15 @@
+import type { Routes } from '@angular/router';
+import { pageRoute, recordRoutes } from '../../framework/kinds/record-routes.ts';
+import { sportsManagerRoutes } from './sports-managers.ts';
+import { managedSports, sports } from './sports.ts';
+import { teamMembers } from './team-members.ts';
+import { teams } from './teams.ts';
+
+export default [
+  ...recordRoutes(sports),
+  pageRoute(managedSports, 'list'),
+  ...sportsManagerRoutes,
+  ...recordRoutes(teams),
+  pageRoute(teams, 'view', '/selvano/teams/:id/view'),
+  ...recordRoutes(teamMembers),
+] satisfies Routes;

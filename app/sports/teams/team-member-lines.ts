@@ -1,0 +1,48 @@
+import { inject } from '@angular/core';
+import { STAR_ROLES } from '../../../domain/sports/teams/squad-member.ts';
+import type { Team, TeamMemberEntry } from '../../../domain/sports/teams/team.ts';
+import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { lineTable } from '../../framework/lines/lines-declaration.ts';
+import { squadPhoneLines } from './squad-lines.ts';
+
+async function getStarRoles() {
+  const roles = await inject(ConfigurationService).lookupOptions('USER_ROLES');
+  return STAR_ROLES.flatMap((name) => roles.filter(({ lookup_name }) => lookup_name === name));
+}
+
+/** A team's members, in dialogs of this id. Stars are offered by role, user type and the team's sport. */
+export const teamMemberLines = (dialog: string) =>
+  lineTable<TeamMemberEntry, Team>({
+    label: 'COMMON_PAGE_TITLES.TEAM_MEMBERS',
+    name: 'SPORT_PAGES.MEMBER',
+    ids: { ADD: { dialog }, EDIT: { dialog }, DELETE: { dialog }, VIEW: { dialog } },
+    columns: ['user_role', 'user_type_id', 'star_profile_id', 'player_role', 'is_active'],
+    phone: squadPhoneLines,
+    switches: 'is_active',
+    fields: {
+      user_role: {
+        label: 'COMMON_PAGE_TITLES.USER_ROLE',
+        options: getStarRoles,
+        pick: 0,
+        clears: ['user_type_id', 'star_profile_id'],
+      },
+      user_type_id: {
+        label: 'USERS.USER_TYPE',
+        query: ({ values }) => [['user_role.lookup_id', values.user_role?.lookup_id]],
+        dependsOn: ['user_role'],
+        clears: ['star_profile_id'],
+      },
+      star_profile_id: {
+        label: 'COMMON_PAGE_TITLES.STAR',
+        query: ({ values, parent }) => [
+          ['user_role.lookup_id', values.user_role?.lookup_id],
+          ['user_types.user_type_id', values.user_type_id ?? undefined],
+          ['sports.sport_id', (parent as Team).sport_id?._id],
+        ],
+        dependsOn: ['user_role', 'user_type_id'],
+      },
+      player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' },
+      is_active: { label: 'COMMON_FIELDS.ENABLED' },
+      member_image_path: { label: 'ENTERPRISES.PICTURE', subject: 'f_name' },
+    },
+  });

@@ -1,0 +1,65 @@
+import { inject } from '@angular/core';
+import { team, type Team } from '../../../domain/sports/teams/team.ts';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+import { pictureAt } from './pictures.ts';
+import { socialScripts } from './social-script-fields.ts';
+import { teamMemberLines } from './team-member-lines.ts';
+import { TeamPages } from './team-pages.ts';
+
+const fansPath = ({ _id }: Team) => `/omberlay/omberlay/team-view/${_id}`;
+
+export const teams = kind(team, {
+  title: 'COMMON_PAGE_TITLES.TEAMS',
+  recordTitle: 'COMMON_PAGE_TITLES.TEAM',
+  base: '/teams/teams',
+  paths: { list: '/teams/teams/list' },
+  module: 'teams',
+  fields: {
+    sport_id: { label: 'COMMON_PAGE_TITLES.SPORT', control: 'select', query: () => [['played', true]] },
+    team_name: { label: 'COMMON_PAGE_TITLES.TEAM' },
+    team_short_name: { label: 'ENTERPRISES.SHORT_NAME' },
+    status: { label: 'COMMON_FIELDS.STATUS', pick: 0 },
+    team_image_path: { label: 'ENTERPRISES.PICTURE' },
+    team_members: teamMemberLines('teamMembersModal'),
+    social_medias: socialScripts({ lowerCase: false }),
+  },
+  sortsSheet: true,
+  actions: {
+    ACTIVATE: {},
+    EDIT: {},
+    INACTIVATE: {},
+    VIEW: { run: ({ _id, sport_id }, { menuQuery }) => inject(TeamPages).open(_id, sport_id?._id, menuQuery) },
+    TEAM_VIEW: {
+      only: 'table',
+      right: 'VIEW',
+      icon: 'people-group',
+      when: (one) => inject(MenuNavigation).leads(fansPath(one)),
+      go: fansPath,
+    },
+  },
+  list: {
+    columns: 'getTeamsColumnHeaders',
+    cells: {
+      'status.lookup_display_name': ({ status }) => inject(LookupNames).lookupLanguageTranslations(status.lookup_id),
+    },
+    lines: ['team_name', ['sport_id.display_name', 'status']],
+    picture: ({ team_image_path, team_image_name }) => pictureAt(team_image_path, team_image_name),
+    empty: 'SPORT_PAGES.NO_TEAMS',
+    tiles: true,
+  },
+  create: {
+    fields: {
+      sport_id: { changed: () => ({ team_members: [] }) },
+      team_members: { ...teamMemberLines('teamMembersCreateModal'), locked: ({ values }) => !values.sport_id },
+    },
+  },
+  edit: {
+    track: 'TEAM_EDIT',
+    title: ({ team_name }) => team_name,
+    fields: { team_members: teamMemberLines('teamMembersModalEdit') },
+  },
+  view: { track: 'TEAM_VIEW' },
+  status: { statuses: 'TEAM_STATUSES' },
+});
