@@ -7,7 +7,8 @@ const app = await startApp();
 const admin = await app.server.signIn('ridge.admin');
 
 const open = (page: Page, path: string) => page.goto(new URL(path, app.server.address).href);
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).last().click();
+const press = (within: Page | Locator, name: string) =>
+  within.getByRole('button', { name, exact: true }).last().click();
 const idOf = async (path: string) => (await admin.list(path)).rows[0]!._id;
 
 async function pick(page: Page, label: string, option: string): Promise<void> {

@@ -1,3 +1,4 @@
+import type { Inviting } from '../admin/tenants/enterprise-invitation.ts';
 import type { AddressEntry } from '../admin/tenants/enterprise.ts';
 import type { Facility, ReservationWindows } from '../facilities/sites/facility.ts';
 import {
@@ -45,7 +46,7 @@ export interface EventAddress extends Partial<
 }
 
 /** Something that takes place at a time and a place, and that people can join. */
-export interface Event extends TenantRecord {
+export interface Event extends TenantRecord, Inviting {
   event_name: string;
   description?: string;
   purpose?: string;

@@ -15,7 +15,7 @@ export const events = collection(event, {
   access: { remove: 'nobody' },
   owned: [
     ...(['is_canceled', 'reason_cancel', 'extend_time', 'reason_extend', 'event_group', 'series_id'] as const),
-    ...(['tournament', 'iot_event_name', 'sport_id', 'sport_name'] as const),
+    ...(['tournament', 'iot_event_name', 'sport_id', 'sport_name', 'invited_enterprises'] as const),
     ...(['list_order', 'branch', 'facility_type'] as const),
     ...(['status', 'eventRegistrationData', 'eventRegistrations', 'Requested'] as const),
   ],

@@ -133,3 +133,23 @@ it('leads from a tournament to a match with its line-ups, and refuses what does 
   await admin.ask('PATCH', `tournamentevents/${match._id}?action=cancel`, {});
   expect(await statusOf('PUT', `tournamentevents/${match._id}`, { iot_event_name: 'Too late' })).toBe(409);
 });
+
+it('takes one team, with photos by position, for a school that is invited to a match', async () => {
+  const match = (await rows<TournamentEvent>('tournamentevents?search=old boys'))[0]!;
+  const invitedOtherEnterprise = { enterpriseName: 'Hill School', enterpriseEmail: 'office@hill.example' };
+  await admin.ask('PATCH', `tournamentevents/${match._id}`, { invitedOtherEnterprise, isInviteEnterpriseAction: true });
+  const invitations = `tournamenteventinvitedenterprises?iot_event.iot_event_id=${match._id}`;
+  const twin = { f_name: 'Sam', l_name: 'Lee', user_type: 'Athlete' };
+  const entry = {
+    tournament_event_invited_enterprise_id: (await admin.list(invitations)).rows[0]!._id,
+    team: { team_name: 'Hill Hawks', team_short_name: 'Hawks' },
+    players: [twin, twin],
+  };
+  const form = admin.form(['eventParticipantData', entry], ['imageFile', '1', PNG]);
+  expect(await admin.post('eventparticipantentries', form)).toMatchObject({
+    iot_event: { iot_event_id: match._id },
+    players: [{ player_image: { image_name: '' } }, { player_image: { image_name: expect.stringContaining('.png') } }],
+  });
+  expect(await statusOf('POST', 'eventparticipantentries', entry)).toBe(409);
+  expect(await rows(invitations, fan)).toMatchObject([{ team_display_name: 'Hill Hawks' }]);
+});

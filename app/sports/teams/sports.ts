@@ -72,5 +72,9 @@ export const managedSports = mount(sports, {
     SPORT_MANAGER_EDIT: { only: 'sheet', right: 'EDIT', go: managerPath },
     VIEW: { go: ({ _id }) => `/sports/sportsmanager/${_id}/view` },
   },
-  list: { title: () => 'COMMON_PAGE_TITLES.SPORTS_MANAGER', columns: [name, description, fixed(enabled), actions()], links: [] },
+  list: {
+    title: () => 'COMMON_PAGE_TITLES.SPORTS_MANAGER',
+    columns: [name, description, fixed(enabled), actions()],
+    links: [],
+  },
 });

@@ -3,11 +3,12 @@ import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { matchRef, type MatchRef } from './event-participant.ts';
 
-/** Another enterprise's invitation to a match. The record is the host's. */
+/** Another enterprise's invitation to a match. The match's `invite` action makes it, in the host's enterprise. */
 export interface TournamentEventInvitedEnterprise extends TenantRecord {
-  /** The match's, set by the server. */
   tournament: { tournament_id: number; tournament_name: string };
   iot_event: MatchRef;
+  /** Absent for an enterprise without an account. */
+  invited_enterprise_id?: number;
   invited_enterprise_name: string;
   /** It has no account here, so the host enters its team. */
   is_nonregistered_enterprise: boolean;
@@ -26,7 +27,7 @@ export const invitedEnterprise = core<TournamentEventInvitedEnterprise>({
     invited_enterprise_name: text({ required: true, max: 120 }),
     is_nonregistered_enterprise: flag(true),
   },
-  unique: [['iot_event.iot_event_id', 'invited_enterprise_name']],
+  indexed: ['iot_event.iot_event_id'],
 });
 
 export interface OtherEnterprisePlayer {

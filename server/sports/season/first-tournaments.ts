@@ -25,6 +25,13 @@ const entryOf = (one: Team) => ({
   is_enabled: true,
 });
 
+const invitationOf = (name: string, invited_on: string) => ({
+  _id: 1,
+  enterprise: { enterprise_name: name, short_name: name },
+  is_nonregistered_enterprise: true,
+  invited_on,
+});
+
 export default seed('tournaments and their matches', 32.5, async (seeding) => {
   const { work, add, addAll, lookup, daysFromNow } = seeding;
   const ridge = DEMO_ENTERPRISES.find(({ id }) => id === 1)!;
@@ -69,6 +76,7 @@ export default seed('tournaments and their matches', 32.5, async (seeding) => {
         ...(await eventOf({ ...told, ...(canceled && { canceled: 'BAD_WEATHER' }) }, ridge, cast, seeding)),
         ...within,
         iot_event_name: match.name,
+        invited_enterprises: visitor && [invitationOf(VISITORS[visitor[0]].enterprise, daysFromNow(first))],
         sport_id: sport_id._id,
         sport_name: sport_id.display_name,
         ...({

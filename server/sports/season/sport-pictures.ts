@@ -48,6 +48,9 @@ export default seed('pictures of the sports', 32, async ({ work }) => {
     const frame = 'xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 240" width="480" height="480"';
     const svg = `<svg ${frame}><path fill="${ground}" d="M0 0h240v240H0z"/>${drawn}</svg>`;
     const { folder, file } = await keepFile(work, sport, { public: true }, 0, Buffer.from(svg), 'svg');
-    await work.records.update(sport, _id, { sport_image: { file_path: folder, name: file }, description: description || DESCRIPTIONS[sport_name] });
+    await work.records.update(sport, _id, {
+      sport_image: { file_path: folder, name: file },
+      description: description || DESCRIPTIONS[sport_name],
+    });
   }
 });

@@ -58,13 +58,9 @@ export default [
     present: presentEntries,
   }),
   collection(invitedEnterprise, {
-    owned: ['tournament', 'team_display_name', 'eventParticipantDataObj'],
+    access: { write: 'nobody' },
     follows: [otherEnterpriseParticipant],
     sort: 'invited_enterprise_name$1',
-    async beforeWrite(draft, work, before) {
-      if (before) delete draft.iot_event;
-      else draft.tournament = await tournamentOf(draft.iot_event!, work);
-    },
     async present(invitations, { records }) {
       const entries = await records.find(otherEnterpriseParticipant, {
         path: 'tournament_event_invited_enterprise_id',

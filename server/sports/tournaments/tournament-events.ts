@@ -1,12 +1,15 @@
+import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
 import { displayStatusOf, listOrderOf } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { tournamentEvent, type TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
 import { badRequest, inUse } from '../../engine/http/refusal.ts';
-import type { Draft } from '../../engine/records/collection.ts';
+import type { Action, Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
 import type { Work } from '../../engine/work.ts';
@@ -82,6 +85,19 @@ async function presentMatches(matches: TournamentEvent[], work: Work): Promise<v
   }
 }
 
+/** Each invitation is a record too, for which the host can enter a team. */
+async function recordInvitations(entries: readonly InvitedEnterprise[], match: Event, { records }: Work) {
+  for (const { enterprise, is_nonregistered_enterprise } of entries)
+    await records.insert(invitedEnterprise, {
+      enterprise: match.enterprise,
+      tournament: match.tournament,
+      iot_event: { iot_event_id: match._id, iot_event_name: match.iot_event_name!, sport_id: match.sport_id! },
+      invited_enterprise_id: enterprise.enterprise_id,
+      invited_enterprise_name: enterprise.enterprise_name,
+      is_nonregistered_enterprise,
+    });
+}
+
 /** The matches that have an enabled participant with this value. */
 const entered =
   (path: string) =>
@@ -110,6 +126,7 @@ export default view(tournamentEvent, events, {
       if (before && hasMoved(match, before)) await tellEverybody(work, asStored(match), 'moved');
     },
     actions: {
+      invite: inviteEnterprises(event, { invited: recordInvitations }) as Action<never>,
       cancel: {
         right: 'CANCEL',
         async run(work, { record }) {
