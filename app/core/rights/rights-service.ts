@@ -1,4 +1,6 @@
 import { inject, Injectable } from '@angular/core';
+import type { MenuItem } from '../../../domain/admin/config/menu.ts';
+import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import {
   pageSettingEnum,
@@ -16,6 +18,8 @@ import {
 } from '../../../domain/admin/users/page-rights.ts';
 import { enterpriseFolder, PublishedFiles } from '../configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+
+type UserTypes = readonly { user_type_id: number }[];
 
 const PAGE_FILE = 'role_rights_by_page';
 const MENU_FILE = 'menu_settings_by_role';
@@ -47,12 +51,22 @@ export class RightsService {
   readonly #pages = new Snapshot<RoleRightsByPageJson>(storageKeysEnum.ROLE_BY_PAGE_JSON);
   readonly #menus = new Snapshot<MenuSettingsByRoleJson>(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON);
 
+  async getLoginRoleRightsObj(enterpriseId: string | number, role: string, userTypes: UserTypes = []): Promise<void> {
+    this.#keep(await this.#readAll(enterpriseId, role, userTypes));
+  }
+
+  /** Takes the snapshots again when the menus have entries that were added since. Without a connection they stay. */
+  async catchUpWith(menus: readonly MenuItem[]): Promise<void> {
+    const known = this.#menus.read();
+    const user = storedObject<LoginUser>(storageKeysEnum.USER);
+    if (!user || menus.every(({ _id, submenu }) => submenu.every(({ submenu_id }) => known[_id]?.[submenu_id]))) return;
+    const home = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0';
+    const rights = await this.#readAll(home, user.user_role.lookup_name, user.user_types ?? []);
+    if (Object.values(rights).every((file) => Object.keys(file).length)) this.#keep(rights);
+  }
+
   /** Reads the files of the person's user types one after the other, or the role's own for a person without any. */
-  async getLoginRoleRightsObj(
-    enterpriseId: string | number,
-    role: string,
-    userTypes: readonly { user_type_id: number }[] = [],
-  ): Promise<void> {
+  async #readAll(enterpriseId: string | number, role: string, userTypes: UserTypes) {
     const base = enterpriseFolder(enterpriseId);
     const menus: MenuSettingsByRoleJson = {};
     const pages: RoleRightsByPageJson = {};
@@ -71,6 +85,10 @@ export class RightsService {
       );
       this.getRoleRightsByPageDataJson(pageFile, pages);
     }
+    return { menus, pages };
+  }
+
+  #keep({ menus, pages }: { menus: MenuSettingsByRoleJson; pages: RoleRightsByPageJson }): void {
     LocalStorageUtils.storeValue(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON, menus);
     LocalStorageUtils.storeValue(storageKeysEnum.ROLE_BY_PAGE_JSON, pages);
   }

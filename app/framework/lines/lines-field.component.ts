@@ -40,7 +40,7 @@ const NONE: readonly Values[] = [];
       <app-line-table
         [table]="lineTable()"
         [title]="field().label()"
-        [entries]="lines()"
+        [entries]="listed()"
         [viewonly]="field().locked()"
         [(message)]="message"
         (entriesChange)="field().change($event)"
@@ -58,6 +58,10 @@ export class LinesFieldComponent extends BoundControl {
 
   protected readonly inline = viewChild<InlineLinesComponent>('inline');
   protected readonly lines = computed(() => (this.field().value() || NONE) as readonly Values[]);
+  protected readonly listed = computed(() => {
+    const keyOf = this.field().locked() && this.table().listedOnce;
+    return keyOf ? [...Map.groupBy(this.lines(), keyOf).values()].map(([first]) => first!) : this.lines();
+  });
   protected readonly message = linkedSignal({ source: this.lines, computation: () => '' });
   readonly #spec = computed(() => this.field().declared().spec as LinesSpec);
   readonly #columnNames = computed(() => this.#form().follow(this.table().columns), {

@@ -101,6 +101,7 @@ export class MenuState {
         isPlatform ? '0' : (stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'),
       );
       LocalStorageUtils.storeValue(storageKeysEnum.MENU_DATA, menus);
+      await this.#roleRights.catchUpWith(menus);
       this.#menus.set(menus);
     } catch (error) {
       this.#logger.setLoggerError('MenuState', 'getMenu', error);

@@ -1,8 +1,10 @@
+import { DEFAULT_LANGUAGE, textIn } from '../../../domain/admin/config/languages.ts';
 import { inSequence, isSameTranslation, leadsTo } from '../../../domain/admin/config/menu-editing.ts';
 import { MENU_SWITCHES, menuItem, type MenuItem, NO_WAY_BACK } from '../../../domain/admin/config/menu.ts';
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { menuSettingsOf } from '../../../domain/admin/users/rights-matrix.ts';
 import { menuSettingsByRole } from '../../../domain/admin/users/role-rights.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
@@ -58,6 +60,25 @@ function tidy(draft: Draft<MenuItem>, before?: MenuItem): void {
   }
 }
 
+type Presented = MenuItem & { enterpriseObj?: { enterprise: EnterpriseRef }; enterprises?: object };
+
+/** Pages are called as the enterprise calls them now. The entries are long, so replies carry them once. */
+async function namePages(menus: Presented[], work: Work, language = DEFAULT_LANGUAGE): Promise<void> {
+  const enterprise = menus[0]?.enterpriseObj?.enterprise;
+  if (!enterprise) return;
+  const pages = await sharedRecords(work.records, moduleSettings, enterprise.enterprise_id);
+  const names = new Map(pages.map((page) => [page._id, textIn(page, 'page_display_name', language)]));
+  for (const menu of menus) {
+    menu.enterpriseObj = menu.enterprises = { enterprise };
+    const named = menu.submenu.flatMap((entry) => [
+      entry.submenu_page,
+      ...entry.dropdown_menu.map((item) => item.dropdown_menu_name),
+    ]);
+    for (const page of [menu.menu_page ?? [], named].flat())
+      page.page_display_name = names.get(page.page_id) ?? page.page_display_name;
+  }
+}
+
 export default collection(menuItem, {
   scope: 'shared',
   sort: 'display_sequence$1',
@@ -75,6 +96,7 @@ export default collection(menuItem, {
       draft.submenu = await checkedEntries(draft.submenu || [], before?.submenu ?? [], pages, upload!, work);
     await keepWayBack(work, upload!.enterpriseId, before?._id, { _id: Infinity, ...before, ...draft } as MenuItem);
   },
+  present: (menus, work, request) => namePages(menus, work, request?.language),
   afterWrite: (menu, work, before) => dropUnusedPictures(work, before, menu),
   async beforeRemove(menu, work) {
     await keepWayBack(work, enterpriseIdOf(menu), menu._id);

@@ -59,6 +59,7 @@ const dropdownLines = lineTable<DropdownMenuItem, SubmenuItem>({
   name: 'NEW_VARIABLES.DROPDOWN_MENU',
   columns: ['dropdown_menu_name', 'dropdown_menu_display_name', 'display_sequence'],
   ids: { VIEW: {} },
+  listedOnce: (item) => `${item.parent_dropdown_page_id ?? ''}/${item.dropdown_menu_display_name}`,
   start: ({ values }) => newEntry(values.dropdown_menu),
   ...removal,
   fields: {
@@ -156,7 +157,7 @@ export const submenuLines = lineTable<SubmenuItem, MenuItem>({
       required: true,
     },
     'menu_image.file_path': {
-      label: 'MENU.IMAGE',
+      label: 'SUBMENU.IMAGE',
       control: 'image',
       fileName: 'menu_image.name',
       frame: 'free',

@@ -1,0 +1,123 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { MenuItem } from '../domain/admin/config/menu.ts';
+import { pageIdOf } from '../server/engine/pages/page-id.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+const ridge = await app.server.signIn('ridge.admin');
+const { rows: menus } = await ridge.list<MenuItem>('menus?type=list');
+const menuId = (name: string) => menus.find(({ menu_name }) => menu_name === name)!._id;
+
+const open = (page: Page, path: string) => page.goto(new URL(`configoptions/${path}`, app.server.address).href);
+const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
+const table = (within: Page | Locator, title: string) =>
+  within.locator('app-line-table').filter({ hasText: title }).first();
+const dialogOf = (page: Page, title: string) => page.getByRole('dialog', { name: title });
+const sidebarLink = (page: Page, name: string) => page.locator('app-menu-list a').filter({ hasText: name });
+
+async function choose(within: Page | Locator, label: string, option: string): Promise<void> {
+  await within.getByRole('combobox', { name: label, exact: true }).fill(option);
+  const page = 'page' in within ? within.page() : within;
+  await page.getByRole('option', { name: option, exact: true }).click();
+}
+async function confirm(dialog: Locator, button: string): Promise<void> {
+  await dialog.getByRole('button', { name: button, exact: true }).last().click();
+  await dialog.waitFor({ state: 'detached' });
+}
+async function save(page: Page): Promise<void> {
+  await press(page, 'Submit');
+  await page.waitForURL((url) => !/(edit|create)$/.test(url.pathname));
+}
+
+test("an administrator's menu and module changes reach the enterprise's people, and nobody else", async () => {
+  const [admin, member, other] = await Promise.all([
+    app.openAs('ridge.admin', 'desktop'),
+    app.openAs('ridge.member', 'desktop'),
+    app.openAs('harbour.admin', 'desktop'),
+  ]);
+  const { page } = admin;
+
+  await open(page, `menumanager/${menuId('COMMUNITY')}/edit`);
+  await table(page, 'Sub-menus').getByRole('searchbox').fill('my draft');
+  await press(table(page, 'Sub-menus'), 'Edit');
+  await dialogOf(page, 'Update Sub-menu').getByLabel('Display name').fill('Unfinished');
+  await confirm(dialogOf(page, 'Update Sub-menu'), 'Update');
+
+  await press(table(page, 'Sub-menus'), 'Add');
+  const entry = dialogOf(page, 'Add Sub-menu');
+  await choose(entry, 'Page', 'Events');
+  await entry.getByLabel('Display name').fill('What is on');
+  await choose(entry, 'Icon', 'Star');
+  await press(table(entry, 'Drop-down menus'), 'Add');
+  const item = dialogOf(page, 'Add Dropdown menu');
+  await choose(item, 'Page', 'Groups');
+  await choose(item, 'Icon', 'Users');
+  await confirm(item, 'Add');
+  await confirm(entry, 'Add');
+
+  await press(table(page, 'Translations'), 'Add');
+  const translation = dialogOf(page, 'Add Translation');
+  await choose(translation, 'Language', 'Español');
+  await translation.getByLabel('Display name').fill('Peñas');
+  await press(translation, 'Add');
+  await translation.getByText(/already exists|exists already/).waitFor();
+  await choose(translation, 'Sub-menu', 'What is on');
+  await choose(translation, 'Dropdown menu', 'Groups');
+  await confirm(translation, 'Add');
+  await save(page);
+  await sidebarLink(page, 'Unfinished').waitFor({ state: 'attached' });
+  const spanish = await ridge.get<MenuItem[]>('/assets/enterprises/1/menu_manager/sp.json');
+  expect(spanish.flatMap(({ submenu }) => submenu).find(({ dropdown_menu }) => dropdown_menu.length)).toMatchObject({
+    default_view: 'LIST_VIEW',
+    dropdown_menu: [{ dropdown_menu_display_name: 'Peñas', icon_name: 'users' }],
+  });
+
+  await open(page, `modulemanager/${pageIdOf('GROUP')}/edit`);
+  await page.getByLabel('Display name').fill('Clubs');
+  await save(page);
+
+  await Promise.all([member.page.reload(), other.page.reload()]);
+  for (const name of ['Unfinished', 'What is on', 'Clubs'])
+    await sidebarLink(member.page, name).waitFor({ state: 'attached' });
+  await sidebarLink(other.page, 'My drafts').waitFor({ state: 'attached' });
+  expect(await other.page.locator('app-menu-list').textContent()).not.toMatch(/Unfinished|What is on|Clubs/);
+  expect([...admin.errors, ...member.errors]).toEqual([]);
+});
+
+test('on a phone, a search field is added to a list, and the last way to the menu editor stays', async () => {
+  const { page } = await app.openAs('harbour.admin', 'phone');
+  const harbour = await app.server.signIn('harbour.admin');
+
+  // Opening and saving stores nothing.
+  for (const [route, path] of [
+    [`menumanager/${menuId('SETTINGS')}`, `menus/${menuId('SETTINGS')}`],
+    [`modulemanager/${pageIdOf('EVENTS')}`, `modulesettings/${pageIdOf('EVENTS')}`],
+  ] as const) {
+    const before = await harbour.get(path);
+    await open(page, `${route}/edit`);
+    await table(page, 'Translations').waitFor();
+    await save(page);
+    expect({ ...(await harbour.get(path)), updatedAt: '' }).toEqual({ ...before, updatedAt: '' });
+  }
+
+  await open(page, `menumanager/${menuId('SETTINGS')}/edit`);
+  await press(page.getByRole('listitem').filter({ hasText: 'Page: Menu manager' }), 'Delete');
+  await press(page.getByRole('dialog').or(page.getByRole('alertdialog')), 'Yes');
+  await press(page, 'Submit');
+  await page.getByText('No menu would lead to the menu manager').waitFor();
+
+  await open(page, `modulemanager/${pageIdOf('LOOKUP_CODES')}/edit`);
+  await page.locator('#filters_tab_id header button').click();
+  await page.getByLabel('Advanced search', { exact: true }).check();
+  await press(table(page, 'Advanced search'), 'Add');
+  const field = dialogOf(page, 'Add Search field');
+  await choose(field, 'Field', 'description');
+  await field.getByLabel('Label').fill('Explained as');
+  await choose(field, 'Field type', 'Text');
+  await confirm(field, 'Add');
+  await save(page);
+  await page.goto(new URL('admin/lookupcodes', app.server.address).href);
+  await press(page, 'Advanced search');
+  await page.getByRole('dialog').getByLabel('Explained as').waitFor();
+});
