@@ -35,7 +35,7 @@ const plainName = (name: string) => name.toLowerCase().replace(/[_\-\s]/g, '');
 
 /** The collections whose changes empty each cache. */
 const ABOUT_CALLERS = ['users', 'userprofiles', 'usertypes', 'enterprises'];
-const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole'];
+const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole', 'modulesettings'];
 
 interface KnownEnterprises {
   readonly names: Map<number, EnterpriseRef>;

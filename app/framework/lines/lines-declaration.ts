@@ -23,8 +23,6 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly switches?: FieldName<L>;
   /** With `false` lines are only added and removed. */
   readonly editable?: boolean;
-  /** The fields that a line shows on a phone; the columns, when not given. */
-  readonly phone?: readonly FieldName<L>[];
   /** Where lines are only read, those with the same key are listed once. */
   readonly listedOnce?: (line: L) => string;
   /** Amounts that are added up below the table. */

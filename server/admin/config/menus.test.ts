@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { type MenuItem, NO_WAY_BACK, type SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import type { ModuleSettings } from '../../../domain/admin/config/module-settings.ts';
 import type { ApplicationPageDefinition } from '../../../domain/admin/config/page-definition.ts';
+import type { PageKind } from '../../../domain/constants/pages.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
@@ -136,6 +137,12 @@ test('some menu always leads to the menu editor', async () => {
   expect(await ridge.ask('DELETE', `menus/${own._id}`)).toMatchObject(refused);
   await ridge.put(`menus/${menu._id}`, { is_enabled: true });
   await ridge.remove(`menus/${own._id}`);
+
+  // The platform can't take away the menu to which an enterprise has moved the entry.
+  const reports = await menuOf(ridge, 'REPORTS');
+  await ridge.put(`menus/${reports._id}`, { submenu: [...reports.submenu, entryFor(pageIdOf('MENU_MANAGER'))] });
+  await ridge.put(`menus/${menu._id}`, withEditor({ is_web_enabled: false }));
+  expect(await platform.ask('PUT', `menus/${reports._id}`, { is_enabled: false })).toMatchObject(refused);
 });
 
 test("a page's name and switches are the enterprise's own, and its menu entries follow the name", async () => {
@@ -169,6 +176,22 @@ test("a page's name and switches are the enterprise's own, and its menu entries 
   expect(await statusWith({ url: 'https://example.org/api/' })).toBe(400);
   expect(await statusWith({ table_name: 'users' })).toBe(400);
   expect(await statusWith({})).toBe(200);
+});
+
+test('an action that is switched off for a page is withdrawn from all roles there, and the editors stay open', async () => {
+  const switchTo = (admin: Visitor, page: PageKind, field: string, is_enabled: boolean) =>
+    admin.ask('PUT', `modulesettings/${pageIdOf(page)}`, { actions: [{ field, is_enabled }] });
+  const statuses = () =>
+    Promise.all([ridge, harbour].map(async (admin) => (await admin.ask('GET', 'lookuptypes?type=list')).status));
+  await switchTo(ridge, 'LOOKUP_TYPES', 'view', false);
+  expect(await statuses()).toEqual([403, 200]);
+  expect(await file(1, 'role_rights_by_page/user_roles/ENTERPRISE_ADMIN/role_rights_by_page')).toMatchObject({
+    LOOKUP_TYPES: { enabled: false, page_settings: { actions: { setting_fields: { view: false, edit: true } } } },
+  });
+  await switchTo(ridge, 'LOOKUP_TYPES', 'view', true);
+  expect(await statuses()).toEqual([200, 200]);
+  expect((await switchTo(ridge, 'MODULE_MANAGER', 'edit', false)).status).toBe(400);
+  expect((await switchTo(ridge, 'MENU_MANAGER', 'view', false)).status).toBe(400);
 });
 
 test('a page that the platform defines reaches modules and menus, and later changes spare what an enterprise has set', async () => {

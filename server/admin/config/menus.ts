@@ -1,42 +1,15 @@
 import { DEFAULT_LANGUAGE, textIn } from '../../../domain/admin/config/languages.ts';
-import { inSequence, isSameTranslation, leadsTo } from '../../../domain/admin/config/menu-editing.ts';
-import { MENU_SWITCHES, menuItem, type MenuItem, NO_WAY_BACK } from '../../../domain/admin/config/menu.ts';
+import { isSameTranslation } from '../../../domain/admin/config/menu-editing.ts';
+import { MENU_SWITCHES, menuItem, type MenuItem } from '../../../domain/admin/config/menu.ts';
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
-import { menuSettingsOf } from '../../../domain/admin/users/rights-matrix.ts';
-import { menuSettingsByRole } from '../../../domain/admin/users/role-rights.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
-import { isPlatform, membershipIn } from '../../engine/session/caller.ts';
-import { governing } from '../../engine/session/role-rights-source.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkedEntries, checkIcon, dropUnusedPictures, pageNamed, withoutBlanks } from './menu-entries.ts';
-
-/** Refuses a change of one menu, or its removal, after which administrators would find no entry for the menu editor. */
-async function keepWayBack(
-  work: Work,
-  enterpriseId: number,
-  id: number | undefined,
-  changed?: MenuItem,
-): Promise<void> {
-  // Two changes at once could each remove the entry that the other one counts on.
-  await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [menuItem.path]);
-  const menus = await sharedRecords(work.records, menuItem, enterpriseId);
-  const after = [...menus.filter(({ _id }) => _id !== id), ...(changed ? [changed] : [])].sort((a, b) => a._id - b._id);
-  const settings = await sharedRecords(work.records, menuSettingsByRole, enterpriseId);
-  const administrator = { role: 'ENTERPRISE_ADMIN', userTypes: [] };
-  const isAtHome = enterpriseId === 0 || !isPlatform(work.caller);
-  for (const { role, userTypes } of [administrator, ...(isAtHome ? [membershipIn(work.caller, enterpriseId)] : [])]) {
-    const granted = governing(settings, role, userTypes).map(({ role_rights }) => menuSettingsOf(role_rights));
-    const hasWay = (all: readonly MenuItem[]) =>
-      leadsTo(inSequence(all), 'MENU_MANAGER', (menu, entry) =>
-        granted.some((one) => one[menu]?.[entry]?.['enabled'] !== false),
-      );
-    if (hasWay(menus) && !hasWay(after)) throw ruleBroken(NO_WAY_BACK, 'No menu would lead to the menu editor');
-  }
-}
+import { keepWayBack } from './menu-way-back.ts';
 
 /** Keeps the declared members of the nested fields, and refuses what their kinds alone let through. */
 function tidy(draft: Draft<MenuItem>, before?: MenuItem): void {
@@ -94,7 +67,7 @@ export default collection(menuItem, {
     else throw badRequest('Missing: menu_page');
     if ('submenu' in draft)
       draft.submenu = await checkedEntries(draft.submenu || [], before?.submenu ?? [], pages, upload!, work);
-    await keepWayBack(work, upload!.enterpriseId, before?._id, { _id: Infinity, ...before, ...draft } as MenuItem);
+    await keepWayBack(work, upload!.enterpriseId, before?._id ?? 0, draft);
   },
   present: (menus, work, request) => namePages(menus, work, request?.language),
   afterWrite: (menu, work, before) => dropUnusedPictures(work, before, menu),

@@ -5,6 +5,7 @@ import {
   SETTINGS_GROUPS,
   switchesAsFlags,
 } from '../../../domain/admin/config/module-settings.ts';
+import { locksEditors } from '../../../domain/admin/config/page-actions.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { isPlainPath } from '../../engine/records/conditions.ts';
@@ -37,9 +38,10 @@ export default collection(moduleSettings, {
     const page = before!;
     // A body flips the page's switches; it neither adds nor removes any.
     for (const group of SETTINGS_GROUPS.filter((name) => name in draft)) {
-      const sent = switchesAsFlags(draft[group]);
+      const sent = switchesAsFlags(draft[group] || []);
       draft[group] = page[group].map(({ field, is_enabled }) => ({ field, is_enabled: sent[field] ?? is_enabled }));
     }
+    if (locksEditors(page.module.page_name, switchesAsFlags(draft.actions))) throw badRequest('The editors stay open');
     if ('page_configurations' in draft) {
       const [stored, sent] = [page.page_configurations, draft.page_configurations];
       draft.page_configurations = {

@@ -1,5 +1,6 @@
 import { isAddress } from '../../../domain/admin/config/menu.ts';
 import { moduleSettings, SETTINGS_GROUPS } from '../../../domain/admin/config/module-settings.ts';
+import { locksEditors } from '../../../domain/admin/config/page-actions.ts';
 import {
   type ApplicationPageDefinition,
   FIRST_SWITCHES,
@@ -51,6 +52,7 @@ export default collection(pageDefinition, {
     const tables = [...tablesOf(work), ...(before?.underlying_tables ?? []).map(({ name }) => name)];
     if (draft.underlying_tables?.some(({ name }) => !tables.includes(name))) throw badRequest('Not a table');
     for (const group of SETTINGS_GROUPS) draft[group] = flipped((before ?? FIRST_SWITCHES)[group], draft[group]);
+    if (locksEditors(before?.page_name, draft.actions!)) throw badRequest('The editors stay open');
     draft.language_translations ||= before?.language_translations ?? [];
   },
   afterWrite: followInSettings,

@@ -6,6 +6,7 @@ import { roleRightsByPage } from '../../../domain/admin/users/role-rights.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { Provided } from '../areas.ts';
 import { lookups } from '../lookups/lookups.ts';
+import { pageIdOf } from '../pages/page-id.ts';
 import { page, type Page } from '../pages/page.ts';
 import { seed } from '../seeds/seed.ts';
 import { startServer } from '../start-server.ts';
@@ -54,7 +55,17 @@ it('a newer version brings its pages, routes, rights and lookups, and keeps what
     const { menu, rights, codes } = await stateOf(work);
     const submenu = menu.submenu.filter((entry) => entry.submenu_name !== 'DOCK_C');
     const renamed = submenu.map((entry) => ({ ...entry, submenu_display_name: 'Ours' }));
-    const enterprises = [{ enterprise: { enterprise_id: 1 }, submenu: renamed }];
+    // Two enterprises have given one id to entries of their own, one of them for a page that the code places later.
+    const added = (page_name: string) => ({
+      ...submenu[0]!,
+      submenu_id: 900,
+      submenu_name: 'Added',
+      submenu_page: { page_name, page_id: pageIdOf(page_name as PageKind) },
+    });
+    const enterprises = [
+      { enterprise: { enterprise_id: 1 }, submenu: [...renamed, added('DOCK_C')] },
+      { enterprise: { enterprise_id: 2 }, submenu: [added('DOCK_B')] },
+    ];
     await work.records.update(menuItem, menu._id, { submenu, enterprises } as Partial<MenuItem>);
     rights.role_rights.find((row) => row.page_name === 'DOCK_A')!.children[0]!.setting_fields![0]!.is_enabled = false;
     await work.records.update(roleRightsByPage, rights._id, rights);

@@ -1,3 +1,5 @@
+import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
+import { withinActions } from '../../../domain/admin/config/page-actions.ts';
 import { grants, mergePageRights, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { pageRightsOf } from '../../../domain/admin/users/rights-matrix.ts';
 import { roleRightsByPage, type RoleRights } from '../../../domain/admin/users/role-rights.ts';
@@ -59,6 +61,7 @@ export const rightsFromRecords =
     const ofRole = await sharedWithDisabled(records, roleRightsByPage, enterpriseId, [
       { path: 'user_role.lookup_name', is: role },
     ]);
-    const own = merged(governing(ofRole, role, userTypes));
+    const pages = await sharedRecords(records, moduleSettings, enterpriseId);
+    const own = withinActions(merged(governing(ofRole, role, userTypes)), pages);
     return enterpriseId === 0 ? own : within(own, await enterpriseCeiling(records));
   };

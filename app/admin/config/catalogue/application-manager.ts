@@ -12,7 +12,7 @@ import { kind } from '../../../framework/kinds/kind.ts';
 import { linkCell } from '../../../framework/table/link-cell.ts';
 import { isPlatformSelected } from '../enterprise-switches.ts';
 import { translationsPart } from '../translations-part.ts';
-import { pageActions } from './page-actions.ts';
+import { rowActions } from './row-actions.ts';
 import { settingsGroups } from './settings-groups.ts';
 
 export const applicationManager = kind(pageDefinition, {
@@ -44,7 +44,7 @@ export const applicationManager = kind(pageDefinition, {
     ...settingsGroups<ApplicationPageDefinition>(),
     language_translations: translationsPart('applicationmanager'),
   },
-  actions: pageActions(),
+  actions: rowActions(),
   list: {
     columns: 'getApplicationManagerConfiguration',
     track: 'MODULE_SETTINGS_LIST',

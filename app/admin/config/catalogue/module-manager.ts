@@ -2,7 +2,7 @@ import { moduleSettings, type ModuleSettings } from '../../../../domain/admin/co
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { translationsPart } from '../translations-part.ts';
-import { pageActions } from './page-actions.ts';
+import { rowActions } from './row-actions.ts';
 import { searchFieldLines } from './search-field-lines.ts';
 import { flagsOf, hasFilters, settingsGroups } from './settings-groups.ts';
 
@@ -25,7 +25,7 @@ export const moduleManager = kind(moduleSettings, {
     },
     language_translations: translationsPart('applicationmanager'),
   },
-  actions: pageActions(),
+  actions: rowActions(),
   list: {
     columns: 'getModuleViewConfiguration',
     track: 'MODULE_SETTINGS_LIST',

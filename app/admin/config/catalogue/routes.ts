@@ -1,3 +1,4 @@
+import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { stored } from '../../../core/local-storage.ts';
 import { recordRoutes } from '../../../framework/kinds/record-routes.ts';
@@ -6,9 +7,7 @@ import { applicationManager } from './application-manager.ts';
 import { menuManager } from './menu-manager.ts';
 import { moduleManager } from './module-manager.ts';
 
-const atPlatform = () =>
-  ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'].includes(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '') &&
-  isPlatformSelected();
+const atPlatform = () => isPlatformRole(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '') && isPlatformSelected();
 
 export default [
   ...recordRoutes(menuManager),

@@ -6,7 +6,9 @@ import {
   type SettingSwitch,
   switchesAsFlags,
 } from '../../../../domain/admin/config/module-settings.ts';
+import { staysOn } from '../../../../domain/admin/config/page-actions.ts';
 import type { Flags } from '../../../../domain/admin/config/page-definition.ts';
+import { valueAt } from '../../../../domain/records/paths.ts';
 import { flagMatrix } from '../../../framework/controls/flag-matrix.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../../framework/forms/form-declaration.ts';
@@ -23,17 +25,18 @@ function labelOf(name: string): string {
   const upper = name.toUpperCase();
   const keys = [
     `MODULE_SWITCHES.${name}`,
+    `ROLE_RIGHTS.ACTION_${upper}`,
     `PAGE_HEADER.${upper}`,
     `PAGE_HEADER.FILTER_${upper}`,
     `COMMON_BUTTONS.BUTTON_${upper}`,
-    `COMMON_BLOCK_TITLES.${upper}`,
   ];
   return keys.find((key) => texts.instant(key) !== key) ?? upper[0] + name.slice(1).replaceAll('_', ' ');
 }
 
-const boxesOf = (group: Group) =>
+const boxesOf = (group: Group, pageName: unknown) =>
   Object.keys(flagsOf(group)).map((name, i) => ({
     label: labelOf(name),
+    locked: staysOn(String(pageName), name),
     path: Array.isArray(group) ? `${i}.is_enabled` : name,
   }));
 
@@ -44,7 +47,11 @@ function groupField(name: SettingsGroup) {
   const label = `MODULE_GROUPS.${name}`;
   return {
     ...flagMatrix(label, ({ values }) => [
-      { id: `${name}_tab_id`, label, rows: [{ flags: boxesOf(values[name] as Group) }] },
+      {
+        id: `${name}_tab_id`,
+        label,
+        rows: [{ flags: boxesOf(values[name] as Group, values['page_name'] ?? valueAt(values, 'module.page_name')) }],
+      },
     ]),
     section: 'MODULES.SETTINGS',
     wide: true,

@@ -1,4 +1,6 @@
 import { menuItem } from '../../../../domain/admin/config/menu.ts';
+import { moduleSettings } from '../../../../domain/admin/config/module-settings.ts';
+import { withinActions } from '../../../../domain/admin/config/page-actions.ts';
 import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
 import {
   indexOf,
@@ -51,11 +53,12 @@ async function filesOfRoles(
 
 export default [
   publication('role_rights_by_page', {
-    from: ['rolerightsbypage', 'usertypes'],
+    from: ['rolerightsbypage', 'usertypes', 'modulesettings'],
     async files(work, enterpriseId) {
       const ceiling = await enterpriseCeiling(work.records);
+      const pages = await sharedRecords(work.records, moduleSettings, enterpriseId);
       return filesOfRoles(work, enterpriseId, roleRightsByPage, 'role_rights_by_page', ({ role_rights, user_role }) => {
-        const rights = pageRightsOf(role_rights);
+        const rights = withinActions(pageRightsOf(role_rights), pages);
         return !enterpriseId || isPlatformRole(user_role.lookup_name) ? rights : within(rights, ceiling);
       });
     },

@@ -5,7 +5,7 @@ const bothRights = <T>({ can }: PageContext<T>) => can('ACTIVATE') && can('INACT
 const onPhone = <T>(label: string): RecordAction<T> => ({ only: 'sheet', label, right: bothRights, fails: 'silently' });
 
 /** What the lists of pages offer for a row, in the order of the phone's sheet. */
-export const pageActions = <T>(): Record<string, RecordAction<T>> => ({
+export const rowActions = <T>(): Record<string, RecordAction<T>> => ({
   INACTIVATE: onPhone('COMMON_BUTTONS.BUTTON_DISABLE'),
   EDIT: {},
   ACTIVATE: onPhone('COMMON_BUTTONS.BUTTON_ENABLE'),
