@@ -56,6 +56,8 @@ export interface StatusDeclaration {
   readonly pickFirst?: boolean;
   /** The same toast for both directions. */
   readonly toast?: string;
+  /** The button that leaves the page, when it is not Cancel. */
+  readonly cancelLabel?: string;
   /** For kinds that name the status or the reasons otherwise. */
   readonly body?: (change: Readonly<Record<string, unknown>>) => object;
 }

@@ -116,7 +116,7 @@ export class LinesFieldComponent extends BoundControl {
               return [cell(field), field.spec?.kind === 'number' && field.spec.format ? amountText(sum) : String(sum)];
             }),
           )),
-      fields: (action) => this.#layout(action === 'ADD' ? 'create' : 'edit'),
+      fields: (action) => this.#layout(action === 'ADD' ? 'create' : action === 'VIEW' ? 'view' : 'edit'),
       place: () => ({ ...this.#form().place(), parent: this.#form().values() as never }),
       order: () => order,
       rules: [({ values }) => lineFault(spec, values)],

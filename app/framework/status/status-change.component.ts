@@ -18,6 +18,7 @@ import type { PageContext } from '../kinds/kind.ts';
       [form]="form"
       [layout]="layout()"
       [submitLabel]="'COMMON_BUTTONS.BUTTON_' + direction()"
+      [cancelLabel]="context().kind.status?.cancelLabel ?? 'COMMON_BUTTONS.BUTTON_CANCEL'"
       (submitted)="submit()"
       (cancelled)="leave()"
     />

@@ -47,5 +47,5 @@ export const teamMembers = kind(teamMember, {
   create: { track: 'TEAM_MEMBER_CREATE' },
   edit: { track: 'TEAM_MEMBER_EDIT', title: teamName },
   view: { track: 'TEAM_MEMBER_VIEW', title: teamName },
-  status: { statuses: 'USER_STATUSES', toast: 'TOAST_SUCCESS_EDIT' },
+  status: { statuses: 'USER_STATUSES', toast: 'TOAST_SUCCESS_EDIT', cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE' },
 });

@@ -61,5 +61,5 @@ export const teams = kind(team, {
     fields: { team_members: teamMemberLines('teamMembersModalEdit') },
   },
   view: { track: 'TEAM_VIEW' },
-  status: { statuses: 'TEAM_STATUSES' },
+  status: { statuses: 'TEAM_STATUSES', cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE' },
 });
