@@ -35,7 +35,7 @@ test("a new user type's rights are copied from its role, and stay as ticked whil
   await page.getByRole('combobox', { name: 'Copy from user type' }).fill('Par');
   await page.keyboard.press('Escape');
   await button(page, 'Submit').click();
-  await rowOf(page, 'Librarians').waitFor();
+  await rowOf(page, 'Librarians').getByText('Rita Vance').waitFor();
 
   await page.goto(new URL('admin/rolerightsbypage', app.server.address).href);
   await rowOf(page, 'Librarians').getByRole('button', { name: 'View Record' }).click();

@@ -31,7 +31,7 @@ export interface RightsChildRow {
 
 /** What a role, or one user type of it, may see and do in an enterprise. */
 export interface RoleRights extends TenantRecord {
-  user_role: LookupRef;
+  user_role: LookupRef & { lookup_display_name?: string };
   /** Absent when the record covers the whole role. */
   user_type_id?: number;
   /** Shown beside the record; never stored. */
@@ -43,7 +43,7 @@ export interface RoleRights extends TenantRecord {
 const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MENU_SETTINGS_BY_ROLE') =>
   core<RoleRights>({
     path,
-    display: 'user_role.lookup_name',
+    display: 'user_role.lookup_display_name',
     page,
     search: ['user_role.lookup_name', 'user_role.lookup_display_name', 'user_type_display_name'],
     fields: { user_role: lookup('USER_ROLES', { required: true }), role_rights: list(), is_enabled: flag(true) },

@@ -10,12 +10,14 @@ import { userProfile, type UserProfile } from '../../../domain/admin/users/user-
 import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
+import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 import { refuseTakenName } from './account-names.ts';
 import { mayWriteTo, sendWelcomeMail } from './account-mails.ts';
+import { checkOffered } from './offered-type.ts';
 import { addMember } from './members.ts';
 import { passwordCode } from './password-recovery.ts';
 import { Tries } from './tries.ts';
@@ -40,10 +42,11 @@ const registrations = new Tries('registration', 60, 60);
 const chosen = (body: Fields, names: readonly string[]) =>
   Object.fromEntries(names.flatMap((name) => (body[name] === undefined ? [] : [[name, body[name]]])));
 
-/** Members need their enterprise's referral code, which decides where they join. Fans choose for themselves. */
+/** Fans choose where they join. Other user types may have more rights, and need their enterprise's referral code. */
 async function placeFor(work: Work, type: UserType, body: Fields, ip: string): Promise<Stored<Enterprise>> {
   const role = type.user_role.lookup_name;
-  if (role === 'ENTERPRISE_END_USER')
+  const isFan = type.user_type_name === registrationKindsEnum.FAN;
+  if (role === 'ENTERPRISE_END_USER' || (role === 'ENTERPRISE_EXTERNAL_USER' && !isFan))
     return enterpriseOfCode(work, { user_type_id: type._id, referral_code: body['referral_code'] }, ip);
   const named = isObject(body['enterprise']) ? Number(body['enterprise']['enterprise_id']) : NaN;
   const home =
@@ -73,7 +76,7 @@ export const register: Action<UserAccount> = {
     if (!type) throw badRequest('As whom?');
     const home = await placeFor(work, type, body, ip);
     if (isInactive(home)) throw notAllowed('The enterprise is not active');
-    if (![0, home._id].includes(type.enterprise.enterprise_id)) throw badRequest('Not a user type of this enterprise');
+    await checkOffered(work, type, home._id);
 
     const person = (await cleanBody(userAccount, chosen(body, ABOUT_THE_PERSON), [], true)) as Partial<UserAccount>;
     person.user_account = person.user_account!.trim();

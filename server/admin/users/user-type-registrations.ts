@@ -11,6 +11,7 @@ import { page } from '../../engine/pages/page.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
+import { checkOffered } from './offered-type.ts';
 import { requestOf } from './user-type-request.ts';
 
 const holds = ({ user_types = [] }: UserProfile, typeId: number) =>
@@ -23,6 +24,7 @@ async function ask(draft: Draft<UserTypeRegistration>, work: Work): Promise<void
   const profile = (await work.records.hold(userProfile, profileId))!;
   const type = (await work.records.get(userType, draft.user_type_id!))!;
   if (type.user_role.lookup_name !== profile.user_role.lookup_name) throw badRequest('Not a user type of this role');
+  await checkOffered(work, type, enterprise.enterprise_id);
   const pending = await work.records.first(userTypeRegistration, {
     all: [
       { path: 'user_profile_id', is: profileId },

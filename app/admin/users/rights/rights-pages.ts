@@ -10,6 +10,7 @@ import {
 } from '../../../../domain/admin/users/role-rights.ts';
 import { isPlatformRole } from '../../../../domain/admin/users/roles.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import { fullName } from '../../../../domain/records/person.ts';
 import type { RecordCore } from '../../../../domain/records/record-core.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
@@ -169,6 +170,7 @@ const rightsPages = (core: Core, title: string, base: string) =>
       track: 'ROLERIGHTS_LIST',
       cells: {
         'enterprise.short_name': (_record, { enterprise }) => enterprise.short_name,
+        updated_by: ({ updated_by }) => fullName(updated_by),
       },
       fetch: ({ enterprise }, force) => namedRecords(core, enterprise.enterprise_id, force),
       lines: ['user_role', 'user_type_display_name'],

@@ -153,3 +153,17 @@ it('adds user types to the given roles only, and leaves a disabled one its name 
   const rights = await published<RoleRightsByPageJson>('role_rights_by_page', `${MEMBER}/user_types/${_id}`);
   expect(rights['POST']?.enabled).toBe(true);
 });
+
+it('lets visitors register as fans only, and only while the enterprise has that type enabled', async () => {
+  const fan = typeNamed('FAN');
+  const { user_role } = fan;
+  const sponsors = await admin.post('usertypes', { user_role, user_type_display_name: 'Sponsors', description: '-' });
+  const register = async (user_type_id: number, user_account: string) => {
+    const person = { user_account, f_name: 'Ina', l_name: 'Roy', email: `${user_account}@example.org` };
+    const body = { ...person, registeredAs: { user_type_id }, enterprise: { enterprise_id: 1 } };
+    return (await server.visitor.ask('POST', 'users?action=Register', body)).status < 400;
+  };
+  expect([await register(fan._id, 'ina.one'), await register(sponsors._id, 'ina.two')]).toEqual([true, false]);
+  await admin.ask('PATCH', `usertypes/${fan._id}`, { is_enabled: false });
+  expect(await register(fan._id, 'ina.three')).toBe(false);
+});

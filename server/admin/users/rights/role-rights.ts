@@ -15,6 +15,7 @@ import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { isObject } from '../../../engine/records/clean-body.ts';
 import { collection, type Draft } from '../../../engine/records/collection.ts';
+import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { enterpriseOf } from '../../../engine/records/read-records.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -100,7 +101,7 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
     scope: 'shared',
     sort: '_id$1',
     access: { remove: 'nobody' },
-    pick: { fields: ['user_role', 'user_type_id'] },
+    pick: { fields: ['user_role', 'user_type_id'], sort: '_id$1' },
     visible({ caller }, _picking, query) {
       const atPlatform = isPlatform(caller) && !Number(query?.['enterprise.enterprise_id']);
       return atPlatform ? undefined : { not: { path: 'user_role.lookup_name', is: PLATFORM_ROLES } };
@@ -122,7 +123,11 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
       if (core !== roleRights) await mirror(rights, core, draft.is_enabled!);
     },
     async present(records: Seen[], work, request) {
+      const { enterprise } = records[0]?.enterpriseObj ?? work.caller;
+      const roles = records.map(({ user_role }) => user_role);
+      const nameOf = await lookupNames(roles, enterprise, request?.language ?? 'en', work);
       for (const record of records) {
+        record.user_role = { ...record.user_role, lookup_display_name: nameOf(record.user_role) };
         delete record.enterpriseObj?.role_rights;
         if (request) record.role_rights = [];
         else if (core === roleRights) record.role_rights = await rightsOf(work, record).byMenu();
