@@ -3,6 +3,7 @@ export const eventTopicsEnum = {
   Counts: 'count',
   sidebarUpdate: 'sidebarUpdate',
   facilityTypesUpdate: 'facilityTypesUpdate',
+  refreshUserList: 'refreshUserList',
   WebChat: 'WebChat',
   UPDATELASTREADMESSAGE: 'UPDATELASTREADMESSAGE',
 } as const;

@@ -31,7 +31,7 @@ export class RequestNames {
   }
 
   /** The person's sports, with those that the request adds once it is approved. */
-  sportsOf({ user_profile_id, sports = [] }: ShownUserTypeRegistration): string {
+  sportsOf({ user_profile_id, sports = [] }: Pick<ShownUserTypeRegistration, 'user_profile_id' | 'sports'>): string {
     const ids = new Set([...(user_profile_id.sports ?? []), ...sports].map(({ sport_id }) => Number(sport_id)));
     return this.#sports
       .filter(({ _id }) => ids.has(_id))

@@ -1,54 +1,139 @@
 import { inject, Injectable } from '@angular/core';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
-import type { LoginUser } from '../../../domain/admin/users/login.ts';
+import type { HandedGroup, OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { ListReply } from '../../../domain/records/list-reply.ts';
+import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { Dialogs } from '../dialogs/dialogs.ts';
+import { EventBusService } from '../event-bus.ts';
+import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { UiUtilsService } from '../notices/ui-utils.ts';
 import { RecordLookups } from '../records/record-lookups.ts';
+import { parseApiError } from '../rest/api-error.ts';
+import { AuthService } from '../rest/auth-service.ts';
 import { Collections } from '../rest/collections.ts';
+import { queryText, type QueryPart } from '../rest/query-text.ts';
+import { Refusals } from '../rest/refusals.ts';
 import { SessionService } from '../session/session-service.ts';
+
+const { ACTIVE, INACTIVE, DEACTIVATE } = recordStatusEnum;
+
+/** Named after the state that the person is in: ACTIVATE inactivates an active one. DEACTIVATE closes one's own account. */
+const CHANGES = {
+  ACTIVATE: { to: INACTIVE, question: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_INACTIVATE', done: 'INACTIVATE' },
+  INACTIVATE: { to: ACTIVE, question: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_ACTIVATE', done: 'ACTIVATE' },
+  DEACTIVATE: {
+    to: DEACTIVATE,
+    question: { title: 'ACCOUNT.ARE_YOU_SURE', text: 'ACCOUNT.DEACTIVATE' },
+    done: DEACTIVATE,
+  },
+} as const;
+type StatusAction = keyof typeof CHANGES;
+type Person = Pick<UserProfile, '_id' | 'enterprise'> & Partial<Pick<UserProfile, 'status' | 'participant_groups'>>;
+
+/** One athlete's career summary in one sport. */
+export interface AthleteSummaryStats extends Partial<StoredRecord> {
+  enterprise: EnterpriseRef;
+  user_profile_id: number;
+  stats: Record<string, unknown>;
+  is_enabled: boolean;
+}
+
+const summariesOf = (sport: string) => ({
+  path: `${sport.replaceAll('_', '').toLowerCase()}athletesummarystats`,
+  display: 'user_profile_id',
+});
 
 @Injectable({ providedIn: 'root' })
 export class UserService {
-  readonly #profiles = inject(Collections).of(userProfile);
+  readonly #collections = inject(Collections);
+  readonly #profiles = this.#collections.of(userProfile);
+  readonly #rest = inject(AuthService);
   readonly #configuration = inject(ConfigurationService);
   readonly #lookups = inject(RecordLookups);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
+  readonly #events = inject(EventBusService);
   readonly #session = inject(SessionService);
   readonly #logger = inject(LoggerService);
 
-  /** Deactivates the person's own account after a confirmation. */
-  async changeStatus(user: LoginUser, status: typeof recordStatusEnum.DEACTIVATE): Promise<void> {
-    const codes = this.#configuration.getLookupCodesListJson(user.enterprise.enterprise_id, 'list');
-    // The question is on screen meanwhile; what went wrong shows after the answer.
-    codes.catch(() => undefined);
-    if (!(await this.#dialogs.confirm({ title: 'ACCOUNT.ARE_YOU_SURE', text: 'ACCOUNT.DEACTIVATE' }))) return;
+  /** Asks, and changes the status. `handOver` finds the groups their new organizers, or calls the change off. */
+  async changeStatus(
+    user: Person,
+    action: StatusAction,
+    handOver?: () => Promise<readonly HandedGroup[] | undefined>,
+  ): Promise<void> {
+    if (!(await this.#dialogs.confirm(CHANGES[action].question))) return;
+    if (action === 'INACTIVATE' && user.status?.lookup_name !== INACTIVE) return;
     try {
-      await this.updateUserStatus(status, user, (await codes)['USER_STATUSES'] ?? []);
+      const groups = action === 'ACTIVATE' && handOver ? await handOver() : [];
+      if (groups) await this.updateUserStatus(action, user, groups);
     } catch (error) {
       this.#logger.setLoggerError('UserService', 'changeStatus', error);
+      // A rule's refusal tells the person what to do first.
+      if (parseApiError(error).status === 409) this.#notices.displayWarningMessage(this.#refusals.explain(error));
     }
   }
 
-  async updateUserStatus(
-    name: string,
-    user: LoginUser,
-    statuses: readonly { lookup_id: number; lookup_name: string }[],
-  ): Promise<void> {
-    const status = statuses.find((code) => code.lookup_name === name);
+  async updateUserStatus(action: StatusAction, user: Person, groups: readonly HandedGroup[] = []): Promise<void> {
+    const { to, done } = CHANGES[action];
     const { default_enterprise } = user.enterprise as { default_enterprise?: boolean };
-    await this.#profiles.patch(user.user_profile_id, {
-      is_enabled: true,
+    await this.#profiles.patch(user._id, {
+      is_enabled: to !== INACTIVE,
       enterprise: { ...this.#lookups.getSelcetedEnterpriseObj(), default_enterprise },
-      status: status && { lookup_id: status.lookup_id, lookup_name: status.lookup_name },
-      participant_groups: (user as Partial<UserProfile>).participant_groups,
-      dependent_groups: [],
+      status: await this.getUserStatus(to, user),
+      participant_groups: user.participant_groups,
+      dependent_groups: groups,
     });
-    this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_DEACTIVATE');
-    // The server has ended the session, so the local one is cleared too.
-    this.#session.logoutUser();
+    this.#notices.displaytoastMessage(`COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${done}`);
+    // The server has ended a closed account's session, so the local one is cleared too.
+    if (to === DEACTIVATE) this.#session.logoutUser();
+    else this.#events.publish(eventTopicsEnum.refreshUserList);
+  }
+
+  /** Fails without the code, so that no change goes out with the flag alone. */
+  async getUserStatus(name: string, { enterprise }: Person) {
+    const statuses = await this.#configuration.lookupOptions('USER_STATUSES', '', enterprise.enterprise_id);
+    const status = statuses.find(({ lookup_name }) => lookup_name === name);
+    if (!status) throw new Error(`USER_STATUSES has no status ${name}`);
+    return { lookup_id: status.lookup_id, lookup_name: status.lookup_name };
+  }
+
+  getUserOraganizedGroups(profileId: number): Promise<OrganizedGroup[]> {
+    return this.#rest.getApiCallAsync(`api/v1/organizedgroups?user_profile_id=${profileId}`, true);
+  }
+  /** Those who can take the group over: its other members, or else the enterprise's administrator. */
+  getGroupMembers(groupId: number): Promise<Successor[]> {
+    return this.#rest.getApiCallAsync(`api/v1/groupsuccessors?group_id=${groupId}`, true);
+  }
+
+  getReportFile(search: string, isFiltered: boolean, STATUS = '', userType = '', salesrep = '', buyer = '') {
+    const filters = queryText(Object.entries({ STATUS, salesrep, buyer, userType }));
+    const narrowed = search || isFiltered ? `&search=${encodeURIComponent(search)}${filters && `&${filters}`}` : '';
+    return this.#rest.getApiCallAsync<{ fileName: string }>(`api/v1/crmusers?type=report${narrowed}`, true);
+  }
+
+  /** Without a row, nothing is stored yet. */
+  getUserSummaryStatsData(profileId: number, sport: string, mobileCondition = '') {
+    const here: QueryPart = [
+      'enterprise.enterprise_id',
+      mobileCondition && stored(storageKeysEnum.SELECTED_ENTERPRISE),
+    ];
+    const query = queryText([['user_profile_id', profileId], here]) + mobileCondition;
+    return this.#rest.getApiCallAsync<ListReply<AthleteSummaryStats>>(
+      `api/v1/${summariesOf(sport).path}?${query}`,
+      true,
+    );
+  }
+  createSummaryStats(summary: AthleteSummaryStats, sport: string): Promise<AthleteSummaryStats> {
+    return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).create(summary);
+  }
+  updateSummaryStats(summary: AthleteSummaryStats, id: number, sport: string): Promise<AthleteSummaryStats> {
+    return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).update(id, summary);
   }
 }

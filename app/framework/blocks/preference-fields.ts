@@ -14,7 +14,7 @@ export interface PreferenceLists {
 
 type Name = keyof UserPreferences;
 /** Required to display dates. */
-const NEEDED: readonly Name[] = ['default_language', 'default_timezone', 'default_date_format'];
+export const NEEDED: readonly Name[] = ['default_language', 'default_timezone', 'default_date_format'];
 const ROWS = [10, 15, 25, 50, 100];
 const FONT_SIZES = fontSizesList[0]!.split(',').map((size) => size.trim());
 

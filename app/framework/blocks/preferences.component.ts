@@ -23,6 +23,7 @@ import { FormFieldComponent } from '../forms/form-field.component.ts';
 import { FormStore } from '../forms/form-store.ts';
 import {
   completed,
+  NEEDED,
   preferenceFields,
   PREFERENCE_LOOKUPS,
   type PreferenceLists,
@@ -102,8 +103,9 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
     return value;
   }
   isValidPreferences(): boolean {
-    // What a new record starts with comes with the lists.
-    const valid = !(this.#isReading && !this.enabledFlag()) && this.form.check();
+    // What a new record starts with comes with the lists, unless its form has brought it.
+    const waits = this.#isReading && !this.enabledFlag() && !NEEDED.every((name) => this.form.get(name));
+    const valid = !waits && this.form.check();
     this.error.set(valid ? '' : 'PREFERENCES.INCOMPLETE');
     return valid;
   }

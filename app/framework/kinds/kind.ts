@@ -60,6 +60,8 @@ export interface StatusDeclaration {
   readonly cancelLabel?: string;
   /** For kinds that name the status or the reasons otherwise. */
   readonly body?: (change: Readonly<Record<string, unknown>>) => object;
+  /** Runs before the change is sent, where `inject()` works: more of the body, or nothing to call the change off. */
+  readonly prepare?: (record: StoredRecord, direction: 'ACTIVATE' | 'INACTIVATE') => Promise<object | undefined>;
 }
 
 export interface KindDeclaration<T> {

@@ -12,24 +12,30 @@ import { saveFile } from '../../core/save-file.ts';
 import type { PageActionItem } from '../header/page-header-items.ts';
 import type { PageContext } from '../kinds/kind.ts';
 import type { PageContexts } from '../kinds/page-context.ts';
-import type { ImportSubject } from './import-dialog.component.ts';
+import type { ImportSubject } from './import-data-popup.component.ts';
 import type { HeaderAction } from './list-declaration.ts';
 import { ListState } from './list-state.ts';
 
 /** Brings records in from a workbook; the server knows the import by this name. */
 export const importing = <T>(
   pageName: string,
-  { title, ids, noFile, ...own }: Partial<HeaderAction<T>> & Partial<Omit<ImportSubject, 'pageName'>> = {},
+  {
+    title,
+    ids,
+    noFile,
+    apiUrl,
+    ...own
+  }: Partial<HeaderAction<T>> & Partial<Omit<ImportSubject, 'pageName' | 'enterpriseId'>> = {},
 ): HeaderAction<T> => ({
   label: 'COMMON_BUTTONS.BUTTON_IMPORT',
   icon: 'file-import',
   right: 'IMPORT',
-  async run({ kind }) {
+  async run({ kind, enterprise }) {
     const [dialogs, list] = [inject(Dialogs), inject(ListState)];
-    const { ImportDialogComponent } = await import('./import-dialog.component.ts');
-    const imported = await dialogs.open(ImportDialogComponent, {
-      id: ids?.dialog,
-      data: { pageName, title: title ?? kind.title, ids, noFile },
+    const { ImportDataPopupComponent } = await import('./import-data-popup.component.ts');
+    const imported = await dialogs.open(ImportDataPopupComponent, {
+      id: ids?.dialog ?? 'importDataModal',
+      data: { pageName, title: title ?? kind.title, ids, noFile, apiUrl, enterpriseId: enterprise.enterprise_id },
     });
     // An import writes in batches of its own, so its reply names no stale collections.
     if (imported) await list.reload();

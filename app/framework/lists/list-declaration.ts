@@ -72,6 +72,8 @@ export interface ListDeclaration<T> {
   readonly cells?: Readonly<Record<string, (record: T, context: PageContext<T>) => string | ShownCell | undefined>>;
   /** A phone row's lines, each a path or several; the name and the next four columns when not given. */
   readonly lines?: readonly (FieldPath<T> | readonly FieldPath<T>[])[];
+  /** Rows a page, in place of the person's preference. */
+  readonly pageSize?: number;
   /** Phone lines wrap instead of being cut off. */
   readonly wraps?: boolean;
   /**

@@ -59,8 +59,12 @@ export class StatusChangeComponent {
 
   protected async submit(): Promise<void> {
     const { core, module, status, logAs } = this.context().kind;
+    const { prepare } = status!;
+    if (prepare && !this.form.check()) return;
+    const more = prepare ? await this.form.follow(() => prepare(this.record(), this.direction())) : {};
+    if (!more) return;
     await this.form.submit({
-      send: () => this.#send(),
+      send: () => this.#send(more),
       toast: `COMMON_TOAST_MESSAGES.${status!.toast ?? `TOAST_SUCCESS_${this.direction()}`}`,
       announce: module,
       log: [logAs ?? `${core.path}.status`, 'updateRecord'],
@@ -68,13 +72,13 @@ export class StatusChangeComponent {
     });
   }
 
-  async #send(): Promise<unknown> {
+  async #send(more: object): Promise<unknown> {
     const { core, status } = this.context().kind;
     const wanted = this.direction() === 'ACTIVATE' ? 'ACTIVE' : 'INACTIVE';
     const statuses = await this.#configuration.lookupOptions(status!.statuses);
     const chosen = statuses.find(({ lookup_name }) => lookup_name.toUpperCase() === wanted);
     if (!chosen) throw new Error(`${status!.statuses} has no status ${wanted}`);
     const change = { status: chosen, [`reason_${this.direction().toLowerCase()}`]: this.form.get('reason') };
-    return this.#collections.of(core).patch(this.record()._id, status!.body?.(change) ?? change);
+    return this.#collections.of(core).patch(this.record()._id, { ...(status!.body?.(change) ?? change), ...more });
   }
 }

@@ -137,7 +137,8 @@ export class DatatableComponent {
   readonly changeStats = output<{ value: string }>();
 
   protected readonly first = signal(0);
-  protected readonly rows = signal(rowsPerPage()).asReadonly();
+  readonly pageSize = input<number>();
+  protected readonly rows = computed(() => this.pageSize() ?? rowsPerPage());
   protected readonly sort = signal<TableSort | undefined>(undefined);
   /** Loading lasts until rows arrive: the page clears its phone rows when it starts reading, which is not a reply. */
   protected readonly enabledSpineer = linkedSignal<Rows, boolean>({

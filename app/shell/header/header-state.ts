@@ -31,6 +31,11 @@ const { MY_PROFILE, LOGIN, CHANGE_API_END_POINT, SUBSCRIBE_ENTERPRISES } = profi
 export const isDeactivation = (entry: SubmenuItem): boolean =>
   entry.submenu_page.page_name === LOGIN && entry.submenu_display_name === 'Deactivate';
 
+function ownProfile() {
+  const user = storedObject<LoginUser>(storageKeysEnum.USER)!;
+  return { ...user, _id: user.user_profile_id };
+}
+
 /** What both headers show and do. */
 @Injectable()
 export class HeaderState {
@@ -76,7 +81,7 @@ export class HeaderState {
         );
       case LOGIN:
         if (!isDeactivation(entry)) return this.#signOut.logout();
-        return this.#users.changeStatus(storedObject<LoginUser>(storageKeysEnum.USER)!, recordStatusEnum.DEACTIVATE);
+        return this.#users.changeStatus(ownProfile(), recordStatusEnum.DEACTIVATE);
       case CHANGE_API_END_POINT:
         return this.changeApiEndPoint();
       default:

@@ -6,6 +6,7 @@ import { TimeSincePipe } from '../../core/dates/time-since.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { nameOf, pictureOf } from './comments/person-looks.ts';
+import { PostPeople } from './post-people.ts';
 
 /** Who wrote a post, for whom and when. */
 @Component({
@@ -16,10 +17,11 @@ import { nameOf, pictureOf } from './comments/person-looks.ts';
       [picture]="picture()"
       [name]="fullName()"
       [recordId]="person()?._id ?? 0"
+      [class.opens]="opens()"
       (click)="pictureChosen.emit()"
     />
     <div>
-      <button type="button" (click)="nameChosen.emit()">
+      <button type="button" [disabled]="!opens()" (click)="nameChosen.emit()">
         {{ name() }}
         @if (person()?.nick_name; as nick) {
           <span>({{ nick }})</span>
@@ -51,6 +53,9 @@ import { nameOf, pictureOf } from './comments/person-looks.ts';
       flex: none;
       align-self: start;
       margin-top: 2px;
+    }
+    .opens,
+    button:enabled {
       cursor: pointer;
     }
     div {
@@ -68,9 +73,8 @@ import { nameOf, pictureOf } from './comments/person-looks.ts';
       font-weight: 600;
       text-align: start;
       overflow-wrap: anywhere;
-      cursor: pointer;
     }
-    button:hover {
+    button:enabled:hover {
       text-decoration: underline;
     }
     span,
@@ -84,6 +88,7 @@ import { nameOf, pictureOf } from './comments/person-looks.ts';
 export class PostAuthorComponent {
   readonly #forms = inject(TextForms);
   readonly #dates = inject(DatesService);
+  readonly #people = inject(PostPeople);
   readonly person = input.required<PostPerson | undefined>();
   readonly post = input.required<PostContent>();
   readonly audience = input('');
@@ -97,6 +102,7 @@ export class PostAuthorComponent {
       ? `${person.f_name}, ${person.l_name}`
       : this.#forms.changeUserNameFormat(person);
   });
+  protected readonly opens = computed(() => this.#people.opens(this.person()));
   protected readonly fullName = computed(() => nameOf(this.person()));
   protected readonly picture = computed(() => pictureOf(this.person()));
   protected readonly exactTime = computed(() => this.#dates.dbTimezoneFormatWithHours(this.post().publish_datetime!));

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
+import { mayOpenProfile } from '../../../domain/admin/users/managing-people.ts';
 import type { PostPerson, PostTag } from '../../../domain/social/posts/post.ts';
 import { sportsIndex, type SportPaths, type SportRecord } from '../../../domain/sports/teams/sports-index.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
@@ -22,6 +23,12 @@ export class PostPeople {
   readonly #sheet = inject(ActionSheet);
   readonly #reader = inject(PostReader);
   readonly #logger = inject(LoggerService);
+
+  /** Fans open only their own profile and those of athletes and coaches. */
+  opens(given: PostTag | Partial<PostPerson> | undefined): boolean {
+    const profile = given && profileOf(given as PostPerson);
+    return !!profile && (profile.user_profile_id === this.#reader.me || mayOpenProfile(this.#reader.role, profile));
+  }
 
   /** From the feed and the list of tagged people. */
   async toProfile(given: PostTag | PostPerson): Promise<void> {
@@ -51,8 +58,9 @@ export class PostPeople {
     await this.#router.navigate([page, profileId, 'view']);
   }
 
-  async #open({ user_profile_id }: Partial<PostPerson>, url: string | undefined): Promise<void> {
-    await (url && this.#menus.leads(url) ? this.#router.navigateByUrl(url) : this.toDetails(user_profile_id!));
+  async #open(profile: Partial<PostPerson>, url: string | undefined): Promise<void> {
+    if (!this.opens(profile)) return;
+    await (url && this.#menus.leads(url) ? this.#router.navigateByUrl(url) : this.toDetails(profile.user_profile_id!));
   }
 
   /** In the person's order; undefined for one that the enterprise doesn't play. */

@@ -26,6 +26,4 @@ export default [
   },
   ...recordRoutes(stars),
   ...recordRoutes(starProfiles),
-  // Until administrators have a view of their own for it, a person's address leads to the profile.
-  { path: 'users/users/:id/view', redirectTo: '/myprofile/:id/view' },
 ] satisfies Routes;

@@ -1,4 +1,4 @@
-const ROLES = ['ADMIN', 'ENTERPRISE_ADMIN'];
+export const ADMINISTRATOR_ROLES = ['ADMIN', 'ENTERPRISE_ADMIN'];
 
 /** Whether the role administers its enterprise. */
-export const administers = (role: string | undefined): boolean => ROLES.includes(role ?? '');
+export const administers = (role: string | undefined): boolean => ADMINISTRATOR_ROLES.includes(role ?? '');

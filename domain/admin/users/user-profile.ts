@@ -1,8 +1,10 @@
 import { addressList } from '../../records/contact-specs.ts';
-import { flag, image, list, lookup, number, object, text } from '../../records/fields.ts';
+import { date, flag, image, list, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
+import { ADMINISTRATOR_ROLES } from './administrators.ts';
+import type { HandedGroup } from './group-hand-over.ts';
 import type { UserAccount } from './user-account.ts';
 import type { UserPreferences } from './preferences.ts';
 
@@ -29,6 +31,12 @@ export interface UserProfile extends TenantRecord {
   l_name: string;
   status: LookupRef;
   is_enabled: boolean;
+  /** The reason given with the last activation; `reason_unblock` is that of the last inactivation. */
+  reason_block?: LookupRef;
+  reason_unblock?: LookupRef;
+  /** Nobody signs in with the profile after this day. */
+  expiry_date?: string;
+  country?: LookupRef;
   alternative_phone?: string;
   alternative_email?: string;
   alternative_user_image_path?: string;
@@ -36,6 +44,9 @@ export interface UserProfile extends TenantRecord {
   preferences?: UserPreferences;
   /** The list of events opens as a calendar. */
   default_view?: boolean;
+  sync_calendar?: { calendar_type?: LookupRef; mail?: string; is_sync_enabled?: boolean };
+  /** Embed scripts, by the medium's lookup name. Stored as text, never run in the app's own document. */
+  social_medias?: Record<string, string>;
   sports?: { sport_id: number; sport_name?: string }[];
   /** In centimetres and kilograms, as athletes give them. */
   height?: number;
@@ -60,9 +71,24 @@ export interface ShownProfile extends UserProfile, Partial<Record<ActivityCount,
   user_image_path?: string;
   user_image_name?: string;
   userAttributes?: StoredAttribute[];
+  userTypeAttributes?: StoredAttribute[];
   /** Of a fan, for those who don't see the addresses. */
   home_town?: Pick<AddressEntry, 'city' | 'country'>;
 }
+
+/** What the account keeps, though administrators enter it with the profile. */
+export const ACCOUNT_FIELDS = ['email', 'gender', 'date_of_birth', 'nick_name', 'user_alias_name'] as const;
+
+/** A profile as the administrators' forms and workbooks hold it. */
+export interface ManagedProfile extends ShownProfile, Partial<Pick<UserAccount, (typeof ACCOUNT_FIELDS)[number]>> {
+  /** The person enters this enterprise when signing in. */
+  default_enterprise?: boolean;
+  user_roles?: { role_type: number; role_name?: string };
+  dependent_groups?: HandedGroup[];
+}
+
+export const DEFAULT_EXPIRY = '2099-12-31T00:00:00.000Z';
+export const LONGEST_SCRIPT = 2000;
 
 export const userProfile = core<UserProfile>({
   path: 'userprofiles',
@@ -72,6 +98,20 @@ export const userProfile = core<UserProfile>({
   json: 'userProfilesData',
   fields: {
     user_id: number(),
+    user_account: text({ min: 3, max: 60 }),
+    email: text({ max: 120, format: 'email' }),
+    gender: lookup('GENDER'),
+    date_of_birth: date(),
+    nick_name: text({ max: 60 }),
+    user_alias_name: text({ max: 60 }),
+    expiry_date: date(),
+    country: lookup('COUNTRIES'),
+    default_view: flag(),
+    'sync_calendar.calendar_type': lookup('CALENDAR_TYPES'),
+    'sync_calendar.mail': text({ max: 120 }),
+    'sync_calendar.is_sync_enabled': flag(),
+    social_medias: object(),
+    dependent_groups: list(),
     user_role: lookup('USER_ROLES'),
     user_types: list(),
     display_name: text({ max: 120 }),
@@ -93,4 +133,10 @@ export const userProfile = core<UserProfile>({
     'activity_goals.sleep': number({ min: GOALS.sleep.min, max: GOALS.sleep.max }),
   } as never,
   indexed: ['user_id', 'user_account', 'user_role.lookup_name', 'status.lookup_name', 'l_name', 'f_name'],
+  tiles: {
+    TOTAL_USERS: {},
+    TOTAL_USERS_ACTIVE: { 'status.lookup_name': 'ACTIVE' },
+    TOTAL_USERS_INACTIVE: { 'status.lookup_name': ['INACTIVE', 'DEACTIVATE'] },
+    TOTAL_USERS_ADMIN: { 'user_role.lookup_name': ADMINISTRATOR_ROLES },
+  },
 });

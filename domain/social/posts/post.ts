@@ -12,7 +12,7 @@ export type PostKind = 'TEXT' | 'IMAGE' | 'VIDEO' | 'AUDIO' | 'OTHER';
 export interface PostPerson extends PersonRef {
   nick_name?: string;
   secondLine?: string;
-  user_types?: { user_type_id: number; user_type_display_name?: string }[];
+  user_types?: { user_type_id: number; user_type_name?: string; user_type_display_name?: string }[];
   sports?: { sport_id: number }[];
 }
 

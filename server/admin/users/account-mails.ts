@@ -94,3 +94,24 @@ export const sendWelcomeMail = (
       work.server.settings.publicUrl,
     ),
   );
+
+export const sendInvitationMail = (
+  work: Work,
+  account: UserAccount,
+  enterpriseName: string,
+  code: string,
+  hours: number,
+): void =>
+  send(
+    work,
+    compose(
+      account,
+      {
+        subject: `You are invited to ${enterpriseName}`,
+        why: `${enterpriseName} has made an account for you. All that is left is to choose a password.`,
+        validity: `It is good once, for ${hours} hours.`,
+        code,
+      },
+      work.server.settings.publicUrl,
+    ),
+  );

@@ -1,13 +1,12 @@
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { userTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
 import type { UserType } from '../../../domain/admin/users/user-type.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
-import { requestOf } from './user-type-request.ts';
+import { recordTypeChanges } from './user-type-history.ts';
 
 /** What a person is in an enterprise as one of its user types. */
 export const membershipAs = async (work: Work, type: Stored<UserType>) => ({
@@ -42,14 +41,12 @@ export async function addMember(
     l_name: account.l_name,
     ...(await membershipAs(work, type)),
   });
-  await work.records.insert(userTypeRegistration, {
-    enterprise: enterpriseRefOf(home),
-    ...requestOf(account, profile, type),
-    start_datetime: work.now.toISOString(),
-    status: 'APPROVED',
-    is_active: true,
-    is_rejected: false,
-  });
-  for (const one of work.server.areas.all('collection')) await one.memberAdded?.(profile, work);
+  await joined(work, profile);
   return profile;
+}
+
+/** What follows every new profile: its history begins, and the areas give it what each person has from the start. */
+export async function joined(work: Work, profile: Stored<UserProfile>): Promise<void> {
+  await recordTypeChanges(work, profile);
+  for (const one of work.server.areas.all('collection')) await one.memberAdded?.(profile, work);
 }

@@ -22,7 +22,7 @@ export const OWN_DETAILS: readonly (keyof Details)[] = [
   'newUserAttributes',
 ];
 
-async function knownSports(sent: readonly unknown[], work: Work) {
+export async function knownSports(sent: readonly unknown[], work: Work) {
   const ids = new Set(sent.map((entry) => (isObject(entry) ? Number(entry['sport_id']) : NaN)));
   const sports = await work.records.find(sport);
   return [...ids].map((id) => {
@@ -41,7 +41,11 @@ export async function changeDetails(draft: Details, work: Work, before: ShownPro
   await keepAttributes(before, attributes, work);
 
   if ('sports' in draft) draft.sports = await knownSports(draft.sports || [], work);
-  // A display name that somebody has chosen stays.
+  followName(draft, before);
+}
+
+/** A display name that somebody has chosen stays. */
+export function followName(draft: Details, before: ShownProfile): void {
   const { f_name, l_name } = { ...before, ...draft };
   if (before.display_name === `${before.f_name} ${before.l_name}`) draft.display_name = `${f_name} ${l_name}`;
 }

@@ -5,12 +5,25 @@ import { badRequest } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import type { Work } from '../../engine/work.ts';
-import { isPrivyTo } from './profile-privacy.ts';
+import { seesWhole } from './profile-privacy.ts';
 
 const LONGEST_VALUE = 400;
 
 const attributesOf = ({ _id }: UserProfile, work: Work) =>
   work.records.find(userAttribute, { path: 'user_profile.user_profile_id', is: _id });
+
+/** Those for all people of the enterprise, and those that refer to one of the person's user types. */
+async function definitionsFor({ enterprise, user_types = [] }: UserProfile, { records }: Work) {
+  const definitions = await records.find(attributeDefinition, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
+      { path: 'page_name.page_name', is: 'USERS' },
+      { path: 'is_enabled', is: true },
+    ],
+  });
+  const held = user_types.map(({ user_type_id }) => Number(user_type_id));
+  return definitions.filter((one) => !one.is_field_level_attribute || held.includes(Number(one.ref_field_value)));
+}
 
 export const attributeRecord = (profile: UserProfile, attribute_name: string, value: string | number) => {
   const { _id: user_profile_id, enterprise, f_name, l_name, user_role, status } = profile;
@@ -25,13 +38,7 @@ export const attributeRecord = (profile: UserProfile, attribute_name: string, va
 
 /** Stores the values of attributes that the enterprise has defined for its people; a blank value removes the record. */
 export async function keepAttributes(profile: UserProfile, sent: readonly unknown[], work: Work): Promise<void> {
-  const definitions = await work.records.find(attributeDefinition, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: profile.enterprise.enterprise_id },
-      { path: 'page_name.page_name', is: 'USERS' },
-      { path: 'is_enabled', is: true },
-    ],
-  });
+  const definitions = await definitionsFor(profile, work);
   const stored = await attributesOf(profile, work);
   for (const { attribute_name, is_mandatory } of definitions) {
     const entry = sent.filter(isObject).find((one) => one['attribute_name'] === attribute_name);
@@ -47,13 +54,14 @@ export async function keepAttributes(profile: UserProfile, sent: readonly unknow
 }
 
 export default supplement(userProfile, async (profile, work) => {
-  if (!isPrivyTo(profile, work.caller)) return {};
-  const values = await attributesOf(profile, work);
-  return {
-    userAttributes: values.map(({ _id, attribute_name, attribute_values }) => ({
-      _id,
-      attribute_name,
-      attribute_values,
-    })),
-  };
+  if (!(await seesWhole(profile, work))) return {};
+  const ofTypes = (await definitionsFor(profile, work)).filter((one) => one.is_field_level_attribute);
+  const values = (await attributesOf(profile, work)).map(({ _id, attribute_name, attribute_values }) => ({
+    _id,
+    attribute_name,
+    attribute_values,
+  }));
+  const isOfType = (value: { attribute_name: string }) =>
+    ofTypes.some(({ attribute_name }) => attribute_name === value.attribute_name);
+  return { userAttributes: values.filter((value) => !isOfType(value)), userTypeAttributes: values.filter(isOfType) };
 });

@@ -1,6 +1,8 @@
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
 import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
 
 /** All that other people learn of a profile. */
 const SHOWN_TO_OTHERS: readonly string[] = [
@@ -26,7 +28,14 @@ export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {
   );
 };
 
-export const privateFields = (profile: UserProfile, caller: Caller) =>
-  isPrivyTo(profile, caller)
+/** Whether the caller has a right of the users page in an enterprise. */
+export const mayForUsers = async ({ caller, server }: Work, right: RightsField, enterpriseId: number) =>
+  mayActIn(caller, enterpriseId) && (await server.rights.can(caller, 'USERS', right, enterpriseId));
+
+export const seesWhole = async (profile: UserProfile, work: Work): Promise<boolean> =>
+  isPrivyTo(profile, work.caller) || mayForUsers(work, 'VIEW', profile.enterprise.enterprise_id);
+
+export const privateFields = async (profile: UserProfile, work: Work) =>
+  (await seesWhole(profile, work))
     ? []
     : (Object.keys(profile).filter((name) => !SHOWN_TO_OTHERS.includes(name)) as (keyof UserProfile)[]);

@@ -1,68 +1,116 @@
-import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
-import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
-import { administers } from '../../../domain/admin/users/administrators.ts';
+import { PRESENTED_TYPES } from '../../../domain/admin/users/managing-people.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
-import { userProfile, type ShownProfile } from '../../../domain/admin/users/user-profile.ts';
-import { notAllowed } from '../../engine/http/refusal.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { userProfile, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
+import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { groupMember } from '../../../domain/social/groups/group-member.ts';
+import { group } from '../../../domain/social/groups/group.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import { present } from '../../engine/records/present-records.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
 import { GUEST_ROLE, inCircle, isPlatform } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
-import { lookupRef } from '../config/lookup-ref.ts';
-import { changeDetails, OWN_DETAILS } from './own-details.ts';
-import { privateFields } from './profile-privacy.ts';
+import type { Sent } from './managed-details.ts';
+import { joined } from './members.ts';
+import { completeProfile } from './new-profiles.ts';
+import { OWN_DETAILS } from './own-details.ts';
+import { changeProfile } from './profile-changes.ts';
+import { mayForUsers, privateFields } from './profile-privacy.ts';
+import { profilesInSight } from './user-accounts.ts';
+import { userImport } from './user-import.ts';
+import { recordTypeChanges } from './user-type-history.ts';
 
-type Sent = ShownProfile & { unSubscribe?: boolean; newUserAttributes?: unknown };
+/** A filter whose value is a list of ids, in JSON or with commas between. */
+const among = (path: string) => (text: string) => {
+  if (!/^\[?[\d,\s"]{0,2000}\]?$/.test(text)) throw badRequest('Not a list of ids');
+  const is = (text.match(/\d+/g) ?? []).map(Number);
+  return is.length ? { path, is } : undefined;
+};
 
-const { ATHLETES, COACHES } = registrationKindsEnum;
+async function inGroup(id: string, work: Work): Promise<Condition> {
+  if (!/^\d{1,15}$/.test(id)) throw badRequest('Not a group');
+  await findReadable(work.server.collection(group.path)!, Number(id), work);
+  const members = await work.records.find(groupMember, {
+    all: [
+      { path: 'group.group_id', is: id },
+      { path: 'membership_status', is: 'is_active' },
+    ],
+  });
+  return { path: '_id', is: members.map(({ user_profile }) => user_profile.user_profile_id) };
+}
 
-/** Closes one's own profile, or leaves another enterprise. */
-async function close(draft: Draft<Sent>, work: Work, before: Sent): Promise<void> {
-  const leaves = draft.unSubscribe === true;
-  // Rejoining makes an external user, so administrators would lock themselves out.
-  if (leaves && administers(before.user_role.lookup_name)) throw notAllowed();
-  const status = leaves ? recordStatusEnum.INACTIVE : recordStatusEnum.DEACTIVATE;
-  if (draft.status?.lookup_name !== status || (!leaves && before._id !== work.caller.profileId)) throw notAllowed();
-  const { lookup_id, lookup_name } = await lookupRef(work, 'USER_STATUSES', status);
-  for (const field of Object.keys(draft) as (keyof Sent)[]) delete draft[field];
-  draft.status = { lookup_id, lookup_name };
-  if (leaves) Object.assign(draft, { is_enabled: false, unsubscribed: true });
+async function mayChange(work: Work, enterpriseId: number, profile?: ManagedProfile): Promise<boolean> {
+  if (accountIdOf(profile!) === work.caller.userId) return true;
+  for (const right of ['EDIT', 'ACTIVATE', 'INACTIVATE'] as const)
+    if (await mayForUsers(work, right, enterpriseId)) return true;
+  return false;
 }
 
 /**
- * People list and change their own profiles only. Members pick each other and open each other's profiles; fans open
- * those of athletes and coaches.
+ * A list holds one's own profiles; with `mobileStatus=true` and the right of the users page, the enterprise's. Members
+ * pick each other and open each other's profiles; fans open those of athletes and coaches.
  */
-export default collection<Sent>(userProfile, {
+export default collection<ManagedProfile & Sent>(userProfile, {
   access: {
     read: 'external',
-    write: 'nobody',
-    change: ({ caller }, _enterpriseId, profile) => accountIdOf(profile!) === caller.userId,
-    fields: ['status', 'unSubscribe', ...OWN_DETAILS],
+    remove: 'nobody',
+    change: mayChange,
+    fields: [
+      'status',
+      'is_enabled',
+      'reason_block',
+      'reason_unblock',
+      'dependent_groups',
+      'unSubscribe',
+      ...OWN_DETAILS,
+    ],
   },
-  visible({ caller }, picking, query) {
+  sort: 'f_name$1',
+  sortAs: { 'user_roles.role_name': 'user_role.lookup_name' },
+  async visible(work, picking, query) {
+    const { caller } = work;
     const own = { path: 'user_id', is: caller.userId };
-    if (query && !picking) return own;
     const people = { not: { path: 'user_role.lookup_name', is: GUEST_ROLE } };
+    if (query && !picking) {
+      const asked = Number(
+        query['enterprise.enterprise_id'] ?? query['enterpriseId'] ?? caller.enterprise.enterprise_id,
+      );
+      return query['mobileStatus'] === 'true' && (await mayForUsers(work, 'VIEW', asked)) ? people : own;
+    }
     if (isPlatform(caller)) return people;
     const asMember = [...caller.enterprises].filter((id) => inCircle(caller, 'members', id));
-    const presented: Condition[] = picking ? [] : [{ path: 'user_types.user_type_name', is: [ATHLETES, COACHES] }];
+    const presented: Condition[] = picking ? [] : [{ path: 'user_types.user_type_name', is: PRESENTED_TYPES }];
     return { all: [people, { any: [own, { path: 'enterprise.enterprise_id', is: asMember }, ...presented] }] };
   },
-  hidden: ({ caller }, profile) => (profile ? privateFields(profile, caller) : []),
+  hidden: (work, profile) => (profile ? privateFields(profile, work) : []),
   pick: {
     fields: ['f_name', 'l_name', 'user_image_path', 'user_image_name'],
     by: ['user_role.lookup_id', 'user_types.user_type_id', 'user_types.user_type_name', 'sports.sport_id'],
   },
-  async beforeWrite(draft, work, before) {
-    const isSwitched = 'status' in draft && draft.status?.lookup_name !== before!.status.lookup_name;
-    await (isSwitched || draft.unSubscribe ? close : changeDetails)(draft, work, before!);
+  filters: {
+    usertypeids: among('user_types.user_type_id'),
+    sportIds: among('sports.sport_id'),
+    selected_group_id: inGroup,
   },
-  async afterWrite({ _id, status }, work) {
-    if (status.lookup_name === recordStatusEnum.ACTIVE) return;
-    await work.server.sessions.closeAllOf(work.tx, [_id]);
-    work.afterCommit(() => work.server.sockets.disconnect([_id]));
+  import: userImport as never,
+  reads: {
+    ofAccount: {
+      right: 'VIEW',
+      async run(work, { query }) {
+        const profiles: StoredRecord[] = await profilesInSight(Number(query['user_id']), work);
+        return present(work.server.collection(userProfile.path)!, profiles, work, work.caller.enterprise);
+      },
+    },
+  },
+  beforeWrite: (draft, work, before) => (before ? changeProfile(draft, work, before) : completeProfile(draft, work)),
+  async afterWrite(profile, work, before) {
+    await (before ? recordTypeChanges(work, profile, before) : joined(work, profile));
+    if (profile.status.lookup_name === recordStatusEnum.ACTIVE) return;
+    await work.server.sessions.closeAllOf(work.tx, [profile._id]);
+    work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
   },
   async present(profiles, { records }) {
     const accounts = new Map(
@@ -70,7 +118,8 @@ export default collection<Sent>(userProfile, {
     );
     for (const profile of profiles) {
       const { user_image_path, user_image_name } = personOf(profile, accounts.get(accountIdOf(profile)));
-      Object.assign(profile, { user_image_path, user_image_name });
+      const types = (profile.user_types ?? []).flatMap((type) => type.user_type_display_name ?? []);
+      Object.assign(profile, { user_image_path, user_image_name, user_type_display_name: types.join(', ') });
     }
   },
 });

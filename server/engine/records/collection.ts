@@ -1,4 +1,4 @@
-import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { ManagedProfile, UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Criterion } from '../../../domain/records/criteria.ts';
 import type { AnyCore, CoreOf, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
@@ -122,6 +122,8 @@ export interface CollectionOptions<T extends object> {
   otherRemoved?(record: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
   /** Somebody has joined an enterprise: for what each of its people has from the start. */
   memberAdded?(profile: UserProfile, work: Work): void | Promise<void>;
+  /** A profile is about to be inactivated: for what must not be left without its keeper. `sent` is the request's body. */
+  memberLeaving?(profile: UserProfile, sent: Pick<ManagedProfile, 'dependent_groups'>, work: Work): Promise<void>;
   /** Completes records for a reply: all rows at once, so that one read can serve them all. */
   present?(records: T[], work: Work, request?: ListRequest): void | Promise<void>;
   /** Other records' private files that replies show with this one: whoever reads it gets them, below `passFolder`. */

@@ -26,7 +26,9 @@ export const personOf = (profile: Stored<UserProfile>, account: UserAccount | un
 
 /** Only who is active may sign in and stay signed in. */
 export const isActive = (profile: UserProfile) =>
-  profile.is_enabled !== false && profile.status?.lookup_name === 'ACTIVE';
+  profile.is_enabled !== false &&
+  profile.status?.lookup_name === 'ACTIVE' &&
+  !(profile.expiry_date && Date.parse(profile.expiry_date) + DAY <= Date.now());
 
 const membershipOf = (profile: UserProfile): Membership => ({
   role: profile.user_role.lookup_name,

@@ -39,6 +39,9 @@ export async function newDataFolder(): Promise<string> {
   return own;
 }
 
+/** For a first start of one's own. */
+export const emptyDataFolder = (): Promise<string> => mkdtemp(join(process.env['TEST_FOLDER']!, 'empty-'));
+
 /** The settings of a server that a test starts in its own process, with data of its own. */
 export async function newSettings(env: Readonly<Record<string, string>> = {}): Promise<Settings> {
   const DATA_DIR = await newDataFolder();

@@ -1,5 +1,5 @@
 import { afterAll } from 'vitest';
-import { newDataFolder } from './first-data.ts';
+import { emptyDataFolder, newDataFolder } from './first-data.ts';
 import { startServerProcess, type ServerProcess } from './server-process.ts';
 import { Visitor } from './visitor.ts';
 
@@ -15,7 +15,7 @@ export interface TestServer extends ServerProcess {
 export async function startTestServer(env: Readonly<Record<string, string>> = {}): Promise<TestServer> {
   let running: ServerProcess | undefined;
   afterAll(() => running?.stop());
-  const dataFolder = await newDataFolder();
+  const dataFolder = await (env['DEMO_CONTENT'] === 'off' ? emptyDataFolder() : newDataFolder());
   running = await startServerProcess(dataFolder, env);
   const visitor = new Visitor(running.address);
   return {

@@ -25,6 +25,7 @@ import { welcome } from './everyone-group.ts';
 import { membershipChanges, tooManyCoordinators } from './membership-changes.ts';
 import { enrol, limitsOf, named, refuseWhenFull } from './enrolment.ts';
 import { groupIdsOf, groupsWithStatus, activeMemberIds, ofGroup, ofPerson } from './memberships.ts';
+import { handOver } from './hand-over.ts';
 import { mayBeInvited } from './person-rows.ts';
 import { visibleGroups } from './visible-groups.ts';
 
@@ -161,6 +162,7 @@ export default collection(group, {
     complete: findOrganizer,
   },
   memberAdded: welcome,
+  memberLeaving: handOver,
   beforeWrite: (draft, work, before) => (before ? checkChange(draft, work, before) : checkNew(draft, work)),
   async afterWrite(stored, work, before) {
     for (const person of [stored.organizer, ...((!before && stored.coordinators) || [])])

@@ -75,8 +75,7 @@ describe('a profile', () => {
     expect(await read(admin, maya)).toHaveProperty('address');
     const status = async (who: Visitor, id: number) => (await who.ask('GET', `userprofiles/${id}`)).status;
     expect([await status(fan, arjun), await status(fan, maya), await status(harbour, arjun)]).toEqual([200, 404, 404]);
-    for (const who of [athlete, admin])
-      expect((await who.ask('PUT', `userprofiles/${maya}`, { f_name: 'Nobody' })).status).toBe(403);
+    expect((await athlete.ask('PUT', `userprofiles/${maya}`, { f_name: 'Nobody' })).status).toBe(403);
   });
 
   it('names the home town of a fan, and of nobody else', async () => {

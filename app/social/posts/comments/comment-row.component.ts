@@ -13,6 +13,7 @@ import { ImageZoom } from '../../../framework/files/image-zoom.ts';
 import { WaitingMarkComponent } from '../../../framework/outbox/waiting-mark.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { CommentCacheService } from './comment-cache.ts';
+import { PostPeople } from '../post-people.ts';
 import { CommentComposerComponent } from './comment-composer.component.ts';
 import { CommentThread, type CommentRow, type Written } from './comment-thread.ts';
 import { nameOf, pictureOf } from './person-looks.ts';
@@ -42,12 +43,14 @@ export class CommentRowComponent {
   readonly answered = output<void>();
 
   protected readonly thread = inject(CommentThread);
+  readonly #people = inject(PostPeople);
   protected readonly zoom = inject(ImageZoom);
   protected readonly isExpanded = signal(false);
   protected readonly name = computed(() => nameOf(this.row().author));
   protected readonly avatar = computed(() => pictureOf(this.row().author));
   protected readonly profile = computed(() => {
     const id = this.row().author?._id;
+    if (!this.#people.opens(this.row().author)) return null;
     return `${id === this.thread.me._id ? '/myprofile' : '/users/users'}/${id}/view`;
   });
   protected readonly start = computed(() => shortened(this.row().text));

@@ -1,5 +1,6 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { MatPaginatorIntl, MatPaginatorModule } from '@angular/material/paginator';
+import { mayOpenProfile } from '../../../../domain/admin/users/managing-people.ts';
 import type { PostPerson, PostSupporter } from '../../../../domain/social/posts/post.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
@@ -105,7 +106,8 @@ export class PostSupportersComponent {
   }
 
   protected rowActions(person: PostPerson, name: string): Promise<unknown> {
-    if (!this.isPhone()) return this.#people.profile(person._id);
+    const opens = person._id === this.#reader.me || mayOpenProfile(this.#reader.role, person);
+    if (!this.isPhone()) return opens ? this.#people.profile(person._id) : Promise.resolve();
     const isOther = person._id !== this.#reader.me && !this.#reader.isGuest;
     const entries = [
       isOther &&
@@ -114,7 +116,7 @@ export class PostSupportersComponent {
           icon: 'phone',
           handler: () => this.#people.call({ user_id: person._id, f_name: person.f_name, l_name: person.l_name }),
         },
-      { text: 'COMMON_FIELDS.DETAILS', icon: 'circle-user', handler: () => this.#people.profile(person._id) },
+      opens && { text: 'COMMON_FIELDS.DETAILS', icon: 'circle-user', handler: () => this.#people.profile(person._id) },
       isOther && {
         text: 'COMMON_PAGE_TITLES.MESSAGE',
         icon: 'comment',

@@ -3,8 +3,6 @@ import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { importFault, Spreadsheets, WORKBOOK, type ImportReply } from '../../core/records/spreadsheets.ts';
@@ -14,15 +12,24 @@ import { saveFile } from '../../core/save-file.ts';
 export interface ImportSubject {
   readonly pageName: string;
   readonly title: string;
+  /** The path of the import request, where it is not the one that goes with the page's name. */
+  readonly apiUrl?: string;
+  readonly enterpriseId: number;
   /** Element ids: of the dialog, its file input and the line that names the chosen file. */
   readonly ids?: { readonly dialog: string; readonly input: string; readonly name: string };
   /** The fault when no file is chosen, in place of the common one. */
   readonly noFile?: string;
 }
 
+/** What the popup closes with after an import. */
+export interface ImportOutcome {
+  readonly value: 'success';
+  readonly error: string;
+}
+
 /** Brings records in from a workbook, and hands back the one that tells what became of each row. */
 @Component({
-  selector: 'app-import-dialog',
+  selector: 'app-import-data-popup',
   imports: [MatButtonModule, MatDialogModule, TranslatePipe],
   template: `
     <h2 mat-dialog-title>{{ 'COMMON_BUTTONS.BUTTON_IMPORT' | translate }}: {{ data.title | translate }}</h2>
@@ -48,7 +55,7 @@ export interface ImportSubject {
     </mat-dialog-content>
     <mat-dialog-actions align="end">
       <button matButton mat-dialog-close>{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
-      <button matButton="filled" type="button" [disabled]="busy()" (click)="submit()">
+      <button matButton="filled" type="button" [disabled]="busy()" (click)="importUserData()">
         {{ 'COMMON_BUTTONS.BUTTON_SUBMIT' | translate }}
       </button>
     </mat-dialog-actions>
@@ -77,14 +84,13 @@ export interface ImportSubject {
     }
   `,
 })
-export class ImportDialogComponent {
+export class ImportDataPopupComponent {
   readonly data = inject<ImportSubject>(MAT_DIALOG_DATA);
   readonly #dialog = inject(MatDialogRef);
   readonly #spreadsheets = inject(Spreadsheets);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
-  readonly #enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
   protected readonly fault = signal('');
   protected readonly busy = signal(false);
   protected readonly file = signal<File | undefined>(undefined);
@@ -96,24 +102,24 @@ export class ImportDialogComponent {
 
   protected async template(): Promise<void> {
     try {
-      await this.#save(await this.#spreadsheets.generateImportDataSheets(this.#enterpriseId, this.data.pageName));
+      await this.#save(await this.#spreadsheets.generateImportDataSheets(this.data.enterpriseId, this.data.pageName));
     } catch (error) {
       this.#logger.setLoggerError('import-dialog', 'generateImportDataSheets', error);
     }
   }
 
-  protected async submit(): Promise<void> {
+  protected async importUserData(): Promise<void> {
     const fault = (!this.file() && this.data.noFile) || importFault(this.file());
     if (fault) return this.fault.set(fault);
     this.busy.set(true);
     try {
-      const reply = await this.#spreadsheets.importExcelFile(this.file()!, {
-        enterpriseId: this.#enterpriseId,
-        pageName: this.data.pageName,
-      });
+      const { enterpriseId, pageName, apiUrl } = this.data;
+      const reply = await (apiUrl
+        ? this.#spreadsheets.importExcelFileV2(this.file()!, { enterpriseId, pageName }, apiUrl)
+        : this.#spreadsheets.importExcelFile(this.file()!, { enterpriseId, pageName }));
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
       // The rows are in, whatever becomes of the report: an open dialog would invite a second import.
-      this.#dialog.close(true);
+      this.#dialog.close({ value: 'success', error: this.fault() } satisfies ImportOutcome);
       this.#save(reply).catch((error: unknown) => {
         this.#logger.setLoggerError('import-dialog', 'reportlist', error);
         const line = this.#refusals.explain(error);

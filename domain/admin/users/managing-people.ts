@@ -1,0 +1,28 @@
+import { registrationKindsEnum } from '../../constants/vocabulary.ts';
+import { administers } from './administrators.ts';
+import type { UserProfile } from './user-profile.ts';
+
+const PLATFORM = ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'];
+const NEVER_GIVEN = [...PLATFORM, 'GUEST_USER'];
+
+export const isPlatformRole = (role: string): boolean => PLATFORM.includes(role);
+
+/** Whether someone in the role may change people in the other one: never those who stand above them. */
+export const mayManage = (role: string, theirs: string): boolean =>
+  isPlatformRole(theirs) ? role === 'SUPER_ADMIN' : !administers(theirs) || administers(role) || isPlatformRole(role);
+
+export const mayGiveRole = (role: string, given: string): boolean =>
+  !NEVER_GIVEN.includes(given) && mayManage(role, given);
+
+export const maySetExpiry = (role: string): boolean => role === 'SUPER_ADMIN' || role === 'SUB_ADMIN';
+
+/** The user types whose profiles are shown to fans. */
+export const PRESENTED_TYPES: readonly string[] = [registrationKindsEnum.ATHLETES, registrationKindsEnum.COACHES];
+
+/** Whether someone in the role can open another person's profile. */
+export const mayOpenProfile = (role: string, { user_types = [] }: { user_types?: readonly HeldType[] }): boolean =>
+  role === 'ENTERPRISE_EXTERNAL_USER'
+    ? user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name))
+    : role !== 'GUEST_USER';
+
+type HeldType = Partial<UserProfile['user_types'][number]>;

@@ -1,0 +1,75 @@
+import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
+import { mayManage } from '../../../domain/admin/users/managing-people.ts';
+import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { DEFAULT_EXPIRY, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { badRequest, duplicate, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
+import { membershipIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { lookupRef } from '../config/lookup-ref.ts';
+import { mayWriteTo, sendInvitationMail } from './account-mails.ts';
+import { refuseTakenName } from './account-names.ts';
+import { managedDetails, replaceDraft, sentAttributes, type Sent } from './managed-details.ts';
+import { passwordCode } from './password-recovery.ts';
+import { keepAttributes } from './profile-attributes.ts';
+import { profilesInSight } from './user-accounts.ts';
+
+const CODE_HOURS = 72;
+
+/** A new account has no password: its owner chooses one with the mailed code. */
+async function invite(sent: Sent, work: Work): Promise<UserAccount> {
+  const { f_name, l_name, email, gender, date_of_birth, nick_name } = sent;
+  const user_account = sent.user_account?.trim() ?? '';
+  if (user_account.length < 3) throw badRequest('Missing: user_account');
+  if (!email) throw badRequest('Missing: email');
+  await refuseTakenName(work, user_account);
+  if (!(await mayWriteTo(work, email))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
+  const person = { user_account, f_name, l_name, email, gender, date_of_birth, nick_name };
+  const account = await work.records.insert(userAccount, person);
+  const code = await passwordCode(work, account._id, CODE_HOURS * 60);
+  sendInvitationMail(work, account, sent.enterprise!.enterprise_name, code, CODE_HOURS);
+  return account;
+}
+
+/** Only somebody whom the caller manages already can be taken into a further enterprise. */
+async function knownAccount(id: number, enterpriseId: number, work: Work): Promise<UserAccount> {
+  const known = await profilesInSight(id, work);
+  const isManaged = ({ enterprise, user_role }: UserProfile) =>
+    mayManage(membershipIn(work.caller, enterprise.enterprise_id).role, user_role.lookup_name);
+  if (!known.some(isManaged)) throw notFound();
+  // Locked, so that two requests at once don't make two profiles.
+  const account = (await work.records.hold(userAccount, id))!;
+  const there = [
+    { path: 'user_id', is: id },
+    { path: 'enterprise.enterprise_id', is: enterpriseId },
+  ];
+  if (await work.records.first(userProfile, { all: there })) throw duplicate();
+  return account;
+}
+
+/** Completes the profile that an administrator adds: for the account in `user_id`, or for a new one. */
+export async function completeProfile(draft: Sent, work: Work): Promise<void> {
+  const enterprise = draft.enterprise!;
+  const { enterprise_id } = enterprise;
+  if (enterprise_id === 0) throw notAllowed('People are added to an enterprise, not to the platform');
+  if (await work.server.isInactive(enterprise_id)) throw notAllowed('The enterprise is not active');
+  const details = await managedDetails(draft, enterprise_id, work);
+  const isNew = !draft.user_id;
+  const account = await (isNew ? invite(draft, work) : knownAccount(Number(draft.user_id), enterprise_id, work));
+  const { _id: user_id, user_account, f_name, l_name } = account;
+  const is_enabled = draft.is_enabled !== false;
+  const profile = {
+    expiry_date: DEFAULT_EXPIRY,
+    ...details,
+    _id: await work.records.nextId(),
+    enterprise: { ...enterprise, ...(isNew && { default_enterprise: true }) },
+    user_id,
+    user_account,
+    f_name,
+    l_name,
+    display_name: details.display_name || `${f_name} ${l_name}`,
+    status: await lookupRef(work, 'USER_STATUSES', is_enabled ? 'ACTIVE' : 'INACTIVE'),
+    is_enabled,
+  } as UserProfile;
+  await keepAttributes({ ...profile, enterprise }, sentAttributes(draft), work);
+  replaceDraft(draft, profile);
+}

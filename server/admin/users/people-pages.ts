@@ -1,0 +1,22 @@
+import { page } from '../../engine/pages/page.ts';
+
+const KEEPS = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] as const;
+
+export default [
+  page('USERS', {
+    names: { en: 'Users', hd: 'उपयोगकर्ता', sp: 'Usuarios' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/users/users/list',
+    tables: ['userprofiles'],
+    access: { admin: [...KEEPS, 'IMPORT', 'STATS', 'FILTERS', 'MESSAGE', 'CALL', 'LOCATE'] },
+    places: [{ menu: 'ADMIN', icon: 'users', order: 100 }],
+  }),
+  // Opened from a user's view, by the id of the account.
+  page('USER_PROFILES', {
+    names: { en: 'User profiles', hd: 'उपयोगकर्ता प्रोफ़ाइलें', sp: 'Perfiles de usuario' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/users/:id/userprofiles',
+    tables: ['userprofiles'],
+    access: { admin: KEEPS },
+  }),
+];

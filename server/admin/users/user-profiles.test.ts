@@ -1,0 +1,172 @@
+import { describe, expect, it } from 'vitest';
+import type { OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
+import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { UserTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import type { Group } from '../../../domain/social/groups/group.ts';
+import { writeWorkbook } from '../../engine/reports/workbooks.ts';
+import { codeIn, mailsTo } from '../../engine/testing/outbox.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { Visitor } from '../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [admin, member, harbour, platform] = (await Promise.all(
+  ['ridge.admin', 'ridge.member', 'harbour.admin', 'super.admin'].map((account) => server.signIn(account)),
+)) as [Visitor, Visitor, Visitor, Visitor];
+const codes = await server.visitor.get<Record<string, LookupRef[]>>('/assets/enterprises/1/lookup_codes/list/en.json');
+const code = (type: string, name: string) => codes[type]!.find(({ lookup_name }) => lookup_name === name)!;
+const role = (name: string) => code('USER_ROLES', name);
+const types = await admin.get<{ _id: number; user_type_name: string }[]>('usertypes?type=drop');
+const type = (name: string) => ({ _id: types.find((one) => one.user_type_name === name)!._id });
+const INACTIVE = { status: code('USER_STATUSES', 'INACTIVE') };
+
+const listed = async (who: Visitor, query = '') =>
+  (await who.list<ManagedProfile>(`userprofiles?mobileStatus=true&${query}`)).rows;
+const profileOf = async (account: string, who = admin) => (await listed(who, `search=${account}`))[0]!;
+const person = (user_account: string, more: object = {}) => ({
+  user_account,
+  f_name: 'Noor',
+  l_name: 'Haddad',
+  email: `${user_account}@example.org`,
+  user_role: role('ENTERPRISE_END_USER'),
+  ...more,
+});
+async function accept(account: string): Promise<Visitor> {
+  const login_key = codeIn((await mailsTo(server.dataFolder, `${account}@example.org`))[0]);
+  const { _id, reset_key } = await server.visitor.post<{ _id: number; reset_key: string }>(
+    'users?action=OtpValidation',
+    {
+      login_key,
+    },
+  );
+  await server.visitor.ask('PATCH', `users/${_id}?action=ResetPassword`, {
+    reset_key,
+    newPassword: 'secret',
+    confirmnewPassword: 'secret',
+  });
+  return server.signIn(account);
+}
+
+describe('creating', () => {
+  it('mails the code for the first password, and keeps the history of the types', async () => {
+    const sent = person('noor', { user_types: [type('ATHLETES')], expiry_date: '2030-01-01', is_demo: true });
+    const { _id, ...made } = await admin.post<ManagedProfile>('userprofiles', sent);
+    expect(made).toMatchObject({ expiry_date: expect.stringMatching(/^2099/), status: { lookup_name: 'ACTIVE' } });
+    expect(made).not.toHaveProperty('is_demo');
+    expect((await (await accept('noor')).list<Group>('groups?statusMobile=ACTIVE')).rows).toMatchObject([
+      { group_name: 'All' },
+    ]);
+
+    await admin.put(`userprofiles/${_id}`, {
+      user_types: [type('COACHES')],
+      nick_name: 'Nunu',
+      email: 'x@example.org',
+    });
+    const history = await admin.list<UserTypeRegistration>(
+      `userrolesandtypeshistory?user_profile_id=${_id}&sort=_id$1`,
+    );
+    expect(history.rows.map((one) => [one.user_type_name, !!one.end_datetime])).toEqual([
+      ['ATHLETES', true],
+      ['COACHES', false],
+    ]);
+    const { user_id } = await admin.get<ManagedProfile>(`userprofiles/${_id}`);
+    expect(user_id).toMatchObject({ nick_name: 'Nunu', email: 'noor@example.org' });
+
+    await platform.put(`userprofiles/${_id}`, { expiry_date: '2020-01-01' });
+    await expect(server.signIn('noor')).rejects.toThrow();
+  });
+
+  it.each([
+    ['a platform role', { user_role: role('SUPER_ADMIN') }, 403],
+    ['one under another name', { user_role: { ...role('SUB_ADMIN'), lookup_name: 'ADMIN' } }, 403],
+    ['a type of another role', { user_types: [type('FAN')] }, 400],
+    ['a name that is taken', { user_account: 'Ridge.Member' }, 409],
+    ['no mail address', { email: '' }, 400],
+    ['another enterprise', { enterprise: { enterprise_id: 3 } }, 403],
+  ])('refuses %s', async (_what, more, status) => {
+    expect((await admin.ask('POST', 'userprofiles', person('refused', more))).status).toBe(status);
+  });
+
+  it('adds a further profile only for somebody whom the caller manages, and once', async () => {
+    const { user_id } = await profileOf('ridge.coach');
+    const further = (enterprise_id: number) => person('ignored', { user_id, enterprise: { enterprise_id } });
+    expect((await harbour.ask('POST', 'userprofiles', further(3))).status).toBe(404);
+    expect((await harbour.ask('GET', `useraccounts/${Number(user_id)}`)).status).toBe(404);
+    expect(await admin.post('userprofiles', further(2))).toMatchObject({
+      user_account: 'ridge.coach',
+      f_name: 'Clara',
+    });
+    expect((await admin.ask('POST', 'userprofiles', further(2))).status).toBe(409);
+    expect(await admin.get(`userprofiles?type=ofAccount&user_id=${Number(user_id)}`)).toHaveLength(2);
+  });
+
+  it('imports the rows of a workbook that are sound', async () => {
+    const header = ['user_account', 'f_name', 'l_name', 'email', 'user_role', 'user_type'];
+    const rows = [
+      ['book.ada', 'Ada', 'Rowe', 'book.ada@example.org', undefined, 'Athletes'],
+      ['book.bo', 'Bo', 'Lund', 'book.bo@example.org', 'Super administrator', undefined],
+      ['book.cy', 'Cy', 'Amin', 'book.cy@example.org', 'Member', undefined],
+    ];
+    const book = await writeWorkbook('Users', { header, rows });
+    await admin.post(
+      'userprofiles/importdata',
+      admin.form(['importsData', { enterpriseId: 1 }], ['excelFile', 'users.xlsx', new Uint8Array(book)]),
+    );
+    expect((await listed(admin, 'search=book.')).map((one) => one.user_account)).toEqual(['book.ada', 'book.cy']);
+    expect(await listed(admin, `search=book.&usertypeids=[${type('ATHLETES')._id}]`)).toHaveLength(1);
+    expect(await mailsTo(server.dataFolder, 'book.ada@example.org')).toHaveLength(1);
+  });
+});
+
+describe('changing', () => {
+  it("lists other people only for those with the page's right", async () => {
+    expect(await listed(member)).toMatchObject([{ user_account: 'ridge.member' }]);
+    expect((await harbour.ask('GET', 'userprofiles?mobileStatus=true&enterprise.enterprise_id=1')).status).toBe(403);
+  });
+
+  it('lets nobody change their own role or status, nor remove the last administrator', async () => {
+    const own = await profileOf('ridge.admin');
+    for (const body of [{ user_role: role('ENTERPRISE_END_USER') }, INACTIVE])
+      expect((await admin.ask('PATCH', `userprofiles/${own._id}`, body)).status).toBe(403);
+    const { _id: enterprise_id } = await platform.post('enterprises', {
+      enterprise_name: 'Quarry',
+      short_name: 'Quarry',
+    });
+    const sent = person('only', { user_role: role('ENTERPRISE_ADMIN'), enterprise: { enterprise_id } });
+    const { _id } = await platform.post('userprofiles', sent);
+    for (const body of [{ user_role: role('ENTERPRISE_END_USER') }, INACTIVE])
+      expect((await platform.ask('PATCH', `userprofiles/${_id}`, body)).body).toMatchObject({ code: '2107' });
+  });
+
+  it('inactivates an organizer with all groups handed over, or not at all', async () => {
+    const { _id } = await admin.post('userprofiles', person('lead'));
+    const lead = await accept('lead');
+    const maya = await profileOf('ridge.member');
+    const common = { privacy_type: code('GROUP_TYPES', 'PRIVATE'), organizer: { user_profile_id: _id } };
+    await lead.post('groups', { ...common, group_name: 'Alone' });
+    const pair = await lead.post('groups', {
+      ...common,
+      group_name: 'Pair',
+      coordinators: [{ user_profile_id: maya._id }],
+    });
+    const organized = () => admin.get<OrganizedGroup[]>(`organizedgroups?user_profile_id=${_id}`);
+    const entries = [];
+    for (const group of await organized())
+      entries.push({ group, organizer: (await admin.get<Successor[]>(`groupsuccessors?group_id=${group._id}`))[0]! });
+    expect(entries.map(({ organizer }) => organizer.f_name)).toEqual(['Rita', 'Maya']);
+    expect((await member.ask('GET', `organizedgroups?user_profile_id=${_id}`)).status).toBe(404);
+
+    const inactivate = (dependent_groups: object[]) =>
+      admin.ask('PATCH', `userprofiles/${_id}`, { ...INACTIVE, enterprise: { enterprise_id: 2 }, dependent_groups });
+    const outsider = { ...entries[1], organizer: entries[0]!.organizer };
+    for (const wrong of [[entries[0]!], [entries[0]!, outsider]])
+      expect((await inactivate(wrong)).body).toMatchObject({ code: '2106' });
+    expect(await organized()).toHaveLength(2);
+
+    expect((await inactivate(entries)).body).toMatchObject({ is_enabled: false, enterprise: { enterprise_id: 1 } });
+    expect(await member.get(`groups/${pair._id}`)).toMatchObject({ organizer: { f_name: 'Maya' }, coordinators: [] });
+    expect((await lead.ask('GET', `userprofiles/${_id}`)).status).toBe(401);
+    await admin.ask('PATCH', `userprofiles/${_id}`, { status: code('USER_STATUSES', 'ACTIVE') });
+    await server.signIn('lead');
+  });
+});

@@ -1,0 +1,81 @@
+import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
+import { ADMINISTRATOR_ROLES } from '../../../domain/admin/users/administrators.ts';
+import type { OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
+import { userProfile, type ManagedProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { group, type Group } from '../../../domain/social/groups/group.ts';
+import { mayForUsers } from '../../admin/users/profile-privacy.ts';
+import { notFound, ruleBroken } from '../../engine/http/refusal.ts';
+import { route } from '../../engine/http/route.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { refreshCopies } from '../../engine/records/uses.ts';
+import type { Work } from '../../engine/work.ts';
+import { enrol, named } from './enrolment.ts';
+import { activeMemberIds } from './memberships.ts';
+import { mayBeInvited } from './person-rows.ts';
+
+const inEnterprise = ({ enterprise }: Group | UserProfile): Condition => ({
+  path: 'enterprise.enterprise_id',
+  is: enterprise.enterprise_id,
+});
+
+const organizedBy = (profile: UserProfile, { records }: Work) =>
+  records.find(
+    group,
+    { all: [inEnterprise(profile), { path: 'organizer.user_profile_id', is: profile._id }] },
+    { sort: 'group_name$1' },
+  );
+
+/** The group's other members who can lead it; without any, the enterprise's first administrator. */
+async function successorsIn(one: Group, work: Work): Promise<UserProfile[]> {
+  const others = [inEnterprise(one), mayBeInvited, { not: { path: '_id', is: one.organizer.user_profile_id } }];
+  const inIt = { path: '_id', is: await activeMemberIds(work, [one._id]) };
+  const members = await work.records.find(userProfile, { all: [...others, inIt] }, { sort: 'f_name$1' });
+  if (members.length) return members;
+  const administering = { path: 'user_role.lookup_name', is: ADMINISTRATOR_ROLES };
+  return work.records.find(userProfile, { all: [...others, administering] }, { sort: '_id$1', limit: 1 });
+}
+
+/** Gives each group that the person organizes to the successor named for it; one without refuses the inactivation. */
+export async function handOver(
+  profile: UserProfile,
+  { dependent_groups }: Pick<ManagedProfile, 'dependent_groups'>,
+  work: Work,
+): Promise<void> {
+  for (const { _id } of await organizedBy(profile, work)) {
+    const before = (await work.records.hold(group, _id))!;
+    const entry = (dependent_groups || []).find((one) => Number(one.group?._id ?? one.group?.ID) === _id);
+    const chosen = Number(entry?.organizer?.user_profile_id);
+    const successor = (await successorsIn(before, work)).find((one) => one._id === chosen);
+    if (!successor)
+      throw ruleBroken(ACCOUNT_REFUSALS.GROUPS_NOT_HANDED_OVER, 'A group needs a new organizer', before.group_name);
+    const after = await work.records.update(group, _id, {
+      organizer: named(successor),
+      coordinators: before.coordinators?.filter(({ user_profile_id }) => user_profile_id !== chosen),
+    });
+    await enrol(work, after, named(successor));
+    await refreshCopies(group, after, before, work);
+  }
+}
+
+/** Who may inactivate people learns what a hand-over needs, of private groups too. */
+async function forHandOver<T extends Group | UserProfile>(record: T | undefined, work: Work): Promise<T> {
+  if (!record || !(await mayForUsers(work, 'INACTIVATE', record.enterprise.enterprise_id))) throw notFound();
+  return record;
+}
+const idIn = (text: string | undefined) => (/^\d{1,15}$/.test(text ?? '') ? Number(text) : -1);
+
+export default [
+  route('GET', 'api/v1/organizedgroups', {
+    async handle(work, { query }): Promise<OrganizedGroup[]> {
+      const profile = await forHandOver(await work.records.get(userProfile, idIn(query['user_profile_id'])), work);
+      return (await organizedBy(profile, work)).map(({ _id, group_name }) => ({ _id, ID: _id, NAME: group_name }));
+    },
+  }),
+  route('GET', 'api/v1/groupsuccessors', {
+    async handle(work, { query }): Promise<Successor[]> {
+      const one = await forHandOver(await work.records.get(group, idIn(query['group_id'])), work);
+      const people = await successorsIn(one, work);
+      return people.map((person) => ({ ID: person._id, NAME: `${person.f_name} ${person.l_name}`, ...named(person) }));
+    },
+  }),
+];
