@@ -68,6 +68,7 @@ export const routes: Routes = [
       area(['contentpages'], () => import('./media/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
       area(['finance'], () => import('./finance/journal/routes.ts')),
+      area(['digitalassets'], () => import('./media/library/routes.ts')),
       area(['posts'], () => import('./social/posts/routes.ts')),
       {
         path: '**',

@@ -1,24 +1,66 @@
-import { file, flag, lookup, object, text } from '../records/fields.ts';
+import { mediaTypesEnum } from '../constants/media-types.ts';
+import { file, flag, image, lookup, object, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
+import type { AssetAccessEntry } from './asset-access.ts';
+import { pricePeriods, type AssetPriceEntry } from './asset-price.ts';
+import { tagSpecs, type AssetTag, type TagKey } from './asset-tags.ts';
 
-/** A film, a recording or a picture of an enterprise's media library. */
+export const ASSET_TYPES = ['VIDEO', 'AUDIO', 'IMAGE'] as const;
+export type AssetType = (typeof ASSET_TYPES)[number];
+
+/** A video, a recording or a picture of an enterprise's media library. */
 export interface DigitalAsset extends TenantRecord {
   title: string;
-  /** "VIDEO", "AUDIO" or "IMAGE". */
   digital_asset_type: LookupRef;
+  document_type?: LookupRef;
   digital_asset_details: {
-    file_path: string;
-    file_name: string;
-    /** In the same folder. */
+    file_path?: string;
+    file_name?: string;
+    preview_file_path?: string;
     preview_file_name?: string;
-    /** The still picture of a film, below the asset base. */
-    thumbnail_file_name?: string;
+    poster_path?: string;
+    poster_name?: string;
     description?: string;
+    /** In replies: folder and name of a video's poster, below the asset base. */
+    thumbnail_file_name?: string;
+    /** In replies: whether this person gets the whole asset instead of its preview. */
+    is_paid?: boolean;
   };
+  is_external_source?: boolean;
+  asset_url?: string | null;
+  access_type?: 'EVERYBODY' | 'ROLES';
+  access_roles?: LookupRef[];
+  is_viewable?: boolean;
+  is_downloadable?: boolean;
+  /** The zone in which price periods are entered. */
+  time_zone?: LookupRef & { NAME?: string; description?: string };
+  download_price_details?: AssetPriceEntry[];
+  view_price_details?: AssetPriceEntry[];
+  related_type?: { [key in TagKey]?: AssetTag[] };
   is_published: boolean;
   publish_datetime?: string;
+  /** Changed since it was published. `updatedAt` can't tell, since it moves with the counters. */
+  edited?: boolean;
+  is_archive?: boolean;
+  count_likes?: number;
+  count_views?: number;
+  count_downloads?: number;
+  count_previews?: number;
+  count_shares?: number;
+  count_comments?: number;
+  isLiked?: boolean;
+  file_thumbnail_path?: string;
+  /** Only when the asset is read by its id; newest first. */
+  accessHistory?: AssetAccessEntry[];
 }
+
+/** In bytes. */
+export const LARGEST_ASSET = Number(mediaTypesEnum.VIDEOMAXSIZE) * 1024 * 1024;
+export const LARGEST_ASSET_IMAGE = Number(mediaTypesEnum.IMAGEMAXSIZE) * 1024;
+
+// Which kinds are taken depends on the asset's type, so the collection checks that itself.
+const media = { anyKind: true, largest: LARGEST_ASSET };
 
 export const digitalAsset = core<DigitalAsset>({
   path: 'digitalassets',
@@ -27,10 +69,41 @@ export const digitalAsset = core<DigitalAsset>({
   json: 'digitalAssetsData',
   fields: {
     title: text({ required: true, max: 120 }),
-    digital_asset_type: lookup('DIGITAL_ASSET_TYPES'),
+    digital_asset_type: lookup('DIGITAL_ASSET_TYPES', { required: true }),
     digital_asset_details: object(),
-    'digital_asset_details.file_path': file('digitalAssetFiles', 'digital_asset_details.file_name'),
+    'digital_asset_details.file_path': file('digitalAssetFiles', 'digital_asset_details.file_name', media),
+    'digital_asset_details.preview_file_path': file(
+      'digitalAssetPreviewFiles',
+      'digital_asset_details.preview_file_name',
+      media,
+    ),
+    'digital_asset_details.poster_path': image('digitalAssetPoster', 'digital_asset_details.poster_name', {
+      largest: LARGEST_ASSET_IMAGE,
+    }),
+    'digital_asset_details.description': text({ max: 2000 }),
+    is_external_source: flag(),
+    asset_url: text({ format: 'url', max: 400 }),
+    access_type: text({ max: 20 }),
+    access_roles: lookup('USER_ROLES', { many: true }),
+    is_viewable: flag(true),
+    is_downloadable: flag(),
+    time_zone: lookup('TIME_ZONES'),
+    download_price_details: pricePeriods,
+    view_price_details: pricePeriods,
+    related_type: object(),
+    ...tagSpecs,
     is_published: flag(),
+    is_archive: flag(),
   },
-  indexed: ['title', 'digital_asset_type.lookup_name'],
+  indexed: [
+    'title',
+    'digital_asset_type.lookup_name',
+    'is_published',
+    'access_type',
+    'related_type.athlete.id',
+    'related_type.team.id',
+    'related_type.tournament_event.id',
+    'related_type.sport.id',
+  ],
+  tabs: { PUBLISHED: { is_published: true }, UN_PUBLISHED: { is_published: false } },
 });

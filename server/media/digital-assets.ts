@@ -1,61 +1,130 @@
-import { digitalAsset } from '../../domain/media/digital-asset.ts';
-import { page } from '../engine/pages/page.ts';
+import { priceAt } from '../../domain/media/asset-price.ts';
+import { isOwnAsset } from '../../domain/media/asset-rules.ts';
+import { filterTypeOf, TAG_KEYS, tagKinds, type TagKey } from '../../domain/media/asset-tags.ts';
+import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asset.ts';
+import { badRequest, Refusal } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
-import { seed } from '../engine/seeds/seed.ts';
-import { DEMO_ENTERPRISES, PLATFORM } from '../admin/tenants/demo-enterprises.ts';
-import { keepScene, storyOf, type Scene } from '../admin/tenants/scenes.ts';
+import type { Condition } from '../engine/records/conditions.ts';
+import { pickRecords } from '../engine/records/read-records.ts';
+import { inCircle, isPlatform, membershipIn } from '../engine/session/caller.ts';
+import type { Work } from '../engine/work.ts';
+import { likesOf, recording } from './asset-accesses.ts';
+import { completeAsset, publication } from './asset-writes.ts';
 
-type FirstPicture = readonly [title: string, scene: Scene];
+const COUNTERS = [
+  'count_likes',
+  'count_views',
+  'count_downloads',
+  'count_previews',
+  'count_shares',
+  'count_comments',
+] as const;
 
-const SCHOOL: readonly FirstPicture[] = [
-  ['The goal that won the cup', 'match'],
-  ['Sports day on the new track', 'track'],
-  ['Last year’s summer fair', 'fair'],
-  ['The reading room', 'books'],
-];
-const COMPANY: readonly FirstPicture[] = [
-  ['Loading below crane 2', 'quay'],
-  ['Gears from our own workshop', 'workshop'],
-  ['The summer party', 'fair'],
-];
-const OFFICE: readonly FirstPicture[] = [
-  ['The app on a phone', 'phone'],
-  ['People in all enterprises', 'people'],
-];
+/** Creators and administrators see all; others what is published for their role. */
+function visible({ caller }: Work): Condition | undefined {
+  if (isPlatform(caller)) return undefined;
+  const inEach = [...caller.enterprises].map((id): Condition => {
+    const there = { path: 'enterprise.enterprise_id', is: id };
+    if (inCircle(caller, 'admins', id)) return there;
+    const forRole = { path: 'access_roles.lookup_name', is: membershipIn(caller, id).role };
+    const isOpen = { not: { path: 'access_type', is: 'ROLES' } };
+    return { all: [there, { path: 'is_published', is: true }, { any: [isOpen, forRole] }] };
+  });
+  return { any: [...inEach, { path: 'created_by._id', is: caller.profileId }] };
+}
 
-export default [
-  collection(digitalAsset, {
-    sort: 'publish_datetime$-1',
-    // What is not published yet is seen by those who made it.
-    visible: ({ caller }) => ({
-      any: [
-        { path: 'is_published', is: true },
-        { path: 'created_by._id', is: caller.profileId },
-      ],
-    }),
-  }),
-  page('DIGITAL_ASEETS', {
-    names: { en: 'Media library', hd: 'मीडिया लाइब्रेरी', sp: 'Mediateca' },
-    application: 'MEDIA',
-    tables: ['digitalassets'],
-    access: { guest: ['VIEW'] },
-  }),
-  seed('media library', 32, async ({ work, addAll, enterprise, lookup, daysFromNow }) => {
-    for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
-      const pictures = storyOf(demo, { school: SCHOOL, company: COMPANY, platform: OFFICE }).map(
-        async ([title, scene], i) => {
-          const { folder, file } = await keepScene(work, digitalAsset, demo, scene);
-          return {
-            enterprise: enterprise(demo.id),
-            title,
-            digital_asset_type: lookup('DIGITAL_ASSET_TYPES', 'IMAGE'),
-            digital_asset_details: { file_path: folder, file_name: file, preview_file_name: file, description: title },
-            is_published: true,
-            publish_datetime: daysFromNow(-10 - i, 9),
-          };
-        },
-      );
-      await addAll(digitalAsset, await Promise.all(pictures));
-    }
-  }),
-];
+async function present(assets: DigitalAsset[], work: Work): Promise<void> {
+  const { caller, now } = work;
+  const liked = new Set((await likesOf(assets, work)).map((like) => like.digital_asset_id));
+  for (const asset of assets) {
+    const details = (asset.digital_asset_details = { ...asset.digital_asset_details });
+    const manages = isOwnAsset(asset, caller.profileId) || inCircle(caller, 'admins', asset.enterprise.enterprise_id);
+    const isClosed = !manages && asset.is_viewable === false;
+    details.is_paid = manages || (!isClosed && !priceAt(asset.view_price_details, now));
+    // A file's name can't be guessed, so withholding it withholds the file.
+    if (isClosed && !asset.is_downloadable) delete details.file_name;
+    if (isClosed) delete asset.asset_url;
+    if (details.poster_name)
+      asset.file_thumbnail_path = details.thumbnail_file_name = `${details.poster_path}/${details.poster_name}`;
+    asset.isLiked = liked.has(asset._id);
+    for (const counter of COUNTERS) asset[counter] ??= 0;
+  }
+}
+
+async function hasOptions(key: TagKey, enterpriseId: string, work: Work): Promise<boolean> {
+  const { api, where } = tagKinds[key];
+  const source = work.server.collection(api);
+  const query = { ...where, 'enterprise.enterprise_id': enterpriseId, only_own: 'true', limit: '1' };
+  try {
+    return !!source && (await pickRecords(source, query, work)).length > 0;
+  } catch (error) {
+    if (error instanceof Refusal && error.body.statusCode === 403) return false;
+    throw error;
+  }
+}
+
+export default collection(digitalAsset, {
+  access: {
+    change: 'own',
+    remove: 'own',
+    fields: [
+      'title',
+      'digital_asset_details',
+      'is_external_source',
+      'asset_url',
+      'access_type',
+      'access_roles',
+      'is_viewable',
+      'is_downloadable',
+      'time_zone',
+      'download_price_details',
+      'view_price_details',
+      'related_type',
+      'is_archive',
+      'is_published',
+    ],
+  },
+  owned: [
+    ...COUNTERS,
+    'document_type',
+    'publish_datetime',
+    'edited',
+    'isLiked',
+    'file_thumbnail_path',
+    'accessHistory',
+  ],
+  deep: ['digital_asset_details'],
+  unsearchable: ['digital_asset_details', 'asset_url'],
+  visible,
+  present,
+  beforeWrite: completeAsset,
+  actions: {
+    LIKE: { right: 'LIKE', run: recording('LIKE') },
+    UNLIKE: { right: 'LIKE', run: recording('UNLIKE') },
+    SHARE: { right: 'SHARE', run: recording('SHARE') },
+    DOWNLOAD: { right: 'DOWNLOAD', run: recording('DOWNLOAD') },
+    PREVIEW: { openTo: 'guests', run: recording('PREVIEW') },
+    VIEW: { openTo: 'guests', run: recording('VIEW') },
+    publish: {
+      right: 'PUBLISH',
+      openTo: 'own',
+      async run(work, { record, body: { is_published } }) {
+        if (!record || typeof is_published !== 'boolean') throw badRequest('Missing: is_published');
+        return work.records.update(digitalAsset, record._id, publication(is_published, work, record));
+      },
+    },
+  },
+  reads: {
+    // The kinds of tags of which the caller can pick at least one.
+    filtertypes: {
+      right: 'CREATE',
+      openTo: 'members',
+      async run(work, { query }) {
+        const enterpriseId = query['enterprise.enterprise_id'] ?? String(work.caller.enterprise.enterprise_id);
+        const offered = [];
+        for (const key of TAG_KEYS) if (await hasOptions(key, enterpriseId, work)) offered.push(filterTypeOf(key));
+        return offered;
+      },
+    },
+  },
+});

@@ -78,6 +78,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
       place,
       values: { ...entry, ...this.table().row?.(entry) } as T & Values,
       opens: this.opens() && (this.viewonly() || this.table().canEdit?.(entry) !== false),
+      isReadOnly: this.viewonly() || !!this.table().isReadOnly?.(entry),
       removable: !this.viewonly() && this.table().canRemove?.(entry) !== false,
     })),
   );
@@ -139,7 +140,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
 
   protected press(entry: T, place: number): void {
     this.tapped.emit(entry);
-    if (this.#rows()[place]?.opens) void this.open(this.viewonly() ? 'VIEW' : 'EDIT', place);
+    const row = this.#rows()[place];
+    if (row?.opens) void this.open(row.isReadOnly ? 'VIEW' : 'EDIT', place);
   }
   protected isOn(entry: T): boolean {
     return valueAt(entry, this.table().switches!.flag) === true;

@@ -64,6 +64,8 @@ export interface LineTable<T extends object> {
   /** Asked before an entry is removed, in place of the dialog that shows it. */
   readonly removeQuestion?: string;
   readonly canEdit?: (entry: T) => boolean;
+  /** Such an entry opens to be read only. */
+  readonly isReadOnly?: (entry: T) => boolean;
   readonly canRemove?: (entry: T) => boolean;
 
   /** May change the others when an entry is added. */

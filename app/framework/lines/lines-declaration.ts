@@ -31,6 +31,12 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly inline?: boolean;
   /** The values of a new line. */
   readonly start?: Hook<Changes<L>, T>;
+  /** Changes a line's values as its dialog opens again. */
+  readonly reopened?: (line: L, context: FormContext<T>) => Partial<L>;
+  /** Such a line opens to be read only. */
+  readonly isReadOnly?: (line: L, context: FormContext<T>) => boolean;
+  /** May change the other lines when one is added. */
+  readonly onAdd?: (others: readonly L[], added: L) => readonly L[];
   readonly order?: readonly Check<L>[];
   /** Shown below the table while there are fewer lines than the core asks for. */
   readonly tooFew?: string;

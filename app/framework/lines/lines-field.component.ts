@@ -85,6 +85,7 @@ export class LinesFieldComponent extends BoundControl {
       },
       spec,
     ] = [this.table(), this.#spec()];
+    const { reopened, isReadOnly, onAdd } = this.table();
     const columns = this.#layout('view', this.#columnNames());
     const onPhone = typeof phone === 'object' ? this.#layout('view', phone) : columns;
     const cell = (field: { name: string }) => `$${field.name.replaceAll('.', '_')}`;
@@ -93,6 +94,8 @@ export class LinesFieldComponent extends BoundControl {
       duplicate,
       ids,
       bodyClass,
+      onAdd,
+      isReadOnly: isReadOnly && ((line) => this.#form().follow((context) => isReadOnly(line, context))),
       searchable,
       removeQuestion,
       most: spec.max,
@@ -122,6 +125,7 @@ export class LinesFieldComponent extends BoundControl {
       rules: [({ values }) => lineFault(spec, values)],
       values: (line) => ({
         ...(line ?? { ...asNewRecord(spec), ...this.#form().follow(start) }),
+        ...(line && reopened && this.#form().follow((context) => reopened(line, context))),
         [OUTER_VALUES]: this.#outerValues(),
       }),
       entry: (values) => this.#line(values),

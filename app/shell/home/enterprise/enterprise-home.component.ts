@@ -125,13 +125,13 @@ export class EnterpriseHomeComponent extends BasePageComponent {
     const { rows } = await this.#collections.of(digitalAsset).list([
       ['enterprise.enterprise_id', this.#enterpriseId],
       ['digital_asset_type.lookup_name', 'IMAGE'],
+      ['is_published', true],
       ['mobileview', this.#screen.isMobileWindow() || undefined],
     ]);
-    return rows.map(({ _id, title, digital_asset_details: { file_path, preview_file_name, file_name } }) => ({
-      _id,
-      title,
-      source: this.#address(file_path, preview_file_name || file_name),
-    }));
+    return rows.flatMap(({ _id, title, digital_asset_details: { file_path, preview_file_name, file_name } }) => {
+      const name = preview_file_name || file_name;
+      return file_path && name ? [{ _id, title, source: this.#address(file_path, name) }] : [];
+    });
   }
 
   async #getPosts(): Promise<ShownPost[]> {

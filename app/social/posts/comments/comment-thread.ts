@@ -205,17 +205,20 @@ export class CommentThread {
     return this.#sheet.present(isOwn ? [edit, remove] : [remove]);
   }
 
-  /** Asks first when other people's words would go. */
+  /** Asks first when other people's words would go, and always below a media item. */
   async remove({ key, stored, waiting }: CommentRow): Promise<void> {
     this.error.set('');
     // It may have been sent while its sheet was open.
     const comment = stored ?? this.#find(key);
     if (!comment) return void (this.#queue().discard(waiting!.id) || this.#isOnItsWay());
+    const isOnAsset = this.#objectType() === 'DIGITAL_ASEETS';
     const question = {
       title: 'COMMON_BUTTONS.BUTTON_DELETE',
-      text: 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
+      text: `COMMON_VALIDATION_MESSAGES.VALID_${isOnAsset ? 'DIGITAL_ASSET' : 'POST'}_DELETE_VALIDATION`,
+      ...(isOnAsset && { no: 'COMMON_BUTTONS.BUTTON_CANCEL', yes: 'COMMON_BUTTONS.BUTTON_DELETE' }),
     };
-    if ((!isBy(comment, this.me._id) || comment.count_replies) && !(await this.#dialogs.confirm(question))) return;
+    const asks = isOnAsset || !isBy(comment, this.me._id) || comment.count_replies;
+    if (asks && !(await this.#dialogs.confirm(question))) return;
     try {
       await this.#service.deleteComment(comment._id, this.#objectType());
     } catch (failure) {

@@ -1,12 +1,11 @@
-import { Component, computed, inject, input, resource, signal } from '@angular/core';
+import { Component, computed, inject, input, resource } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ShownProfile } from '../../../../domain/admin/users/user-profile.ts';
 import { offsetText } from '../../../../domain/dates/utc-offset.ts';
-import { digitalAsset, type DigitalAsset } from '../../../../domain/media/digital-asset.ts';
+import { digitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { LoggerService } from '../../../core/logger.ts';
-import { MenuNavigation } from '../../../core/navigation/menu-navigation.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
@@ -26,21 +25,17 @@ const RECENT = 5;
       <ul>
         @for (video of videos(); track video.id) {
           <li>
-            @if (playing() === video.id) {
-              <video class="screen" [src]="video.source" controls autoplay playsinline></video>
-            } @else {
-              <button
-                class="screen"
-                type="button"
-                [attr.aria-label]="('COMMON_BUTTONS.BUTTON_PLAY' | translate) + ': ' + video.title"
-                (click)="recentVideoView(video.id)"
-              >
-                @if (video.thumbnail) {
-                  <img [src]="video.thumbnail" alt="" loading="lazy" />
-                }
-                <i class="fas fa-circle-play" aria-hidden="true"></i>
-              </button>
-            }
+            <button
+              class="screen"
+              type="button"
+              [attr.aria-label]="('COMMON_BUTTONS.BUTTON_PLAY' | translate) + ': ' + video.title"
+              (click)="recentVideoView(video.id)"
+            >
+              @if (video.thumbnail) {
+                <img [src]="video.thumbnail" alt="" loading="lazy" />
+              }
+              <i class="fas fa-circle-play" aria-hidden="true"></i>
+            </button>
             <b>{{ video.title }}</b>
             <p>{{ video.published }} · {{ 'FANS.VIEWS' | translate: { count: video.views } }}</p>
             <p>{{ video.createdby }}</p>
@@ -98,15 +93,13 @@ const RECENT = 5;
 })
 export class RecentVideosComponent {
   readonly fan = input.required<ShownProfile>();
-  readonly #assets = inject(Collections).of<DigitalAsset & { count_views?: number }>(digitalAsset);
+  readonly #assets = inject(Collections).of(digitalAsset);
   readonly #dates = inject(DatesService);
   readonly #urls = inject(MediaUrls);
   readonly #texts = inject(TextForms);
-  readonly #menus = inject(MenuNavigation);
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
 
-  protected readonly playing = signal<number | undefined>(undefined);
   protected readonly read = resource({
     params: this.fan,
     loader: ({ params: { _id, enterprise } }) =>
@@ -127,11 +120,10 @@ export class RecentVideosComponent {
   protected readonly videos = computed(() => {
     const offset = offsetText(this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription);
     return (this.read.hasValue() ? this.read.value().rows : []).map((video) => {
-      const { file_path, file_name, thumbnail_file_name } = video.digital_asset_details;
+      const { thumbnail_file_name } = video.digital_asset_details;
       return {
         id: video._id,
         title: video.title,
-        source: this.#urls.imageManipulation(file_path, file_name),
         thumbnail: thumbnail_file_name && this.#urls.imageManipulation(thumbnail_file_name),
         published: this.#dates.convertToUserTimeZoneWithoutTime(video.publish_datetime ?? video.createdAt, offset),
         views: video.count_views ?? 0,
@@ -140,10 +132,7 @@ export class RecentVideosComponent {
     });
   });
 
-  /** Opens the video's page in the library; without one it plays in its card. */
   protected recentVideoView(id: number): void {
-    const path = `/digitalassets/${id}/videos/digitalasset-view`;
-    if (this.#menus.leads(path)) void this.#router.navigateByUrl(path);
-    else this.playing.set(id);
+    void this.#router.navigateByUrl(`/digitalassets/${id}/videos/digitalasset-view`);
   }
 }

@@ -1,0 +1,85 @@
+import { inject, Injectable } from '@angular/core';
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { hasPreview, isOwnAsset } from '../../../domain/media/asset-rules.ts';
+import type { DigitalAsset } from '../../../domain/media/digital-asset.ts';
+import { stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
+import { AccountGate } from '../../core/rights/account-gate.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { saveFile } from '../../core/save-file.ts';
+import { assetPaths } from './asset-paths.ts';
+import { DigitalAssetsService } from './digital-assets-service.ts';
+
+const MESSAGES = 'COMMON_VALIDATION_MESSAGES';
+
+/** The asset with its new counters; nothing when nothing was recorded. */
+type Outcome = Promise<DigitalAsset | undefined>;
+
+/** What readers do with an asset, alike on cards, in lists and on its page. */
+@Injectable({ providedIn: 'root' })
+export class AssetReactions {
+  readonly #assets = inject(DigitalAssetsService);
+  readonly #rights = inject(RightsService);
+  readonly #gate = inject(AccountGate);
+  readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
+  readonly #logger = inject(LoggerService);
+
+  /** Guests are offered everything, and asked to sign in when they choose it. */
+  offers(right: RightsField): boolean {
+    return this.#rights.can('DIGITAL_ASEETS', right) || this.#rights.validateAccess();
+  }
+
+  like(asset: DigitalAsset): Outcome {
+    return this.#signedIn('like', async () => {
+      if (isOwnAsset(asset, Number(stored(storageKeysEnum.LOG_IN_USER_ID))))
+        return void this.#notices.displayNotice(`${MESSAGES}.VALID_NOLIKE_POST`, 3000);
+      return this.#assets.digitalAssetAction(asset._id, asset.isLiked ? 'UNLIKE' : 'LIKE');
+    });
+  }
+
+  /** Shares the asset's page: the address of its file carries the pass of this person's session. */
+  socialShare(asset: DigitalAsset): Outcome {
+    return this.#signedIn('socialShare', async () => {
+      const url = location.origin + assetPaths.mobileView(asset);
+      if (navigator.share) await navigator.share({ url });
+      else {
+        await navigator.clipboard.writeText(url);
+        this.#notices.displaytoastMessage('POSTS.LINK_COPIED');
+      }
+      return this.#assets.digitalAssetAction(asset._id, 'SHARE');
+    });
+  }
+
+  downloadFile({ _id, digital_asset_details: { file_path, file_name } }: DigitalAsset): Outcome {
+    return this.#signedIn('downloadCountUpdate', async () => {
+      this.#notices.displaytoastMessage(`${MESSAGES}.VALID_DOWNLOAD_DIGITAL_ASSET`);
+      try {
+        saveFile(await this.#assets.getFilepath(`${file_path}/${file_name}`), file_name!, 'application/octet-stream');
+      } catch (failure) {
+        this.#notices.displayWarningMessage(this.#refusals.explain(failure));
+        throw failure;
+      }
+      return this.#assets.digitalAssetAction(_id, 'DOWNLOAD');
+    });
+  }
+
+  /** Says so when there is none. */
+  checkPreview(asset: DigitalAsset): boolean {
+    if (!hasPreview(asset)) this.#notices.displayNotice(`${MESSAGES}.VALID_NO_PREVIEW_AVAILABLE`, 2000);
+    return hasPreview(asset);
+  }
+
+  async #signedIn(operation: string, run: () => Outcome): Outcome {
+    try {
+      return this.#rights.validateAccess() ? void (await this.#gate.accessDeniedPopup()) : await run();
+    } catch (error) {
+      // Closing the share sheet rejects too.
+      if ((error as Error).name !== 'AbortError') this.#logger.setLoggerError('AssetReactions', operation, error);
+      return undefined;
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import { Component, computed, signal } from '@angular/core';
+import { ASSET_TYPES, type AssetType } from '../../../domain/media/digital-asset.ts';
+import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
+import { MediaSliderComponent } from './cards/media-slider.component.ts';
+import { LibraryHeaderComponent } from './library-header.component.ts';
+
+/** The library's front page: a slider for each type. */
+@Component({
+  selector: 'app-digital-assets-home',
+  imports: [LibraryHeaderComponent, ListNoticeComponent, MediaSliderComponent],
+  template: `
+    <app-library-header [titles]="titles" [(search)]="search" />
+    <div class="sliders">
+      @for (type of types; track type) {
+        <app-media-slider [type]="type" [search]="search()" linksToList (counted)="noteCount(type, $event)" />
+      }
+    </div>
+    @if (noResultFound()) {
+      <app-list-notice [reason]="search() ? 'unmatched' : 'empty'" emptyText="DIGITAL_ASSETS.EMPTY" />
+    }
+  `,
+  styles: `
+    .sliders {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 20px;
+    }
+    @media (max-width: 767px) {
+      .sliders {
+        padding: 0 16px 72px;
+      }
+    }
+  `,
+})
+export class DigitalAssetsHomeComponent {
+  protected readonly types = ASSET_TYPES;
+  protected readonly titles = [{ key: 'COMMON_PAGE_TITLES.DIGITAL_ASSETS', showSubMenuDisplayName: true }];
+  protected readonly search = signal('');
+  readonly #empty = signal<{ readonly [type in AssetType]?: boolean }>({});
+  protected readonly noResultFound = computed(() => ASSET_TYPES.every((type) => this.#empty()[type]));
+
+  protected noteCount(type: AssetType, count: number): void {
+    this.#empty.update((empty) => ({ ...empty, [type]: count === 0 }));
+  }
+}

@@ -1,0 +1,145 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+import { TranslateService } from '@ngx-translate/core';
+import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import { isDownloadable, isOwnAsset, pictureOf, typeOfSegment } from '../../../domain/media/asset-rules.ts';
+import { digitalAsset, type DigitalAsset } from '../../../domain/media/digital-asset.ts';
+import { Screen } from '../../core/screen.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
+import { kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { assetPaths } from './asset-paths.ts';
+import { AssetReactions } from './asset-reactions.ts';
+import { DigitalAssetsService } from './digital-assets-service.ts';
+import { assetFields, assetForm } from './form/asset-form.ts';
+import { priceText } from './price-text.ts';
+
+type Context = PageContext<DigitalAsset>;
+
+/** The type that a list's address names; none for the list of all assets. */
+const listedType = ({ route }: Context) => typeOfSegment(route.snapshot.params['name']);
+const isMobileView = ({ route }: Context) => route.snapshot.data['isMobileView'] === true;
+const translated = (key: string, values?: object) => inject(TranslateService).instant(key, values) as string;
+
+/** For the creator, and for those with the right. */
+const managing = (right: RightsField): RecordAction<DigitalAsset> => ({
+  right: 'VIEW',
+  when: (asset, { me, can }) => isOwnAsset(asset, me) || can(right),
+});
+const reacting = (right: RightsField, how: 'like' | 'socialShare' | 'downloadFile'): RecordAction<DigitalAsset> => ({
+  right: () => inject(AssetReactions).offers(right),
+  run: (asset) => inject(AssetReactions)[how](asset),
+  after: 'reload',
+});
+const isOwnArchived = (asset: DigitalAsset, { me }: Context) => !!asset.is_archive && isOwnAsset(asset, me);
+const hasTabs = ({ can }: Context) => inject(Screen).phoneWindow() && (can('CREATE') || can('PUBLISH'));
+
+export const digitalAssets = kind(digitalAsset, {
+  page: 'DIGITAL_ASSETS_LIST',
+  rightsPage: 'DIGITAL_ASEETS',
+  module: 'digitalassets',
+  title: 'COMMON_PAGE_TITLES.DIGITAL_ASSETS',
+  recordTitle: 'COMMON_PAGE_TITLES.DIGITAL_ASSET',
+  base: '/digitalassets/digitalassets',
+  paths: {
+    list: assetPaths.list(),
+    create: '/digitalassets/digitalassets/:enterpriseId/create',
+    edit: '/digitalassets/:id/digitalassets/digitalassets-edit',
+  },
+  fields: assetFields,
+  actions: {
+    OPEN: { only: 'tap', right: 'VIEW', go: (asset) => assetPaths.page(asset) },
+    VIEW: {},
+    DIGITAL_PLAY: {
+      right: 'VIEW',
+      when: ({ digital_asset_type }) => digital_asset_type.lookup_name !== 'IMAGE',
+      go: (asset) => assetPaths.page(asset, 'play'),
+    },
+    PREVIEW: {
+      right: 'VIEW',
+      run: (asset) =>
+        inject(AssetReactions).checkPreview(asset) && inject(Router).navigateByUrl(assetPaths.page(asset, 'preview')),
+    },
+    LIKE: reacting('LIKE', 'like'),
+    UNLIKE: reacting('LIKE', 'like'),
+    COMMENT: { right: 'VIEW', go: (asset) => assetPaths.page(asset, 'true') },
+    SHARE: reacting('SHARE', 'socialShare'),
+    DOWNLOAD: { ...reacting('DOWNLOAD', 'downloadFile'), when: isDownloadable },
+    EDIT: {
+      ...managing('EDIT'),
+      go: assetPaths.edit,
+      view: { when: (asset, context) => !isOwnArchived(asset, context) && managing('EDIT').when!(asset, context) },
+    },
+    UNARCHIVE: {
+      only: 'view',
+      right: 'VIEW',
+      label: 'COMMON_BUTTONS.BUTTON_UNARCHIVE',
+      icon: 'box-open',
+      when: isOwnArchived,
+      send: () => ({ is_archive: false }),
+    },
+    DIGITAL_ASSETS_PUBLISH: {
+      ...managing('PUBLISH'),
+      label: ({ is_published }) => (is_published ? 'DIGITAL_ASSETS.UN_PUBLISH' : 'COMMON_BUTTONS.BUTTON_PUBLISH'),
+      icon: ({ is_published }) => (is_published ? 'eye-slash' : 'upload'),
+      send: (asset) => inject(DigitalAssetsService).publishUnpublishDigitalAsset(asset),
+      view: true,
+      fails: 'silently',
+      logAs: 'publishAndUnpublish',
+    },
+    DELETE: {
+      ...managing('DELETE'),
+      only: 'view',
+      confirm: (_asset, context) =>
+        isMobileView(context)
+          ? 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE'
+          : {
+              title: 'COMMON_BUTTONS.BUTTON_DELETE',
+              text: 'COMMON_VALIDATION_MESSAGES.VALID_POST_DELETE_VALIDATION',
+              no: 'COMMON_BUTTONS.BUTTON_CANCEL',
+              yes: 'COMMON_BUTTONS.BUTTON_DELETE',
+            },
+      run: async (asset) => {
+        const [assets, router] = [inject(DigitalAssetsService), inject(Router)];
+        await assets.deleteRecord(asset._id);
+        await router.navigateByUrl(assetPaths.list(), { replaceUrl: true });
+      },
+      after: 'stay',
+      logAs: 'delete',
+    },
+  },
+  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
+  list: {
+    title: (context) => listedType(context) && `DIGITAL_ASSETS.ALL_${listedType(context)}S`,
+    columns: 'getDigitalAssetsHeaders',
+    rowPage: listPageNamesEnum.DIGITAL_ASEETS,
+    query: (context) => [['digital_asset_type.lookup_name', listedType(context)]],
+    cells: {
+      title: ({ title, is_published }) => (is_published ? undefined : `${title} (${translated('POSTS.POST_DRAFT')})`),
+      is_downloadable: (asset) => {
+        const [first] = asset.download_price_details ?? [];
+        if (!isDownloadable(asset)) return translated('DIGITAL_ASSETS.NO_DOWNLOAD');
+        return translated(`DIGITAL_ASSETS.${first?.price ? 'DOWNLOAD_FOR' : 'FREE_DOWNLOAD'}`, {
+          price: priceText(first),
+        });
+      },
+      isLiked: ({ count_likes: likes, count_views: views }) => translated('DIGITAL_ASSETS.FIGURES', { likes, views }),
+    },
+    lines: ['title', ['digital_asset_type', 'is_downloadable'], 'isLiked'],
+    picture: pictureOf,
+    tabs: [
+      { label: 'POSTS.POST_PUBLISHED', name: 'PUBLISHED', when: hasTabs },
+      { label: 'DIGITAL_ASSETS.UN_PUBLISHED', name: 'UN_PUBLISHED', when: hasTabs },
+    ],
+    header: {
+      CREATE: {
+        label: 'COMMON_BUTTONS.BUTTON_CREATE',
+        icon: 'plus',
+        go: (context) => assetPaths.create(context.enterprise.enterprise_id, listedType(context)),
+      },
+    },
+    empty: 'DIGITAL_ASSETS.EMPTY',
+  },
+  create: assetForm,
+  edit: { ...assetForm, title: ({ title }) => title },
+});

@@ -1,0 +1,26 @@
+import { page } from '../engine/pages/page.ts';
+
+export default [
+  page('DIGITAL_ASEETS', {
+    names: { en: 'Media library', hd: 'मीडिया लाइब्रेरी', sp: 'Mediateca' },
+    application: 'MEDIA',
+    route: '/digitalassets/home',
+    tables: ['digitalassets'],
+    access: {
+      admin: ['CREATE', 'EDIT', 'DELETE', 'PUBLISH'],
+      external: ['LIKE', 'SHARE', 'DOWNLOAD'],
+      guest: ['VIEW'],
+    },
+    places: [{ menu: 'COMMUNITY', icon: 'photo-film', order: 500 }],
+    search: { view: '/digitalassets/digitalassets/:id/view' },
+  }),
+  // The table of all assets. What can be done with its rows follows the library's rights.
+  page('DIGITAL_ASSETS_LIST', {
+    names: { en: 'Manage media', hd: 'मीडिया प्रबंधन', sp: 'Gestionar medios' },
+    application: 'MEDIA',
+    route: '/digitalassets/digitalassets/digitalassets/list',
+    tables: ['digitalassets'],
+    access: { admin: ['VIEW', 'FILTERS'] },
+    places: [{ menu: 'COMMUNITY', icon: 'table-list', order: 510 }],
+  }),
+];
