@@ -1,0 +1,63 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+export interface Figure {
+  /** A translation key, or a fixed text. */
+  readonly label: string;
+  readonly value?: string | number | null;
+}
+
+/** Labelled values side by side, as many as fit: four in a row on a phone, fewer when they are `wide`. */
+@Component({
+  selector: 'app-figures',
+  imports: [TranslatePipe],
+  template: `
+    <dl [class.wide]="wide()">
+      @for (figure of figures(); track $index) {
+        <div>
+          <dt>{{ figure.label | translate }}</dt>
+          <dd>{{ figure.value }}</dd>
+        </div>
+      }
+    </dl>
+  `,
+  styles: `
+    dl {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(80px, 1fr));
+      gap: 8px;
+      margin: 0;
+    }
+    div {
+      padding: 8px;
+      border-radius: var(--radius-small);
+      background: var(--quiet-color);
+      text-align: center;
+      overflow-wrap: anywhere;
+    }
+    dt {
+      color: var(--muted-text-color);
+      font-size: 0.8125rem;
+    }
+    dd {
+      min-height: 1lh;
+      margin: 0;
+      font-size: 1.375rem;
+      font-weight: 700;
+      font-variant-numeric: tabular-nums;
+    }
+    .wide {
+      grid-template-columns: repeat(auto-fit, minmax(140px, 1fr));
+
+      dd {
+        font-size: inherit;
+        font-weight: 600;
+      }
+    }
+  `,
+})
+export class FiguresComponent {
+  readonly figures = input.required<readonly Figure[]>();
+  /** For words and dates rather than numbers. */
+  readonly wide = input(false);
+}

@@ -1,0 +1,91 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, contentChildren, inject, input, linkedSignal, output } from '@angular/core';
+import { MatTabsModule } from '@angular/material/tabs';
+import { ActivatedRoute } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { ImageZoom } from '../../framework/files/image-zoom.ts';
+import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import { menuQueryOf } from '../../framework/kinds/page-context.ts';
+import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
+import { ShowcaseTabDirective } from './showcase-tab.directive.ts';
+
+/** Whom or what a showcase is about. Pictures are a folder and a name below the asset base. */
+export interface Subject {
+  readonly id: number;
+  readonly name: string;
+  /** The round picture; without one, the initials. */
+  readonly picture?: string | null;
+  /** The wide picture; without one, the enterprise's background. */
+  readonly cover?: string | null;
+  /** The cover is its own picture and stands alone. */
+  readonly hasNoPortrait?: boolean;
+  /** Short texts below the name; empty ones are left out. */
+  readonly lines?: readonly (string | undefined)[];
+  readonly badge?: { readonly label: string; readonly tone?: 'live' | 'off' };
+}
+
+/** The tab last opened per subject, so that going back returns to it. */
+const lastTabs = new Map<string, string>();
+
+/** The frame of the pages of a sport, a team, an athlete, a coach and a match. */
+@Component({
+  selector: 'app-showcase',
+  imports: [
+    AvatarComponent,
+    MatTabsModule,
+    NgTemplateOutlet,
+    PageheaderComponent,
+    RecordUnreadComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './showcase.component.html',
+  styleUrls: ['../../framework/views/record-page.scss', './showcase.component.scss'],
+})
+export class ShowcaseComponent {
+  readonly pageName = input.required<PageKind>();
+  readonly pageTitle = input.required<readonly PageTitleItem[]>();
+  /** A skeleton shows until it is there. */
+  readonly subject = input.required<Subject | undefined>();
+  /** The error of the resource that reads the subject. */
+  readonly failure = input<Error>();
+  readonly isEditAction = input(false);
+  readonly editClicked = output<void>();
+  readonly retried = output<void>();
+
+  readonly #urls = inject(MediaUrls);
+  readonly #zoom = inject(ImageZoom);
+  readonly #background = inject(EnterpriseLook).getBackGroundImage();
+  protected readonly menuQuery = menuQueryOf(inject(ActivatedRoute).snapshot.queryParams);
+  protected readonly tabs = contentChildren(ShowcaseTabDirective);
+
+  protected readonly cover = computed(() => {
+    const cover = this.subject()?.cover;
+    return cover ? this.#urls.imageManipulation(cover) : this.#background;
+  });
+  protected readonly lines = computed(() => this.subject()?.lines?.filter(Boolean) ?? []);
+
+  readonly #key = computed(() => `${this.pageName()}/${this.subject()?.id}`);
+  readonly #openLabel = linkedSignal(() => lastTabs.get(this.#key()));
+  protected readonly openIndex = computed(() =>
+    Math.max(
+      0,
+      this.tabs().findIndex((tab) => tab.label() === this.#openLabel()),
+    ),
+  );
+
+  protected open(index: number): void {
+    const label = this.tabs()[index]?.label();
+    if (!label) return;
+    lastTabs.set(this.#key(), label);
+    this.#openLabel.set(label);
+  }
+
+  protected enlarge({ picture, name }: Subject): void {
+    void this.#zoom.open({ url: this.#urls.imageManipulation(picture!), title: name });
+  }
+}
