@@ -63,6 +63,7 @@ export const pageEnum = names(
   'FACILITY_SPOTLIGHT',
   'FACILITY_SPOTLIGHT_CONFIGURATIONS',
   'FACILITY_TYPES',
+  'MAPS',
   'FANS',
   'FAQS',
   'FEEDBACK',

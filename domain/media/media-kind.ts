@@ -6,6 +6,16 @@ const BY_MAJOR_TYPE: Readonly<Record<string, MediaKind>> = { image: 'IMAGE', aud
 
 export const mediaKindOf = (mimeType: string): MediaKind => BY_MAJOR_TYPE[mimeType.split('/')[0]!] ?? 'OTHER';
 
+const ENDINGS: readonly [RegExp, MediaKind][] = [
+  [/\.(png|jpg|gif|webp|avif|heic|svg)$/, 'IMAGE'],
+  [/\.(wav|m4a|ogg|mp3|aac)$/, 'AUDIO'],
+  [/\.(mov|mp4|webm)$/, 'VIDEO'],
+];
+
+/** Of a stored file, whose ending the server has chosen by its content. */
+export const mediaKindOfFile = (name: string): MediaKind =>
+  ENDINGS.find(([ending]) => ending.test(name))?.[1] ?? 'OTHER';
+
 const MEGABYTE = 1_000_000;
 
 /** In bytes. */

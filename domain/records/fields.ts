@@ -84,6 +84,11 @@ interface LinesOf<L> extends Omit<LinesSpec<L>, 'kind'> {
   readonly unique?: readonly LinePath<L>[];
   readonly owned?: readonly (keyof L & string)[];
 }
+/** Why a JSON file is refused: the code of a text in VALIDATION_MESSAGES, and the value that goes into it. */
+export interface JsonFault {
+  readonly code: number;
+  readonly value?: string | number;
+}
 interface FileSpec extends Common {
   readonly kind: 'image' | 'file';
   /** The multipart part that carries the file. */
@@ -94,12 +99,14 @@ interface FileSpec extends Common {
   readonly public?: boolean;
   /** Takes files of unknown kinds too. They are stored as ".bin", which browsers only download. */
   readonly anyKind?: boolean;
+  /** Takes nothing but JSON in which this finds no fault. */
+  readonly json?: (content: unknown) => JsonFault | undefined;
   /** In bytes; the server's own limit holds when none is given. */
   readonly largest?: number;
   /** The field is a list of files, and each entry keeps its folder under `folder`. */
   readonly many?: { readonly folder: string; readonly most: number };
 }
-type FileOptions = Pick<FileSpec, 'required' | 'public' | 'anyKind' | 'largest'>;
+type FileOptions = Pick<FileSpec, 'required' | 'public' | 'anyKind' | 'largest' | 'json'>;
 type FilesOptions = FileOptions & { readonly folder?: string; readonly name?: string; readonly most?: number };
 
 /** An entry of `images()` and `files()`, unless these name its first two members otherwise. */

@@ -12,6 +12,8 @@ export interface Publication {
   readonly name: string;
   /** The collections whose records the files show. A new enterprise gets its files without being named here. */
   readonly from: readonly string[];
+  /** For files that are named after records: those that it wrote last time and no longer names are removed. */
+  readonly removesOthers?: boolean;
   files(work: Work, enterpriseId: number): Promise<PublishedFiles>;
 }
 

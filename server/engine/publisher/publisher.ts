@@ -171,6 +171,8 @@ export class Publisher {
         paths.push(path);
       }
     }
+    const gone = publication?.removesOthers ? this.#paths.of(set)?.filter((path) => !paths.includes(path)) : [];
+    for (const path of gone ?? []) await publicFiles.remove(`${publishedFolder(enterprise_id)}/${path}`);
     await this.#paths.keep(set, paths);
     // A change that came meanwhile keeps its mark.
     await database.query(`delete ${row} and changes = $3`, [name, enterprise_id, mark.changes]);

@@ -1,8 +1,10 @@
+import { readFile } from 'node:fs/promises';
+import { jsonFileFault } from '../../../domain/records/json-file.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { uploadKindOf } from '../files/file-kind.ts';
 import { dropFile, filesIn, fileSpecs, keepFile, type FileSpec } from '../files/stored-files.ts';
-import { badRequest, Refusal } from '../http/refusal.ts';
+import { badRequest, Refusal, ruleBroken } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
 import { dropLineFiles, storeLineUploads } from './line-uploads.ts';
@@ -33,6 +35,13 @@ function keepStoredPlaces(draft: Fields, path: string, spec: FileSpec, before?: 
     if (at.split('.')[0]! in draft && (stored !== undefined || valueAt(draft, at) !== undefined))
       setAt(draft, at, stored);
   }
+}
+
+async function kindOf(upload: UploadedFile, { json, anyKind }: FileSpec) {
+  if (!json) return (await uploadKindOf(upload)) ?? (anyKind ? { extension: 'bin', kind: 'document' } : undefined);
+  const fault = jsonFileFault(await readFile(upload.path, 'utf8'), upload.name.slice(0, LONGEST_NAME), json);
+  if (fault) throw ruleBroken(fault.code, 'The file is refused', fault.value);
+  return { extension: 'json', kind: 'document' };
 }
 
 /**
@@ -67,7 +76,7 @@ export async function storeUploads(
     const added = [];
     for (const upload of uploads) {
       if (upload.size > (spec.largest ?? Infinity)) throw new Refusal(413, `The file is too large: ${part}`);
-      const found = (await uploadKindOf(upload)) ?? (spec.anyKind ? { extension: 'bin', kind: 'document' } : undefined);
+      const found = await kindOf(upload, spec);
       if (!found || (kind === 'image' && found.kind !== 'image'))
         throw badRequest(`Not a file of the right kind: ${part}`);
       added.push({ upload, ...(await keepFile(work, core, spec, enterpriseId, upload, found.extension)) });

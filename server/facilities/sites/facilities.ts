@@ -1,10 +1,104 @@
-import { facility } from '../../../domain/facilities/sites/facility.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { completedBlocks, completedTranslations } from '../../../domain/facilities/sites/facility-content.ts';
+import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
+import { facility, isFacilityCode, pathOfFacility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { isLatLng, SITE_REFUSALS } from '../../../domain/facilities/sites/floor-files.ts';
+import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { locationOf, locationOfPerson } from './building-locations.ts';
+import { checkedParent, moveDescendants, placeBelow } from './facility-tree.ts';
+import { flagsOf } from './facility-types.ts';
+import { planDetailsOf } from './floor-plans.ts';
+import { iconNamed } from './ui-icons.ts';
 
-export default collection(facility, {
-  access: { read: 'guests', write: 'nobody' },
+async function identify(draft: Draft<Facility>, work: Work, before?: Facility): Promise<void> {
+  // A floor names itself, so the id is needed before the record is stored.
+  if (!before) draft._id = await work.records.nextId();
+  draft.facility_code =
+    before?.facility_code ?? (draft.facility_code?.trim().toUpperCase() || `F${draft._id ?? before?._id}`);
+  if (!isFacilityCode(draft.facility_code)) throw ruleBroken(SITE_REFUSALS.BAD_CODE, 'Not a facility code');
+  draft.status ||= before?.status ?? (await lookupRef(work, 'FACILITY_STATUSES', 'ACTIVE'));
+}
+
+function checkCoordinates({ address }: Draft<Facility>): void {
+  const point = address?.geo_coordinates;
+  if (point && point.length !== 0 && !isLatLng(point)) throw badRequest('Not a valid value: address.geo_coordinates');
+}
+
+function mediaKindOf(name: string, allowed: readonly string[]) {
+  const kind = mediaKindOfFile(name);
+  if (kind === 'OTHER' || !allowed.includes(kind)) throw ruleBroken(SITE_REFUSALS.NOT_MEDIA, 'Not a media file');
+  return kind;
+}
+
+function describeMedia(draft: Draft<Facility>, now: Date): void {
+  if (draft.degree360_file_name) mediaKindOf(draft.degree360_file_name, ['IMAGE', 'VIDEO']);
+  for (const visual of draft.visuals ?? []) {
+    visual.visual_file_type ??= mediaKindOf(visual.visual_file_name, ['IMAGE', 'AUDIO', 'VIDEO']);
+    visual.visual_createdAt ??= now.toISOString();
+  }
+}
+
+export const facilities = collection(facility, {
+  access: { read: 'guests' },
+  owned: ['parent_facility_hierarchy', 'floor_plan_facilityObj', 'parent_path'],
+  deep: ['address', 'contact_details', 'settings', 'floor_plan_details'],
+  attributes: [
+    { field: 'facilityTypeAttributes', changed: 'facilityTypeAttributes', added: 'newFacilityTypeAttributes' },
+  ],
+  sort: 'facility_name$1',
+  sortAs: { facility_type: 'facility_type.facility_type_name' },
+  filters: { facility_code: (code) => ({ path: 'facility_code', is: code.trim() }) },
   pick: {
-    fields: ['facility_name', 'settings', 'facilityTypeAttributes', 'address'],
-    by: ['facility_type.facility_type_id'],
+    fields: [
+      'facility_display_name',
+      'facility_code',
+      'branch',
+      'facility_type',
+      'settings',
+      'facilityTypeAttributes',
+      'address',
+      'parent_path',
+      'floor_plan_facilityObj',
+    ],
+  },
+  reads: {
+    building: {
+      openTo: 'guests',
+      async run(work, { record }) {
+        if (!record) throw badRequest('Which record?');
+        return locationOf(work, record);
+      },
+    },
+    personbuilding: { openTo: 'external', foreignId: true, run: (work, { id = 0 }) => locationOfPerson(work, id) },
+  },
+
+  async beforeWrite(draft, work, before) {
+    await identify(draft, work, before);
+    checkCoordinates(draft);
+    describeMedia(draft, work.now);
+    if (draft.facility_icon_file_name) await iconNamed(work, draft.facility_icon_file_name);
+    const whole = { ...before, ...draft } as Facility;
+    const type = await work.records.get(facilityType, whole.facility_type.facility_type_id);
+    const blocks = completedBlocks(whole.custom_content_blocks ?? []);
+    Object.assign(draft, {
+      ...placeBelow(await checkedParent(work, whole), whole),
+      facility_icon_file_name: whole.facility_icon_file_name || type?.facility_type_icon,
+      settings: { ...whole.settings, ...flagsOf(type!) },
+      floor_plan_details: planDetailsOf(whole),
+      custom_content_blocks: blocks,
+      language_translations: completedTranslations(whole.language_translations ?? [], blocks),
+    });
+  },
+  async afterWrite(stored, work, before) {
+    const placeOf = (one: Facility) => [pathOfFacility(one), one.floor_plan_facilityObj, one.branch?.branch_id].join();
+    if (before && placeOf(before) !== placeOf(stored)) await moveDescendants(work, stored);
+  },
+  present(records) {
+    for (const one of records) one.parent_path = pathOfFacility(one);
   },
 });
+
+export default facilities;

@@ -1,0 +1,63 @@
+import { DEFAULT_LANGUAGE, LANGUAGES } from '../../../domain/admin/config/languages.ts';
+import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
+import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { centreOf, isLatLng } from '../../../domain/facilities/sites/floor-files.ts';
+import { featureOf, pointAt, type FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
+import { hasStatus } from '../../../domain/records/action-rules.ts';
+import { publication } from '../../engine/publisher/publication.ts';
+import { publishedFloor, readFloorFiles } from './floor-plans.ts';
+
+/** A floor without a parent is a building of one floor. */
+export const buildingIdOf = (floor: Facility): number => floor.parent_facility?.facility_id ?? floor._id;
+
+/** Each active building with its active floors, in the order in which they were made, and what is active on them. */
+export default publication('buildings', {
+  from: ['facilities', 'facilitytypes'],
+  removesOthers: true,
+  async files(work, enterpriseId) {
+    const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
+    const all = (await work.records.find(facility, own, { sort: '_id$1' })).filter(hasStatus('ACTIVE'));
+    const types = new Map((await work.records.find(facilityType, own)).map((type) => [type._id, type]));
+    const onFloor = Map.groupBy(all, (one) => (one.is_floor_plan_available ? undefined : one.floor_plan_facilityObj));
+    const floorsOf = Map.groupBy(
+      all.filter((one) => one.is_floor_plan_available),
+      buildingIdOf,
+    );
+    const published: [string, unknown][] = [];
+
+    for (const building of all.filter(({ _id }) => floorsOf.has(_id))) {
+      const floors = [];
+      for (const floor of floorsOf.get(building._id)!) {
+        const files = await readFloorFiles(work, floor);
+        if (!files) continue;
+        published.push(...publishedFloor(floor._id, files));
+        const point = floor.address?.geo_coordinates;
+        floors.push({ floor, geometry: pointAt(isLatLng(point) ? point : centreOf(files.meta)) });
+      }
+      const { _id, facility_name, facility_code, facility_image_file_path, facility_image_file_name } = building;
+      for (const { language_code: language } of LANGUAGES) {
+        const content: FloorsData = {
+          _id,
+          facility_name,
+          facility_code,
+          facility_image_file_path,
+          facility_image_file_name,
+          floorsData: floors.map(({ floor, geometry }) => ({
+            _id: floor._id,
+            facility_name: floor.facility_name,
+            enterprise: floor.enterprise,
+            floor_plan_facilityObj: floor._id,
+            floor_plan_details: floor.floor_plan_details!,
+            geometry,
+            features: (onFloor.get(floor._id) ?? []).flatMap(
+              (one) => featureOf(one, floor, types.get(one.facility_type.facility_type_id), language) ?? [],
+            ),
+          })),
+        };
+        published.push([`facilities/${facility_code}/${language}.json`, content]);
+        if (language === DEFAULT_LANGUAGE) published.push([`facilities/${facility_code}.json`, content]);
+      }
+    }
+    return Object.fromEntries(published);
+  },
+});

@@ -1,0 +1,50 @@
+import { eventRegistration } from '../../../domain/events/event-registration.ts';
+import { event, type Event } from '../../../domain/events/event.ts';
+import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import type { BuildingLocation } from '../../../domain/facilities/sites/locating.ts';
+import { hasStatus } from '../../../domain/records/action-rules.ts';
+import { Refusal } from '../../engine/http/refusal.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
+import type { Work } from '../../engine/work.ts';
+import { buildingIdOf } from './building-files.ts';
+
+const NOWHERE: BuildingLocation = { buildingCode: '' };
+
+/** Has a building code only when that building's published file shows the facility's floor. */
+export async function locationOf({ records }: Work, one: Facility): Promise<BuildingLocation> {
+  const point = { facilityId: one._id, facilityCoordinates: one.address?.geo_coordinates };
+  const floor = one.floor_plan_facilityObj ? await records.get(facility, one.floor_plan_facilityObj) : undefined;
+  const building = floor && (await records.get(facility, buildingIdOf(floor)));
+  if (!building || ![floor, building].every(hasStatus('ACTIVE'))) return { ...NOWHERE, ...point };
+  return {
+    buildingCode: building.facility_code,
+    currentFloor: floor.facility_name,
+    currentFloorId: floor._id,
+    ...point,
+  };
+}
+
+async function readable(work: Work, path: string, id: number): Promise<object | undefined> {
+  const collection = work.server.areas.all('collection').find((one) => !one.servedAs && one.core.path === path)!;
+  return findReadable(collection, id, work).catch((error: unknown) => {
+    if (error instanceof Refusal) return undefined;
+    throw error;
+  });
+}
+
+/** A person is where they are checked in at a running event, for those who may read that registration. */
+export async function locationOfPerson(work: Work, profileId: number): Promise<BuildingLocation> {
+  const now = work.now.toISOString();
+  const registrations = await work.records.find(eventRegistration, {
+    path: 'user_profile.user_profile_id',
+    is: profileId,
+  });
+  for (const { _id, event: named, check_in_datetime, check_out_datetime } of registrations) {
+    if (!check_in_datetime || check_out_datetime || !(await readable(work, eventRegistration.path, _id))) continue;
+    const held = (await readable(work, event.path, named.event_id)) as Event | undefined;
+    if (!held?.facility || held.is_canceled || held.end_datetime <= now) continue;
+    const place = await work.records.get(facility, held.facility.facility_id);
+    if (place) return locationOf(work, place);
+  }
+  return NOWHERE;
+}

@@ -1,0 +1,175 @@
+import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts';
+import type { Scene } from '../../../admin/tenants/scenes.ts';
+
+/** The north-west corner of each demo enterprise's building. */
+export const ORIGINS: Readonly<Record<number, LatLng>> = {
+  1: [12.9763, 77.5929],
+  2: [12.3127, 76.6358],
+  3: [53.5408, 9.9935],
+  4: [43.6431, -79.4025],
+};
+
+type Use = 'special' | 'events' | 'reserved';
+type TypeStory = readonly [code: string, icon: string, colour: string, ...uses: Use[]];
+
+export const TYPES = {
+  Building: ['L10', 'fa-building', '#334155'],
+  Floor: ['L20', 'fa-layer-group', '#475569'],
+  Hall: ['L30', 'fa-masks-theater', '#6d28d9', 'events', 'reserved'],
+  Room: ['L31', 'fa-chalkboard-user', '#0369a1', 'events', 'reserved'],
+  Laboratory: ['L32', 'fa-flask', '#1d4ed8', 'events', 'reserved'],
+  'Meeting room': ['L33', 'fa-people-group', '#be185d', 'reserved'],
+  Office: ['L34', 'fa-briefcase', '#57534e'],
+  Dining: ['L40', 'fa-utensils', '#15803d', 'events'],
+  Lounge: ['L41', 'fa-couch', '#a16207'],
+  Grounds: ['L50', 'fa-person-running', '#c2410c', 'events', 'reserved'],
+  Gate: ['L51', 'fa-torii-gate', '#0f766e', 'events'],
+  Kiosk: ['L52', 'fa-tablet-screen-button', '#4338ca'],
+  Staircase: ['L70', 'fa-stairs', '#475569', 'special'],
+  Restroom: ['L71', 'fa-restroom', '#0e7490', 'special'],
+  'First aid': ['L72', 'fa-kit-medical', '#b91c1c', 'special'],
+} as const satisfies Readonly<Record<string, TypeStory>>;
+export type TypeWord = keyof typeof TYPES;
+
+export interface PlaceStory {
+  readonly names: readonly [en: string, hd: string, sp: string];
+  readonly type: TypeWord;
+  readonly icon?: string;
+  readonly notes?: string;
+  readonly attributes?: Readonly<Record<string, string | number>>;
+  /** The first is also its picture. */
+  readonly scenes?: readonly Scene[];
+  /** By block: the titles and texts of its entries. */
+  readonly blocks?: Readonly<Record<string, Readonly<Record<string, string>>>>;
+}
+/** By facility code. */
+type Story = Readonly<Record<string, PlaceStory>>;
+
+const place = (type: TypeWord, en: string, hd: string, sp: string, more: Partial<PlaceStory> = {}): PlaceStory => ({
+  type,
+  names: [en, hd, sp],
+  ...more,
+});
+const holds = (Capacity: number, Equipment?: string) => ({ attributes: { Capacity, ...(Equipment && { Equipment }) } });
+
+const ALIKE: Story = {
+  MAIN: place('Building', 'Main building', 'मुख्य भवन', 'Edificio principal', {
+    notes: 'Open on weekdays from 7:30 to 19:00. Visitors sign in at the reception.',
+  }),
+  GROUND: place('Floor', 'Ground floor', 'भूतल', 'Planta baja'),
+  FIRST: place('Floor', 'First floor', 'पहली मंज़िल', 'Primera planta'),
+  'G-SW': place('Staircase', 'West stairs', 'पश्चिमी सीढ़ियाँ', 'Escalera oeste'),
+  'G-SE': place('Staircase', 'East stairs', 'पूर्वी सीढ़ियाँ', 'Escalera este'),
+  'G-WC': place('Restroom', 'Restrooms', 'शौचालय', 'Aseos'),
+  'F-SW': place('Staircase', 'West landing', 'पश्चिमी सीढ़ियाँ, ऊपर', 'Rellano oeste'),
+  'F-SE': place('Staircase', 'East landing', 'पूर्वी सीढ़ियाँ, ऊपर', 'Rellano este'),
+  'F-WC': place('Restroom', 'Upper restrooms', 'ऊपरी शौचालय', 'Aseos de arriba'),
+  G00: place('Office', 'Reception', 'स्वागत कक्ष', 'Recepción', {
+    icon: 'fa-circle-info',
+    notes: 'Visitor badges, lost property and keys for reserved rooms.',
+  }),
+  G04: place('First aid', 'First aid', 'प्राथमिक चिकित्सा', 'Enfermería', { notes: 'A nurse is in from 8:00 to 16:00.' }),
+  KIOSK1: place('Kiosk', 'Lobby kiosk', 'लॉबी कियोस्क', 'Quiosco del vestíbulo', { attributes: { KIOSK_ID: 'K-001' } }),
+  F07: place('Meeting room', 'Meeting room', 'बैठक कक्ष', 'Sala de reuniones', {
+    ...holds(8, 'Screen, conference phone'),
+    notes: 'A quiet room with one long table. Please wipe the board when you leave.',
+  }),
+};
+
+export const SCHOOL: Story = {
+  ...ALIKE,
+  GATE: place('Gate', 'School gate', 'विद्यालय का द्वार', 'Puerta del colegio'),
+  TRACK: place('Grounds', 'Running track', 'दौड़ का ट्रैक', 'Pista de atletismo', {
+    attributes: { Lanes: 6, Surface: 'Synthetic' },
+    notes: 'Four hundred metres, floodlit until 20:00. Spikes of up to 6 mm are allowed.',
+    scenes: ['track'],
+  }),
+  G01: place('Hall', 'Main hall', 'मुख्य सभागार', 'Salón de actos', {
+    ...holds(300, 'Stage, projector, piano'),
+    notes: 'Assemblies, concerts and parents’ evenings take place here.',
+    scenes: ['people', 'fair'],
+  }),
+  G02: place('Room', 'Library', 'पुस्तकालय', 'Biblioteca', {
+    ...holds(40, 'Reading lamps, screen'),
+    icon: 'fa-book',
+    notes: 'Twelve thousand books, and the quietest desks in the school.',
+    scenes: ['books', 'map'],
+    blocks: {
+      'Using the library': {
+        'Opening hours': 'Monday to Friday from 8:00 to 17:00, and on Saturdays before exams.',
+        Borrowing: 'Three books at a time, for three weeks each.',
+      },
+    },
+  }),
+  G03: place('Hall', 'Gymnasium', 'व्यायामशाला', 'Gimnasio', {
+    attributes: { Capacity: 180, Surface: 'Wood' },
+    icon: 'fa-basketball',
+    notes: 'Marked for basketball, volleyball and badminton.',
+    scenes: ['match', 'trophy'],
+    blocks: {
+      'Before you play': {
+        Shoes: 'Indoor shoes with light soles only.',
+        Equipment: 'Balls and nets are lent at the reception.',
+      },
+    },
+  }),
+  G05: place('Dining', 'Cafeteria', 'भोजनालय', 'Comedor', {
+    ...holds(120),
+    notes: 'Lunch is served from 12:00 to 14:00.',
+  }),
+  F00: place('Lounge', 'Study lounge', 'अध्ययन लाउंज', 'Sala de estudio'),
+  F01: place('Laboratory', 'Science lab', 'विज्ञान प्रयोगशाला', 'Laboratorio de ciencias', {
+    ...holds(24, 'Fume hood, microscopes'),
+    notes: 'Only with a teacher present. Goggles and coats hang by the door.',
+    scenes: ['workshop'],
+  }),
+  F02: place('Laboratory', 'Computer lab', 'कंप्यूटर प्रयोगशाला', 'Aula de informática', {
+    ...holds(18, 'Computers, 3D printer'),
+    icon: 'fa-computer',
+  }),
+  F03: place('Room', 'Classroom 1', 'कक्षा 1', 'Aula 1', holds(24, 'Whiteboard')),
+  F04: place('Room', 'Classroom 2', 'कक्षा 2', 'Aula 2', holds(24, 'Whiteboard')),
+  F05: place('Room', 'Art studio', 'कला कक्ष', 'Taller de arte', { ...holds(24, 'Easels, kiln'), icon: 'fa-palette' }),
+  F06: place('Room', 'Music room', 'संगीत कक्ष', 'Aula de música', { ...holds(36, 'Piano, drums'), icon: 'fa-music' }),
+  F08: place('Room', 'Classroom 3', 'कक्षा 3', 'Aula 3', holds(24, 'Whiteboard, projector')),
+  F09: place('Office', 'Staff room', 'शिक्षक कक्ष', 'Sala de profesores'),
+};
+
+export const COMPANY: Story = {
+  ...ALIKE,
+  GATE: place('Gate', 'Main gate', 'मुख्य द्वार', 'Puerta principal', {
+    notes: 'Deliveries and visitors report to the gatehouse.',
+    scenes: ['quay'],
+  }),
+  G01: place('Hall', 'Auditorium', 'सभागार', 'Auditorio', { ...holds(90, 'Stage, projector'), scenes: ['people'] }),
+  G02: place('Office', 'Parts store', 'पुर्ज़ों का भंडार', 'Almacén de piezas', { icon: 'fa-warehouse' }),
+  G03: place('Hall', 'Sports hall', 'खेल हॉल', 'Pabellón deportivo', { ...holds(40), icon: 'fa-basketball' }),
+  G05: place('Dining', 'Canteen', 'कैंटीन', 'Comedor', {
+    ...holds(120),
+    blocks: { 'At the counter': { 'Opening hours': 'Breakfast from 6:00, lunch from 11:30 to 14:00.' } },
+  }),
+  F00: place('Lounge', 'Coffee corner', 'कॉफ़ी कॉर्नर', 'Rincón del café', { icon: 'fa-mug-saucer' }),
+  F01: place('Laboratory', 'Test lab', 'परीक्षण प्रयोगशाला', 'Laboratorio de ensayos', {
+    ...holds(12),
+    scenes: ['workshop'],
+  }),
+  F02: place('Office', 'Design office', 'डिज़ाइन कार्यालय', 'Oficina de diseño', { icon: 'fa-computer' }),
+  F03: place('Room', 'Training room', 'प्रशिक्षण कक्ष', 'Aula de formación', holds(16, 'Screen, whiteboard')),
+  F04: place('Office', 'Sales office', 'बिक्री कार्यालय', 'Oficina de ventas'),
+  F05: place('Meeting room', 'Project room', 'परियोजना कक्ष', 'Sala de proyectos', holds(24, 'Plotter, pinboards')),
+  F06: place('Room', 'Briefing room', 'ब्रीफ़िंग कक्ष', 'Sala de instrucciones', holds(36, 'Projector')),
+  F08: place('Office', 'Accounts office', 'लेखा कार्यालय', 'Contabilidad'),
+  F09: place('Meeting room', 'Boardroom', 'बोर्ड कक्ष', 'Sala de juntas', holds(8, 'Screen')),
+};
+
+export const WITH_BEACON = [
+  'Main hall',
+  'Running track',
+  'Library',
+  'Gymnasium',
+  'Science lab',
+  'Training room',
+  'Main gate',
+  'Canteen',
+  'Lobby kiosk',
+];

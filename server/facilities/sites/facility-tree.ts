@@ -1,0 +1,31 @@
+import { facility, pathOfFacility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { SITE_REFUSALS } from '../../../domain/facilities/sites/floor-files.ts';
+import { ruleBroken } from '../../engine/http/refusal.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** What follows for a facility from its parent. */
+export const placeBelow = (
+  parent: Facility | undefined,
+  { _id, is_floor_plan_available }: Pick<Facility, '_id' | 'is_floor_plan_available'>,
+) => ({
+  parent_facility_hierarchy: parent ? pathOfFacility(parent) : '',
+  floor_plan_facilityObj: is_floor_plan_available ? _id : (parent?.floor_plan_facilityObj ?? null),
+});
+
+/** The parent, unless that would put the facility below itself. */
+export async function checkedParent({ records, tx }: Work, one: Facility): Promise<Facility | undefined> {
+  // Two simultaneous moves could each pass the check and close a circle together.
+  await tx.query('select pg_advisory_xact_lock(hashtext($1))', [`facilities of ${one.enterprise.enterprise_id}`]);
+  const parent = one.parent_facility ? await records.get(facility, one.parent_facility.facility_id) : undefined;
+  if (parent && (parent._id === one._id || parent.parent_facility_hierarchy?.split('=>').includes(one.facility_code)))
+    throw ruleBroken(SITE_REFUSALS.OWN_PARENT, 'A facility cannot lie inside itself');
+  return parent;
+}
+
+/** Brings all that lies below a moved facility along. */
+export async function moveDescendants(work: Work, parent: Facility): Promise<void> {
+  for (const child of await work.records.find(facility, { path: 'parent_facility.facility_id', is: parent._id })) {
+    const changes = { ...placeBelow(parent, child), branch: parent.branch };
+    await moveDescendants(work, await work.records.update(facility, child._id, changes));
+  }
+}
