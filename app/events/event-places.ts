@@ -3,7 +3,7 @@ import { Router } from '@angular/router';
 import type { Event, EventAddress, EventPerson } from '../../domain/events/event.ts';
 import { mapQueryOf } from '../../domain/events/live/live-event.ts';
 import { TextForms } from '../core/texts/text-forms.ts';
-import { FacilitiesService } from '../facilities/index.ts';
+import { Locator } from '../facilities/index.ts';
 
 const CALLS = '/call/';
 
@@ -31,14 +31,11 @@ export const canLocate = ({ event_location_type, facility, address }: Event) =>
 export class EventPlaces {
   readonly #forms = inject(TextForms);
   readonly #router = inject(Router);
-  readonly #facilities = inject(FacilitiesService);
+  readonly #locator = inject(Locator);
 
-  /** A facility that no building plan shows is found by its address, as any other place is. */
-  async singlelocate({ facility, address, enterprise }: Event): Promise<void> {
-    const held = facility ? await this.#facilities.get(facility.facility_id) : undefined;
-    if (held?.buildingCode)
-      await this.#facilities.singlelocateFleet('locate', held, held.buildingCode, enterprise.enterprise_id);
-    else this.#show(mapQueryOf(held?.address ?? address ?? {}));
+  async singlelocate({ facility, address }: Event): Promise<void> {
+    if (facility) await this.#locator.locate(facility.facility_id);
+    else this.#show(mapQueryOf(address ?? {}));
   }
 
   locateUser(person: EventPerson): void {

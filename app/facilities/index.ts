@@ -1,1 +1,3 @@
 export { FacilitiesService } from './sites/facilities-service.ts';
+export { FacilitiesUiService } from './sites/facilities-ui-service.ts';
+export { Locator } from './sites/locator.ts';

@@ -6,8 +6,8 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
-import { TextForms } from '../../core/texts/text-forms.ts';
 import { UserService } from '../../core/users/user-service.ts';
+import { Locator } from '../../facilities/index.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { PageContext } from '../../framework/kinds/kind.ts';
 import { RowContexts } from '../../framework/table/row-contexts.ts';
@@ -74,15 +74,13 @@ const switching = (right: 'ACTIVATE' | 'INACTIVATE', listed: string, viewed: rea
   },
 });
 
-/** One map for each address: by its coordinates where it has both, else by its text. */
-function locate({ address = [] }: ManagedProfile): void {
-  const texts = inject(TextForms);
+/** On the floor plan where the person is; otherwise one map for each address. */
+async function locate({ _id, address = [] }: ManagedProfile): Promise<void> {
+  const locator = inject(Locator);
+  if (await locator.singlelocateuser(_id, 'users')) return;
   for (const one of address) {
-    const { address_line1, address_line2, city, state, ZIP } = one;
     const [longitude, latitude] = (one as { geo_coordinates?: number[] }).geo_coordinates ?? [];
-    const region = [state?.state_name, ZIP].filter(Boolean).join(' ');
-    const text = [address_line1, address_line2, city, region].filter(Boolean).join(',');
-    window.open(...texts.getLocationMapUrl(longitude && latitude ? `${latitude},${longitude}` : text), 'noopener');
+    locator.openMapsApplication({ ...one, latitude, longitude });
   }
 }
 

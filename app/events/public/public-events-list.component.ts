@@ -119,11 +119,8 @@ export class PublicEventsListComponent implements KeptPage {
     const { enterpriseId, buildingCode } = publicContext();
     if (!buildingCode) return;
     const { floorsData = [] } = await this.#facilities.getStaticContentJson(enterpriseId, buildingCode);
-    if (!floorsData[0]?.features?.length) return;
-    const places = floorsData.flatMap(({ features = [] }) =>
-      features.flatMap(({ properties }) => (properties?.facilityId ? [properties] : [])),
-    );
-    this.#icons.set(new Map(places.map((place) => [place.facilityId, place.facility_icon_file_name])));
+    const places = floorsData.flatMap(({ features }) => features);
+    this.#icons.set(new Map(places.map(({ facilityId, properties }) => [facilityId, properties.iconName])));
   }
 
   #log(operation: string, error: unknown): void {

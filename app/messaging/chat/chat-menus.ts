@@ -74,7 +74,7 @@ export class ChatMenus {
     }
     const locate = () =>
       this.#attempt('locateUser', async () => {
-        if (!(await this.#people.locateUser(friendOf(one)!._id)))
+        if (!(await this.#people.locateUser(friendOf(one)!._id, 'messagehistory')))
           this.#notices.displayNotice('NOTIFICATIONS.VALID_LOCATION_NOT_FOUND', 2000);
       });
     const block = entry('COMMON_BUTTONS.BUTTON_BLOCK', 'ban', () => this.blockMessages(one, true));

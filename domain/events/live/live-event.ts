@@ -1,3 +1,4 @@
+import { placeQuery } from '../../facilities/sites/locating.ts';
 import { datetime } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { Event, EventAddress } from '../event.ts';
@@ -25,9 +26,7 @@ export function timeLeft(deadline: string, now: Date) {
 }
 
 /** What a maps application is asked for: latitude and longitude, or else the address. */
-export function mapQueryOf({ address_line1, address_line2, city, state, ZIP, geo_coordinates }: EventAddress): string {
-  const [longitude, latitude] = geo_coordinates ?? [];
-  if (longitude && latitude) return `${latitude},${longitude}`;
-  const region = [state?.state_name, ZIP].filter(Boolean).join(' ');
-  return [address_line1, address_line2, city, region].filter(Boolean).join(',');
+export function mapQueryOf(address: EventAddress): string {
+  const [longitude, latitude] = address.geo_coordinates ?? [];
+  return placeQuery({ ...address, latitude, longitude });
 }

@@ -43,7 +43,12 @@ it.each([
   [[], 'offline', false, 'top'],
   [[], 'offline', true, 'hall/1'],
 ] as const)('the header of %j with promotions %s (device: %s) is "%s"', (visuals, read, isDevice, header) => {
-  const facility = { facilityObj: {}, visuals: [{ visual_file_path: 'hall', visual_file_name: '1' }] };
+  const facility = {
+    facilityObj: {},
+    visuals: [
+      { visual_file_path: 'hall', visual_file_name: '1', visual_file_type: 'IMAGE' as const, visual_createdAt: '' },
+    ],
+  };
   expect(headerImageOf({ visuals: [...visuals], facility }, read, isDevice, 'top')).toBe(header);
 });
 

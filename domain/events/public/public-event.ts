@@ -7,12 +7,11 @@ export type PublicPlace = Partial<
   Pick<
     Facility,
     | 'facility_name'
-    | 'name'
     | 'contact_details'
     | 'facility_image_file_path'
     | 'facility_image_file_name'
     | 'facility_icon_file_name'
-  >
+  > & { name: Record<string, string> }
 >;
 
 /** An event as it is published. It names none of its people. */

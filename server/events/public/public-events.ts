@@ -1,7 +1,9 @@
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { publicEvent, type EnterprisePhone, type PublicEvent } from '../../../domain/events/public/public-event.ts';
+import { typeWordOf } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { namesOf } from '../../../domain/facilities/sites/floors-data.ts';
 import { notAllowed, notFound } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -44,7 +46,10 @@ function publicCopy(one: Event, held: Facility | undefined): PublicEvent {
     event_name: one.event_name,
     name: { en: one.event_name },
     description: one.description,
-    address: held?.address ?? one.address,
+    // Events keep the longitude first, facilities the latitude.
+    address: held?.address
+      ? { ...held.address, geo_coordinates: held.address.geo_coordinates?.toReversed() }
+      : one.address,
     event_location_type: one.event_location_type,
     start_datetime: one.start_datetime,
     end_datetime: one.end_datetime,
@@ -56,7 +61,7 @@ function publicCopy(one: Event, held: Facility | undefined): PublicEvent {
     facility: {
       facilityObj: {
         facility_name: held?.facility_name ?? Venue,
-        name: held?.name,
+        name: held && namesOf(held),
         contact_details: { email, phone },
         facility_image_file_path: hasOwnPicture ? held.facility_image_file_path : folder,
         facility_image_file_name: hasOwnPicture ? held.facility_image_file_name : file,
@@ -65,7 +70,7 @@ function publicCopy(one: Event, held: Facility | undefined): PublicEvent {
       visuals: held?.visuals ?? [],
     },
     visuals: folder && file ? [{ thumbnailPath: `${folder}/${file}` }] : [],
-    properties: { fleetTypeDisplayName: held?.facility_type?.facility_type_name ?? '' },
+    properties: { fleetTypeDisplayName: typeWordOf(held?.facility_type?.facility_type_name ?? '') },
   };
 }
 

@@ -107,7 +107,7 @@ export class CallParticipantsComponent {
 
   protected async locateUser({ _id }: CallPerson): Promise<void> {
     try {
-      await this.#people.locateUser(_id);
+      await this.#people.locateUser(_id, 'callhistory');
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'locateUser', error);
     }

@@ -11,6 +11,7 @@ import { stored } from '../../../core/local-storage.ts';
 import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
+import { Locator } from '../../../facilities/index.ts';
 import { RowContexts } from '../../../framework/table/row-contexts.ts';
 import { ReportPopup } from '../../posts/reports/report-popup.ts';
 import { subjectOf } from '../groups-service.ts';
@@ -35,6 +36,7 @@ export class PersonActions {
   readonly #sheet = inject(ActionSheet);
   readonly #texts = inject(TextForms);
   readonly #rest = inject(AuthService);
+  readonly #locator = inject(Locator);
   readonly #rows = inject(RowContexts);
 
   get me(): number {
@@ -76,8 +78,9 @@ export class PersonActions {
     window.open(...this.#texts.getLocationMapUrl(locatedAddress(person)), 'noopener');
   }
 
-  /** For someone known by their id alone. Only members are shown addresses; false without one. */
-  async locateUser(profileId: number): Promise<boolean> {
+  /** For someone known by their id alone: on a floor plan, else by the address, which only members are shown. */
+  async locateUser(profileId: number, page: 'messagehistory' | 'callhistory'): Promise<boolean> {
+    if (await this.#locator.singlelocateuser(profileId, page)) return true;
     const reply = await lastValueFrom(this.#rest.getStaticApiCall<PeopleReply>(`api/v1/people?_id=${profileId}`));
     const [person] = reply.result.result.rows;
     if (!person || !locatedAddress(person)) return false;
