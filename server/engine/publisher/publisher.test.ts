@@ -103,7 +103,9 @@ test('a start makes missing files again, and knows which ones were left stale', 
   await platform.put(`lookupcodes/${(await firstCode(platform, 'GENDER'))._id}`, { lookup_display_name: 'Late name' });
   const before = [...(await files()).keys()];
   await server.stop();
-  await rm(join(folder, '1'), { recursive: true });
+  // Uploads cannot be made again.
+  for (const name of await readdir(join(folder, '1')))
+    if (name !== 'media') await rm(join(folder, '1', name), { recursive: true });
   await rm(join(folder, '2', 'languages.json'));
   server = await startServerProcess(dataFolder);
   expect([...(await files()).keys()]).toEqual(before);
