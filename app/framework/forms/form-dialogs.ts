@@ -33,6 +33,8 @@ export class FormDialogs {
       width: dialog.layout.length > 4 ? '720px' : '440px',
       // A click on the backdrop must not discard what was typed.
       disableClose: true,
+      // One that is only read starts at its top, not at a button further down.
+      ...(dialog.submitLabel === '' && { autoFocus: 'dialog' }),
       ...(dialog.ids?.dialog && { id: dialog.ids.dialog }),
     });
   }

@@ -32,7 +32,10 @@ export class FieldTexts {
   readonly #dates = inject(DatesService);
   readonly #media = inject(MediaUrls);
 
-  of({ name: path, spec, view }: FormField, form: { values(): Values } & Pick<FormStore, 'follow'>): FieldText {
+  of(
+    { name: path, spec, view, fileName }: FormField,
+    form: { values(): Values } & Pick<FormStore, 'follow'>,
+  ): FieldText {
     const values = form.values();
     if (view?.text) {
       const text = form.follow(view.text) ?? '';
@@ -40,8 +43,10 @@ export class FieldTexts {
     }
     if (view?.pattern)
       return { text: valueAt(values, path) ? showDate(new Date(valueAt(values, path) as string), view.pattern) : '' };
-    if (spec?.kind === 'image') {
-      const [folder, name] = [valueAt(values, path), valueAt(values, spec.name)];
+    // Inside lines, a picture has no spec and names its file itself.
+    const nameAt = spec ? spec.kind === 'image' && spec.name : fileName;
+    if (nameAt) {
+      const [folder, name] = [valueAt(values, path), valueAt(values, nameAt)];
       return {
         text: '',
         picture: folder && name ? this.#media.imageManipulation(String(folder), String(name)) : undefined,

@@ -38,6 +38,7 @@ function entryFields<T extends SubmenuItem | DropdownMenuItem>(page: FieldName<T
     required: ({ mode }) => mode === 'create',
     pick: 0,
     dependsOn: [page],
+    view: { text: ({ values }) => (values.default_view ? `PAGE_HEADER.${values.default_view}` : '') },
     async options(context) {
       const texts = inject(TranslateService);
       const id = (context.values[page as 'default_view'] as unknown as { page_id: number } | null)?.page_id;
@@ -47,7 +48,7 @@ function entryFields<T extends SubmenuItem | DropdownMenuItem>(page: FieldName<T
   };
   return {
     display_sequence: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE' },
-    icon_name: iconField(),
+    icon_name: { ...iconField(), view: { text: ({ values }: FormContext<T>) => values.icon_display_name ?? '' } },
     is_web_enabled: { label: 'SUBMENU.WEB' },
     is_mobile_enabled: { label: 'SUBMENU.MOBILE' },
     default_view,
@@ -76,7 +77,20 @@ const dropdownLines = lineTable<DropdownMenuItem, SubmenuItem>({
     },
     dropdown_menu_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     ...entryFields<DropdownMenuItem>('dropdown_menu_name'),
-    parent_dropdown_page_id: { label: 'SUBMENU.PARENT_PAGE', control: 'search', options: pageOptions, store: 'id' },
+    parent_dropdown_page_id: {
+      label: 'SUBMENU.PARENT_PAGE',
+      control: 'search',
+      options: pageOptions,
+      store: 'id',
+      in: ['create', 'edit'],
+    },
+    $parent: {
+      label: 'SUBMENU.PARENT_PAGE',
+      in: ['view'],
+      dependsOn: ['parent_dropdown_page_id'],
+      derive: async (context) =>
+        (await pageOptions(context)).find(({ ID }) => ID === context.values.parent_dropdown_page_id)?.NAME,
+    },
   },
 });
 
