@@ -6,43 +6,20 @@ import { startApp, type WindowKind } from './app.ts';
 const app = await startApp();
 const PAGE = '/admin/lookupcodes';
 
-interface PublishedSettings {
-  readonly module: { readonly page_name: string };
-  readonly filters: Record<string, boolean>;
-  advanced_search_configurations: object[];
-}
-
-async function openAsAdministrator(kind: WindowKind, prepare?: (page: Page) => Promise<void>): Promise<Page> {
+async function openAsAdministrator(kind: WindowKind): Promise<Page> {
   const { page } = await app.open(kind, 'login');
   await page.getByLabel('User name').fill('harbour.admin');
   await page.locator('input[type=password]').fill('secret');
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await page.getByRole('button', { name: 'Accept' }).click();
   await page.locator('app-main-layout').waitFor();
-  await prepare?.(page);
   await page.goto(new URL(PAGE, app.server.address).href);
   await page.getByRole('heading', { level: 1 }).waitFor();
   return page;
 }
 
-/** Lets the page find its settings as if an administrator had given its search dialog one field. */
-async function offerAdvancedSearch(page: Page): Promise<void> {
-  await page.route('**/module_manager/list/en.json', async (route) => {
-    const reply = await route.fetch();
-    const pages = (await reply.json()) as Record<string, PublishedSettings[]>;
-    const settings = Object.values(pages)
-      .flat()
-      .find(({ module }) => module.page_name === 'LOOKUP_CODES')!;
-    settings.filters['advanced_search'] = true;
-    settings.advanced_search_configurations = [
-      { field: 'lookup_name', label: 'Code', field_type: { lookup_name: 'TEXT_FIELD' } },
-    ];
-    await route.fulfill({ response: reply, json: pages });
-  });
-}
-
 test('a list is searched, by one text or by chosen fields', async () => {
-  const page = await openAsAdministrator('desktop', offerAdvancedSearch);
+  const page = await openAsAdministrator('desktop');
   const codes = page.locator('tbody tr td:nth-child(3)');
   const shows = (expected: string[]) => eventually(async () => expect(await codes.allInnerTexts()).toEqual(expected));
   await page.getByRole('textbox', { name: 'Search' }).fill('montse');
@@ -51,11 +28,12 @@ test('a list is searched, by one text or by chosen fields', async () => {
   await page.getByRole('button', { name: 'End the search' }).click();
   await codes.nth(9).waitFor();
 
-  await page.getByRole('button', { name: 'Advanced search' }).click();
+  await page.getByRole('button', { name: 'Filters' }).click();
+  await page.getByRole('menuitemcheckbox', { name: 'Advanced search' }).click();
   const dialog = page.getByRole('dialog');
   await dialog.getByRole('button', { name: 'Search' }).click();
   await dialog.getByRole('alert').waitFor();
-  await dialog.getByLabel('Code').fill('montene');
+  await dialog.getByLabel('Lookup code').fill('montene');
   await page.keyboard.press('Enter');
   await dialog.waitFor({ state: 'hidden' });
   await shows(['MONTENEGRO', '+382-MONTENEGRO']);

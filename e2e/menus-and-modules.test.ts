@@ -108,8 +108,6 @@ test('on a phone, a search field is added to a list, and the last way to the men
   await page.getByText('No menu would lead to the menu manager').waitFor();
 
   await open(page, `modulemanager/${pageIdOf('LOOKUP_CODES')}/edit`);
-  await page.locator('#filters_tab_id header button').click();
-  await page.getByLabel('Advanced search', { exact: true }).check();
   await press(table(page, 'Advanced search'), 'Add');
   const field = dialogOf(page, 'Add Search field');
   await choose(field, 'Field', 'description');
@@ -118,6 +116,7 @@ test('on a phone, a search field is added to a list, and the last way to the men
   await confirm(field, 'Add');
   await save(page);
   await page.goto(new URL('admin/lookupcodes', app.server.address).href);
-  await press(page, 'Advanced search');
+  await press(page, 'Filters');
+  await page.getByRole('menuitemcheckbox', { name: 'Advanced search' }).click();
   await page.getByRole('dialog').getByLabel('Explained as').waitFor();
 });

@@ -5,6 +5,15 @@ export default page('EVENTS', {
   application: 'EVENTS',
   route: '/events/events/list',
   tables: ['events', 'eventregistrations'],
+  searchFields: [
+    'event_name',
+    'address.venue',
+    'organizer',
+    'group',
+    'privacy_type',
+    'event_location_type',
+    'start_datetime',
+  ],
   access: {
     member: ['CREATE', 'EDIT', 'COPY', 'CANCEL', 'EXTEND', 'INVITE_MEMBERS', 'ACTIVATE', 'INACTIVATE'],
     external: ['CHECKIN', 'CHECKOUT', 'CALL'],

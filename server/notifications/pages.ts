@@ -18,6 +18,7 @@ export default [
       { menu: 'PROFILE_MENU', icon: 'sliders', order: 35 },
     ],
     tables: ['notificationsmanager'],
+    searchFields: false,
     access: { external: ['VIEW', 'EDIT'] },
   }),
 ];

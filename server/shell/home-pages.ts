@@ -34,6 +34,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/onboardingui/list',
     tables: ['onboardscreens'],
+    searchFields: false,
     access: { guest: ['VIEW'] },
     places: [{ menu: 'HOME', icon: 'signs-post', order: 90 }],
   }),

@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { filterKeysEnum } from '../../../domain/constants/vocabulary.ts';
 import type { PublishedPage } from '../../core/configuration/configuration-service.ts';
 import { AdvancedSearchComponent } from '../search/advanced-search.component.ts';
+import type { FieldLabels } from '../search/field-labels.ts';
 import type { AdvancedSearchFilter } from '../search/search-filter.ts';
 import type { PageFilterItem } from './page-header-items.ts';
 
@@ -18,6 +19,7 @@ import type { PageFilterItem } from './page-header-items.ts';
 })
 export class PageFiltersComponent {
   readonly selectedPageObj = input<PublishedPage>();
+  readonly fieldLabels = input<FieldLabels>({});
   readonly addFilters = input<readonly PageFilterItem[]>([]);
   readonly selectedFilterType = output<string>();
   readonly selectedAdvObj = output<AdvancedSearchFilter>();

@@ -7,6 +7,7 @@ import { stored } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { SharedService } from '../../core/shared-service.ts';
+import type { FieldLabels } from '../search/field-labels.ts';
 import { DisplayViewsComponent } from './display-views.component.ts';
 import { PageActionsComponent } from './page-actions.component.ts';
 import { PageDependencyMenuComponent } from './page-dependency-menu.component.ts';
@@ -45,6 +46,9 @@ export class PageheaderComponent {
   readonly defaultView = input('');
   readonly isFabDisplay = input(false, { transform: booleanAttribute });
   readonly pageActionsList = input<readonly PageActionItem[]>([]);
+  /** Off for a list that the server doesn't narrow. */
+  readonly showFilters = input(true);
+  readonly fieldLabels = input<FieldLabels>({});
   readonly isEditActionEnable = input(false, { transform: booleanAttribute });
   readonly showBack = input(true);
   /** The page's own way back, in place of the usual one, which reloads the previous list. */
@@ -75,7 +79,7 @@ export class PageheaderComponent {
   protected readonly selectedPageObj = computed(() => (this.#settings.hasValue() ? this.#settings.value() : undefined));
   protected readonly addFilters = computed(() => {
     const [name, page] = [this.pageName(), this.selectedPageObj()];
-    return name && page && this.#rights.can(name, 'FILTERS') ? filtersOf(page) : [];
+    return name && page && this.showFilters() && this.#rights.can(name, 'FILTERS') ? filtersOf(page) : [];
   });
 
   protected readonly searchbar = viewChild(SearchbarComponent);

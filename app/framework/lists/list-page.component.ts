@@ -16,12 +16,15 @@ import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
 import type { KeptPage } from '../../core/navigation/route-reuse.ts';
 import { Screen } from '../../core/screen.ts';
+import { ColumnHeader } from '../columns/column-header.ts';
 import { PageActionsComponent } from '../header/page-actions.component.ts';
 import type { HeaderItemClickEvent, PageActionItem, PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import type { Kind } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
+import { fieldLabelsOf } from '../search/field-labels.ts';
 import { headerActionsOf, headerItemsOf } from './header-actions.ts';
+import { columnsOf } from './list-columns.ts';
 import { RecordListComponent } from './record-list.component.ts';
 
 /** The list page of a record kind: the page header above the kind's list. */
@@ -40,6 +43,7 @@ export class ListPageComponent implements OnInit, KeptPage {
   readonly #route = inject(ActivatedRoute);
   readonly #injector = inject(Injector);
   readonly #contexts = inject(PageContexts);
+  readonly #columns = inject(ColumnHeader);
   readonly #analytics = inject(Analytics);
   readonly #logger = inject(LoggerService);
 
@@ -47,6 +51,10 @@ export class ListPageComponent implements OnInit, KeptPage {
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly view = linkedSignal(() => this.context().menuQuery['defaultView'] as string);
   protected readonly pageActions = computed(() => headerItemsOf(headerActionsOf(this.context(), this.#contexts)));
+  protected readonly fieldLabels = computed(() => {
+    const { fields, list, core } = this.kind();
+    return fieldLabelsOf(fields, columnsOf(list!.columns, core, this.#columns).flat());
+  });
   protected readonly titles = computed((): PageTitleItem[] => {
     const { parentName, kind } = this.context();
     const key = kind.list?.title?.(this.context());

@@ -88,6 +88,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly tabOpened = output<void>();
 
   readonly state = inject(ListState);
+  /** Its `fetch` brings all records at once, so the header's filters would do nothing. */
+  readonly isFetchedWhole = signal(false);
   protected readonly actions = inject(RecordActions);
   readonly #rows = inject(ListRows);
   readonly #route = inject(ActivatedRoute);
@@ -112,7 +114,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   );
   protected readonly list = computed(() => this.context().kind.list!);
   protected readonly shownView = computed(() =>
-    this.view() === CALENDAR_VIEW && !this.list().calendar ? LIST_VIEW : this.view(),
+    this.view() === CALENDAR_VIEW && !this.kind().core.period ? LIST_VIEW : this.view(),
   );
   protected readonly tabs = computed(() =>
     (this.list().tabs ?? []).filter(({ when }) => !when || this.#inContext(() => when(this.context()))),
@@ -290,6 +292,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     const found = await (fetch
       ? this.#inContext(() => fetch({ ...context, query }, force))
       : this.#collections.of(context.kind.core).list(query, force));
+    this.isFetchedWhole.set(!('rows' in found));
     const reply = 'rows' in found ? found : this.#pageOf(found, isCalendar);
     const canView = this.actions.grants('VIEW');
     return { ...reply, rows: reply.rows.map((record) => this.#rows.of(record, this.columns()[0], context, canView)) };

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
 import { dateFormatsEnum } from '../../../domain/constants/vocabulary.ts';
 import { later, showDate } from '../../../domain/dates/date-text.ts';
@@ -19,6 +19,7 @@ import { DropdownSearchComponent } from '../controls/dropdown-search.component.t
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
 import { InputComponent } from '../controls/input.component.ts';
 import type { Option, OptionId } from '../controls/option.ts';
+import { type FieldLabels, labelOf } from './field-labels.ts';
 import { filterFault, rangeOf, withBound, withMember, type AdvancedSearchFilter, type Bound } from './search-filter.ts';
 import { SearchOptions } from './search-options.ts';
 
@@ -52,6 +53,7 @@ const BOUNDS: readonly Bound[] = ['start', 'end'];
 export class AdvancedSearchComponent {
   /** The settings of the page whose list is searched. */
   readonly page = input<PublishedPage>();
+  readonly labels = input<FieldLabels>({});
   /** What the list is narrowed to already. */
   readonly filter = input<AdvancedSearchFilter>({});
   readonly advancedSearchEmitObj = output<AdvancedSearchFilter>();
@@ -61,6 +63,7 @@ export class AdvancedSearchComponent {
   readonly #dates = inject(DatesService);
   readonly #configuration = inject(ConfigurationService);
   readonly #logger = inject(LoggerService);
+  readonly #texts = inject(TranslateService);
   readonly #turns = new Map<string, number>();
   readonly #person = this.#dates.getLoginUserTimeZoneDateFormat();
 
@@ -76,7 +79,11 @@ export class AdvancedSearchComponent {
   });
   protected readonly fields = computed(() => {
     const all = (this.page()?.advanced_search_configurations ?? []) as AdvancedSearchConfig[];
-    return all.filter((field) => field.is_enabled !== false).sort((a, b) => a.display_sequence - b.display_sequence);
+    const hasText = (key: string) => this.#texts.instant(key) !== key;
+    return all
+      .filter((field) => field.is_enabled !== false)
+      .map((field) => ({ ...field, label: labelOf(field, this.labels(), hasText) }))
+      .sort((a, b) => a.display_sequence - b.display_sequence);
   });
 
   constructor() {

@@ -7,7 +7,7 @@ import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { SearchOptions } from './search-options.ts';
 
-const files = { getDynamicJsonByPath: vi.fn() };
+const files = { language: () => 'en', getDynamicJsonByPath: vi.fn() };
 const rest = { getApiCallAsync: vi.fn() };
 const field = (config: Partial<AdvancedSearchConfig>) => config as AdvancedSearchConfig;
 const [open, closed] = [

@@ -49,7 +49,8 @@ export class SearchOptions {
     const end = address.lastIndexOf('/') + 1;
     const content = await this.#files.getDynamicJsonByPath<Option[] | Record<string, Option[] | undefined>>(
       address.slice(0, end),
-      address.slice(end),
+      // Published files exist in every language; an address names the English one.
+      address.endsWith('/en.json') ? `${this.#files.language()}.json` : address.slice(end),
     );
     if (Array.isArray(content)) return content;
     if (is_dependency && dependency_value) return content[dependency_value] ?? [];

@@ -111,6 +111,7 @@ export const moduleSettings = core<ModuleSettings>({
   ],
   page: 'MODULE_MANAGER',
   fields: {
+    application: lookup('APPLICATION_NAMES'),
     page_display_name: text({ required: true, max: 80 }),
     actions: switches(),
     cache_settings: switches(),

@@ -9,6 +9,7 @@ export default [
     tables: ['lookupcodes'],
     // Devices without a connection still need the names of all coded values.
     settings: { sync_settings: { is_enabled: true } },
+    searchFields: ['lookup_display_name', 'lookup_name', 'lookupType.lookup_type_name'],
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS', 'STATS'] },
     places: [{ menu: 'SETTINGS', icon: 'list', order: 10 }],
   }),
@@ -33,6 +34,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/modulemanager',
     tables: ['modulesettings'],
+    searchFields: ['page_display_name', 'module.page_name', 'application'],
     access: { admin: ['VIEW', 'EDIT', 'ACTIVATE', 'INACTIVATE'] },
     places: [{ menu: 'SETTINGS', icon: 'cubes', order: 6 }],
   }),

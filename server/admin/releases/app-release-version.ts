@@ -33,6 +33,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/appreleaseversion',
     tables: ['appversion'],
+    searchFields: false,
     access: { platform: ['VIEW', 'EDIT'] },
     places: [{ menu: 'SETTINGS', icon: 'mobile-screen', order: 95 }],
   }),

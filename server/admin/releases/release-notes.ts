@@ -16,6 +16,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/releasenotes/list',
     tables: ['releasenotes'],
+    searchFields: false,
     access: { admin: ['CREATE', 'EDIT'], external: ['VIEW'] },
     places: [{ menu: 'PROFILE_MENU', icon: 'scroll', order: 60 }],
   }),

@@ -43,6 +43,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/registrations',
     tables: ['enterpriseregistrations'],
+    searchFields: ['enterprise_name', 'short_name', 'address.email', 'createdAt'],
     access: { platform: ['VIEW', 'APPROVE'] },
     places: [{ menu: 'ADMIN', icon: 'clipboard-check', order: 340 }],
   }),

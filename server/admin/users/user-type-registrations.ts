@@ -92,6 +92,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/usertyperegistrationapprovals/usertyperegistrationapprovals',
     tables: ['userrolesandtypeshistory'],
+    searchFields: ['user_profile_id', 'email', 'user_type_id', 'sports', 'createdAt'],
     access: { admin: ['VIEW', 'ATHLETE_APPROVE', 'COACH_APPROVE', 'REJECT', 'DELETE', 'FILTERS'] },
     places: [{ menu: 'ADMIN', icon: 'user-check', order: 150 }],
   }),

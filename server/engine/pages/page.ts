@@ -52,6 +52,11 @@ export interface Page {
   readonly places: readonly MenuPlace[];
   /** The global search finds the records of the first table; `view` is their view page, with ":id" for the id. */
   readonly search?: { readonly view?: string };
+  /**
+   * The paths in the first table that the advanced search starts with, where those that follow from its core don't fit.
+   * With `false` the page has no filters.
+   */
+  readonly searchFields?: readonly string[] | false;
   /** Settings beyond the rights, such as `{ display_setttings: { LIST_VIEW: true } }`. */
   readonly settings?: Readonly<Record<string, Readonly<Record<string, boolean>>>>;
 }

@@ -12,6 +12,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import { storeDeclared } from '../declared/declared-records.ts';
 import type { Server } from '../server.ts';
 import type { Work } from '../work.ts';
+import { firstSearchFields, withFirstFilters } from './first-filters.ts';
 import { pageIdOf } from './page-id.ts';
 import type { Page } from './page.ts';
 import { registerMenus } from './register-menus.ts';
@@ -54,16 +55,20 @@ async function codesOf(work: Work, type: string) {
 
 /** Stores the definitions, settings, menu entries and default rights of the pages that the areas declare. */
 export async function registerPages(server: Server): Promise<void> {
-  const pages = server.areas.all('page');
+  const pages = server.areas.all('page').map((page) => withFirstFilters(page, server.areas));
   for (const same of Map.groupBy(pages, ({ page }) => pageIdOf(page)).values())
     if (same.length > 1) throw new Error(`The pages ${same.map(({ page }) => page).join(' and ')} have the same id`);
   await server.write(server.itself, async (work) => {
     const applications = await codesOf(work, 'APPLICATION_NAMES');
     const definitions = pages.map((page) => definitionOf(page, applications.named(page.application)));
     await storeDeclared(work, pageDefinition, { keyOf: ({ page_name = '' }) => page_name, records: definitions });
+    const fieldTypes = await codesOf(work, 'SEARCH_FIELD_TYPES');
     await storeDeclared(work, moduleSettings, {
       keyOf: (settings) => settings.module?.page_name ?? '',
-      records: definitions.map(settingsOf),
+      records: definitions.map((definition, at) => ({
+        ...settingsOf(definition),
+        advanced_search_configurations: firstSearchFields(pages[at]!, server.areas, fieldTypes.named),
+      })),
     });
     const menus = await registerMenus(work, server.areas.all('menu'), pages, (await codesOf(work, 'MENU_TYPES')).named);
     await registerRights(work, (await codesOf(work, 'USER_ROLES')).all, pages, menus);

@@ -1,4 +1,6 @@
 import { refuseOddNames } from '../http/odd-names.ts';
+import { specAt } from '../../../domain/records/field-specs.ts';
+import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { badRequest } from '../http/refusal.ts';
 import { isPlainPath, plainPath, type Condition } from './conditions.ts';
@@ -26,6 +28,8 @@ const STANDARD = new Set([
 const MOST_ROWS = 5000;
 /** Each condition may read every record once, and the embedded database answers nobody else meanwhile. */
 const MOST_CONDITIONS = 16;
+const MOST_WORDS = 4;
+const LOOKUP_COPIES: Partial<ReferenceSpec> = { id: 'lookup_id', copy: ['lookup_name'] };
 const LAST_PAGE = 1_000_000_000;
 const FILTER_DAYS = /^LAST_(7|30|60|120|365)$/;
 
@@ -104,8 +108,25 @@ const instant = (text: unknown): string | undefined => {
   return date.toISOString();
 };
 
+/** A lookup or a reference is chosen by its id. Typed words are each looked for in the names that it carries. */
+function choiceCondition(
+  key: string,
+  value: unknown,
+  { fields = {} }: AnyCore,
+  field: AskedField,
+): Condition | undefined {
+  const spec = specAt(fields, key);
+  if (spec?.kind !== 'lookup' && spec?.kind !== 'reference') return undefined;
+  const { flat, id = '_id', copy = [], shown } = spec.kind === 'reference' ? spec : LOOKUP_COPIES;
+  const inside = (name: string) => field(flat ? key.replace(/[^.]+$/, name) : `${key}.${name}`);
+  if (typeof value !== 'string') return { path: flat ? field(key) : inside(id), is: value as number | number[] };
+  const names = shown ?? (Array.isArray(copy) ? copy : Object.keys(copy)).slice(0, 1);
+  const words = value.trim().split(/\s+/).slice(0, MOST_WORDS);
+  return { all: words.map((contains) => ({ any: names.map((name) => ({ path: inside(name), contains })) })) };
+}
+
 /** An advanced search: each member names a field; texts are contained, numbers and flags equal, lists mean any of them. */
-export function advancedSearch(text: string | undefined, field: AskedField): Condition[] {
+export function advancedSearch(text: string | undefined, core: AnyCore, field: AskedField): Condition[] {
   if (!text) return [];
   let fields: unknown;
   try {
@@ -119,12 +140,13 @@ export function advancedSearch(text: string | undefined, field: AskedField): Con
   const conditions = Object.entries(fields).flatMap(([key, value]): Condition[] => {
     if (value === null || value === '' || value === undefined) return [];
     const path = field(plainPath(key));
-    if (typeof value === 'string') return [{ path, contains: value }];
-    if (typeof value === 'number' || typeof value === 'boolean') return [{ path, is: value }];
+    const choice = () => choiceCondition(path, value, core, field);
+    if (typeof value === 'string') return [choice() ?? { path, contains: value }];
+    if (typeof value === 'number' || typeof value === 'boolean') return [choice() ?? { path, is: value }];
     if (Array.isArray(value)) {
       if (!value.every((entry) => typeof entry === 'string' || typeof entry === 'number'))
         throw badRequest(`Not a value: ${key}`);
-      return value.length ? [{ path, is: value }] : [];
+      return value.length ? [choice() ?? { path, is: value }] : [];
     }
     if (!isRange(value)) throw badRequest(`Not a value: ${key}`);
     const to = instant(value.end_date);

@@ -27,7 +27,7 @@ import { supplementsOf } from './supplement.ts';
 /** The chosen tile, a status word, or an advanced search as text: all three arrive under the same key. */
 function chosen(collection: Collection, condition: string, field: AskedField, work: Work): Condition[] {
   if (!condition) return [];
-  if (condition.startsWith('{')) return advancedSearch(condition, field);
+  if (condition.startsWith('{')) return advancedSearch(condition, collection.core, field);
   const { tiles } = collection.core;
   if (tiles && Object.hasOwn(tiles, condition)) return [meets(criteriaOf(tiles[condition]!), collection.core, work)];
   if (/^\w+$/.test(condition)) return [{ path: 'status.lookup_name', is: condition }];
@@ -96,7 +96,7 @@ export async function listScope(collection: Collection, query: Query, work: Work
   ];
   const filters = [
     ...chosen(collection, request.condition, field, work),
-    ...advancedSearch(query['advSearchString'], field),
+    ...advancedSearch(query['advSearchString'], collection.core, field),
     ...filterType(query['filtertype'], work.caller.profileId, work.now),
   ];
   return {

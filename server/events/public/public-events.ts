@@ -114,6 +114,7 @@ export default [
     application: 'EVENTS',
     route: '/events/publicevents/list',
     tables: ['publicevents'],
+    searchFields: false,
     access: { guest: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'bullhorn', order: 410 }],
   }),

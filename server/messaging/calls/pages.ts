@@ -5,6 +5,7 @@ export default page('CALL_RECORD', {
   application: 'MESSAGING',
   route: '/callrecords/list',
   tables: ['callrecords'],
+  searchFields: ['participants.user_profile_id.f_name', 'group.group_name', 'createdAt'],
   access: { external: ['VIEW'] },
   places: [{ menu: 'MESSAGES', icon: 'phone', order: 20 }],
 });

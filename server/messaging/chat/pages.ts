@@ -5,6 +5,7 @@ export default page('MESSAGES', {
   application: 'SOCIAL',
   route: '/messages/messages/list',
   tables: ['conversations', 'conversationmessages'],
+  searchFields: false,
   access: { external: ['VIEW'] },
   places: [
     { menu: 'MESSAGES', icon: 'comments', order: 10 },
