@@ -54,6 +54,10 @@ export const routes: Routes = [
         ['sports/sports', 'sports/sportsmanager', 'teams', 'selvano/teams'],
         () => import('./sports/teams/routes.ts'),
       ),
+      area(
+        ['tournaments', 'tournamentevents', 'selvano/tournamentevents'],
+        () => import('./sports/tournaments/routes.ts'),
+      ),
       area(['groups', 'people'], () => import('./social/groups/routes.ts')),
       area(['myprofile', 'fans', 'selvano'], () => import('./social/profiles/routes.ts')),
       area(['alumnifeatures'], () => import('./social/alumni/routes.ts')),

@@ -27,8 +27,8 @@ export interface ActionSteps<T> {
   readonly confirm?: Follows<T, string | Question>;
   /** Asked after the confirmation: the key of a warning, which is shown in place of doing anything. */
   readonly refuse?: Hook<T, string | false | undefined | Promise<string | false | undefined>>;
-  /** Reads the list again when the question was answered with No. */
-  readonly declined?: 'reload';
+  /** What follows when the question was answered with No: the list is read again, or the page is left. */
+  readonly declined?: 'reload' | 'back';
   /** Asked in a dialog, which stays open when the server refuses. The answers are the body unless `send` makes one. */
   readonly ask?: Follows<T, readonly FormField[]>;
   /** What the dialog's fields start with. */

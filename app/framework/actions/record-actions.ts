@@ -139,7 +139,8 @@ export class RecordActions {
       return false;
     }
     if (confirm && !(await this.#dialogs.confirm(this.#value(confirm, record)))) {
-      if (declined) this.#host.changed();
+      if (declined === 'reload') this.#host.changed();
+      if (declined === 'back') await this.#navigation.returnOr(this.#context().pathTo('list', record));
       return false;
     }
     const warning = refuse && (await this.#value(refuse, record));

@@ -12,8 +12,10 @@ import {
 import { MatButtonModule } from '@angular/material/button';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
+import { Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { Screen } from '../../core/screen.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
@@ -41,7 +43,7 @@ const LABELS: Readonly<Record<LineAction, string>> = {
 /** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
 @Component({
   selector: 'app-line-table',
-  imports: [ButtonComponent, InputComponent, MatButtonModule, MatPaginator, MatSlideToggle, TranslatePipe],
+  imports: [ButtonComponent, InputComponent, MatButtonModule, MatPaginator, MatSlideToggle, RouterLink, TranslatePipe],
   providers: [{ provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './line-table.component.html',
   styleUrl: './line-table.component.scss',
@@ -49,6 +51,8 @@ const LABELS: Readonly<Record<LineAction, string>> = {
 export class LineTableComponent<T extends object> implements EmbeddedBlock<readonly T[]> {
   readonly #dialogs = inject(Dialogs);
   readonly #forms = inject(FormDialogs);
+  readonly #sheet = inject(ActionSheet);
+  readonly #router = inject(Router);
   readonly #texts = inject(TranslateService);
 
   readonly table = input.required<LineTable<T>>();
@@ -70,7 +74,10 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
 
   protected readonly phone = inject(Screen).phoneWindow;
   protected readonly size = ROWS;
-  protected readonly opens = computed(() => !this.locked() && (!this.viewonly() || !!this.table().ids?.VIEW));
+  protected readonly opens = computed(
+    () =>
+      !this.locked() && this.#may(this.viewonly() ? 'VIEW' : 'EDIT') && (!this.viewonly() || !!this.table().ids?.VIEW),
+  );
   readonly #entries = computed(() => arranged(this.table(), this.entries()));
   readonly #rows = computed(() =>
     this.#entries().map((entry, place) => ({
@@ -79,7 +86,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
       values: { ...entry, ...this.table().row?.(entry) } as T & Values,
       opens: this.opens() && (this.viewonly() || this.table().canEdit?.(entry) !== false),
       isReadOnly: this.viewonly() || !!this.table().isReadOnly?.(entry),
-      removable: !this.viewonly() && this.table().canRemove?.(entry) !== false,
+      link: this.table().link?.to(entry),
+      removable: !this.viewonly() && this.#may('DELETE') && this.table().canRemove?.(entry) !== false,
     })),
   );
   protected readonly search = signal('');
@@ -91,7 +99,9 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     return wanted ? this.#rows().filter(({ values }) => holds(values)) : this.#rows();
   });
   protected readonly totals = computed(() => this.table().totals?.(this.entries()) as (T & Values) | undefined);
-  protected readonly hasRoom = computed(() => this.entries().length < (this.table().most ?? Infinity));
+  protected readonly hasRoom = computed(
+    () => this.#may('ADD') && this.entries().length < (this.table().most ?? Infinity),
+  );
   /** The last page that is there, when entries have gone. */
   protected readonly page = linkedSignal<number, number>({
     source: () => Math.max(0, Math.ceil(this.rows().length / ROWS) - 1),
@@ -143,6 +153,25 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const row = this.#rows()[place];
     if (row?.opens) void this.open(row.isReadOnly ? 'VIEW' : 'EDIT', place);
   }
+  protected offer(entry: T, place: number): void {
+    const { opens, removable, link, values } = this.#rows()[place]!;
+    const opening = (action: LineAction, icon: string): SheetEntry => ({
+      text: `COMMON_BUTTONS.BUTTON_${action}`,
+      icon,
+      handler: () => this.open(action, place),
+    });
+    const entries: SheetEntry[] = [];
+    if (opens) entries.push(this.viewonly() ? opening('VIEW', 'eye') : opening('EDIT', 'pen'));
+    if (removable) entries.push(opening('DELETE', 'trash-can'));
+    if (link)
+      entries.push({
+        text: this.table().link!.label,
+        icon: 'arrow-right',
+        handler: () => this.#router.navigateByUrl(link),
+      });
+    this.tapped.emit(entry);
+    if (entries.length) void this.#sheet.present(entries, this.phoneTexts(values)[0]);
+  }
   protected isOn(entry: T): boolean {
     return valueAt(entry, this.table().switches!.flag) === true;
   }
@@ -164,6 +193,10 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     return phone
       .filter(([, field]) => this.text(row, field))
       .map(([label, field]) => `${this.#texts.instant(label)}: ${this.text(row, field)}`);
+  }
+
+  #may(action: LineAction): boolean {
+    return this.table().may?.(action) ?? true;
   }
 
   #entry(values: Values): T {

@@ -22,6 +22,16 @@ export interface LineDialogIds {
   readonly cancel?: string;
 }
 
+/** The page that an entry leads to. */
+export interface LineLink<T, Column = string> {
+  /** The column whose text is the link; on phones the link is an entry of the line's sheet, with this label. */
+  readonly column: Column;
+  readonly label: string;
+  /** Nothing where the person may not go there. */
+  readonly to: (entry: T) => string | undefined;
+  readonly id?: (entry: T) => string;
+}
+
 /** A list inside a record that is edited in dialogs and travels with the record. */
 export interface LineTable<T extends object> {
   /** What one entry is called, for the titles of dialogs. */
@@ -67,6 +77,12 @@ export interface LineTable<T extends object> {
   /** Such an entry opens to be read only. */
   readonly isReadOnly?: (entry: T) => boolean;
   readonly canRemove?: (entry: T) => boolean;
+
+  /** Whether the person may do this with any entry. */
+  readonly may?: (action: LineAction) => boolean;
+  readonly link?: LineLink<T>;
+  /** On phones a tap on a line offers what can be done with it, instead of opening it. */
+  readonly sheet?: boolean;
 
   /** May change the others when an entry is added. */
   readonly onAdd?: (others: readonly T[], added: T) => readonly T[];

@@ -2,12 +2,12 @@ import type { Changes, FieldName, Following, FormContext, Hook } from '../forms/
 import type { KindField } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
 import type { Check } from '../forms/form-store.ts';
-import type { LineTable } from './line-table.ts';
+import type { LineLink, LineTable } from './line-table.ts';
 
 /** How the lines `L` of a record `T` are shown. What a line must be stands in the core's `lines()`. */
 export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   LineTable<object>,
-  'name' | 'duplicate' | 'ids' | 'bodyClass' | 'searchable' | 'removeQuestion'
+  'name' | 'duplicate' | 'ids' | 'bodyClass' | 'searchable' | 'removeQuestion' | 'sameOnEdit' | 'may' | 'sheet'
 > {
   readonly label: string;
   /**
@@ -21,6 +21,8 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly phone?: readonly FieldName<L>[] | ((text: (field: FieldName<L>) => string) => readonly string[]);
   /** A flag among the columns that is switched right in the table. */
   readonly switches?: FieldName<L>;
+  /** Its `to`, like `may`, runs where `inject()` works. */
+  readonly link?: LineLink<L, FieldName<L>>;
   /** With `false` lines are only added and removed. */
   readonly editable?: boolean;
   /** Where lines are only read, those with the same key are listed once. */

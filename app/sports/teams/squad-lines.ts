@@ -1,6 +1,12 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import type { SquadMember } from '../../../domain/sports/teams/squad-member.ts';
+import { STAR_ROLES, type SquadMember } from '../../../domain/sports/teams/squad-member.ts';
+import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+
+export async function getStarRoles() {
+  const roles = await inject(ConfigurationService).lookupOptions('USER_ROLES');
+  return STAR_ROLES.flatMap((name) => roles.filter(({ lookup_name }) => lookup_name === name));
+}
 
 /** A member's lines on a phone, for a line table's `phone`. */
 export function squadPhoneLines(text: (field: keyof SquadMember) => string): string[] {

@@ -1,14 +1,6 @@
-import { inject } from '@angular/core';
-import { STAR_ROLES } from '../../../domain/sports/teams/squad-member.ts';
 import type { Team, TeamMemberEntry } from '../../../domain/sports/teams/team.ts';
-import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
-import { squadPhoneLines } from './squad-lines.ts';
-
-async function getStarRoles() {
-  const roles = await inject(ConfigurationService).lookupOptions('USER_ROLES');
-  return STAR_ROLES.flatMap((name) => roles.filter(({ lookup_name }) => lookup_name === name));
-}
+import { getStarRoles, squadPhoneLines } from './squad-lines.ts';
 
 /** A team's members, in dialogs of this id. Stars are offered by role, user type and the team's sport. */
 export const teamMemberLines = (dialog: string) =>

@@ -2,7 +2,20 @@ import { inject, Injectable } from '@angular/core';
 import { Router, type Params } from '@angular/router';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { EnterpriseSports } from '../../social/index.ts';
+
+/** A row's action that opens a team's page for fans. */
+export function fansTeamView<T>(teamIdOf: (row: T) => number): RecordAction<T> {
+  const go = (row: T) => `/omberlay/omberlay/team-view/${teamIdOf(row)}`;
+  return {
+    only: 'table',
+    right: 'VIEW',
+    icon: 'people-group',
+    when: (row) => inject(MenuNavigation).leads(go(row)),
+    go,
+  };
+}
 
 @Injectable({ providedIn: 'root' })
 export class TeamPages {
@@ -11,12 +24,17 @@ export class TeamPages {
   readonly #menus = inject(MenuNavigation);
   readonly #router = inject(Router);
 
-  /** Opens the team's view for its sport where the enterprise plays that, and its record otherwise. */
-  async open(teamId: number, sportId: number | undefined, queryParams?: Params): Promise<void> {
+  /** Opens the team's view for its sport where the enterprise plays that, and else its record or another page. */
+  async open(
+    teamId: number,
+    sportId: number | undefined,
+    queryParams?: Params,
+    otherwise = `/teams/teams/${teamId}/view`,
+  ): Promise<void> {
     const sports = await this.#sports.getUserSportslist(this.#lookups.getSelcetedEnterpriseObj().enterprise_id);
     const key = sports.find(({ _id }) => _id === sportId)?.sport.sport_name;
     const path = key && `/teamview/view/${teamId}/${key}`;
-    await this.#router.navigate([path && this.#menus.leads(path) ? path : `/teams/teams/${teamId}/view`], {
+    await this.#router.navigate([path && this.#menus.leads(path) ? path : otherwise], {
       queryParams,
     });
   }

@@ -1,14 +1,11 @@
 import { inject } from '@angular/core';
 import { team, type Team } from '../../../domain/sports/teams/team.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
-import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { pictureAt } from './pictures.ts';
 import { socialScripts } from './social-script-fields.ts';
 import { teamMemberLines } from './team-member-lines.ts';
-import { TeamPages } from './team-pages.ts';
-
-const fansPath = ({ _id }: Team) => `/omberlay/omberlay/team-view/${_id}`;
+import { fansTeamView, TeamPages } from './team-pages.ts';
 
 export const teams = kind(team, {
   title: 'COMMON_PAGE_TITLES.TEAMS',
@@ -31,13 +28,7 @@ export const teams = kind(team, {
     EDIT: {},
     INACTIVATE: {},
     VIEW: { run: ({ _id, sport_id }, { menuQuery }) => inject(TeamPages).open(_id, sport_id?._id, menuQuery) },
-    TEAM_VIEW: {
-      only: 'table',
-      right: 'VIEW',
-      icon: 'people-group',
-      when: (one) => inject(MenuNavigation).leads(fansPath(one)),
-      go: fansPath,
-    },
+    TEAM_VIEW: fansTeamView(({ _id }: Team) => _id),
   },
   list: {
     columns: 'getTeamsColumnHeaders',

@@ -33,6 +33,9 @@ export interface TournamentEvent extends Omit<Event, 'sport_id'> {
   iot_event_image_name?: string;
 }
 
+/** The refusal of a new match whose facility is taken. */
+export const FACILITY_RESERVED = 2027;
+
 const liveevents = { start_datetime: { not: future }, end_datetime: future, is_canceled: false };
 const futureevents = { start_datetime: future, is_canceled: false };
 const closedevents = [{ end_datetime: past }, { is_canceled: true }];

@@ -27,5 +27,6 @@ export const tournamentParticipant = core<TournamentParticipant>({
     is_won: flag(false),
     is_lost: flag(false),
   },
+  actions: { ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },
   unique: [['tournament.tournament_id', 'team.team_id']],
 });

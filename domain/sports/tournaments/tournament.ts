@@ -1,4 +1,6 @@
+import type { Inviting } from '../../admin/tenants/enterprise-invitation.ts';
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import { tournamentDefaultsEnum } from '../../constants/vocabulary.ts';
 import type { EventDisplayStatus } from '../../events/event-rules.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { future, past } from '../../records/criteria.ts';
@@ -19,7 +21,7 @@ export interface ParticipantRow {
 }
 
 /** A contest that one enterprise hosts. */
-export interface Tournament extends TenantRecord {
+export interface Tournament extends TenantRecord, Inviting {
   tournament_name: string;
   tournament_type: LookupRef;
   tournament_subtype: LookupRef;
@@ -46,6 +48,10 @@ export function tournamentStatusOf(
   if (end_date.slice(0, 10) < today) return 'CLOSED';
   return start_date.slice(0, 10) <= today ? 'IN_PROGRESS' : 'YET_TO_START';
 }
+
+/** It holds an enterprise's single matches, and is known by its name. */
+export const isDefaultTournament = ({ tournament_name }: Pick<Tournament, 'tournament_name'>): boolean =>
+  tournament_name === tournamentDefaultsEnum.NAME;
 
 const isOpen = (one: Tournament, { now }: { now: Date }) =>
   ['IN_PROGRESS', 'YET_TO_START'].includes(tournamentStatusOf(one, now));
@@ -98,5 +104,9 @@ export const tournament = core<Tournament>({
     TOTAL_TOURNAMENTS_ONGOING: ACTIVE,
     TOTAL_TOURNAMENTS_FUTURE: FUTURE,
   },
-  actions: { EDIT: { when: isOpen }, cancel: { right: 'CANCEL', when: isOpen } },
+  actions: {
+    EDIT: { when: isOpen },
+    invite: { right: 'EDIT', when: isOpen },
+    cancel: { right: 'CANCELLED', when: (one, actor) => isOpen(one, actor) && !isDefaultTournament(one) },
+  },
 });

@@ -30,7 +30,7 @@ export default [
     route: '/events/liveevents/list',
     tables: ['liveevents'],
     searchFields: ['event_name', 'address.venue', 'start_datetime'],
-    access: { guest: ['VIEW', 'LOCATE'] },
+    access: { admin: ['CREATE'], guest: ['VIEW', 'LOCATE'] },
     places: [{ menu: 'SPORTS', icon: 'tower-broadcast', order: 250 }],
   }),
   page('BUY_LIVE_EVENTS', {

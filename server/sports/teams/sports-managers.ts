@@ -12,6 +12,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { readListRequest } from '../../engine/records/list-request.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
+import { ensureDefaultTournament } from '../tournaments/default-tournament.ts';
 import { checkSocialScripts } from './social-scripts.ts';
 import { starCards } from './star-cards.ts';
 
@@ -59,6 +60,7 @@ export default collection(sportsManager, {
     if (before) delete draft.sport_id;
     for (const player of draft.top_players ?? []) player.is_enabled = true;
   },
+  afterWrite: ({ enterprise }, work) => ensureDefaultTournament(work, enterprise),
   async present(managers, work) {
     const cards = await starCards(work, managers.flatMap(({ top_players }) => top_players ?? []).map(topPlayerIdOf));
     const sports = await work.records.find(sport, { path: '_id', is: managers.map(({ sport_id }) => sport_id) });

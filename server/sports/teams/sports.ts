@@ -7,6 +7,7 @@ import { collection } from '../../engine/records/collection.ts';
 import type { ListRequest } from '../../engine/records/list-request.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
+import { ensureDefaultTournament } from '../tournaments/default-tournament.ts';
 
 const { BASKETBALL, AMERICAN_FOOTBALL, BASEBALL, CRICKET, SOCCER, SOFTBALL, GOLF } = sportsEnum;
 
@@ -60,9 +61,10 @@ export default [
       else draft.sport_name = sportKeyOf(draft.sport_name!);
       if (draft.sport_name === '') throw badRequest('Not a valid value: sport_name');
     },
-    async afterWrite({ _id, enterprise }, { records }, before) {
-      if (!before)
-        await records.insert(sportsManager, { enterprise, sport_id: _id, top_players: [], is_enabled: true });
+    async afterWrite({ _id, enterprise }, work, before) {
+      if (before) return;
+      await work.records.insert(sportsManager, { enterprise, sport_id: _id, top_players: [], is_enabled: true });
+      await ensureDefaultTournament(work, enterprise);
     },
   }),
   publication('sports', {

@@ -10,7 +10,10 @@ export default collection(team, {
   // A child's teams play in its parent's tournaments.
   access: { fromParent: 'read', remove: 'nobody' },
   sort: 'team_name$1',
-  pick: { fields: ['team_short_name', 'sport_id', 'team_image_path', 'team_image_name', 'enterprise'] },
+  pick: {
+    fields: ['team_short_name', 'sport_id', 'team_image_path', 'team_image_name', 'enterprise'],
+    by: ['status.lookup_name'],
+  },
   filters: {
     sport_id: (is) => (is ? { path: 'sport_id._id', is } : undefined),
     selectedstarid: (is) => (is ? { path: 'team_members.star_profile_id', is } : undefined),

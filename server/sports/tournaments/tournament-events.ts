@@ -1,14 +1,18 @@
 import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
-import { displayStatusOf, listOrderOf } from '../../../domain/events/event-rules.ts';
+import { displayStatusOf, EVENT_REFUSALS, listOrderOf } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
-import { tournamentEvent, type TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import {
+  FACILITY_RESERVED,
+  tournamentEvent,
+  type TournamentEvent,
+} from '../../../domain/sports/tournaments/tournament-event.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
-import { badRequest, inUse } from '../../engine/http/refusal.ts';
+import { badRequest, inUse, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action, Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
@@ -60,7 +64,15 @@ async function completeMatch(draft: Draft<TournamentEvent>, work: Work, before?:
     registration_close_datetime: match.end_datetime,
     seat_limit: match.ticket_configuration?.max_ticket_limit || MOST_SEATS,
   });
-  if (!before || hasMoved(match, before)) await checkFacility(work, asStored({ ...match, ...draft }));
+  const wanted = asStored({ ...match, ...draft });
+  if (!before) await checkFacility(work, wanted).catch(asReserved);
+  else if (hasMoved(match, before)) await checkFacility(work, wanted);
+}
+
+/** The create form knows a taken facility by another code than the edit form. */
+function asReserved(error: unknown): never {
+  const isTaken = error instanceof Refusal && error.body.code === String(EVENT_REFUSALS.PLACE_TAKEN);
+  throw isTaken ? ruleBroken(FACILITY_RESERVED, 'The facility is reserved') : error;
 }
 
 const hasMoved = (after: TournamentEvent, before: TournamentEvent) =>

@@ -1,9 +1,16 @@
 import { team } from '../../../domain/sports/teams/team.ts';
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
-import { tournament, tournamentStatusOf, type Tournament } from '../../../domain/sports/tournaments/tournament.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import {
+  isDefaultTournament,
+  tournament,
+  tournamentStatusOf,
+  type Tournament,
+} from '../../../domain/sports/tournaments/tournament.ts';
+import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
+import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
+import { defaultTournamentOf } from './default-tournament.ts';
 import { refuseWhileInMatches } from './tournament-participants.ts';
 
 const participantsOf = ({ records }: Work, ids: readonly number[]) =>
@@ -41,14 +48,17 @@ async function storeParticipants({ _id, tournament_name, enterprise, participant
 
 export default collection(tournament, {
   access: { remove: 'nobody' },
-  owned: ['is_canceled', 'statusDisplay'],
+  owned: ['is_canceled', 'statusDisplay', 'invited_enterprises'],
   attributes: [{ changed: 'tournamentAttributes', added: 'newTournamentAttributes' }],
   follows: [tournamentParticipant],
   sort: 'start_date$-1',
   sortAs: { statusDisplay: 'end_date' },
-  pick: { where: { is_canceled: false }, fields: ['start_date', 'end_date'] },
-  beforeWrite(draft, _work, before) {
-    const { start_date, end_date } = { ...before, ...draft } as Tournament;
+  pick: { where: { is_canceled: false }, fields: ['start_date', 'end_date'], sort: 'end_date$-1' },
+  async beforeWrite(draft, work, before) {
+    if (before && isDefaultTournament(before)) delete draft.tournament_name;
+    const { start_date, end_date, enterprise } = { ...before, ...draft } as Tournament;
+    if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterprise.enterprise_id)))
+      throw duplicate();
     if (end_date < start_date) throw badRequest('The end is before the start');
   },
   afterWrite: storeParticipants,
@@ -61,6 +71,10 @@ export default collection(tournament, {
     }
   },
   actions: {
-    cancel: { right: 'CANCEL', run: ({ records }, { id }) => records.update(tournament, id!, { is_canceled: true }) },
+    invite: inviteEnterprises(tournament),
+    cancel: {
+      right: 'CANCELLED',
+      run: ({ records }, { id }) => records.update(tournament, id!, { is_canceled: true }),
+    },
   },
 });

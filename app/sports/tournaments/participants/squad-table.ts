@@ -1,0 +1,68 @@
+import { inject } from '@angular/core';
+import type { PageKind } from '../../../../domain/constants/pages.ts';
+import { starIdOf, type SquadMember } from '../../../../domain/sports/teams/squad-member.ts';
+import { starsOffered, userTypesOffered } from '../../../../domain/sports/tournaments/star-choice.ts';
+import { MenuNavigation } from '../../../core/navigation/menu-navigation.ts';
+import { RightsService } from '../../../core/rights/rights-service.ts';
+import { TextForms } from '../../../core/texts/text-forms.ts';
+import type { FormContext } from '../../../framework/forms/form-context.ts';
+import { lineTable } from '../../../framework/lines/lines-declaration.ts';
+import { getStarRoles, squadPhoneLines } from '../../teams/squad-lines.ts';
+
+interface SquadSource<T> {
+  /** The page whose rights decide what may be done with a line. */
+  readonly page: PageKind;
+  /** Those to choose from, for the record as it is being filled in. Runs where `inject()` works. */
+  readonly members: (record: T) => Promise<readonly SquadMember[]>;
+}
+
+const dialog = { dialog: 'teamMembersModal' };
+
+function playerPath(member: SquadMember): string | undefined {
+  const path = `/omberlay/omberlay/player-view/${starIdOf(member)}`;
+  return inject(RightsService).can('ATHLETES', 'VIEW') && inject(MenuNavigation).leads(path) ? path : undefined;
+}
+
+/** A squad that is chosen from a team's members: by role, then by user type, then by name. */
+export function squadTable<T>({ page, members }: SquadSource<T>, mode: 'form' | 'view' = 'form') {
+  const membersFor = ({ parent }: FormContext<SquadMember>) => members(parent as T);
+  return lineTable<SquadMember, T>({
+    label: 'COMMON_PAGE_TITLES.TEAM_MEMBERS',
+    name: 'SPORT_PAGES.MEMBER',
+    ids: { ADD: dialog, EDIT: dialog, DELETE: dialog, VIEW: dialog },
+    columns: ['user_role', 'user_type_id', 'star_profile_id', 'is_active'],
+    phone: squadPhoneLines,
+    switches: 'is_active',
+    sheet: true,
+    may: (action) => action === 'ADD' || inject(RightsService).can(page, action),
+    ...(mode === 'view' && {
+      link: { label: 'COMMON_BUTTONS.BUTTON_TEAM_VIEW', column: 'star_profile_id', to: playerPath },
+    }),
+    fields: {
+      user_role: { label: 'COMMON_PAGE_TITLES.USER_ROLE', options: getStarRoles, pick: 0, clears: ['star_profile_id'] },
+      user_type_id: {
+        label: 'USERS.USER_TYPE',
+        control: 'select',
+        options: async (context) => userTypesOffered(await membersFor(context), context.values),
+        dependsOn: ['user_role'],
+        clears: ['star_profile_id'],
+      },
+      star_profile_id: {
+        label: 'COMMON_PAGE_TITLES.STAR',
+        async options(context) {
+          const names = inject(TextForms);
+          return starsOffered(await membersFor(context), context.values).map((member) => ({
+            ...member,
+            ID: starIdOf(member),
+            NAME: names.changeUserNameFormat(
+              typeof member.star_profile_id === 'object' ? member.star_profile_id : member,
+            ),
+          }));
+        },
+        dependsOn: ['user_role', 'user_type_id'],
+        changed: ({ chosen }) => ({ player_role: chosen<SquadMember>('star_profile_id')?.player_role }),
+      },
+      is_active: { label: 'COMMON_FIELDS.ENABLED' },
+    },
+  });
+}

@@ -1,0 +1,21 @@
+import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
+import { pictureAt } from '../teams/pictures.ts';
+import { statusText } from './status-text.ts';
+
+/** How matches look in any list. */
+export const matchRows: ListDeclaration<TournamentEvent> = {
+  columns: 'getiotEventsColumnHeaders',
+  cells: {
+    statusDisplay: ({ statusDisplay }) => statusText(statusDisplay),
+  },
+  lines: ['iot_event_name', ['tournament.tournament_name', 'sport_name'], ['start_datetime', 'statusDisplay']],
+  picture: ({ iot_event_image_path, iot_event_image_name }) => pictureAt(iot_event_image_path, iot_event_image_name),
+  empty: 'TOURNAMENTS.NO_MATCHES',
+};
+
+export const matchTabs: ListDeclaration<TournamentEvent>['tabs'] = [
+  { label: 'TOURNAMENTS.ONGOING', name: 'liveevents' },
+  { label: 'TOURNAMENTS.FUTURE', name: 'futureevents' },
+  { label: 'TOURNAMENTS.CLOSED', name: 'closedevents' },
+];

@@ -1,0 +1,36 @@
+import { inject, Injectable } from '@angular/core';
+import { event, type Event } from '../../../domain/events/event.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { tournamentEvent, type TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import type { Option } from '../../framework/controls/option.ts';
+
+@Injectable({ providedIn: 'root' })
+export class TournamentEventsService {
+  readonly #collections = inject(Collections);
+  readonly #matches = this.#collections.of(tournamentEvent);
+
+  /** The default tournament comes first. */
+  getTournamentList(_type: 'TOURNAMENT', enterpriseId: number): Promise<Option[]> {
+    return this.#collections.of(tournament).pick<Option>([['enterprise.enterprise_id', enterpriseId]], true);
+  }
+
+  editstatus(id: number, change: { is_canceled: true } | { status: LookupRef }): Promise<TournamentEvent> {
+    return 'is_canceled' in change ? this.#matches.run('cancel', change, id) : this.#matches.patch(id, change);
+  }
+
+  /** Another event that holds the facility during this time, if the person may see it. */
+  async eventHolding(facilityId: number, from: string, to: string, exceptId?: number): Promise<Event | undefined> {
+    const { rows } = await this.#collections.of(event).list(
+      [
+        ['facility.facility_id', facilityId],
+        ['is_canceled', false],
+        ['period_from', from],
+        ['period_to', to],
+      ],
+      true,
+    );
+    return rows.find((one) => one._id !== exceptId && one.end_datetime > from && one.start_datetime < to);
+  }
+}
