@@ -73,6 +73,10 @@ export const routes: Routes = [
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
       area(['finance'], () => import('./finance/journal/routes.ts')),
       area(['digitalassets'], () => import('./media/library/routes.ts')),
+      area(['admin/defaultuisettings'], () => import('./admin/tenants/ui-settings/routes.ts')),
+      area(['customscreenstaticcontent'], () => import('./admin/tenants/custom-screens/routes.ts')),
+      area(['admin/data', 'configoptions/syncsettings'], () => import('./admin/publishing/routes.ts')),
+      area(['admin/buildmanager'], () => import('./admin/builds/routes.ts')),
       area(['posts'], () => import('./social/posts/routes.ts')),
       {
         path: '**',

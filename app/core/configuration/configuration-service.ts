@@ -47,7 +47,7 @@ export interface PublishedPage {
   page_configurations?: {
     /** The page shows sponsors' banners. */
     display_advertisements?: boolean;
-    sync_config?: { last_synced_date?: string; last_upadted_date?: string };
+    sync_config?: { last_synced_date?: string; last_upadted_date?: string; last_published_version?: string };
     cache_config?: { cache_frequency?: number };
   };
   advanced_search_configurations?: object[];

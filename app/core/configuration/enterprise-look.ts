@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
@@ -33,9 +33,20 @@ export class EnterpriseLook {
   readonly #files = inject(PublishedFiles);
   readonly #options = inject(ConfigOptionsService);
 
+  readonly #revision = signal(0);
+
+  /** The stored settings. Reactive: the shell follows when an administrator has changed them in this window. */
+  storedSettings(): DefaultUiSettings | undefined {
+    this.#revision();
+    return storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+  }
+  settingsChanged(): void {
+    this.#revision.update((count) => count + 1);
+  }
+
   getBackGroundImage(): string {
     const base = stored(storageKeysEnum.S3_URL) ?? this.#rest.apiEndPoint;
-    const image = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA)?.enterpriseBackgroundImage;
+    const image = this.storedSettings()?.enterpriseBackgroundImage;
     return image ? base + image : PACKAGED_BACKGROUND;
   }
 

@@ -12,7 +12,7 @@ export const enterpriseFolder = (enterpriseId: string | number) => `assets/enter
 
 /** The large files that every page asks for, and the collections that they are made from. */
 const CACHED = /\/(menu|module)_manager\//;
-const SOURCES = ['menus', 'modulesettings', 'applicationmanager', 'enterprises'];
+const SOURCES = ['menus', 'modulesettings', 'applicationmanager', 'enterprises', 'dataversions'];
 const CACHE_MS = 60_000;
 
 const isEmpty = (content: unknown) =>

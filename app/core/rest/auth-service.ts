@@ -150,7 +150,9 @@ export class AuthService {
   }
 
   getReport(fileName: string): Observable<Blob> {
-    const path = fileName.startsWith('static/') ? fileName : `static/${fileName}`;
+    return this.download(fileName.startsWith('static/') ? fileName : `static/${fileName}`);
+  }
+  download(path: string): Observable<Blob> {
     return this.#http
       .get(this.apiEndPoint + path, { headers: this.#tokenHeader(), responseType: 'blob' })
       .pipe(catchError((error) => this.#fail(error)));

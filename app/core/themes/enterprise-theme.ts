@@ -39,10 +39,14 @@ export function enterpriseTheme(settings: Partial<DefaultUiSettings> | undefined
     );
   }
   variables['--accordion_header-text-color'] = variables['--accordion-header-text-color']!;
+  // A top menu in the header's colour lets the header's picture show through.
+  const topMenu = set('topmenu_bg_color') ?? header;
+  if (topMenu !== header) variables['--header-menu-bg-color'] = topMenu;
   for (const [setting, name] of [
+    ['topmenu_text_color', '--header-menu-text-color'],
     ['topmenu_link_color', '--header-menu-link-color'],
     ['topmenu_link_active_color', '--header-menu-link-active-color'],
   ] as const)
-    variables[name] = readable(set(setting) ?? variables[name]!, header);
+    variables[name] = readable(set(setting) ?? variables[name]!, topMenu);
   return { palette, variables: withComponents(variables) };
 }

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
@@ -14,6 +14,7 @@ import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { HEART_RATE, MenuState } from '../menus/menu-state.ts';
 import { AppVersionComponent } from './app-version.component.ts';
 import { HeartRateListComponent } from './heart-rate-list.component.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { MapSettingsCopy } from './map-settings-copy.ts';
 
 const MESSAGES = '/messages/messages/list';
@@ -59,7 +60,11 @@ export class FooterComponent {
   protected readonly home = appConfig.domainUrl;
 
   constructor() {
-    void inject(MapSettingsCopy).getEnterpriseData();
+    const [look, mapSettings] = [inject(EnterpriseLook), inject(MapSettingsCopy)];
+    effect(() => {
+      look.storedSettings();
+      untracked(() => void mapSettings.getEnterpriseData());
+    });
     const toggles = this.#events.subscribe('TOGGLE', () => {
       if (this.show() && !this.#toggleClicked) this.show.set(false);
       else this.#toggleClicked = false;

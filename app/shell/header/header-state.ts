@@ -5,7 +5,7 @@ import { pageEnum } from '../../../domain/constants/pages.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
-import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -65,7 +65,9 @@ export class HeaderState {
       this.#rights.page(pageEnum.CALL_RECORD) &&
       this.#navigation.leads(MISSED_CALLS),
   );
-  readonly sidebarTopImage = this.#topImage(inject(MediaUrls));
+  readonly #look = inject(EnterpriseLook);
+  readonly #urls = inject(MediaUrls);
+  readonly sidebarTopImage = computed(() => this.#topImage());
   readonly background = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
 
   async profileMenuClick(entry: SubmenuItem): Promise<void> {
@@ -115,9 +117,10 @@ export class HeaderState {
     });
   }
 
-  #topImage(urls: MediaUrls): string {
-    const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+  #topImage(): string {
+    const settings = this.#look.storedSettings();
+    if (settings?.is_header_logo_enabled === false) return PRODUCT_LOGO;
     const { enterprise_top_image_file_path: path, enterprise_top_image_file_name: name } = settings ?? {};
-    return path && name ? urls.checkLocalMobileDataImages(path, name) : PRODUCT_LOGO;
+    return path && name ? this.#urls.checkLocalMobileDataImages(path, name) : PRODUCT_LOGO;
   }
 }

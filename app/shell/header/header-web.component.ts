@@ -24,7 +24,7 @@ import { SignedInPerson } from './signed-in-person.ts';
   template: `
     <div class="bar" [id]="'navbar-' + navbarTitle()">
       <button type="button" class="logo" (click)="homeNavigation.imageClick()">
-        <img [src]="header.sidebarTopImage" [alt]="'SHELL.HOME' | translate" />
+        <img [src]="header.sidebarTopImage()" [alt]="'SHELL.HOME' | translate" />
         @if (enterprises.enterpriseOptions().length < 2) {
           <strong>{{ enterprises.naventerpriseShortName() }}</strong>
         }

@@ -44,13 +44,15 @@ export class HomeContentComponent {
         this.#service.getContentPagesList(this.#enterpriseId),
       ]);
       const { shortcutFilter, topText, bottomText, phoneNumber } = settings.homeScreen ?? {};
+      const featured = new Set(settings.home_screen?.custom_screens?.map((one) => one.custom_screen_static_content_id));
+      const ordered = pages.toSorted((a, b) => Number(featured.has(b._id)) - Number(featured.has(a._id)));
       return {
         settings,
         homeImage: shortcutFilter,
         topText,
         bottomText: this.#service.linkify(bottomText),
         phoneNumber,
-        contentData: pages.map((page) => ({ ...page, display_Name: nameIn(page.display_Name, this.#langCode) })),
+        contentData: ordered.map((page) => ({ ...page, display_Name: nameIn(page.display_Name, this.#langCode) })),
       };
     } catch (error) {
       this.#logger.setLoggerError('HomeContentComponent', 'getContent', error);

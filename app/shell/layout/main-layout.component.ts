@@ -51,7 +51,7 @@ const KEYBOARD_HEIGHT = 150;
   styleUrl: './main-layout.component.scss',
   host: {
     '[class.phone]': 'mobileWindow()',
-    '[style.--picture]': 'backGroundImageDisplay',
+    '[style.--picture]': 'backGroundImageDisplay()',
     '(document:click)': 'events.publish("TOGGLE")',
     '(document:keydown.escape)': 'closeSidebar()',
   },
@@ -62,10 +62,11 @@ export class MainLayoutComponent {
   protected readonly vanish = inject(ScrollVanish);
   protected readonly mobileWindow = inject(Screen).phoneFrame;
   protected readonly isChatbotEnabled = inject(CHAT_BOT) !== undefined;
-  protected readonly backGroundImageDisplay = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
-  readonly #menus = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA)?.menu_display_settings;
-  protected readonly isSidebarMenuEnabled = this.#menus?.is_sidebar_menu_enabled === true;
-  protected readonly isTopMenuEnabled = this.#menus?.is_top_menu_enabled === true;
+  readonly #look = inject(EnterpriseLook);
+  protected readonly backGroundImageDisplay = computed(() => `url("${this.#look.getBackGroundImage()}")`);
+  readonly #menus = computed(() => this.#look.storedSettings()?.menu_display_settings);
+  protected readonly isSidebarMenuEnabled = computed(() => this.#menus()?.is_sidebar_menu_enabled === true);
+  protected readonly isTopMenuEnabled = computed(() => this.#menus()?.is_top_menu_enabled === true);
   /** The phone sidebar is open. */
   protected readonly toggled = signal(false);
 
@@ -79,7 +80,7 @@ export class MainLayoutComponent {
     const menu = this.state.barMenu();
     const hasRecordPages =
       menu && this.state.bar(menu).some((entry) => entry.parent_submenu_id || entry.dropdown_menu.length);
-    return this.isSidebarMenuEnabled && !hasRecordPages ? undefined : menu;
+    return this.isSidebarMenuEnabled() && !hasRecordPages ? undefined : menu;
   });
 
   constructor() {

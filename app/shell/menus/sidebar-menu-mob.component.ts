@@ -19,7 +19,7 @@ import { BackLinksComponent } from './back-links.component.ts';
   imports: [AppVersionComponent, MenuListComponent, PersonPictureComponent, TranslatePipe, BackLinksComponent],
   template: `
     <button type="button" class="top" [disabled]="person.isGuestUser" (click)="openAccounts()">
-      <img [src]="header.sidebarTopImage" alt="" />
+      <img [src]="header.sidebarTopImage()" alt="" />
       <span class="names">
         <strong>{{ enterprises.naventerpriseShortName() }}</strong>
         @if (!person.isGuestUser) {

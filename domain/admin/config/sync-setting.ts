@@ -13,6 +13,7 @@ export interface SyncSetting extends TenantRecord {
   is_syncable: boolean;
   is_publishable: boolean;
   is_enabled_for_enterprise_users: boolean;
+  is_enabled: boolean;
 }
 
 export const syncSetting = core<SyncSetting>({
@@ -23,7 +24,8 @@ export const syncSetting = core<SyncSetting>({
   fields: {
     application: lookup('APPLICATION_NAMES', { required: true }),
     page: object({ required: true }),
-    sync_frequency: number({ min: 0 }),
+    'page.page_id': number({ required: true }),
+    sync_frequency: number({ min: 0, max: 31_536_000 }),
     last_synced_date: datetime(),
     is_syncable: flag(true),
     is_publishable: flag(false),

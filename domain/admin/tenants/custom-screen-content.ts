@@ -1,7 +1,8 @@
 import { DEFAULT_LANGUAGE, LANGUAGES } from '../config/languages.ts';
-import { flag, image, list, lookup, object, richText, text, translations } from '../../records/fields.ts';
+import { flag, image, lines, lookup, number, richText, text, translations } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { type ChosenIcon, iconSpecs } from './chosen-icon.ts';
 
 export interface ContentBlock {
   block_id: number;
@@ -12,8 +13,11 @@ export interface ContentBlock {
 }
 
 /** The translation of a page, or of one of its blocks when it names one. */
-interface ContentTranslation extends LanguageTranslationEntry {
+export interface ContentTranslation extends LanguageTranslationEntry {
+  /** The page's name when the entry was added. */
+  content_page_display_name?: string;
   block_id?: number | '';
+  block_name?: string;
   display_name?: string;
   description?: string;
 }
@@ -26,7 +30,7 @@ export interface CustomScreenContent extends TenantRecord {
   content_page_description: string;
   is_enabled: boolean;
   block_details: ContentBlock[];
-  icon?: { icon_name?: string };
+  icon?: ChosenIcon;
   image_path: string;
   image_name: string;
   icon_image?: { file_path: string; file_name: string };
@@ -44,14 +48,44 @@ export const customScreenContent = core<CustomScreenContent>({
     content_page_type: lookup('CONTENT_PAGE_TYPES'),
     content_page_description: richText(),
     is_enabled: flag(true),
-    block_details: list(),
-    icon: object(),
+    block_details: lines<ContentBlock>({
+      fields: {
+        block_id: number({ required: true, min: 1 }),
+        block_name: text({ required: true, max: 120 }),
+        block_description: richText(),
+        display_sequence: number({ required: true, min: 0, max: 9999 }),
+      },
+      max: 100,
+      unique: ['display_sequence'],
+      rules: [
+        ({ block_description }) =>
+          block_description ? undefined : 'FACILITY_SPOTLIGHT_CONFIGURATIONS.VALID_PLEASE_ENTER_DESCRIPTION',
+      ],
+    }),
+    ...iconSpecs('icon'),
     image_path: image('customScreenImage', 'image_name', { public: true }),
     'icon_image.file_path': image('customScreenIcon', 'icon_image.file_name', { public: true }),
     language_translations: translations(),
   },
   indexed: ['content_page_display_name'],
 });
+
+export const contentPageKey = (displayName: string): string => displayName.replaceAll(' ', '_').toUpperCase();
+
+export const nextBlockId = (blocks: readonly Partial<ContentBlock>[]): number => (blocks.at(-1)?.block_id ?? 0) + 1;
+
+/** A language has one entry for each block, and one for each name that the page has had. */
+export const isSameTranslation = (a: ContentTranslation, b: ContentTranslation): boolean =>
+  Number(a.language?.language_id) === Number(b.language?.language_id) &&
+  Number(a.block_id ?? '') === Number(b.block_id ?? '') &&
+  (!!a.block_id || a.content_page_display_name === b.content_page_display_name);
+
+/** A removed block's translations go with it, since a later block may get its id. */
+export const translationsInUse = (
+  entries: readonly ContentTranslation[],
+  blocks: readonly Partial<ContentBlock>[],
+): ContentTranslation[] =>
+  entries.filter(({ block_id }) => !block_id || blocks.some((block) => block.block_id === Number(block_id)));
 
 export type TextByLanguage = Readonly<Record<string, string>>;
 
@@ -72,7 +106,7 @@ export function contentIn(
   const { language_translations, ...content } = page;
   const inUse =
     language_translations?.filter((entry) => entry.is_enabled && entry.language.language_code === languageCode) ?? [];
-  const own = inUse.find(({ block_id }) => !block_id);
+  const own = inUse.findLast(({ block_id }) => !block_id);
   return {
     ...content,
     content_page_display_name: own?.display_name || content.content_page_display_name,
@@ -80,7 +114,7 @@ export function contentIn(
     block_details: [...(content.block_details ?? [])]
       .sort((a, b) => Number(a.display_sequence) - Number(b.display_sequence))
       .map((block) => {
-        const translated = inUse.find(({ block_id }) => block_id === block.block_id);
+        const translated = inUse.find(({ block_id }) => Number(block_id) === block.block_id);
         return {
           ...block,
           block_name: translated?.display_name || block.block_name,

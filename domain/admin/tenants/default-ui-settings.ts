@@ -1,6 +1,38 @@
-import { object, text } from '../../records/fields.ts';
+import {
+  color,
+  files,
+  flag,
+  image,
+  list,
+  lookup,
+  number,
+  object,
+  reference,
+  type StoredFile,
+  text,
+} from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { type ChosenIcon, iconSpecs } from './chosen-icon.ts';
+
+const THEME_COLOURS = [
+  'topmenu_bg_color',
+  'topmenu_text_color',
+  'topmenu_link_color',
+  'topmenu_link_active_color',
+  'tab_header_bg_color',
+  'tab_header_text_color',
+  'table_header_bg_color',
+  'table_header_text_color',
+  'accordion_header_bg_color',
+  'accordion_header_text_color',
+  'button_primary_text_color',
+  'button_primary_bg_color',
+  'button_secondary_text_color',
+  'button_secondary_bg_color',
+  'header_bg_color',
+  'header_text_color',
+] as const;
 
 interface ScreenSwitch {
   is_screen_enabled: boolean;
@@ -10,10 +42,15 @@ interface ScreenSwitch {
 export interface DefaultUiSettings extends TenantRecord {
   enterprise_top_image_file_path: string;
   enterprise_top_image_file_name: string;
+  is_header_logo_enabled: boolean;
+  /** Folder and name of the background picture in one; follows the two fields below. */
   enterpriseBackgroundImage: string;
+  background_image_path?: string;
+  background_image_name?: string;
   enterprise_address: string;
   buildingCode: string[];
   theme_settings: Record<string, string>;
+  /** The status bar's colour; follows the theme's header. */
   header_bg_color: string;
   application_color: string;
   background_color: string;
@@ -32,11 +69,19 @@ export interface DefaultUiSettings extends TenantRecord {
     bottomText: string;
     phoneNumber: string;
   };
-  home_screen: { menu_settings: { action_type?: LookupRef } };
+  home_screen: {
+    menu_settings: { action_type?: LookupRef };
+    facility_types?: { facility_type_id: number; facility_type_name: string }[];
+    custom_screens?: { custom_screen_static_content_id: number; content_page_display_name: string }[];
+  };
   kiosk_screen: {
-    menu_name: object;
-    icon: object;
+    menu_name: { page_id?: number; page_name?: string; page_display_name?: string };
+    icon: ChosenIcon;
     menu_settings: { action_type?: LookupRef; include_special: boolean };
+    home_image_path?: string;
+    home_image_name?: string;
+    background_image_path?: string;
+    background_image_name?: string;
   };
   screen_saver_dispay_device_type?: LookupRef;
   screens: {
@@ -49,12 +94,42 @@ export interface DefaultUiSettings extends TenantRecord {
   general_settings: {
     group_locate_selection_limit: number;
     facility_list_type?: LookupRef;
+    facility_icon?: ChosenIcon;
     is_city_enabled: boolean;
     show_facility_name: boolean;
     show_grid_name: boolean;
   };
-  map_settings: Record<string, unknown>;
+  map_settings: {
+    current_location_sensors?: LookupRef;
+    distance_unit?: LookupRef;
+    search_map?: LookupRef;
+    building_orientation?: LookupRef;
+    map_view_layer?: LookupRef;
+    latitude?: number;
+    longitude?: number;
+    rotation_angle?: number;
+    kiosk_map_orientation?: boolean;
+    degree_image_path?: string;
+    degree_image_name?: string;
+    is_reservations_enabled_on_map: boolean;
+    locate_cool_off_period: number;
+    is_bookmarks_enabled: boolean;
+    is_facility_icon_enabled: boolean;
+    is_directions_enabled: boolean;
+    cluster_level_zoom: number;
+    is_floor_details_enabled: boolean;
+    radius_meters: number;
+    show_facilities: boolean;
+  };
   footer_menu_info: { background_color: string };
+  /** The pictures and videos of the tour. */
+  visuals?: (StoredFile & { createdAt?: string })[];
+}
+
+/** A page that people can start on. */
+export interface StartPage {
+  readonly page_name: string;
+  readonly route: string;
 }
 
 /** What every enterprise starts with. */
@@ -64,7 +139,8 @@ export const firstUiSettings = {
   enterpriseBackgroundImage: '',
   enterprise_address: '',
   buildingCode: [] as string[],
-  theme_settings: {} as Record<string, string>,
+  is_header_logo_enabled: true,
+  theme_settings: {},
   header_bg_color: '#0057b2',
   application_color: '#0057b2',
   background_color: '#0057b2',
@@ -108,9 +184,37 @@ export const firstUiSettings = {
     is_floor_details_enabled: true,
     radius_meters: 500,
     show_facilities: true,
-  } as Record<string, unknown>,
+  },
   footer_menu_info: { background_color: '#0057b2' },
 } satisfies Partial<DefaultUiSettings>;
+
+const isGroup = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const filled = (first: unknown, own: unknown): unknown =>
+  isGroup(own)
+    ? {
+        ...(isGroup(first) && first),
+        ...Object.fromEntries(
+          Object.entries(own)
+            .filter(([, value]) => value !== null)
+            .map(([name, value]) => [name, filled(isGroup(first) ? first[name] : undefined, value)]),
+        ),
+      }
+    : own;
+
+/** The settings with every group; what is missing or was emptied has its first value. */
+export const completeUiSettings = (own: Partial<DefaultUiSettings> = {}) =>
+  filled(firstUiSettings, own) as DefaultUiSettings;
+
+const MOST_HOME_ENTRIES = 4;
+
+export const homeEntriesFault = (home: Partial<DefaultUiSettings['home_screen']> | undefined): string | undefined =>
+  (home?.facility_types?.length ?? 0) + (home?.custom_screens?.length ?? 0) > MOST_HOME_ENTRIES
+    ? 'NEW_VARIABLES.VALID_HOME_MENUS_LENGTH_RESTRICTED'
+    : undefined;
+
+const shown = { public: true };
 
 export const defaultUiSettings = core<DefaultUiSettings>({
   path: 'defaultuisettings',
@@ -118,17 +222,109 @@ export const defaultUiSettings = core<DefaultUiSettings>({
   page: 'DEFAULT_UI_SETTINGS',
   json: 'DefaultUiSettingsData',
   fields: {
-    theme_settings: object(),
-    menu_display_settings: object(),
-    homeScreen: object(),
-    home_screen: object(),
-    kiosk_screen: object(),
-    screens: object(),
-    guest_user_settings: object(),
-    general_settings: object(),
-    map_settings: object(),
-    footer_menu_info: object(),
+    enterprise_top_image_file_path: image('topImage', 'enterprise_top_image_file_name', shown),
+    is_header_logo_enabled: flag(true),
+    background_image_path: image('backgroundHomeImage', 'background_image_name', shown),
     enterprise_address: text({ max: 1000 }),
+    buildingCode: list(),
+    visuals: files('tourFiles', shown),
+
+    theme_settings: object(),
+    ...Object.fromEntries(THEME_COLOURS.map((name) => [`theme_settings.${name}`, color()])),
+    header_bg_color: color(),
+    application_color: color(),
+    background_color: color(),
+    text_color: color(),
+    button_text_color: color(),
+    link_text_color: color(),
+    footer_menu_info: object(),
+    'footer_menu_info.background_color': color(),
+
+    is_follow_enabled: flag(true),
+    is_description_enabled: flag(true),
+    is_rating_enabled: flag(true),
+    is_similar_facilities_enabled: flag(true),
+    is_contact_details_enabled: flag(true),
+
+    menu_display_settings: object(),
+    'menu_display_settings.is_top_menu_enabled': flag(false),
+    'menu_display_settings.is_sidebar_menu_enabled': flag(true),
+
+    homeScreen: object(),
+    'homeScreen.shortcutFilter': object(),
+    'homeScreen.shortcutFilter.home_screen_path': text({ max: 400 }),
+    'homeScreen.shortcutFilter.imageFilePath': image('homeImage', 'homeScreen.shortcutFilter.imageName', shown),
+    'homeScreen.topText': text({ max: 200 }),
+    'homeScreen.bottomText': text({ max: 400 }),
+    'homeScreen.phoneNumber': text({ max: 40 }),
+    home_screen: object(),
+    'home_screen.menu_settings': object(),
+    'home_screen.menu_settings.action_type': lookup('PAGE_ACTION_TYPE'),
+    'home_screen.facility_types': reference('facilitytypes', {
+      many: true,
+      id: 'facility_type_id',
+      copy: ['facility_type_name'],
+    }),
+    'home_screen.custom_screens': reference('customscreenstaticcontent', {
+      many: true,
+      id: 'custom_screen_static_content_id',
+      copy: ['content_page_display_name'],
+    }),
+
+    kiosk_screen: object(),
+    'kiosk_screen.menu_name': object(),
+    'kiosk_screen.menu_name.page_id': number(),
+    'kiosk_screen.menu_name.page_name': text({ max: 120 }),
+    'kiosk_screen.menu_name.page_display_name': text({ max: 120 }),
+    ...iconSpecs('kiosk_screen.icon'),
+    'kiosk_screen.menu_settings': object(),
+    'kiosk_screen.menu_settings.action_type': lookup('PAGE_ACTION_TYPE'),
+    'kiosk_screen.menu_settings.include_special': flag(false),
+    'kiosk_screen.home_image_path': image('kioskHomeImage', 'kiosk_screen.home_image_name', shown),
+    'kiosk_screen.background_image_path': image('kioskBackgroundImage', 'kiosk_screen.background_image_name', shown),
+    screen_saver_dispay_device_type: lookup('SCREEN_SAVER_DEVICE_TYPES'),
+
+    screens: object(),
+    'screens.onBoardingScreen': object(),
+    'screens.onBoardingScreen.is_screen_enabled': flag(false),
+    'screens.rules_remainder': object(),
+    'screens.rules_remainder.is_screen_enabled': flag(false),
+    'screens.loginScreen': object(),
+    'screens.loginScreen.is_signup_enabled': flag(true),
+    'screens.bluetooth_screen': object(),
+    'screens.bluetooth_screen.is_screen_enabled': flag(false),
+    guest_user_settings: object(),
+    'guest_user_settings.is_guest_user_enabled': flag(true),
+    'guest_user_settings.is_guest_user_link_enable': flag(true),
+
+    general_settings: object(),
+    'general_settings.group_locate_selection_limit': number({ min: 1, max: 100 }),
+    'general_settings.facility_list_type': lookup('CALENDAR_DISPLAY_TYPES'),
+    ...iconSpecs('general_settings.facility_icon'),
+    'general_settings.is_city_enabled': flag(false),
+    'general_settings.show_facility_name': flag(true),
+    'general_settings.show_grid_name': flag(true),
+
+    map_settings: object(),
+    'map_settings.current_location_sensors': lookup('CURRENT_LOCATION_SENSORS'),
+    'map_settings.distance_unit': lookup('DISTANCE_UNITS'),
+    'map_settings.search_map': lookup('SEARCH_MAP'),
+    'map_settings.building_orientation': lookup('BUILDING_ORIENTATION'),
+    'map_settings.map_view_layer': lookup('MAP_VIEW_LAYERS'),
+    'map_settings.latitude': number({ min: -90, max: 90 }),
+    'map_settings.longitude': number({ min: -180, max: 180 }),
+    'map_settings.rotation_angle': number({ min: 0, max: 360 }),
+    'map_settings.kiosk_map_orientation': flag(false),
+    'map_settings.degree_image_path': image('degreeImage', 'map_settings.degree_image_name', shown),
+    'map_settings.locate_cool_off_period': number({ min: 0, max: 1440 }),
+    'map_settings.cluster_level_zoom': number({ min: 1, max: 24 }),
+    'map_settings.radius_meters': number({ min: 1, max: 1_000_000 }),
+    'map_settings.is_reservations_enabled_on_map': flag(true),
+    'map_settings.is_bookmarks_enabled': flag(true),
+    'map_settings.is_facility_icon_enabled': flag(true),
+    'map_settings.is_directions_enabled': flag(true),
+    'map_settings.is_floor_details_enabled': flag(true),
+    'map_settings.show_facilities': flag(true),
   },
   unique: [['enterprise.enterprise_id']],
 });

@@ -20,9 +20,15 @@ const camelCase = (name: string) => name.replace(/_(\w)/g, (_, letter: string) =
 /** A choice counts by its name. */
 const plain = (value: unknown) => (value as Partial<LookupRef> | null | undefined)?.lookup_name ?? value;
 
-export function mapSettingsOf({ map_settings = {} }: Partial<DefaultUiSettings>): MapSettings {
+export function mapSettingsOf({ map_settings }: Partial<DefaultUiSettings>): MapSettings {
   const settings = Object.fromEntries(
-    Object.entries(map_settings).map(([name, value]) => [camelCase(name), plain(value)]),
+    Object.entries(map_settings ?? {}).map(([name, value]) => [camelCase(name), plain(value)]),
   );
-  return { ...settings, showFleets: settings['showFacilities'] };
+  const panorama =
+    map_settings?.degree_image_name && `${map_settings.degree_image_path}/${map_settings.degree_image_name}`;
+  return {
+    ...settings,
+    showFleets: settings['showFacilities'],
+    ...(panorama && { degreeImageUrl: panorama, degreeThumbnailPath: panorama }),
+  };
 }

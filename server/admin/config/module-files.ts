@@ -1,18 +1,26 @@
 import { LANGUAGES, textIn } from '../../../domain/admin/config/languages.ts';
 import { moduleSettings, switchesAsFlags } from '../../../domain/admin/config/module-settings.ts';
+import { dataVersion } from '../../../domain/admin/publishing/data-version.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 
 /** The settings of every page, grouped by application, and the names of all pages by their id. */
 export default publication('module_manager', {
-  from: ['modulesettings', 'applicationmanager', 'enterprises'],
+  from: ['modulesettings', 'applicationmanager', 'enterprises', 'dataversions'],
   async files(work, enterpriseId) {
     const pages = await sharedRecords(work.records, moduleSettings, enterpriseId);
     const owner = (await work.server.enterpriseNames()).get(enterpriseId);
+    const versions = await work.records.find(dataVersion, {
+      all: [
+        { path: 'enterprise.enterprise_id', is: enterpriseId },
+        { path: 'is_current', is: true },
+      ],
+    });
     return Object.fromEntries(
       LANGUAGES.flatMap(({ language_code }) => {
         const entries = pages.map((page) => {
           const name = textIn(page, 'page_display_name', language_code);
+          const current = versions.find((version) => version.page.page_id === page._id);
           const {
             enterprises: _,
             enterpriseObj: __,
@@ -40,8 +48,11 @@ export default publication('module_manager', {
               sync_config: {
                 ...page.page_configurations?.sync_config,
                 last_synced_date: work.server.pageChanges.lastOf(page.module.page_name, enterpriseId),
+                ...(current && { last_published_version: String(current.version) }),
+                ...(current?.restored_at && { last_upadted_date: current.restored_at }),
               },
             },
+            last_published_date: current?.createdAt,
             file_path: `assets/enterprises/${enterpriseId}/${page.module.page_name.toLowerCase()}`,
           };
         });

@@ -1,5 +1,8 @@
+import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { sharedRecords } from '../../engine/records/shared-records.ts';
 
 const FIRST_FREQUENCY = 600;
 
@@ -9,10 +12,21 @@ export default collection(syncSetting, {
   access: { read: 'guests' },
   owned: ['last_synced_date'],
   defaults: () => ({ sync_frequency: FIRST_FREQUENCY }),
-  beforeWrite(draft, _work, before) {
-    if (!before) return;
-    delete draft.application;
-    delete draft.page;
+  sortAs: { enterprise_value: 'enterprise.short_name' },
+  async beforeWrite(draft, work, before) {
+    if ('sync_frequency' in draft && typeof draft.sync_frequency !== 'number') draft.sync_frequency = FIRST_FREQUENCY;
+    if (before) {
+      delete draft.application;
+      delete draft.page;
+      return;
+    }
+    const [entry] = await sharedRecords(work.records, moduleSettings, draft.enterprise!.enterprise_id, [
+      { path: '_id', is: draft.page!.page_id },
+    ]);
+    if (entry?.application.lookup_id !== Number(draft.application!.lookup_id))
+      throw badRequest('Not a page of this application');
+    const { page_id, page_name } = entry.module;
+    draft.page = { page_id, page_name, page_display_name: entry.page_display_name };
   },
   present: (settings, { server }) => {
     for (const setting of settings)

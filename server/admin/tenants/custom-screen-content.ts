@@ -1,19 +1,48 @@
 import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import {
   contentIn,
+  contentPageKey,
+  type ContentTranslation,
+  isSameTranslation,
+  translationsInUse,
   customScreenContent,
   staticContentOf,
 } from '../../../domain/admin/tenants/custom-screen-content.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
 
+const isText = (value: unknown) => value === undefined || value === null || typeof value === 'string';
+
+function checkTranslations(entries: readonly ContentTranslation[]): void {
+  for (const [place, entry] of entries.entries()) {
+    const { display_name, description, language } = entry;
+    if (!isText(display_name) || !isText(description) || (display_name?.length ?? 0) > 120)
+      throw badRequest('Not a valid value: language_translations');
+    if (!LANGUAGES.some(({ language_code }) => language_code === language.language_code))
+      throw badRequest('Not a language');
+    if (entries.slice(0, place).some((other) => isSameTranslation(other, entry)))
+      throw badRequest('Two translations of the same text');
+  }
+}
+
 export default [
   collection(customScreenContent, {
+    sortAs: { content_page_type: 'content_page_type.lookup_name' },
     beforeWrite(draft, _work, before) {
       // The key is made from the first name and stays when the page is renamed.
       if (before) delete draft.content_page_name;
-      else draft.content_page_name ||= draft.content_page_display_name?.replaceAll(' ', '_').toUpperCase();
+      else draft.content_page_name = contentPageKey(draft.content_page_display_name!);
+      const blocks = ('block_details' in draft ? draft.block_details : before?.block_details) || [];
+      if (new Set(blocks.map(({ block_id }) => block_id)).size < blocks.length)
+        throw badRequest('Two blocks of one id');
+      if (draft.language_translations) checkTranslations(draft.language_translations);
+      if ('block_details' in draft || draft.language_translations)
+        draft.language_translations = translationsInUse(
+          draft.language_translations || before?.language_translations || [],
+          blocks,
+        );
     },
   }),
   publication('custom_screen_static_content', {
@@ -42,7 +71,10 @@ export default [
   page('CUSTOM_SCREEN_STATIC_CONTENT', {
     names: { en: 'Custom screens', hd: 'कस्टम स्क्रीन', sp: 'Pantallas propias' },
     application: 'CORE_FEATURES_MANAGER',
+    route: '/customscreenstaticcontent/customscreenstaticcontent',
     tables: ['customscreenstaticcontent'],
+    settings: { sync_settings: { is_enabled: true, is_publishable: true } },
+    places: [{ menu: 'SETTINGS', icon: 'file-lines', order: 6 }],
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] },
   }),
 ];

@@ -1,18 +1,88 @@
-import { defaultUiSettings, firstUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import {
+  completeUiSettings,
+  type DefaultUiSettings,
+  defaultUiSettings,
+  firstUiSettings,
+  homeEntriesFault,
+  type StartPage,
+} from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { lookups } from '../../engine/lookups/lookups.ts';
+import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** A route of the app itself; "//" would lead to another site. */
+const OWN_ROUTE = /^(\/[\w-]+)+\/?$/;
+const TOUR_FILE = /\.(jpe?g|png|gif|webp|svg|mp4|webm|mov)$/;
+const isBuildingCode = (code: unknown) => typeof code === 'string' && /^[\p{L}\p{M}\p{N}_ -]{1,60}$/u.test(code);
+
+function check({ homeScreen, home_screen, buildingCode, visuals }: Draft<DefaultUiSettings>): void {
+  const path = homeScreen?.shortcutFilter?.home_screen_path;
+  if (path && !OWN_ROUTE.test(path)) throw badRequest('Not a route of the app');
+  if (homeEntriesFault(home_screen)) throw badRequest('Too many entries on the home screen');
+  if (buildingCode && !buildingCode.every(isBuildingCode)) throw badRequest('Not a valid value: buildingCode');
+  if (visuals?.some(({ file_name }) => !TOUR_FILE.test(file_name))) throw badRequest('A tour has pictures and videos');
+}
+
+/** Some readers find a value in another place than the editor keeps it. */
+function follow(draft: Draft<DefaultUiSettings>, work: Work, before?: DefaultUiSettings): void {
+  const header = draft.theme_settings?.['header_bg_color'];
+  if (draft.theme_settings && header !== before?.theme_settings['header_bg_color'])
+    draft.header_bg_color = header || firstUiSettings.header_bg_color;
+  const { background_image_path: folder, background_image_name: file } = draft;
+  if (file !== undefined) draft.enterpriseBackgroundImage = file && `${folder}/${file}`;
+  for (const visual of draft.visuals ?? []) visual.createdAt ??= work.now.toISOString();
+}
+
+const startPages = ({ server }: Work): StartPage[] =>
+  server.areas
+    .all('page')
+    .flatMap(({ page: page_name, route = '' }) => ({ page_name, route: route.replace(/^(?!\/)/, '/') }))
+    .filter(({ route }) => OWN_ROUTE.test(route));
 
 export default [
   collection(defaultUiSettings, {
     scope: 'settings',
+    owned: ['enterpriseBackgroundImage'],
+    deep: [
+      'theme_settings',
+      'menu_display_settings',
+      'homeScreen',
+      'home_screen',
+      'kiosk_screen',
+      'screens',
+      'guest_user_settings',
+      'general_settings',
+      'map_settings',
+      'footer_menu_info',
+    ],
     defaults: () => structuredClone(firstUiSettings),
+    beforeWrite(draft, work, before) {
+      check(draft);
+      follow(draft, work, before);
+    },
+    reads: { startpages: { right: 'VIEW', run: async (work) => startPages(work) } },
+    // The published file holds the same, and the visitor screen reads the record itself.
+    access: { read: 'guests' },
   }),
   publication('default_ui_settings', {
     from: ['defaultuisettings', 'enterprises'],
     async files(work, enterpriseId) {
       const own = await work.records.first(defaultUiSettings, { path: 'enterprise.enterprise_id', is: enterpriseId });
       const enterprise = (await work.server.enterpriseNames()).get(enterpriseId);
-      return { 'default_ui_settings/defaultUI.json': { ...firstUiSettings, ...own, enterprise } };
+      return { 'default_ui_settings/defaultUI.json': { ...completeUiSettings(own), enterprise } };
     },
   }),
+  page('DEFAULT_UI_SETTINGS', {
+    names: { en: 'Default UI settings', hd: 'डिफ़ॉल्ट यूआई सेटिंग्स', sp: 'Ajustes de la interfaz' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/admin/defaultuisettings',
+    tables: ['defaultuisettings'],
+    settings: { sync_settings: { is_enabled: true, is_publishable: true } },
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon: 'palette', order: 5 }],
+  }),
+  lookups('CORE_FEATURES_MANAGER', { Kiosk: ['कियोस्क', 'Quiosco'] }, { SCREEN_SAVER_DEVICE_TYPES: ['Kiosk'] }),
 ];

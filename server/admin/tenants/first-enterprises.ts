@@ -12,7 +12,7 @@ import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enter
 import { firstOptions } from '../config/first-options.ts';
 import { keepFile } from '../../engine/files/stored-files.ts';
 import { seed, type SeedWork } from '../../engine/seeds/seed.ts';
-import { addFirstSettings } from './first-settings.ts';
+import { addFirstSettings, startingUiSettings } from './first-settings.ts';
 import {
   addressOf,
   addressText,
@@ -95,17 +95,20 @@ async function recordOf(demo: DemoEnterprise, work: SeedWork): Promise<Partial<E
 
 /** The enterprise's own colour on its bars and buttons, its pictures and its address. */
 async function lookOf(demo: DemoEnterprise, owner: EnterpriseRef, work: SeedWork): Promise<Partial<DefaultUiSettings>> {
-  const [logo, background] = await Promise.all([
+  const [logo, home, background] = await Promise.all([
     picture(work, defaultUiSettings, demo, 'logo'),
+    picture(work, defaultUiSettings, demo, 'background'),
     picture(work, defaultUiSettings, demo, 'background'),
   ]);
   const { colour } = demo;
   return {
-    ...structuredClone(firstUiSettings),
+    ...(await startingUiSettings(work.work)),
     enterprise: owner,
     enterprise_top_image_file_path: logo.folder,
     enterprise_top_image_file_name: logo.file,
     enterpriseBackgroundImage: `${background.folder}/${background.file}`,
+    background_image_path: background.folder,
+    background_image_name: background.file,
     enterprise_address: hasDemoContent(work) ? addressText(demo) : '',
     theme_settings: {
       topmenu_bg_color: colour,
@@ -127,22 +130,14 @@ async function lookOf(demo: DemoEnterprise, owner: EnterpriseRef, work: SeedWork
     homeScreen: {
       shortcutFilter: {
         home_screen_path: '/posts/posts/list',
-        imageFilePath: background.folder,
-        imageName: background.file,
+        imageFilePath: home.folder,
+        imageName: home.file,
       },
       topText: `Welcome to ${demo.name}`,
       bottomText: hasDemoContent(work) ? 'Questions? Call our office:' : '',
       phoneNumber: hasDemoContent(work) ? `${demo.address.dial.split('-')[0]} ${demo.address.phone}` : '',
     },
     screens: { ...firstUiSettings.screens, onBoardingScreen: { is_screen_enabled: demo.introduces === true } },
-    general_settings: {
-      ...firstUiSettings.general_settings,
-      facility_list_type: work.lookup('CALENDAR_DISPLAY_TYPES', 'GRID_VIEW'),
-    },
-    map_settings: {
-      ...firstUiSettings.map_settings,
-      current_location_sensors: work.lookup('CURRENT_LOCATION_SENSORS', 'GPS'),
-    },
     footer_menu_info: { background_color: colour },
   };
 }

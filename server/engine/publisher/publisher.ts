@@ -88,6 +88,16 @@ export class Publisher {
     return this.publish(known.length ? known : sets);
   }
 
+  /** Writes the files of an enterprise's folder from the records again, also when these have not changed. */
+  async rewrite(enterprise_id: number, folder: string): Promise<void> {
+    const sets = [...this.#publications.keys()]
+      .map((publication) => ({ publication, enterprise_id }))
+      .filter((set) => this.#paths.of(set)?.some((path) => path.startsWith(`${folder}/`)));
+    this.expire(await this.#mark(this.#server.database, sets));
+    await this.beforeReading(enterprise_id);
+    if (sets.some((set) => this.#failed.has(keyOf(set)))) throw new Error(`Could not write ${folder}`);
+  }
+
   /** Writes the files that were never made or are gone from the disk. */
   async start(): Promise<void> {
     await this.#paths.load();

@@ -156,7 +156,9 @@ export async function cleanBody(
   if (!isObject(body)) throw badRequest('The record is no object');
   refuseOddNames(body);
   const record = JSON.parse(jsonText(body)) as Fields;
-  for (const name of [...NEVER_TAKEN, ...owned]) delete record[name];
+  // Only shared records keep the enterprises' settings in `enterprises`; others may declare a field of that name.
+  const untaken = [...NEVER_TAKEN].filter((name) => name !== 'enterprises' || !core.fields?.[name]);
+  for (const name of [...untaken, ...owned]) delete record[name];
   // A form would read such a key as a path, and show its unchecked value in place of the field's.
   for (const name of Object.keys(record)) if (name.includes('.')) delete record[name];
   return cleanFields(core, record, isNew);

@@ -1,0 +1,96 @@
+import { inject } from '@angular/core';
+import {
+  type ContentBlock,
+  type CustomScreenContent,
+  customScreenContent,
+  nextBlockId,
+} from '../../../../domain/admin/tenants/custom-screen-content.ts';
+import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import { LookupNames } from '../../../core/configuration/lookup-names.ts';
+import { stored } from '../../../core/local-storage.ts';
+import { kind, type PageContext } from '../../../framework/kinds/kind.ts';
+import { lineTable } from '../../../framework/lines/lines-declaration.ts';
+import { iconField } from '../icon-field.ts';
+
+const EXCERPT = 140;
+
+function excerptOf(markup = ''): string {
+  const spaced = markup.replaceAll(/<\/(p|li|h\d|td)>/g, '$& ');
+  const text = new DOMParser().parseFromString(spaced, 'text/html').body.textContent.trim();
+  return text.length > EXCERPT ? `${text.slice(0, EXCERPT)}…` : text;
+}
+
+/** On phones the role decides who is offered the switch. */
+const onPhones = {
+  only: 'sheet',
+  right: ({ role }: PageContext<CustomScreenContent>) =>
+    role === 'ENTERPRISE_ADMIN' || stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0',
+} as const;
+const statusChange = { fails: 'silently', logAs: 'editcustomscreenstaticcontent' } as const;
+
+export const customScreens = kind(customScreenContent, {
+  title: 'CUSTOM_SCREEN_STATIC_CONTENTS.CUSTOM_SCREEN_STATIC_CONTENTS',
+  base: '/customscreenstaticcontent/customscreenstaticcontent',
+  fields: {
+    content_page_display_name: { label: 'NEW_VARIABLES.CONTENT_PAGE_NAME' },
+    content_page_type: { label: 'NEW_VARIABLES.CONTENT_PAGE_TYPE', pick: 0, required: true },
+    ...iconField<CustomScreenContent>('icon', 'CUSTOM_SCREENS.ICON'),
+    is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+    content_page_description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    image_path: { label: 'COMMON_BUTTONS.BUTTON_IMAGE', frame: 'free' },
+    'icon_image.file_path': { label: 'CUSTOM_SCREENS.SVG_ICON', control: 'file', accept: ['image/svg+xml'] },
+    block_details: lineTable<ContentBlock, CustomScreenContent>({
+      label: 'CUSTOM_SCREENS.BLOCKS',
+      name: 'CUSTOM_SCREENS.BLOCK',
+      fields: {
+        block_name: { label: 'CUSTOM_SCREENS.BLOCK_NAME' },
+        display_sequence: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE' },
+        block_description: {
+          label: 'COMMON_FIELDS.DESCRIPTION',
+          view: { text: ({ values }) => excerptOf(values.block_description) },
+        },
+      },
+      start: ({ values: { block_details = [] } }) => ({
+        block_id: nextBlockId(block_details),
+        display_sequence: Math.max(0, ...block_details.map((block) => Number(block.display_sequence))) + 1,
+      }),
+      bodyClass: 'modale-popup-open',
+      ids: {
+        ADD: { dialog: 'blockDetailAddPopUp' },
+        EDIT: { dialog: 'blockDetailEditPopUp' },
+        DELETE: { dialog: 'blockDetailsRemovePopUp' },
+        VIEW: {},
+      },
+    }),
+    language_translations: {
+      label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
+      control: () => import('./screen-translations.component.ts').then((file) => file.ScreenTranslationsComponent),
+      readsItself: true,
+      wide: true,
+    },
+  },
+  actions: {
+    ACTIVATE: { ...onPhones, ...statusChange },
+    EDIT: {},
+    INACTIVATE: { ...onPhones, ...statusChange },
+    VIEW: {},
+    CHECKBOX: { only: 'table', ...statusChange },
+  },
+  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
+  list: {
+    columns: 'getCustomScreenStaticContentColumnHeaders',
+    cells: {
+      content_page_type: ({ content_page_type }) =>
+        inject(LookupNames).lookupLanguageTranslations(content_page_type?.lookup_id),
+    },
+    lines: ['content_page_display_name', 'content_page_type'],
+    links: ['content_page_display_name'],
+    picture: ({ image_path, image_name }) => image_name && `${image_path}/${image_name}`,
+    track: 'CUSTOM_SCREENS_LIST',
+    empty: 'CUSTOM_SCREENS.EMPTY',
+    create: 'VIEW',
+  },
+  create: {},
+  edit: {},
+  view: {},
+});

@@ -1,0 +1,68 @@
+import { inject, Injectable } from '@angular/core';
+import {
+  type DefaultUiSettings,
+  defaultUiSettings,
+  type StartPage,
+} from '../../../../domain/admin/tenants/default-ui-settings.ts';
+import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import type { ListReply } from '../../../../domain/records/list-reply.ts';
+import { ConfigurationService, type ModuleManagerListJson } from '../../../core/configuration/configuration-service.ts';
+import { EnterpriseLook } from '../../../core/configuration/enterprise-look.ts';
+import { PublishedFiles } from '../../../core/configuration/published-files.ts';
+import { LocalStorageUtils } from '../../../core/local-storage.ts';
+import { StatusBarService } from '../../../core/platform/status-bar.ts';
+import { Collections, type RecordFiles } from '../../../core/rest/collections.ts';
+import { STANDARD_HOME } from '../../../core/session/session-service.ts';
+import { ThemeService } from '../../../core/themes/theme-service.ts';
+
+/** A page of the module manager; those that people can start on have a route. */
+export interface PageChoice {
+  readonly ID: number;
+  readonly NAME: string;
+  readonly page_name: string;
+  readonly route?: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class DefaultUiSettingsService {
+  readonly #client = inject(Collections).of(defaultUiSettings);
+  readonly #files = inject(PublishedFiles);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #look = inject(EnterpriseLook);
+  readonly #theme = inject(ThemeService);
+  readonly #statusBar = inject(StatusBarService);
+
+  /** The first row is the enterprise's record. */
+  get(enterpriseId: number): Promise<ListReply<DefaultUiSettings>> {
+    return this.#client.list([['enterprise.enterprise_id', enterpriseId]], true);
+  }
+
+  update(id: number, changes: object, files?: RecordFiles): Promise<DefaultUiSettings> {
+    return this.#client.update(id, changes, files);
+  }
+
+  async getPages(enterpriseId: number): Promise<PageChoice[]> {
+    const [published, routes] = await Promise.all([
+      this.#files.getDynamicJson<ModuleManagerListJson>(enterpriseId, 'module_manager', 'list'),
+      this.#client.special<StartPage[]>('startpages'),
+    ]);
+    return (await this.#configuration.getAllPagesFromModuleManagerJSON(published))
+      .map(({ ID, NAME, module: { page_name } }) => ({
+        ID,
+        NAME,
+        page_name,
+        route: routes.find((page) => page.page_name === page_name)?.route,
+      }))
+      .sort((a, b) => a.NAME.localeCompare(b.NAME));
+  }
+
+  /** Shows saved settings in this window at once; others get them when they next load the published file. */
+  apply(settings: DefaultUiSettings): void {
+    this.#configuration.keepDefaultSettings(settings);
+    const home = settings.homeScreen.shortcutFilter.home_screen_path || STANDARD_HOME;
+    LocalStorageUtils.storeValue(storageKeysEnum.LANDING_PAGE_URL, home);
+    this.#theme.applyStoredLook();
+    this.#statusBar.statusBarColor();
+    this.#look.settingsChanged();
+  }
+}

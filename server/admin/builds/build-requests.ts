@@ -1,0 +1,118 @@
+import {
+  BUILD_TYPES,
+  buildFaults,
+  buildFileName,
+  type BuildRequest,
+  buildRequest,
+  isDownloadable,
+  LARGEST_SIGNATURE,
+  PENDING,
+  releaseValues,
+} from '../../../domain/admin/builds/build-request.ts';
+import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { FileReply } from '../../engine/http/route.ts';
+import { lookups } from '../../engine/lookups/lookups.ts';
+import { page } from '../../engine/pages/page.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { seed } from '../../engine/seeds/seed.ts';
+import { mayActIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { builtFile, wakeBuildQueue } from './build-queue.ts';
+import { enterpriseData, zipped } from './enterprise-data.ts';
+
+const ZIP = 'application/zip';
+const MOST_PENDING = 3;
+
+function check(draft: Draft<BuildRequest>): void {
+  if (!BUILD_TYPES.includes(draft.build_type!)) throw badRequest('Not a valid value: build_type');
+  if (!draft.enterprises?.length) throw badRequest('Missing: enterprises');
+  for (const [name, faultOf] of Object.entries(buildFaults))
+    if (faultOf(draft[name as keyof typeof buildFaults])) throw badRequest(`Not a valid value: ${name}`);
+  // By now it is encoded and encrypted, which nearly doubles its size.
+  if ((draft.build_signature?.length ?? 0) > 3 * LARGEST_SIGNATURE) throw badRequest('The signature is too large');
+}
+
+async function enqueue(draft: Draft<BuildRequest>, work: Work): Promise<void> {
+  const enterpriseId = draft.enterprise!.enterprise_id;
+  await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`builds of ${enterpriseId}`]);
+  const own: Condition = { path: 'enterprise.enterprise_id', is: enterpriseId };
+  const earlier = await work.records.find(buildRequest, own);
+  if (earlier.filter(({ status }) => PENDING.includes(status)).length >= MOST_PENDING)
+    throw new Refusal(409, 'Other builds are still waiting', { code: 'QUEUE_FULL' });
+  Object.assign(draft, { build_version: `1.0.${earlier.length + 1}`, status: 'QUEUED', build_path: '' });
+  work.afterCommit(() => wakeBuildQueue(work.server));
+}
+
+export default [
+  collection(buildRequest, {
+    owned: ['build_version', 'status', 'build_path', 'failure', 'failure_detail', 'expires_at'],
+    async beforeWrite(draft, work, before) {
+      if (before) {
+        for (const name of Object.keys(draft)) if (name !== 'is_enabled') delete draft[name as keyof BuildRequest];
+        return;
+      }
+      draft.build_type ||= 'Demo';
+      if (draft.build_type === 'Release') {
+        draft.enterprises = releaseValues(draft.enterprise!).enterprises;
+        delete draft.expiry_in_days;
+      }
+      check(draft);
+      await enqueue(draft, work);
+    },
+    reads: {
+      download: {
+        right: 'DOWNLOAD',
+        async run({ server, now }, { record }) {
+          const isThere =
+            record && isDownloadable(record) && !(record.expires_at && new Date(record.expires_at) <= now);
+          const data = isThere && (await server.privateFiles.read(builtFile(record)));
+          if (!data) throw notFound();
+          return new FileReply(data, ZIP, buildFileName(record));
+        },
+      },
+      data: {
+        right: 'DOWNLOAD',
+        flag: 'downloaddata',
+        async run({ caller, server }, { query }) {
+          const id = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
+          if (!mayActIn(caller, id) || !(await server.enterpriseNames()).has(id)) throw notAllowed();
+          return new FileReply(await zipped(await enterpriseData(server, id)), ZIP, `enterprise-${id}-data.zip`);
+        },
+      },
+    },
+  }),
+  page('BUILD_MANAGER', {
+    names: { en: 'Build manager', hd: 'बिल्ड प्रबंधक', sp: 'Gestor de compilaciones' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/admin/buildmanager',
+    tables: ['buildmanager'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'DOWNLOAD', 'ACTIVATE', 'INACTIVATE', 'STATS', 'FILTERS'] },
+    places: [{ menu: 'SETTINGS', icon: 'mobile-screen', order: 66 }],
+  }),
+  lookups(
+    'CORE_FEATURES_MANAGER',
+    { Android: ['एंड्रॉइड', 'Android'], iOS: ['आईओएस', 'iOS'] },
+    { PLATFORM_TYPES: ['Android', 'iOS'] },
+  ),
+  seed('builds', 30, async ({ add, enterprise, lookup, daysFromNow }) => {
+    await add(buildRequest, {
+      enterprise: enterprise(1),
+      build_type: 'Demo',
+      enterprises: [enterprise(1), enterprise(2)],
+      header_title: 'Ridge Open Day',
+      app_id: 'org.example.ridge.openday',
+      platform_type: lookup('PLATFORM_TYPES', 'ANDROID'),
+      git_Project_name: 'ridge-open-day',
+      expiry_in_days: '30',
+      expires_at: daysFromNow(-12),
+      is_sync_enabled: true,
+      is_analytics_enabled: false,
+      show_industries: false,
+      build_version: '1.0.1',
+      status: 'EXPIRED',
+      build_path: '',
+      is_enabled: true,
+    });
+  }),
+];

@@ -1,0 +1,126 @@
+import { execFile } from 'node:child_process';
+import { existsSync } from 'node:fs';
+import { appendFile, cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import type { BuildFailure, BuildRequest } from '../../../domain/admin/builds/build-request.ts';
+import { FileStore } from '../../engine/files/file-store.ts';
+import type { Server } from '../../engine/server.ts';
+import { filesBelow } from '../publishing/snapshots.ts';
+import { enterpriseData, zipped } from './enterprise-data.ts';
+import { NATIVE_PLATFORMS } from './native-platforms.ts';
+
+const ROOT = join(import.meta.dirname, '../../..');
+const MODULES = join(ROOT, 'node_modules');
+const TOOL = join(MODULES, '@capacitor/cli/bin/capacitor');
+const TOOL_TIMEOUT_MS = 120_000;
+const LONGEST_DETAIL = 600;
+
+export class BuildFailed extends Error {
+  readonly failure: BuildFailure;
+
+  constructor(failure: BuildFailure, detail = '') {
+    super(detail);
+    this.failure = failure;
+  }
+}
+
+interface Manifest {
+  readonly version: string;
+  readonly dependencies?: Readonly<Record<string, string>>;
+  /** Marks a plugin. */
+  readonly capacitor?: object;
+}
+
+const manifestOf = async (folder: string) =>
+  JSON.parse(await readFile(join(folder, 'package.json'), 'utf8')) as Manifest;
+const writeJson = (file: string, content: object) => writeFile(file, `${JSON.stringify(content, null, 2)}\n`);
+
+/** Overrides the environment script: an installed app has no origin of its own to find the server by. */
+function environmentOf(build: BuildRequest, { settings: { publicUrl, demoContent } }: Server): string {
+  const only = build.enterprises.length === 1 ? build.enterprises[0] : undefined;
+  const buildJson = {
+    enterprise_id: only ? String(only.enterprise_id) : '',
+    enterprise_name: build.header_title,
+    short_name: only?.short_name ?? build.header_title,
+    S3URL: publicUrl,
+    load_landing_page_without_login: !build.show_industries,
+    is_all_enterprises_link_enable: build.show_industries,
+    is_sync_enable: build.is_sync_enabled,
+    analytics_tracker_id: (build.is_analytics_enabled && build.analytics_tracker_id) || '',
+  };
+  const installation = {
+    instances: { demo: { apiUrl: publicUrl, domainUrl: publicUrl, socketDomainUrl: publicUrl } },
+    instance: 'demo',
+    is_live: !demoContent,
+  };
+  return `
+Object.assign(window.__env.build_json, ${JSON.stringify(buildJson)});
+Object.assign(window.__env, ${JSON.stringify(installation)});
+`;
+}
+
+async function addWebBundle(www: string, build: BuildRequest, server: Server): Promise<void> {
+  const { clientFolder } = server.settings;
+  if (!existsSync(join(clientFolder, 'index.html'))) throw new BuildFailed('NO_WEB_BUNDLE');
+  // Android's packager takes a precompressed copy for a duplicate.
+  await cp(clientFolder, www, { recursive: true, dereference: true, filter: (path) => !/\.(br|gz)$/.test(path) });
+  await appendFile(join(www, 'env.js'), environmentOf(build, server));
+  const bundle = new FileStore(www);
+  for (const id of new Set([0, ...build.enterprises.map(({ enterprise_id }) => enterprise_id)]))
+    for (const [path, data] of await enterpriseData(server, id)) await bundle.write(path, data);
+}
+
+/** The native projects refer to these packages by relative paths, so they travel with them. */
+async function addPackages(project: string, platform: string, build: BuildRequest): Promise<void> {
+  const dependencies: Record<string, string> = {};
+  for (const name of Object.keys((await manifestOf(ROOT)).dependencies ?? {})) {
+    const { version, capacitor } = await manifestOf(join(MODULES, name));
+    if (!capacitor && name !== '@capacitor/core' && name !== `@capacitor/${platform}`) continue;
+    await cp(join(MODULES, name), join(project, 'node_modules', name), { recursive: true, dereference: true });
+    dependencies[name] = version;
+  }
+  const name = build.git_Project_name.toLowerCase();
+  await writeJson(join(project, 'package.json'), { name, version: build.build_version, private: true, dependencies });
+}
+
+/** Runs without a shell and without the server's environment. What was typed reaches the tool in its settings file only. */
+async function runTool(command: 'add' | 'sync', platform: string, project: string, home: string): Promise<void> {
+  const options = { cwd: project, env: { CI: '1', HOME: home, NO_COLOR: '1' }, timeout: TOOL_TIMEOUT_MS };
+  try {
+    await promisify(execFile)(process.execPath, [TOOL, command, platform], options);
+  } catch (error) {
+    const { stderr = '', stdout = '' } = error as { stderr?: string; stdout?: string };
+    const said = (stderr || stdout).replaceAll(home, '').replaceAll(ROOT, '').trim();
+    throw new BuildFailed('TOOL_FAILED', said.slice(0, LONGEST_DETAIL));
+  }
+}
+
+/** The zip of a native project that is ready to build. It holds nothing of the signing data. */
+export async function nativeProject(build: BuildRequest, server: Server): Promise<Buffer> {
+  const platform = NATIVE_PLATFORMS.get(build.platform_type.lookup_name);
+  if (!platform) throw new BuildFailed('UNKNOWN_PLATFORM');
+  const scratch = new FileStore(await mkdtemp(join(tmpdir(), 'app-build-')));
+  const project = join(scratch.folder, 'project');
+  try {
+    await addWebBundle(join(project, 'www'), build, server);
+    await addPackages(project, platform.name, build);
+    await writeJson(join(project, 'capacitor.config.json'), {
+      appId: build.app_id,
+      appName: build.header_title,
+      webDir: 'www',
+    });
+    await runTool('add', platform.name, project, scratch.folder);
+    await runTool('sync', platform.name, project, scratch.folder);
+    for (const [path, change] of Object.entries(platform.changes(build.build_version)))
+      await writeFile(join(project, path), change(await readFile(join(project, path), 'utf8')));
+
+    const files = new Map<string, Buffer>();
+    for (const path of await filesBelow(scratch, 'project'))
+      files.set(`${build.git_Project_name}/${path}`, await readFile(join(project, path)));
+    return await zipped(files);
+  } finally {
+    await rm(scratch.folder, { recursive: true, force: true });
+  }
+}

@@ -1,0 +1,138 @@
+import { type ModuleSettings, moduleSettings } from '../../../domain/admin/config/module-settings.ts';
+import { type DataVersion, dataVersion, isPublishablePage } from '../../../domain/admin/publishing/data-version.ts';
+import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { type Action, collection } from '../../engine/records/collection.ts';
+import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { mayActIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { dropSnapshot, keepSnapshot, pageFolder, restoreSnapshot } from './snapshots.ts';
+
+const KEPT_VERSIONS = 20;
+
+async function publishablePage(work: Work, pageId: number, enterpriseId: number): Promise<ModuleSettings | undefined> {
+  const [page] = await sharedRecords(work.records, moduleSettings, enterpriseId, [{ path: '_id', is: pageId }]);
+  const sync = Object.fromEntries((page?.sync_settings ?? []).map(({ field, is_enabled }) => [field, is_enabled]));
+  return isPublishablePage(sync) ? page : undefined;
+}
+
+const notPublishable = () => new Refusal(409, 'The page is not publishable');
+
+/** The page's versions, newest first, with none of them current any more. The lock lasts until the commit. */
+async function retireVersions(work: Work, pageId: number, enterpriseId: number): Promise<DataVersion[]> {
+  await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`versions of ${pageId} in ${enterpriseId}`]);
+  const versions = await work.records.find(
+    dataVersion,
+    {
+      all: [
+        { path: 'enterprise.enterprise_id', is: enterpriseId },
+        { path: 'page.page_id', is: pageId },
+      ],
+    },
+    { sort: 'version$-1' },
+  );
+  for (const { _id, is_current } of versions)
+    if (is_current) await work.records.update(dataVersion, _id, { is_current: false });
+  return versions;
+}
+
+async function publishIn(
+  { server, caller }: Work,
+  { _id: page_id, module: { page_name, underlying_tables = [] } }: ModuleSettings,
+  enterpriseId: number,
+  master: Pick<DataVersion, 'is_master' | 'master_id'>,
+): Promise<DataVersion> {
+  // After a rollback the files are older than the records.
+  await server.publisher.rewrite(enterpriseId, pageFolder(page_name));
+  return server.write(caller, async (work) => {
+    const earlier = await retireVersions(work, page_id, enterpriseId);
+    const version = await work.records.insert(dataVersion, {
+      enterprise: (await server.enterpriseNames()).get(enterpriseId),
+      page: { page_id, page_name },
+      version: (earlier[0]?.version ?? 0) + 1,
+      is_current: true,
+      ...master,
+    });
+    work.afterRefusal(() => dropSnapshot(server, version));
+    await keepSnapshot(
+      server,
+      version,
+      underlying_tables.map(({ name }) => name),
+    );
+    for (const old of earlier.slice(KEPT_VERSIONS - 1)) {
+      await work.records.remove(dataVersion, old._id);
+      work.afterCommit(() => dropSnapshot(server, old));
+    }
+    return version;
+  });
+}
+
+async function restore({ server, caller }: Work, version: DataVersion): Promise<void> {
+  const enterpriseId = version.enterprise.enterprise_id;
+  // A pending rewrite would replace the restored files at the next read.
+  await server.publisher.beforeReading(enterpriseId);
+  await server.write(caller, async (work) => {
+    const versions = await retireVersions(work, version.page.page_id, enterpriseId);
+    if (!versions.some(({ _id }) => _id === version._id)) throw notFound();
+    await work.records.update(dataVersion, version._id, { is_current: true, restored_at: work.now.toISOString() });
+    await restoreSnapshot(server, version);
+  });
+}
+
+const isOpen = async ({ caller, server }: Work, id: number) => mayActIn(caller, id) && !(await server.isInactive(id));
+
+/** An enterprise's children; for the platform, all enterprises. */
+async function enterprisesBelow(work: Work, parentId: number): Promise<number[]> {
+  const all = await work.records.find(
+    enterprise,
+    parentId ? { path: 'parent_enterprise_id._id', is: parentId } : undefined,
+  );
+  return all.map(({ _id }) => _id).filter((id) => id !== parentId);
+}
+
+const publishing = (isMaster: boolean): Action<DataVersion> => ({
+  right: isMaster ? 'MASTER_PUBLISH' : 'PUBLISH',
+  ownTransactions: true,
+  async run(work, { body }) {
+    const [pageId, enterpriseId] = [Number(body['syncId']), Number(body['selectedEnterpriseId'])];
+    if (![pageId, enterpriseId].every(Number.isSafeInteger)) throw badRequest('Which page, in which enterprise?');
+    if ((body['isMasterPublish'] === true) !== isMaster) throw badRequest('Another kind of publish');
+    if (!(await work.server.enterpriseNames()).has(enterpriseId) || !(await isOpen(work, enterpriseId)))
+      throw notAllowed();
+    const page = await publishablePage(work, pageId, enterpriseId);
+    if (!page) throw notPublishable();
+    const version = await publishIn(work, page, enterpriseId, { is_master: isMaster });
+    for (const id of isMaster ? await enterprisesBelow(work, enterpriseId) : [])
+      if ((await isOpen(work, id)) && (await publishablePage(work, pageId, id)))
+        await publishIn(work, page, id, { is_master: false, master_id: version._id });
+    return { _id: version._id, version: version.version };
+  },
+});
+
+const rollingBack = (isMaster: boolean): Action<DataVersion> => ({
+  right: isMaster ? 'MASTER_ROLEBACK' : 'ROLEBACK',
+  ownTransactions: true,
+  async run(work, { record }) {
+    if (!record || (isMaster && !record.is_master)) throw badRequest('Which version?');
+    const isRestorable = async ({ page, enterprise: { enterprise_id } }: DataVersion) =>
+      (await isOpen(work, enterprise_id)) && !!(await publishablePage(work, page.page_id, enterprise_id));
+    // The module files announce the rollback itself, so they are always written anew.
+    if (record.page.page_name === 'MODULE_MANAGER' || !(await isRestorable(record))) throw notPublishable();
+    await restore(work, record);
+    for (const below of isMaster ? await work.records.find(dataVersion, { path: 'master_id', is: record._id }) : [])
+      if (await isRestorable(below)) await restore(work, below);
+    return { _id: record._id, version: record.version };
+  },
+});
+
+export default collection(dataVersion, {
+  scope: 'settings',
+  access: { write: 'nobody' },
+  sort: 'version$-1',
+  actions: {
+    publish: publishing(false),
+    masterpublish: publishing(true),
+    rollback: rollingBack(false),
+    masterrollback: rollingBack(true),
+  },
+});

@@ -1,0 +1,50 @@
+import { existsSync } from 'node:fs';
+import { readdir, rm } from 'node:fs/promises';
+import { join, relative, sep } from 'node:path';
+import type { DataVersion } from '../../../domain/admin/publishing/data-version.ts';
+import type { FileStore } from '../../engine/files/file-store.ts';
+import { publishedFolder } from '../../engine/publisher/published-paths.ts';
+import type { Server } from '../../engine/server.ts';
+
+export const pageFolder = (pageName: string): string => pageName.toLowerCase();
+
+const placeOf = ({ _id, enterprise }: DataVersion) => `enterprises/${enterprise.enterprise_id}/dataversions/${_id}`;
+
+/** The paths of all files below a folder of a store, relative to that folder. */
+export async function filesBelow(store: FileStore, folder: string): Promise<string[]> {
+  const place = store.locate(folder);
+  if (!place || !existsSync(place)) return [];
+  return (await readdir(place, { recursive: true, withFileTypes: true }))
+    .filter((entry) => entry.isFile() && !entry.name.endsWith('.part'))
+    .map((entry) => relative(place, join(entry.parentPath, entry.name)).replaceAll(sep, '/'));
+}
+
+async function copy(from: FileStore, source: string, to: FileStore, target: string): Promise<Buffer> {
+  const data = await from.read(source);
+  if (!data) throw new Error(`Could not read ${source}`);
+  await to.write(target, data);
+  return data;
+}
+
+/** Copies the page's files, and the pictures that they name: a picture is deleted when its record gets another. */
+export async function keepSnapshot(server: Server, version: DataVersion, tables: readonly string[]): Promise<void> {
+  const { publicFiles, privateFiles } = server;
+  const [home, folder] = [publishedFolder(version.enterprise.enterprise_id), pageFolder(version.page.page_name)];
+  const keep = (path: string) => copy(publicFiles, `${home}/${path}`, privateFiles, `${placeOf(version)}/${path}`);
+  let content = '';
+  for (const name of await filesBelow(publicFiles, `${home}/${folder}`))
+    if (name.endsWith('.json')) content += String(await keep(`${folder}/${name}`));
+  for (const table of tables)
+    for (const name of await filesBelow(publicFiles, `${home}/media/${table}`))
+      if (content.includes(name)) await keep(`media/${table}/${name}`);
+}
+
+/** The files stay so until the page's records change or the page is published again. */
+export async function restoreSnapshot({ publicFiles, privateFiles }: Server, version: DataVersion): Promise<void> {
+  const home = publishedFolder(version.enterprise.enterprise_id);
+  for (const path of await filesBelow(privateFiles, placeOf(version)))
+    await copy(privateFiles, `${placeOf(version)}/${path}`, publicFiles, `${home}/${path}`);
+}
+
+export const dropSnapshot = ({ privateFiles }: Server, version: DataVersion): Promise<void> =>
+  rm(privateFiles.locate(placeOf(version))!, { recursive: true, force: true });
