@@ -5,7 +5,6 @@ import { pageEnum } from '../../../domain/constants/pages.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { profileMenuPagesEnum } from '../../../domain/constants/vocabulary.ts';
-import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';

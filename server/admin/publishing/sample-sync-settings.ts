@@ -7,7 +7,7 @@ const SECONDS = { CUSTOM_SCREEN_STATIC_CONTENT: 3600, DEFAULT_UI_SETTINGS: 86_40
 
 export default seed('sync settings', 30, async ({ addAll, enterprise, work }) => {
   for (const [name, sync_frequency] of Object.entries(SECONDS)) {
-    const { application, module } = (await work.records.get(moduleSettings, pageIdOf(name)))!;
+    const { application, module } = (await work.records.get(moduleSettings, pageIdOf(name as keyof typeof SECONDS)))!;
     const { page_id, page_name, page_display_name } = module;
     await addAll(
       syncSetting,

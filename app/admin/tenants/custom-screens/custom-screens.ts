@@ -14,7 +14,7 @@ import { iconField } from '../icon-field.ts';
 
 const EXCERPT = 140;
 
-function excerptOf(markup = ''): string {
+function excerptOf(markup: string): string {
   const spaced = markup.replaceAll(/<\/(p|li|h\d|td)>/g, '$& ');
   const text = new DOMParser().parseFromString(spaced, 'text/html').body.textContent.trim();
   return text.length > EXCERPT ? `${text.slice(0, EXCERPT)}…` : text;
@@ -47,12 +47,12 @@ export const customScreens = kind(customScreenContent, {
         display_sequence: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE' },
         block_description: {
           label: 'COMMON_FIELDS.DESCRIPTION',
-          view: { text: ({ values }) => excerptOf(values.block_description) },
+          view: { text: ({ values }) => excerptOf(values.block_description ?? '') },
         },
       },
-      start: ({ values: { block_details = [] } }) => ({
-        block_id: nextBlockId(block_details),
-        display_sequence: Math.max(0, ...block_details.map((block) => Number(block.display_sequence))) + 1,
+      start: ({ values: { block_details: blocks } }) => ({
+        block_id: nextBlockId(blocks ?? []),
+        display_sequence: Math.max(0, ...(blocks ?? []).map((block) => Number(block.display_sequence))) + 1,
       }),
       bodyClass: 'modale-popup-open',
       ids: {

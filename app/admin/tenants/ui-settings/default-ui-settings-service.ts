@@ -10,7 +10,7 @@ import { ConfigurationService, type ModuleManagerListJson } from '../../../core/
 import { EnterpriseLook } from '../../../core/configuration/enterprise-look.ts';
 import { PublishedFiles } from '../../../core/configuration/published-files.ts';
 import { LocalStorageUtils } from '../../../core/local-storage.ts';
-import { StatusBarService } from '../../../core/platform/status-bar.ts';
+import { StatusBar } from '../../../core/platform/status-bar.ts';
 import { Collections, type RecordFiles } from '../../../core/rest/collections.ts';
 import { STANDARD_HOME } from '../../../core/session/session-service.ts';
 import { ThemeService } from '../../../core/themes/theme-service.ts';
@@ -30,7 +30,7 @@ export class DefaultUiSettingsService {
   readonly #configuration = inject(ConfigurationService);
   readonly #look = inject(EnterpriseLook);
   readonly #theme = inject(ThemeService);
-  readonly #statusBar = inject(StatusBarService);
+  readonly #statusBar = inject(StatusBar);
 
   /** The first row is the enterprise's record. */
   get(enterpriseId: number): Promise<ListReply<DefaultUiSettings>> {

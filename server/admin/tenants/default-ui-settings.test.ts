@@ -1,0 +1,92 @@
+import { expect, test } from 'vitest';
+import type { CustomScreenContent } from '../../../domain/admin/tenants/custom-screen-content.ts';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { mapSettingsOf } from '../../../domain/admin/tenants/map-settings.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const { visitor } = server;
+const admin = await server.signIn('ridge.admin');
+
+const SVG = '<svg xmlns="http://www.w3.org/2000/svg"></svg>';
+const published = () => visitor.get<DefaultUiSettings>('/assets/enterprises/1/default_ui_settings/defaultUI.json');
+const path = `defaultuisettings/${(await published())._id}`;
+
+test('a change keeps its neighbours and every group, and reaches the places where readers look', async () => {
+  const before = await published();
+  const changes = {
+    theme_settings: { header_bg_color: '#402060', topmenu_bg_color: null },
+    map_settings: { rotation_angle: 90 },
+    screens: null,
+  };
+  await admin.put(
+    path,
+    admin.form(
+      ['Data', changes],
+      ['backgroundHomeImage', 'a.svg', SVG],
+      ['degreeImage', 'b.svg', SVG],
+      ['tourFiles', 'c.svg', SVG],
+    ),
+  );
+  const after = await published();
+  expect(after).toMatchObject({
+    header_bg_color: '#402060',
+    theme_settings: { button_primary_bg_color: before.theme_settings['button_primary_bg_color'] },
+    map_settings: { ...before.map_settings, rotation_angle: 90 },
+    screens: { loginScreen: { is_signup_enabled: true } },
+    visuals: [{ original_name: 'c.svg', createdAt: expect.any(String) }],
+  });
+  expect(after.theme_settings).not.toHaveProperty('topmenu_bg_color');
+  for (const picture of [after.enterpriseBackgroundImage, mapSettingsOf(after).degreeImageUrl])
+    expect(await visitor.get(`/${String(picture)}`)).toBe(SVG);
+  const { imageFilePath, imageName } = after.homeScreen.shortcutFilter;
+  expect((await visitor.ask('GET', `/${imageFilePath}/${imageName}`)).status).toBe(200);
+});
+
+test.for([
+  { theme_settings: { header_bg_color: 'red; background: url(x)' } },
+  { homeScreen: { shortcutFilter: { home_screen_path: '//elsewhere.example/a' } } },
+  { map_settings: { latitude: 91 } },
+  { screens: { loginScreen: 'on' } },
+  { buildingCode: ['../3'] },
+])('%j is refused', async (changes) => {
+  expect((await admin.ask('PUT', path, changes)).status).toBe(400);
+});
+
+test('the home screen takes four entries, counted over both kinds', async () => {
+  const ids = async (of: string) => (await admin.get<{ ID: number }[]>(`${of}?type=drop`)).map(({ ID }) => ID);
+  const [screens, types] = [await ids('customscreenstaticcontent'), await ids('facilitytypes')];
+  const choose = async (home_screen: object) => (await admin.ask('PUT', path, { home_screen })).status;
+  expect(await choose({ custom_screens: screens.slice(0, 4) })).toBe(200);
+  expect(await choose({ facility_types: types.slice(0, 1) })).toBe(400);
+  expect(await choose({ facility_types: types.slice(0, 1), custom_screens: screens.slice(0, 3) })).toBe(200);
+});
+
+test('a custom screen’s blocks are cleaned and checked, and take their translations with them', async () => {
+  const block = (block_id: number, more = {}) => ({
+    block_id,
+    block_name: `Step ${block_id}`,
+    block_description: '<p>Go</p><script>alert(1)</script>',
+    display_sequence: block_id,
+    ...more,
+  });
+  const language = { language_id: 3, language_name: 'SPANISH', language_code: 'sp' };
+  const translation = { language, block_id: 2, display_name: 'Paso', is_enabled: true };
+  const made = await admin.post<CustomScreenContent>('customscreenstaticcontent', {
+    content_page_display_name: ' About  us',
+    block_details: [block(1), block(2)],
+    language_translations: [translation],
+  });
+  expect(made).toMatchObject({ content_page_name: '_ABOUT__US', block_details: [{ block_description: '<p>Go</p>' }, {}] });
+  const change = (body: object) => admin.ask('PUT', `customscreenstaticcontent/${made._id}`, body);
+  for (const faulty of [
+    { block_details: [block(1), block(2, { display_sequence: '1' })] },
+    { block_details: [block(1, { block_description: '' })] },
+    { language_translations: [translation, { ...translation, block_id: '2' }] },
+  ])
+    expect((await change(faulty)).status).toBeGreaterThanOrEqual(400);
+  expect((await change({ content_page_display_name: 'Us', block_details: [block(1)] })).body).toMatchObject({
+    content_page_name: '_ABOUT__US',
+    language_translations: [],
+  });
+});
