@@ -27,7 +27,7 @@ const POLL_MS = 3000;
 const isRelease = ({ values }: Context) => values.build_type === 'Release';
 const isDemo = (context: Context) => !isRelease(context);
 const checked = (name: keyof typeof buildFaults) => ({
-  check: ({ values }: Context) => buildFaults[name](values[name] ?? ""),
+  check: ({ values }: Context) => buildFaults[name](values[name] ?? ''),
 });
 const translated = (key: string) => inject(TranslateService).instant(key) as string;
 const download = (path: string) => firstValueFrom(inject(AuthService).download(path));

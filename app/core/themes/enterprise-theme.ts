@@ -42,6 +42,7 @@ export function enterpriseTheme(settings: Partial<DefaultUiSettings> | undefined
   // A top menu in the header's colour lets the header's picture show through.
   const topMenu = set('topmenu_bg_color') ?? header;
   if (topMenu !== header) variables['--header-menu-bg-color'] = topMenu;
+  variables['--header-menu-text-color'] = palette.onHeader;
   for (const [setting, name] of [
     ['topmenu_text_color', '--header-menu-text-color'],
     ['topmenu_link_color', '--header-menu-link-color'],

@@ -119,7 +119,9 @@ export class ThemeService {
 
   #layOver(id: string, palette: Palette): void {
     this.#removeModes();
-    install(id, themeStyle(themeVariables(palette), palette.page, true));
+    // Only an enterprise's theme colours the top menu apart from the header.
+    const topMenu = { '--header-menu-bg-color': 'transparent', '--header-menu-text-color': palette.onHeader };
+    install(id, themeStyle({ ...themeVariables(palette), ...topMenu }, palette.page, true));
   }
 
   #removeModes(): void {

@@ -83,8 +83,6 @@ export function themeVariables(palette: Palette): Record<string, string> {
     '--body-text-color': text,
     '--header-bg-color': header,
     '--header-text-color': onHeader,
-    '--header-menu-bg-color': 'transparent',
-    '--header-menu-text-color': onHeader,
     '--header-menu-link-color': headerLink,
     '--header-menu-link-active-color': legible(accent, header, onHeader),
     '--page-title-bg-color': page,

@@ -34,7 +34,9 @@ const request = (platform: string, more: object = {}) => ({
 async function built(body: object): Promise<BuildRequest> {
   const { _id } = await admin.post<BuildRequest>('buildmanager/', body);
   const read = () => admin.get<BuildRequest>(`buildmanager/${_id}`);
-  await expect.poll(async () => PENDING.includes((await read()).status), { timeout: 50_000, interval: 300 }).toBe(false);
+  await expect
+    .poll(async () => PENDING.includes((await read()).status), { timeout: 50_000, interval: 300 })
+    .toBe(false);
   return read();
 }
 

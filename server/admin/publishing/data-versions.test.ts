@@ -87,7 +87,8 @@ test.for([
 
 test('a sync setting is for one real page of its application, and stays with it', async () => {
   const { application } = (await admin.list<SyncSetting>('syncsettings?type=list')).rows[0]!;
-  const add = (page_id: number) => admin.ask('POST', 'syncsettings', { application, page: { page_id, page_name: 'X' } });
+  const add = (page_id: number) =>
+    admin.ask('POST', 'syncsettings', { application, page: { page_id, page_name: 'X' } });
   const made = (await add(pageIdOf('ENTERPRISES'))).body as SyncSetting;
   expect(made).toMatchObject({ page: { page_name: 'ENTERPRISES' }, is_syncable: true, sync_frequency: 600 });
   for (const [pageId, status] of [

@@ -77,7 +77,10 @@ test('a custom screen’s blocks are cleaned and checked, and take their transla
     block_details: [block(1), block(2)],
     language_translations: [translation],
   });
-  expect(made).toMatchObject({ content_page_name: '_ABOUT__US', block_details: [{ block_description: '<p>Go</p>' }, {}] });
+  expect(made).toMatchObject({
+    content_page_name: '_ABOUT__US',
+    block_details: [{ block_description: '<p>Go</p>' }, {}],
+  });
   const change = (body: object) => admin.ask('PUT', `customscreenstaticcontent/${made._id}`, body);
   for (const faulty of [
     { block_details: [block(1), block(2, { display_sequence: '1' })] },
