@@ -41,7 +41,7 @@ async function built(body: object): Promise<BuildRequest> {
 }
 
 async function filesAt(path: string): Promise<Record<string, string>> {
-  const reply = await fetch(new URL(path, server.address), { headers: { token: admin.token } });
+  const reply = await fetch(new URL(path, server.address), { headers: { token: admin.token! } });
   const files = Object.values((await JSZip.loadAsync(await reply.arrayBuffer())).files).filter(({ dir }) => !dir);
   return Object.fromEntries(await Promise.all(files.map(async (file) => [file.name, await file.async('text')])));
 }

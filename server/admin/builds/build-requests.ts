@@ -90,7 +90,7 @@ export default [
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'DOWNLOAD', 'ACTIVATE', 'INACTIVATE', 'STATS', 'FILTERS'] },
     places: [{ menu: 'SETTINGS', icon: 'mobile-screen', order: 66 }],
   }),
-  lookups(
+  ...lookups(
     'CORE_FEATURES_MANAGER',
     { Android: ['एंड्रॉइड', 'Android'], iOS: ['आईओएस', 'iOS'] },
     { PLATFORM_TYPES: ['Android', 'iOS'] },
