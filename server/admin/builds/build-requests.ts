@@ -24,9 +24,11 @@ import { enterpriseData, zipped } from './enterprise-data.ts';
 const ZIP = 'application/zip';
 const MOST_PENDING = 3;
 
-function check(draft: Draft<BuildRequest>): void {
+function check(draft: Draft<BuildRequest>, { caller }: Work): void {
   if (!BUILD_TYPES.includes(draft.build_type!)) throw badRequest('Not a valid value: build_type');
   if (!draft.enterprises?.length) throw badRequest('Missing: enterprises');
+  if (!draft.enterprises.every(({ enterprise_id }) => mayActIn(caller, enterprise_id)))
+    throw badRequest('Not one of your enterprises');
   for (const [name, faultOf] of Object.entries(buildFaults))
     if (faultOf(draft[name as keyof typeof buildFaults])) throw badRequest(`Not a valid value: ${name}`);
   // By now it is encoded and encrypted, which nearly doubles its size.
@@ -57,7 +59,7 @@ export default [
         draft.enterprises = releaseValues(draft.enterprise!).enterprises;
         delete draft.expiry_in_days;
       }
-      check(draft);
+      check(draft, work);
       await enqueue(draft, work);
     },
     reads: {
