@@ -57,7 +57,9 @@ test('a custom screen is written with blocks and translations, published, and ta
   await press(page, 'Yes');
   await row.getByRole('cell', { name: '1', exact: true }).waitFor();
 
-  await page.goto(new URL('customscreenstaticcontent/customscreenstaticcontent/create', page.url().split('admin')[0]).href);
+  await page.goto(
+    new URL('customscreenstaticcontent/customscreenstaticcontent/create', page.url().split('admin')[0]).href,
+  );
   await page.getByLabel(/page name/i).fill('Canteen');
   const dialog = page.getByRole('dialog');
   const addBlock = async (name: string) => {
@@ -81,7 +83,10 @@ test('a custom screen is written with blocks and translations, published, and ta
   await addBlock('Lunch');
   await translate('Comedor');
   await translate('Almuerzo', 'Lunch');
-  await page.locator('app-lines-field').getByRole('button', { name: /Delete/ }).click();
+  await page
+    .locator('app-lines-field')
+    .getByRole('button', { name: /Delete/ })
+    .click();
   await press(page, 'Delete');
   await closed(page);
   await addBlock('Supper');
@@ -104,8 +109,10 @@ test('a build that is requested on a phone becomes a file to download', async ()
   await page.getByRole('radio', { name: 'Release' }).check();
   await expect.poll(() => page.getByLabel(/App id/i).inputValue()).toBe('com.tavrintech.ridge');
   await choose(page, 'Platform', 'Android');
-  await page.getByLabel(/project name/i).fill('ridge');
-  await page.locator('input[type=file]').setInputFiles({ name: 'ridge.jks', mimeType: '', buffer: Buffer.from('keys') });
+  await page.getByLabel('Git project').fill('ridge');
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'ridge.jks', mimeType: '', buffer: Buffer.from('keys') });
   await press(page, 'Submit');
   await page.getByText('Ready', { exact: true }).click({ timeout: 60_000 });
   await page.getByText('Set', { exact: true }).waitFor();

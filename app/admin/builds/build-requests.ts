@@ -66,7 +66,12 @@ export const buildRequests = kind(buildRequest, {
         isRelease(context) ? releaseValues(context.enterprise) : { enterprises: [], header_title: '', app_id: '' },
       view: { text: ({ values }) => `BUILDS.${values.build_type}` },
     },
-    enterprises: { label: 'COMMON_PAGE_TITLES.ENTERPRISES', required: true, locked: isRelease },
+    enterprises: {
+      label: 'COMMON_PAGE_TITLES.ENTERPRISES',
+      required: true,
+      locked: isRelease,
+      query: () => [['actable', true]],
+    },
     platform_type: { label: 'NEW_VARIABLES.PLATFORM_TYPE' },
     git_Project_name: { label: 'NEW_VARIABLES.GIT_PROJECT_NAME', ...checked('git_Project_name') },
     header_title: { label: 'NEW_VARIABLES.HEADER_TITLE', ...checked('header_title') },

@@ -44,7 +44,7 @@ export class HomeContentComponent {
         this.#service.getContentPagesList(this.#enterpriseId),
       ]);
       const { shortcutFilter, topText, bottomText, phoneNumber } = settings.homeScreen ?? {};
-      const featured = new Set(settings.home_screen?.custom_screens?.map((one) => one.custom_screen_static_content_id));
+      const featured = new Set(settings.home_custom_screens?.map((one) => one.custom_screen_static_content_id));
       const ordered = pages.toSorted((a, b) => Number(featured.has(b._id)) - Number(featured.has(a._id)));
       return {
         settings,

@@ -69,11 +69,9 @@ export interface DefaultUiSettings extends TenantRecord {
     bottomText: string;
     phoneNumber: string;
   };
-  home_screen: {
-    menu_settings: { action_type?: LookupRef };
-    facility_types?: { facility_type_id: number; facility_type_name: string }[];
-    custom_screens?: { custom_screen_static_content_id: number; content_page_display_name: string }[];
-  };
+  home_screen: { menu_settings: { action_type?: LookupRef } };
+  home_facility_types?: { facility_type_id: number; facility_type_name: string }[];
+  home_custom_screens?: { custom_screen_static_content_id: number; content_page_display_name: string }[];
   kiosk_screen: {
     menu_name: { page_id?: number; page_name?: string; page_display_name?: string };
     icon: ChosenIcon;
@@ -209,8 +207,8 @@ export const completeUiSettings = (own: Partial<DefaultUiSettings> = {}) =>
 
 const MOST_HOME_ENTRIES = 4;
 
-export const homeEntriesFault = (home: Partial<DefaultUiSettings['home_screen']> | undefined): string | undefined =>
-  (home?.facility_types?.length ?? 0) + (home?.custom_screens?.length ?? 0) > MOST_HOME_ENTRIES
+export const homeEntriesFault = (settings: Partial<DefaultUiSettings>): string | undefined =>
+  (settings.home_facility_types?.length ?? 0) + (settings.home_custom_screens?.length ?? 0) > MOST_HOME_ENTRIES
     ? 'NEW_VARIABLES.VALID_HOME_MENUS_LENGTH_RESTRICTED'
     : undefined;
 
@@ -260,12 +258,12 @@ export const defaultUiSettings = core<DefaultUiSettings>({
     home_screen: object(),
     'home_screen.menu_settings': object(),
     'home_screen.menu_settings.action_type': lookup('PAGE_ACTION_TYPE'),
-    'home_screen.facility_types': reference('facilitytypes', {
+    home_facility_types: reference('facilitytypes', {
       many: true,
       id: 'facility_type_id',
       copy: ['facility_type_name'],
     }),
-    'home_screen.custom_screens': reference('customscreenstaticcontent', {
+    home_custom_screens: reference('customscreenstaticcontent', {
       many: true,
       id: 'custom_screen_static_content_id',
       copy: ['content_page_display_name'],

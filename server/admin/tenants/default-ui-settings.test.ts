@@ -56,10 +56,10 @@ test.for([
 test('the home screen takes four entries, counted over both kinds', async () => {
   const ids = async (of: string) => (await admin.get<{ ID: number }[]>(`${of}?type=drop`)).map(({ ID }) => ID);
   const [screens, types] = [await ids('customscreenstaticcontent'), await ids('facilitytypes')];
-  const choose = async (home_screen: object) => (await admin.ask('PUT', path, { home_screen })).status;
-  expect(await choose({ custom_screens: screens.slice(0, 4) })).toBe(200);
-  expect(await choose({ facility_types: types.slice(0, 1) })).toBe(400);
-  expect(await choose({ facility_types: types.slice(0, 1), custom_screens: screens.slice(0, 3) })).toBe(200);
+  const choose = async (changes: object) => (await admin.ask('PUT', path, changes)).status;
+  expect(await choose({ home_custom_screens: screens.slice(0, 4) })).toBe(200);
+  expect(await choose({ home_facility_types: types.slice(0, 1) })).toBe(400);
+  expect(await choose({ home_facility_types: types.slice(0, 1), home_custom_screens: screens.slice(0, 3) })).toBe(200);
 });
 
 test('a custom screen’s blocks are cleaned and checked, and take their translations with them', async () => {

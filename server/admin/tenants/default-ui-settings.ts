@@ -18,10 +18,9 @@ const OWN_ROUTE = /^(\/[\w-]+)+\/?$/;
 const TOUR_FILE = /\.(jpe?g|png|gif|webp|svg|mp4|webm|mov)$/;
 const isBuildingCode = (code: unknown) => typeof code === 'string' && /^[\p{L}\p{M}\p{N}_ -]{1,60}$/u.test(code);
 
-function check({ homeScreen, home_screen, buildingCode, visuals }: Draft<DefaultUiSettings>): void {
+function check({ homeScreen, buildingCode, visuals }: Draft<DefaultUiSettings>): void {
   const path = homeScreen?.shortcutFilter?.home_screen_path;
   if (path && !OWN_ROUTE.test(path)) throw badRequest('Not a route of the app');
-  if (homeEntriesFault(home_screen)) throw badRequest('Too many entries on the home screen');
   if (buildingCode && !buildingCode.every(isBuildingCode)) throw badRequest('Not a valid value: buildingCode');
   if (visuals?.some(({ file_name }) => !TOUR_FILE.test(file_name))) throw badRequest('A tour has pictures and videos');
 }
@@ -61,6 +60,7 @@ export default [
     defaults: () => structuredClone(firstUiSettings),
     beforeWrite(draft, work, before) {
       check(draft);
+      if (homeEntriesFault({ ...before, ...draft })) throw badRequest('Too many entries on the home screen');
       follow(draft, work, before);
     },
     reads: { startpages: { right: 'VIEW', run: async (work) => startPages(work) } },

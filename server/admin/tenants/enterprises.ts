@@ -101,6 +101,7 @@ export default collection(enterprise, {
     parent_enterprise_id: (value) => ({ path: 'parent_enterprise_id._id', is: value }),
     freeenterprise: () => ({ path: 'is_predefined', is: false }),
     isadmin: () => undefined,
+    actable: (_value, { caller }) => (isPlatform(caller) ? undefined : { path: '_id', is: [...caller.enterprises] }),
   },
   sortAs: { 'address.country': 'address.country.lookup_name', 'address.state': 'address.state.state_name' },
   async beforeWrite(draft, work, before) {

@@ -35,7 +35,7 @@ const TITLE = { key: 'COMMON_PAGE_TITLES.DEFAULT_UI_SETTINGS' };
     }
   `,
   template: `
-    <app-pageheader pageName="DEFAULT_UI_SETTINGS" [pageTitle]="titles()" [showBack]="false" />
+    <app-pageheader pageName="DEFAULT_UI_SETTINGS" [pageTitle]="titles()" />
     @if (loading.error()) {
       <div class="notice" role="alert">
         <p>{{ 'RECORDS.FAILED' | translate }}</p>

@@ -126,7 +126,7 @@ function home(pages: readonly PageChoice[]): KindLayout {
     pages.find(({ route }) => route === settingsIn(context).homeScreen.shortcutFilter.home_screen_path);
   const isHomeScreen = (context: FormContext) => HOME_SCREENS.includes(pageOf(context)?.page_name ?? '');
   const entries = {
-    check: (context: FormContext) => homeEntriesFault(settingsIn(context).home_screen),
+    check: (context: FormContext) => homeEntriesFault(settingsIn(context)),
     checksAtOnce: true,
   };
   return {
@@ -141,8 +141,8 @@ function home(pages: readonly PageChoice[]): KindLayout {
         },
       },
       ...coded('home_screen.menu_settings.action_type', 'NEW_VARIABLES.ACTION_TYPE'),
-      'home_screen.custom_screens': { label: own('CUSTOM_SCREENS'), when: isHomeScreen, ...entries },
-      'home_screen.facility_types': {
+      home_custom_screens: { label: own('CUSTOM_SCREENS'), when: isHomeScreen, ...entries },
+      home_facility_types: {
         label: 'COMMON_PAGE_TITLES.FACILITY_TYPES',
         when: (context) => isHomeScreen(context) || context.values['$offersFacilityTypes'] === true,
         ...entries,
