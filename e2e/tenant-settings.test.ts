@@ -8,10 +8,8 @@ const app = await startApp();
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 const closed = (page: Page) => page.getByRole('dialog').waitFor({ state: 'detached' });
-async function choose(page: Page, label: string, name: string): Promise<void> {
-  await page.getByRole('combobox', { name: label }).click();
-  await page.getByRole('option', { name, exact: true }).click();
-}
+const choose = (page: Page, name: string, label: string) =>
+  page.getByRole('combobox', { name }).selectOption({ label });
 
 test('the UI settings stay as they are when saved untouched, and changes show in the shell at once', async () => {
   const published = async () => {
@@ -35,14 +33,15 @@ test('the UI settings stay as they are when saved untouched, and changes show in
   await page.getByLabel('Heading').fill('Good to see you');
   await press(page, 'Submit');
   // The tab with the fault opens by itself.
-  await page.getByLabel('Latitude').fill('-33.5');
+  await page.getByLabel('Latitude').clear();
+  await page.getByLabel('Latitude').pressSequentially('-0.05');
   await press(page, 'Submit');
 
   const topMenu = page.locator('app-top-menu-web nav');
   await expect.poll(() => topMenu.evaluate((nav) => getComputedStyle(nav).backgroundColor)).toBe('rgb(64, 32, 96)');
   await page.locator('app-header-web .logo').click();
   await page.getByRole('heading', { name: 'Good to see you' }).waitFor();
-  expect((await published()).map_settings).toEqual({ ...before.map_settings, latitude: -33.5 });
+  expect((await published()).map_settings).toEqual({ ...before.map_settings, latitude: -0.05 });
   expect(errors).toEqual([]);
 });
 
@@ -53,13 +52,11 @@ test('a custom screen is written with blocks and translations, published, and ta
   };
   const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'admin/data');
   const row = page.getByRole('row').filter({ hasText: 'Custom screens' });
-  await row.getByRole('button', { name: /^Publish/ }).click();
+  await row.getByRole('button', { name: 'Publish Record' }).click();
   await press(page, 'Yes');
   await row.getByRole('cell', { name: '1', exact: true }).waitFor();
 
-  await page.goto(
-    new URL('customscreenstaticcontent/customscreenstaticcontent/create', page.url().split('admin')[0]).href,
-  );
+  await page.goto(new URL('customscreenstaticcontent/customscreenstaticcontent/create', app.server.address).href);
   await page.getByLabel(/page name/i).fill('Canteen');
   const dialog = page.getByRole('dialog');
   const addBlock = async (name: string) => {
@@ -94,9 +91,9 @@ test('a custom screen is written with blocks and translations, published, and ta
   await expect.poll(names).toMatch(/Comedor.*Supper|Supper.*Comedor/);
   expect(await names()).not.toContain('Almuerzo');
 
-  await page.goto(new URL('/admin/data', page.url()).href);
-  await row.getByRole('button', { name: /^Roll ?back/i }).click();
-  await page.getByText(/Version 1 .*current/).waitFor();
+  await page.goto(new URL('admin/data', app.server.address).href);
+  await row.getByRole('button', { name: 'Roll back Record' }).click();
+  await expect.poll(() => page.getByLabel('Version').innerText()).toMatch(/Version 1 .*current/);
   await page.locator('form button[type=submit]').click();
   await press(page, 'Yes');
   await row.waitFor();

@@ -72,6 +72,7 @@ export class InputnumberComponent extends FieldControl<string> {
       untracked(() => {
         // Keep "5." while the person is typing, although the value comes back as 5.
         if (typeof value === 'number' && this.inputdata && value === Number(this.inputdata)) return;
+        if (this.inputdata === '-' && isBlank(value)) return;
         this.inputdata = asText(value);
         this.show(shown);
       });

@@ -128,7 +128,7 @@ export class FormFieldComponent {
     return isBlank(value) ? undefined : Number(value);
   }
   protected changeNumber(text: string): void {
-    this.state.change(isBlank(text) ? null : Number(text));
+    this.state.change(isBlank(text) || text === '-' ? null : Number(text));
   }
   protected choose(id: OptionId): void {
     this.state.take(optionOf(this.state.options(), id));
