@@ -49,8 +49,8 @@ it('gives every enterprise its options, which administrators edit and members re
   }
   // This one lists the records of its own collection.
   expect(await member!.list(optionPath(configOptionNamesEnum.SYNC_SETTINGS, 1))).toMatchObject({
-    rows: [],
-    totalCount: 0,
+    rows: expect.arrayContaining([expect.objectContaining({ NAME: 'Custom screens', sync_frequency: 3600 })]),
+    totalCount: 3,
   });
 
   const path = optionPath(configOptionNamesEnum.GENERAL_SETTINGS, 1);
