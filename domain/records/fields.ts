@@ -120,6 +120,8 @@ export interface StoredFile {
 
 interface OtherSpec extends Common {
   readonly kind: 'richtext' | 'secret' | 'translations' | 'object' | 'list';
+  /** Of an object: it keeps only the members that are declared by their dotted paths. */
+  readonly closed?: true;
 }
 
 export type FieldSpec =
@@ -201,4 +203,6 @@ export const secret = (spec: Common = {}): FieldSpec => ({ kind: 'secret', ...sp
 export const SECRET_IS_SET = 'set';
 export const translations = (): FieldSpec => ({ kind: 'translations' });
 export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
+/** An object of a fixed shape: members that are not declared below its path are dropped. */
+export const group = (spec: Common = {}): FieldSpec => ({ kind: 'object', closed: true, ...spec });
 export const list = (spec: Common = {}): FieldSpec => ({ kind: 'list', ...spec });

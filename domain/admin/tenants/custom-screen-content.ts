@@ -1,5 +1,5 @@
 import { DEFAULT_LANGUAGE, LANGUAGES } from '../config/languages.ts';
-import { flag, image, lines, lookup, number, richText, text, translations } from '../../records/fields.ts';
+import { flag, group, image, lines, lookup, number, richText, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 import { type ChosenIcon, iconSpecs } from './chosen-icon.ts';
@@ -64,8 +64,22 @@ export const customScreenContent = core<CustomScreenContent>({
     }),
     ...iconSpecs('icon'),
     image_path: image('customScreenImage', 'image_name', { public: true }),
+    icon_image: group(),
     'icon_image.file_path': image('customScreenIcon', 'icon_image.file_name', { public: true }),
-    language_translations: translations(),
+    language_translations: lines<ContentTranslation>({
+      fields: {
+        'language.language_id': number({ required: true }),
+        'language.language_name': text({ required: true, max: 40 }),
+        'language.language_code': text({ required: true, max: 10 }),
+        content_page_display_name: text({ max: 120 }),
+        block_id: number({ min: 1 }),
+        block_name: text({ max: 120 }),
+        display_name: text({ required: true, max: 120 }),
+        description: richText(),
+        is_enabled: flag(true),
+      },
+      removed: 'deleted_translation_ids',
+    }),
   },
   indexed: ['content_page_display_name'],
 });

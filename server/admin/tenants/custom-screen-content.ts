@@ -13,14 +13,9 @@ import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
 
-const isText = (value: unknown) => value === undefined || value === null || typeof value === 'string';
-
 function checkTranslations(entries: readonly ContentTranslation[]): void {
   for (const [place, entry] of entries.entries()) {
-    const { display_name, description, language } = entry;
-    if (!isText(display_name) || !isText(description) || (display_name?.length ?? 0) > 120)
-      throw badRequest('Not a valid value: language_translations');
-    if (!LANGUAGES.some(({ language_code }) => language_code === language.language_code))
+    if (!LANGUAGES.some(({ language_code }) => language_code === entry.language.language_code))
       throw badRequest('Not a language');
     if (entries.slice(0, place).some((other) => isSameTranslation(other, entry)))
       throw badRequest('Two translations of the same text');

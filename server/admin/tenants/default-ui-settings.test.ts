@@ -16,7 +16,7 @@ test('a change keeps its neighbours and every group, and reaches the places wher
   const before = await published();
   const changes = {
     theme_settings: { header_bg_color: '#402060', topmenu_bg_color: null },
-    map_settings: { rotation_angle: 90 },
+    map_settings: { rotation_angle: 90, unknown: 1 },
     screens: null,
   };
   await admin.put(
@@ -37,6 +37,7 @@ test('a change keeps its neighbours and every group, and reaches the places wher
     visuals: [{ original_name: 'c.svg', createdAt: expect.any(String) }],
   });
   expect(after.theme_settings).not.toHaveProperty('topmenu_bg_color');
+  expect(after.map_settings).not.toHaveProperty('unknown');
   for (const picture of [after.enterpriseBackgroundImage, mapSettingsOf(after).degreeImageUrl])
     expect(await visitor.get(`/${String(picture)}`)).toBe(SVG);
   const { imageFilePath, imageName } = after.homeScreen.shortcutFilter;
@@ -71,7 +72,7 @@ test('a custom screen’s blocks are cleaned and checked, and take their transla
     ...more,
   });
   const language = { language_id: 3, language_name: 'SPANISH', language_code: 'sp' };
-  const translation = { language, block_id: 2, display_name: 'Paso', is_enabled: true };
+  const translation = { language, block_id: 2, display_name: 'Paso', description: '<p onclick="go()">Ve</p>' };
   const made = await admin.post<CustomScreenContent>('customscreenstaticcontent', {
     content_page_display_name: ' About  us',
     block_details: [block(1), block(2)],
@@ -80,16 +81,27 @@ test('a custom screen’s blocks are cleaned and checked, and take their transla
   expect(made).toMatchObject({
     content_page_name: '_ABOUT__US',
     block_details: [{ block_description: '<p>Go</p>' }, {}],
+    language_translations: [{ description: '<p>Ve</p>', is_enabled: true }],
   });
   const change = (body: object) => admin.ask('PUT', `customscreenstaticcontent/${made._id}`, body);
   for (const faulty of [
     { block_details: [block(1), block(2, { display_sequence: '1' })] },
     { block_details: [block(1, { block_description: '' })] },
     { language_translations: [translation, { ...translation, block_id: '2' }] },
+    { language_translations: [{ ...translation, display_name: { en: 'Step' } }] },
   ])
     expect((await change(faulty)).status).toBeGreaterThanOrEqual(400);
   expect((await change({ content_page_display_name: 'Us', block_details: [block(1)] })).body).toMatchObject({
     content_page_name: '_ABOUT__US',
     language_translations: [],
   });
+});
+
+test('a custom screen that is sent back as it was read keeps its files and translations', async () => {
+  const { rows } = await admin.list<CustomScreenContent>('customscreenstaticcontent?type=list&search=Getting started');
+  const address = `customscreenstaticcontent/${rows[0]!._id}`;
+  const stored = await admin.get<CustomScreenContent>(address);
+  const { icon_image, image_name, language_translations } = stored;
+  expect(icon_image?.file_name).toBeTruthy();
+  expect(await admin.put(address, stored)).toMatchObject({ icon_image, image_name, language_translations });
 });

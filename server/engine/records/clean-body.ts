@@ -141,6 +141,10 @@ async function cleanTranslations(core: Pick<AnyCore, 'fields'>, entries: readonl
         entry[name] = await cleanMarkup(text);
 }
 
+function dropUndeclared({ fields = {} }: Pick<AnyCore, 'fields'>, path: string, members: Fields): void {
+  for (const name of Object.keys(members)) if (name.includes('.') || !fields[`${path}.${name}`]) delete members[name];
+}
+
 export const isFileField = (spec: FieldSpec | undefined) => spec?.kind === 'image' || spec?.kind === 'file';
 
 /**
@@ -186,6 +190,7 @@ async function cleanFields(core: Pick<AnyCore, 'fields'>, record: Fields, isNew:
     const stored = await readValue(spec, value);
     if (stored === undefined) throw badRequest(`Not a valid value: ${path}`);
     if (spec.kind === 'translations') await cleanTranslations(core, stored as Fields[]);
+    if ('closed' in spec) dropUndeclared(core, path, stored as Fields);
     setAt(record, path, stored);
   }
   return record;
