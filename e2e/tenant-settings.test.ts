@@ -8,8 +8,6 @@ const app = await startApp();
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 const closed = (page: Page) => page.getByRole('dialog').waitFor({ state: 'detached' });
-const choose = (page: Page, name: string, label: string) =>
-  page.getByRole('combobox', { name }).selectOption({ label });
 
 test('the UI settings stay as they are when saved untouched, and changes show in the shell at once', async () => {
   const published = async () => {
@@ -72,7 +70,10 @@ test('a custom screen is written with blocks and translations, published, and ta
     await page.locator('app-screen-translations').getByRole('button', { name: 'Add' }).click();
     await dialog.getByRole('combobox', { name: 'Language' }).click();
     await page.getByRole('option', { name: /Spanish|Español/ }).click();
-    if (block) await choose(page, 'Block', block);
+    if (block) {
+      await dialog.getByRole('combobox', { name: 'Block' }).click();
+      await page.getByRole('option', { name: block }).click();
+    }
     await dialog.getByLabel('Display name').fill(name);
     await press(page, 'Add');
     await closed(page);
@@ -105,7 +106,7 @@ test('a build that is requested on a phone becomes a file to download', async ()
   const { page, errors } = await app.openAs('ridge.admin', 'phone', 'admin/buildmanager/create');
   await page.getByRole('radio', { name: 'Release' }).check();
   await expect.poll(() => page.getByLabel(/App id/i).inputValue()).toBe('com.tavrintech.ridge');
-  await choose(page, 'Platform', 'Android');
+  await page.getByRole('combobox', { name: 'Platform' }).selectOption({ label: 'Android' });
   await page.getByLabel('Git project').fill('ridge');
   await page
     .locator('input[type=file]')

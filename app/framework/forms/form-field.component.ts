@@ -97,6 +97,11 @@ export class FormFieldComponent {
     () => this.field().checksAtOnce && this.form().follow(this.field().check),
   );
   protected readonly text = computed(() => asText(this.state.value()));
+  /** As a text, the value would replace what is being typed: "-0" by "0", and "1.0" by "1". */
+  protected readonly number = computed(() => {
+    const value = this.state.value();
+    return typeof value === 'number' ? value : this.text();
+  });
   protected readonly inputType = computed(() => String(this.field().control));
   protected readonly chosen = computed(() => this.state.chosenIds()[0] ?? '');
   protected readonly subject = computed(() => asText(this.form().get(this.field().subject ?? '')));
