@@ -85,7 +85,7 @@ test('a custom screen is written with blocks and translations, published, and ta
     .locator('app-lines-field')
     .getByRole('button', { name: /Delete/ })
     .click();
-  await press(page, 'Delete');
+  await dialog.getByRole('button', { name: 'Delete' }).click();
   await closed(page);
   await addBlock('Supper');
   await press(page, 'Submit');

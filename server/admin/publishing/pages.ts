@@ -14,6 +14,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/admin/data',
     tables: ['dataversions'],
+    searchFields: false,
     access: { admin: ['VIEW', 'PUBLISH', 'MASTER_PUBLISH', 'ROLEBACK', 'MASTER_ROLEBACK'] },
     places: [{ menu: 'SETTINGS', icon: 'cloud-arrow-up', order: 64 }],
   }),

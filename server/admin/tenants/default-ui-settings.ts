@@ -80,6 +80,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/admin/defaultuisettings',
     tables: ['defaultuisettings'],
+    searchFields: false,
     settings: { sync_settings: { is_enabled: true, is_publishable: true } },
     access: { admin: ['VIEW', 'EDIT'] },
     places: [{ menu: 'SETTINGS', icon: 'palette', order: 5 }],
