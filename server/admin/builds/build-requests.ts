@@ -89,6 +89,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/admin/buildmanager',
     tables: ['buildmanager'],
+    searchFields: ['header_title', 'app_id', 'git_Project_name', 'platform_type', 'createdAt'],
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'DOWNLOAD', 'ACTIVATE', 'INACTIVATE', 'STATS', 'FILTERS'] },
     places: [{ menu: 'SETTINGS', icon: 'mobile-screen', order: 66 }],
   }),
