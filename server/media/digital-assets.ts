@@ -95,6 +95,7 @@ export default collection(digitalAsset, {
   ],
   deep: ['digital_asset_details'],
   unsearchable: ['digital_asset_details', 'asset_url'],
+  filters: { without: (id) => ({ not: { path: '_id', is: Number(id) || 0 } }) },
   visible,
   present,
   beforeWrite: completeAsset,

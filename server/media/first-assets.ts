@@ -101,7 +101,8 @@ const assetsFrom =
       const people = everybody.filter((one) => one.enterprise.enterprise_id === demo.id);
       const author = people.find(({ user_role }) => /^(ENTERPRISE|SUPER)_ADMIN$/.test(user_role.lookup_name));
       const audience = people.filter((one) => one !== author).reverse();
-      for (const [i, first] of storyOf(demo, stories).entries()) {
+      // Oldest first, since lists go by id.
+      for (const [i, first] of [...storyOf(demo, stories).entries()].reverse()) {
         const { type, main, preview, poster } = await filesOf(first, demo, work);
         const createdAt = daysFromNow(newest - i, 9);
         const asset: DigitalAsset = await add(digitalAsset, {

@@ -21,6 +21,8 @@ export interface AssetQuestion {
   readonly type?: AssetType;
   readonly related?: Related;
   readonly search?: string;
+  /** The id of an asset to leave out. */
+  readonly without?: number;
 }
 
 const MOST_OPTIONS = 50;
@@ -36,7 +38,11 @@ export class DigitalAssetsService {
   readonly #screen = inject(Screen);
 
   /** One page of the selected enterprise's assets, newest first. */
-  getAll(page: number, rows: number, { type, related = {}, search }: AssetQuestion): Promise<ListReply<DigitalAsset>> {
+  getAll(
+    page: number,
+    rows: number,
+    { type, related = {}, search, without }: AssetQuestion,
+  ): Promise<ListReply<DigitalAsset>> {
     const tag = relatedOne(related);
     return this.#client.list(
       [
@@ -44,6 +50,7 @@ export class DigitalAssetsService {
         ['skip', page],
         ['limit', rows],
         ['search', search],
+        ['without', without],
         ['digital_asset_type.lookup_name', type],
         ['mobileview', this.#screen.isMobileWindow() || undefined],
         ...(tag ? [[`related_type.${tag[0]}.id`, tag[1]] as const] : []),

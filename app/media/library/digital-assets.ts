@@ -110,7 +110,7 @@ export const digitalAssets = kind(digitalAsset, {
   },
   emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
-    title: (context) => listedType(context) && `DIGITAL_ASSETS.ALL_${listedType(context)}S`,
+    title: (context) => `DIGITAL_ASSETS.ALL_${listedType(context) ?? 'TYPE'}S`,
     columns: 'getDigitalAssetsHeaders',
     rowPage: listPageNamesEnum.DIGITAL_ASEETS,
     query: (context) => [['digital_asset_type.lookup_name', listedType(context)]],

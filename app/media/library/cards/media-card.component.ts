@@ -6,8 +6,10 @@ import { priceAt } from '../../../../domain/media/asset-price.ts';
 import { assetTypeOf, pictureOf } from '../../../../domain/media/asset-rules.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
+import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
 import { Screen } from '../../../core/screen.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
+import { TextForms } from '../../../core/texts/text-forms.ts';
 import { assetPaths } from '../asset-paths.ts';
 import { AssetReactions } from '../asset-reactions.ts';
 import { priceText } from '../price-text.ts';
@@ -17,19 +19,22 @@ const ICONS = { VIDEO: 'play', AUDIO: 'music', IMAGE: 'image' };
 /** One asset as a picture with its title and counts; it opens the asset. */
 @Component({
   selector: 'app-media-card',
-  imports: [RouterLink, TranslatePipe],
+  imports: [RouterLink, TimeSincePipe, TranslatePipe],
   host: { role: 'article', '[attr.aria-label]': 'asset().title' },
   templateUrl: './media-card.component.html',
   styleUrl: './media-card.component.scss',
 })
 export class MediaCardComponent {
   readonly dataObject = input.required<DigitalAsset>();
+  /** Names the creator, and says how long ago in place of the date. */
+  readonly hasByline = input(false);
 
   readonly #urls = inject(MediaUrls);
   readonly #dates = inject(DatesService);
   readonly #screen = inject(Screen);
   readonly #reactions = inject(AssetReactions);
 
+  protected readonly names = inject(TextForms);
   protected readonly mayLike = this.#reactions.offers('LIKE');
   protected readonly asset = linkedSignal(this.dataObject);
   protected readonly type = computed(() => assetTypeOf(this.asset()) ?? 'IMAGE');

@@ -15,7 +15,7 @@ import { MediaCardComponent } from './media-card.component.ts';
   template: `
     <div class="cards">
       @for (asset of assets.rows(); track asset._id) {
-        <app-media-card [dataObject]="asset" />
+        <app-media-card [dataObject]="asset" [hasByline]="!!beside()" />
       } @empty {
         @if (assets.status() === 'loading') {
           <div class="skeleton"></div>
@@ -60,11 +60,14 @@ export class MediaGridComponent {
   readonly type = input<AssetType>();
   readonly related = input<Related>({});
   readonly search = input('');
+  /** The id of the asset below which the cards stand. It is left out, and the cards name their creators. */
+  readonly beside = input<number>();
 
   protected readonly assets = new AssetPages(() => ({
     type: this.type(),
     related: this.related(),
     search: this.search(),
+    without: this.beside(),
   }));
 
   refresh(): void {

@@ -27,7 +27,7 @@ async function filterOptions({ enterprise, record }: FormContext<DigitalAsset>) 
 
 /** The sports that the enterprise plays, of all that the platform knows. */
 async function playedSports({ enterprise }: FormContext<DigitalAsset>) {
-  const folder = `assets/enterprises/${enterprise.enterprise_id}/sports/`;
+  const folder = `${enterprise.enterprise_id}/sports`;
   const sports = await inject(EnterpriseLook).getJsonData<SportRecord[]>(folder, 'sports.json');
   return sports.map(({ _id, sport }) => ({
     ID: _id,

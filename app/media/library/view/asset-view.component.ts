@@ -1,9 +1,9 @@
-import { Component, computed, inject, input, linkedSignal, type OnInit, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, type OnChanges, signal, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { priceAt } from '../../../../domain/media/asset-price.ts';
-import { assetTypeOf, isDownloadable, playbackOf } from '../../../../domain/media/asset-rules.ts';
+import { assetTypeOf, isDownloadable, playbackOf, shortFileName } from '../../../../domain/media/asset-rules.ts';
 import { TAG_KEYS, tagKinds, tagName } from '../../../../domain/media/asset-tags.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { linkedParts } from '../../../../domain/records/linked-text.ts';
@@ -20,6 +20,7 @@ import { RecordUnreadComponent } from '../../../framework/views/record-unread.co
 import { CommentsComponent } from '../../../social/index.ts';
 import { assetPaths } from '../asset-paths.ts';
 import { AssetReactions } from '../asset-reactions.ts';
+import { MediaGridComponent } from '../cards/media-grid.component.ts';
 import { DigitalAssetsService } from '../digital-assets-service.ts';
 import { digitalAssets } from '../digital-assets.ts';
 import { priceText } from '../price-text.ts';
@@ -29,8 +30,8 @@ import { AssetPlayerComponent } from './asset-player.component.ts';
 const SOURCE = 'DigitalAssetViewComponent';
 
 /**
- * One asset with its comments. As the mobile view it counts a view of any type and leaves out the
- * access history.
+ * One asset with its comments. As the mobile view it counts a view of any type, and shows more assets
+ * in place of the access history.
  */
 @Component({
   selector: 'app-digital-asset-view',
@@ -40,6 +41,7 @@ const SOURCE = 'DigitalAssetViewComponent';
     AvatarComponent,
     CommentsComponent,
     MatButtonModule,
+    MediaGridComponent,
     PageheaderComponent,
     RecordUnreadComponent,
     RouterLink,
@@ -50,7 +52,7 @@ const SOURCE = 'DigitalAssetViewComponent';
   templateUrl: './asset-view.component.html',
   styleUrls: ['../../../framework/views/record-page.scss', './asset-view.component.scss'],
 })
-export class DigitalAssetViewComponent implements OnInit {
+export class DigitalAssetViewComponent implements OnChanges {
   readonly id = input.required<string>();
   /** "play", "preview", or "true" for the box of a new comment. */
   readonly opening = input<string>();
@@ -78,12 +80,14 @@ export class DigitalAssetViewComponent implements OnInit {
   protected readonly asset = signal<DigitalAsset | undefined>(undefined);
   protected readonly failure = signal<Error | undefined>(undefined);
   protected readonly wantsPreview = signal(false);
-  protected readonly autoPlay = linkedSignal(() => this.opening() === 'play');
+  protected readonly autoPlay = signal(false);
   protected readonly shown = computed(() => {
     const asset = this.asset();
     if (!asset) return undefined;
     const { created_by: creator, digital_asset_details: details, related_type: tags } = asset;
     return {
+      type: assetTypeOf(asset),
+      fileName: shortFileName(details.file_name ?? ''),
       playback: playbackOf(asset, this.wantsPreview()),
       creator: this.#names.changeUserNameFormat(creator),
       badge: creator?.user_image_name && `${creator.user_image_path}/${creator.user_image_name}`,
@@ -101,8 +105,15 @@ export class DigitalAssetViewComponent implements OnInit {
     };
   });
 
-  ngOnInit(): void {
+  constructor() {
     this.actions.attach({ context: () => this.context, changed: () => void this.getRecordById() });
+  }
+
+  /** The router keeps the page when it leads on to another asset. */
+  ngOnChanges(): void {
+    this.asset.set(undefined);
+    this.wantsPreview.set(false);
+    this.autoPlay.set(this.opening() === 'play');
     void this.open();
   }
 
@@ -141,7 +152,7 @@ export class DigitalAssetViewComponent implements OnInit {
   protected async record(operation: string, action: Promise<DigitalAsset | undefined>): Promise<void> {
     try {
       const counted = await action;
-      if (!counted) return;
+      if (!counted || counted._id !== this.asset()?._id) return;
       this.asset.update((asset) => ({ ...asset, ...counted }));
       if (!this.isMobileView()) await this.getRecordById();
     } catch (error) {
