@@ -27,7 +27,7 @@ async function stored(search: string): Promise<DigitalAsset> {
 async function pick(page: Page, label: string, ...options: (string | RegExp)[]): Promise<void> {
   await page.getByRole('combobox', { name: label }).last().click();
   for (const name of options) await page.getByRole('option', { name, exact: true }).click();
-  if (await page.locator('[role=listbox][aria-multiselectable=true]').isVisible()) await page.keyboard.press('Escape');
+  await page.locator('h1, [mat-dialog-title]').last().click({ force: true });
   await page.getByRole('listbox').waitFor({ state: 'hidden' });
 }
 async function startAsset(page: Page, type: string, title: string): Promise<void> {
@@ -109,9 +109,9 @@ test('a sound with its preview and a cropped picture are added, and the table un
 
   await open(page, 'digitalassets/audios/list');
   const row = page.getByRole('row', { name: 'Terrace chant' });
-  await press(row, 'Unpublish');
+  await press(row, /^Unpublish/);
   await row.getByText('(Draft)').waitFor();
-  await press(row, /actions/i);
+  await press(row, 'Actions');
   await press(page, 'Preview');
   await expect.poll(() => played(page.locator('audio')), { timeout: 20_000 }).toBeGreaterThan(0);
   await page.getByRole('cell', { name: 'Previewed' }).waitFor();
