@@ -20,7 +20,8 @@ export default [
     application: 'MEDIA',
     route: '/digitalassets/digitalassets/digitalassets/list',
     tables: ['digitalassets'],
-    access: { admin: ['VIEW', 'FILTERS'] },
+    searchFields: ['title', 'digital_asset_type', 'createdAt'],
+    access: { admin: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'table-list', order: 510 }],
   }),
 ];

@@ -129,7 +129,7 @@ export class LinesFieldComponent extends BoundControl {
       rules: [({ values }) => lineFault(spec, values)],
       values: (line) => ({
         ...(line ?? { ...asNewRecord(spec), ...this.#form().follow(start) }),
-        ...(line && reopened && this.#form().follow((context) => reopened(line, context))),
+        ...(line && this.#form().follow((context) => (isReadOnly?.(line, context) ? {} : reopened?.(line, context)))),
         [OUTER_VALUES]: this.#outerValues(),
       }),
       entry: (values) => this.#line(values),

@@ -3,10 +3,17 @@ import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import { isDownloadable, isOwnAsset, pictureOf, typeOfSegment } from '../../../domain/media/asset-rules.ts';
+import {
+  assetTypeOf,
+  isDownloadable,
+  isOwnAsset,
+  pictureOf,
+  typeOfSegment,
+} from '../../../domain/media/asset-rules.ts';
 import { digitalAsset, type DigitalAsset } from '../../../domain/media/digital-asset.ts';
 import { Screen } from '../../core/screen.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
+import { linkCell } from '../../framework/table/link-cell.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { assetPaths } from './asset-paths.ts';
 import { AssetReactions } from './asset-reactions.ts';
@@ -115,7 +122,10 @@ export const digitalAssets = kind(digitalAsset, {
     rowPage: listPageNamesEnum.DIGITAL_ASEETS,
     query: (context) => [['digital_asset_type.lookup_name', listedType(context)]],
     cells: {
-      title: ({ title, is_published }) => (is_published ? undefined : `${title} (${translated('POSTS.POST_DRAFT')})`),
+      title: (asset, { menuQuery }) => {
+        const text = asset.is_published ? asset.title : `${asset.title} (${translated('POSTS.POST_DRAFT')})`;
+        return { text, markup: linkCell(text, `title${asset._id}`, assetPaths.page(asset), menuQuery) };
+      },
       is_downloadable: (asset) => {
         const [first] = asset.download_price_details ?? [];
         if (!isDownloadable(asset)) return translated('DIGITAL_ASSETS.NO_DOWNLOAD');
@@ -141,5 +151,8 @@ export const digitalAssets = kind(digitalAsset, {
     empty: 'DIGITAL_ASSETS.EMPTY',
   },
   create: assetForm,
-  edit: { ...assetForm, title: ({ title }) => title },
+  edit: {
+    ...assetForm,
+    title: (asset) => (assetTypeOf(asset) ? translated(`COMMON_BUTTONS.BUTTON_${assetTypeOf(asset)}`) : ''),
+  },
 });

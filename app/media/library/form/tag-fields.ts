@@ -4,6 +4,7 @@ import { TAG_KEYS, tagName, tagSpecs, type TagKey } from '../../../../domain/med
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { referenceTo } from '../../../../domain/records/reference-values.ts';
 import type { SportRecord } from '../../../../domain/sports/teams/sports-index.ts';
+import { isDefaultTournament } from '../../../../domain/sports/tournaments/tournament.ts';
 import { EnterpriseLook } from '../../../core/configuration/enterprise-look.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../../framework/forms/form-declaration.ts';
@@ -39,11 +40,9 @@ async function playedSports({ enterprise }: FormContext<DigitalAsset>) {
 async function find(key: TagKey, text: string, { enterprise }: FormContext<DigitalAsset>) {
   const options = await inject(DigitalAssetsService).getSelectedTypeNames(key, enterprise.enterprise_id, text);
   const spec = tagSpecs[`related_type.${key}`];
-  return options.map((option) => ({
-    ...option,
-    NAME: tagName(referenceTo(spec, option)) || option.NAME,
-    foundBy: text,
-  }));
+  return options
+    .filter(({ NAME }) => key !== 'tournament' || !isDefaultTournament({ tournament_name: NAME }))
+    .map((option) => ({ ...option, NAME: tagName(referenceTo(spec, option)) || option.NAME, foundBy: text }));
 }
 
 const picker = (key: TagKey): KindField<DigitalAsset> => ({
@@ -61,6 +60,7 @@ export const tagFields: KindLayout<DigitalAsset> = {
     label: 'DIGITAL_ASSETS.FILTER_TYPES',
     section,
     control: 'multi',
+    wide: true,
     options: filterOptions,
     // The pickers add to this, so the tags of a type that was dropped go too.
     send: () => ({ related_type: {} }),
