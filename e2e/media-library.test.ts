@@ -84,6 +84,8 @@ test('a video is tagged, priced and published in spite of wrong files and a lost
   await page.getByLabel('Description').fill('More at https://example.org/harbour');
   await submit(page);
   await page.getByRole('link', { name: 'https://example.org/harbour' }).waitFor();
+  await page.getByRole('link', { name: 'Ridge Falcons' }).click();
+  await page.getByRole('heading', { name: /All videos.*Ridge Falcons/ }).waitFor();
   const { related_type, download_price_details, file_thumbnail_path, time_zone } = created;
   expect(await stored('Harbour visit')).toMatchObject({
     related_type,

@@ -84,12 +84,19 @@ it('keeps tags, prices and files that a change does not name, but not the poster
     digital_asset_details: asset.digital_asset_details,
     edited: true,
   });
-  const tagged = await fan.list<DigitalAsset>(`digitalassets?related_type.coach.id=${related_type!.coach![0]!.id}`);
-  expect(tagged.rows.map(({ title }) => title)).toContain('Renamed');
-  expect(tagged.rows.map(({ title }) => title)).not.toContain('The reading room');
   expect((await read(fan, asset)).digital_asset_details.is_paid).toBe(false);
   expect((await send('PUT', asset._id, {}, VIDEO)).body).not.toHaveProperty('file_thumbnail_path');
 });
+
+it.for(['athlete', 'team', 'tournament_event', 'sport', 'coach'] as const)(
+  'lists what is tagged with one %s',
+  async (key) => {
+    const { rows: all } = await fan.list<DigitalAsset>('digitalassets?type=list&limit=100&skip=1');
+    const { id } = all.flatMap(({ related_type }) => related_type?.[key] ?? [])[0]!;
+    const { rows } = await fan.list<DigitalAsset>(`digitalassets?type=list&related_type.${key}.id=${id}`);
+    expect(rows).toEqual(all.filter(({ related_type }) => related_type?.[key]?.some((tag) => tag.id === id)));
+  },
+);
 
 it('withholds the file of an asset that is neither viewable nor downloadable', async () => {
   const asset = await create({ is_viewable: false });

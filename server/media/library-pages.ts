@@ -6,6 +6,7 @@ export default [
     application: 'MEDIA',
     route: '/digitalassets/home',
     tables: ['digitalassets'],
+    searchFields: false,
     access: {
       admin: ['CREATE', 'EDIT', 'DELETE', 'PUBLISH'],
       external: ['LIKE', 'SHARE', 'DOWNLOAD'],

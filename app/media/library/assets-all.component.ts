@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { ActivatedRoute } from '@angular/router';
-import { TAG_KEYS, tagKinds } from '../../../domain/media/asset-tags.ts';
+import { relatedOne, TAG_KEYS, tagKinds, tagName } from '../../../domain/media/asset-tags.ts';
 import { ASSET_TYPES } from '../../../domain/media/digital-asset.ts';
 import type { KeptPage } from '../../core/navigation/route-reuse.ts';
 import { MediaGridComponent } from './cards/media-grid.component.ts';
@@ -25,20 +25,31 @@ import { LibraryHeaderComponent } from './library-header.component.ts';
 })
 export class DigitalAssetsAllComponent implements KeptPage {
   readonly #query = toSignal(inject(ActivatedRoute).queryParams, { requireSync: true });
-  private readonly grid = viewChild.required(MediaGridComponent);
+  private readonly grid = viewChild(MediaGridComponent);
 
   protected readonly search = signal('');
   protected readonly assetType = computed(() => ASSET_TYPES.find((type) => type === this.#query()['assettype']));
   protected readonly related = computed(() =>
     Object.fromEntries(TAG_KEYS.map((key) => [key, this.#query()[tagKinds[key].param] as string | undefined])),
   );
+  /** Every listed asset carries the name of the record that the list is narrowed to. */
+  readonly #tag = computed(() => {
+    const [key, id] = relatedOne(this.related()) ?? [];
+    return (
+      key &&
+      this.grid()
+        ?.assets.rows()[0]
+        ?.related_type?.[key]?.find((tag) => tag.id === Number(id))
+    );
+  });
   protected readonly titles = computed(() => [
     { key: 'COMMON_PAGE_TITLES.DIGITAL_ASSETS', showSubMenuDisplayName: true },
     { value: '-' },
     { key: `DIGITAL_ASSETS.ALL_${this.assetType() ?? 'IMAGE'}S` },
+    ...(this.#tag() ? [{ value: '-' }, { value: tagName(this.#tag()!) }] : []),
   ]);
 
   entered(): void {
-    this.grid().refresh();
+    this.grid()?.refresh();
   }
 }

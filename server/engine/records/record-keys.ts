@@ -30,6 +30,9 @@ function columnsOf(core: AnyCore): ReadonlyMap<string, string> {
 function kindOf(core: AnyCore, path: string): KeyKind {
   const top = core.fields?.[path.split('.')[0]!];
   if (path.endsWith('_id') && (top?.kind === 'list' || (top?.kind === 'reference' && top.many))) return 'ids';
+  // A reference inside an object, or one whose id has another name.
+  const holder = core.fields?.[path.replace(/\.[^.]+$/, '')];
+  if (holder?.kind === 'reference' && holder.many && path.endsWith(`.${holder.id}`)) return 'ids';
   const kind = path === 'is_enabled' ? 'flag' : core.fields?.[path]?.kind;
   return kind === 'flag' || kind === 'number' ? kind : 'text';
 }

@@ -63,7 +63,7 @@ export class MediaGridComponent {
   /** The id of the asset below which the cards stand. It is left out, and the cards name their creators. */
   readonly beside = input<number>();
 
-  protected readonly assets = new AssetPages(() => ({
+  readonly assets = new AssetPages(() => ({
     type: this.type(),
     related: this.related(),
     search: this.search(),

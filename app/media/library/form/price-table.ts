@@ -60,7 +60,7 @@ export const priceTable = (label: string, dialogs: { add: string; update: string
     fields: {
       currency_code: {
         label: 'COMMON_FIELDS.CURRENCY',
-        control: 'search',
+        control: 'select',
         options: currencies,
         view: { text: ({ values }) => values.currency_code?.lookup_name },
       },
