@@ -58,6 +58,7 @@ export const routes: Routes = [
         ['tournaments', 'tournamentevents', 'selvano/tournamentevents'],
         () => import('./sports/tournaments/routes.ts'),
       ),
+      area(['sports', 'goalsettings'], () => import('./sports/statistics/routes.ts')),
       area(['groups', 'people'], () => import('./social/groups/routes.ts')),
       area(['myprofile', 'fans', 'selvano'], () => import('./social/profiles/routes.ts')),
       area(['alumnifeatures'], () => import('./social/alumni/routes.ts')),

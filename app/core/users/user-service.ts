@@ -5,7 +5,7 @@ import { userProfile, type UserProfile } from '../../../domain/admin/users/user-
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
+import type { AthleteSummaryStats } from '../../../domain/sports/statistics/career-stats.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { Dialogs } from '../dialogs/dialogs.ts';
 import { EventBusService } from '../event-bus.ts';
@@ -35,13 +35,7 @@ const CHANGES = {
 type StatusAction = keyof typeof CHANGES;
 type Person = Pick<UserProfile, '_id' | 'enterprise'> & Partial<Pick<UserProfile, 'status' | 'participant_groups'>>;
 
-/** One athlete's career summary in one sport. */
-export interface AthleteSummaryStats extends Partial<StoredRecord> {
-  enterprise: EnterpriseRef;
-  user_profile_id: number;
-  stats: Record<string, unknown>;
-  is_enabled: boolean;
-}
+type Summary = Pick<AthleteSummaryStats, 'enterprise' | 'user_profile_id' | 'stats' | 'is_enabled'>;
 
 const summariesOf = (sport: string) => ({
   path: `${sport.replaceAll('_', '').toLowerCase()}athletesummarystats`,
@@ -130,10 +124,10 @@ export class UserService {
       true,
     );
   }
-  createSummaryStats(summary: AthleteSummaryStats, sport: string): Promise<AthleteSummaryStats> {
+  createSummaryStats(summary: Summary, sport: string): Promise<AthleteSummaryStats> {
     return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).create(summary);
   }
-  updateSummaryStats(summary: AthleteSummaryStats, id: number, sport: string): Promise<AthleteSummaryStats> {
+  updateSummaryStats(summary: Summary, id: number, sport: string): Promise<AthleteSummaryStats> {
     return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).update(id, summary);
   }
 }

@@ -1,0 +1,159 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  output,
+} from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { TranslatePipe } from '@ngx-translate/core';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { Screen } from '../../core/screen.ts';
+import { AvatarComponent } from '../table/avatar.component.ts';
+import { cellAfter, compareCells, type Cell, type CellChange, type GridColumn, type Move, type RowHead } from './grid.ts';
+
+const HEAD_WIDTH = 220;
+const FROZEN_WIDTH = 120;
+
+function moveOf({ key, shiftKey }: KeyboardEvent, { selectionStart, selectionEnd, value }: HTMLInputElement) {
+  const moves: Record<string, Move | false> = {
+    Enter: shiftKey ? 'previous' : 'next',
+    ArrowUp: 'up',
+    ArrowDown: 'down',
+    // Inside a text these keys move the caret.
+    ArrowLeft: !shiftKey && selectionStart === 0 && 'left',
+    ArrowRight: !shiftKey && selectionEnd === value.length && 'right',
+  };
+  return moves[key];
+}
+
+/** Rows of figures to read or to type into: a table with frozen columns, and cards on a phone. The owner keeps the values. */
+@Component({
+  selector: 'app-edit-grid',
+  imports: [AvatarComponent, MatButtonModule, NgTemplateOutlet, TranslatePipe],
+  templateUrl: './edit-grid.component.html',
+  styleUrl: './edit-grid.component.scss',
+})
+export class EditGridComponent<Row extends object> {
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
+  protected readonly isPhone = inject(Screen).phoneWindow;
+
+  readonly rows = input.required<readonly Row[]>();
+  /** Other columns end a row's edit, so keep the list while they stay the same. */
+  readonly columns = input.required<readonly GridColumn<Row>[]>();
+  readonly head = input.required<RowHead<Row>>();
+  /** The table's accessible name: a finished text. */
+  readonly label = input.required<string>();
+  readonly editable = input(false, { transform: booleanAttribute });
+  /** At every keystroke, and for each value that a cancelled edit puts back. */
+  readonly cellChange = output<CellChange<Row>>();
+
+  /** The row under edit, with the texts that it had when the edit began. */
+  protected readonly edit = linkedSignal<unknown, { key: string | number; copy: string[] } | undefined>({
+    source: this.columns,
+    computation: () => undefined,
+  });
+  protected readonly sort = linkedSignal<unknown, { column: GridColumn<Row>; direction: 1 | -1 } | undefined>({
+    source: this.columns,
+    computation: () => undefined,
+  });
+  readonly #onlyKey = computed(() => (this.rows().length === 1 ? this.head().key(this.rows()[0]!) : undefined));
+  /** One card is open at a time. */
+  protected readonly openKey = linkedSignal(this.#onlyKey);
+
+  protected readonly shownRows = computed(() => {
+    const sort = this.sort();
+    if (!sort) return this.rows();
+    return this.rows().toSorted((a, b) =>
+      compareCells(this.text(a, sort.column), this.text(b, sort.column), sort.direction),
+    );
+  });
+  protected readonly leading = computed(() => this.columns().filter(({ leading }) => leading));
+  /** Where each frozen column sticks, and where the last one ends. */
+  protected readonly frozen = computed(() => {
+    let end = HEAD_WIDTH;
+    const places = this.columns().map(({ frozen, width = FROZEN_WIDTH }) =>
+      frozen ? { start: (end += width) - width, width } : undefined,
+    );
+    return { places, end };
+  });
+  protected readonly headWidth = HEAD_WIDTH;
+
+  protected text(row: Row, { field }: GridColumn<Row>): string {
+    return String(valueAt(row, field) ?? '');
+  }
+  protected isOpen(row: Row, { locked }: GridColumn<Row>): boolean {
+    return this.editable() && !(typeof locked === 'function' ? locked(row) : locked);
+  }
+  protected isEdited(row: Row): boolean {
+    return this.edit()?.key === this.head().key(row);
+  }
+
+  protected sortBy(column: GridColumn<Row>): void {
+    this.sort.update((sort) => ({ column, direction: sort?.column === column && sort.direction < 0 ? 1 : -1 }));
+  }
+  protected toggle(row: Row): void {
+    const key = this.head().key(row);
+    this.openKey.update((open) => (open === key ? undefined : key));
+  }
+
+  protected begin(row: Row): void {
+    if (!this.isEdited(row))
+      this.edit.set({ key: this.head().key(row), copy: this.columns().map((column) => this.text(row, column)) });
+  }
+  protected type(row: Row, { field }: GridColumn<Row>, value: string): void {
+    this.begin(row);
+    this.cellChange.emit({ row, field, value });
+  }
+  protected onRowEditCancel(row: Row): void {
+    if (!this.isEdited(row)) return;
+    const { copy } = this.edit()!;
+    for (const [i, column] of this.columns().entries())
+      if (this.isOpen(row, column) && this.text(row, column) !== copy[i])
+        this.cellChange.emit({ row, field: column.field, value: copy[i]! });
+    this.edit.set(undefined);
+  }
+
+  protected press(event: KeyboardEvent, row: Row, cell: Cell): void {
+    if (event.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
+    if (event.key === 'Escape') {
+      this.onRowEditCancel(row);
+      afterNextRender(() => (event.target as HTMLInputElement).select(), { injector: this.#injector });
+      return;
+    }
+    const move = moveOf(event, event.target as HTMLInputElement);
+    if (!move) return;
+    event.preventDefault();
+    const open = this.shownRows().map((one) => this.columns().map((column) => this.isOpen(one, column)));
+    if (this.isPhone() && move === 'next') return this.#nextInCards(cell, open);
+    const next = cellAfter(cell, move, open);
+    if (next) this.#inputAt(next)?.focus();
+    else if (event.key === 'Enter') this.edit.set(undefined);
+  }
+
+  protected focusRow(position: number): void {
+    this.#host.querySelector<HTMLElement>(`[data-cell^="${position}:"]`)?.focus();
+  }
+
+  /** Through the card, and on into the next one. */
+  #nextInCards(cell: Cell, open: readonly (readonly boolean[])[]): void {
+    const next = cellAfter(cell, 'right', open);
+    if (next) return this.#inputAt(next)?.focus();
+    const position = open.findIndex((cells, row) => row > cell.row && cells.includes(true));
+    this.edit.set(undefined);
+    if (position < 0) return this.#inputAt(cell)?.blur();
+    this.openKey.set(this.head().key(this.shownRows()[position]!));
+    afterNextRender(() => this.focusRow(position), { injector: this.#injector });
+  }
+
+  #inputAt({ row, column }: Cell): HTMLInputElement | null {
+    return this.#host.querySelector(`[data-cell="${row}:${column}"]`);
+  }
+}

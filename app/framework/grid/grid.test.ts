@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import { cellAfter, compareCells, type Move } from './grid.ts';
+
+const open = [
+  [true, false, true],
+  [false, true, true],
+  [true, true, true],
+];
+
+it.each<[from: string, move: Move, to?: string]>([
+  ['0:0', 'right', '0:2'],
+  ['0:0', 'down', '2:0'],
+  ['2:0', 'down', undefined],
+  ['1:1', 'left', undefined],
+  ['2:1', 'up', '1:1'],
+  ['2:0', 'next', '1:1'],
+  ['1:1', 'previous', '2:0'],
+  ['2:2', 'next', undefined],
+])('from %s, %s skips locked cells and reaches %s', (from, move, to) => {
+  const [row, column] = from.split(':').map(Number) as [number, number];
+  const cell = cellAfter({ row, column }, move, open);
+  expect(cell && `${cell.row}:${cell.column}`).toBe(to);
+});
+
+it('sorts figures by size, with empty cells last in both directions', () => {
+  const sorted = (direction: 1 | -1) => ['9', '', '54*', '.300', '-2'].sort((a, b) => compareCells(a, b, direction));
+  expect(sorted(1)).toEqual(['-2', '.300', '9', '54*', '']);
+  expect(sorted(-1)).toEqual(['54*', '9', '.300', '-2', '']);
+});

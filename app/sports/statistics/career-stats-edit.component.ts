@@ -1,0 +1,117 @@
+import { Component, inject, resource } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { TranslatePipe } from '@ngx-translate/core';
+import { figuresIn, type Figures } from '../../../domain/sports/statistics/figure-values.ts';
+import type { SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { UserService } from '../../core/users/user-service.ts';
+import { FormStore } from '../../framework/forms/form-store.ts';
+import { FormComponent } from '../../framework/forms/form.component.ts';
+import type { Layout } from '../../framework/forms/layout.ts';
+import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
+import { pictureAt } from '../teams/pictures.ts';
+import type { Athlete } from './athlete-sports.ts';
+import { careerReader } from './career-reader.ts';
+
+export interface CareerEdit {
+  readonly athlete: Athlete;
+  readonly figures: SportFigures;
+  readonly sportDisplayName: string;
+}
+
+/** Opened anew for each athlete and sport, and saves only after their record was read. */
+@Component({
+  selector: 'app-career-stats-edit',
+  imports: [AvatarComponent, FormComponent, ListNoticeComponent, MatButtonModule, MatDialogModule, TranslatePipe],
+  template: `
+    <header>
+      <app-avatar [picture]="picture" [name]="name" [recordId]="data.athlete._id" />
+      <div>
+        <h2 mat-dialog-title>{{ name }}</h2>
+        <p>{{ 'SPORTS_STATS.CAREER_IN' | translate: { sport: data.sportDisplayName } }}</p>
+      </div>
+    </header>
+    @if (stored.hasValue()) {
+      <app-form inDialog [form]="form" [layout]="layout" (submitted)="save()" (cancelled)="cancelPopup()" />
+    } @else {
+      @if (stored.error()) {
+        <app-list-notice reason="failed" (retried)="stored.reload()" />
+      } @else {
+        <div class="waiting" aria-busy="true"></div>
+      }
+      <mat-dialog-actions align="end">
+        <button matButton type="button" (click)="cancelPopup()">{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
+      </mat-dialog-actions>
+    }
+  `,
+  styles: `
+    header {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      padding: 20px 24px 12px;
+    }
+    h2 {
+      padding: 0;
+
+      &::before {
+        display: none;
+      }
+    }
+    p {
+      color: var(--muted-text-color);
+    }
+    .waiting {
+      height: 280px;
+    }
+  `,
+})
+export class CareerStatsEditComponent {
+  protected readonly data = inject<CareerEdit>(MAT_DIALOG_DATA);
+  readonly #dialog = inject(MatDialogRef);
+  readonly #users = inject(UserService);
+  readonly #read = careerReader('CareerStatsEditComponent');
+
+  protected readonly name = inject(TextForms).changeUserNameFormat(this.data.athlete);
+  protected readonly picture = pictureAt(this.data.athlete.user_image_path, this.data.athlete.user_image_name);
+  protected readonly form = new FormStore<Figures>();
+  protected readonly layout: Layout<Figures> = this.data.figures.career.map(({ field, label, maxLength }) => ({
+    name: field,
+    label,
+    control: 'text',
+    max: maxLength,
+  }));
+  protected readonly stored = resource({
+    loader: async () => {
+      const record = await this.#read(this.data.athlete._id, this.data.figures.sport);
+      this.form.load(record?.stats ?? {});
+      return { id: record?._id };
+    },
+  });
+
+  constructor() {
+    this.#dialog.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.cancelPopup());
+  }
+
+  protected save(): Promise<boolean> {
+    const { athlete, figures } = this.data;
+    const { id } = this.stored.value()!;
+    return this.form.submit({
+      send: ({ values, enterprise }) => {
+        const stats = figuresIn(values, figures.career.map(({ field }) => field));
+        const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
+        return id
+          ? this.#users.updateSummaryStats(body, id, figures.sport)
+          : this.#users.createSummaryStats(body, figures.sport);
+      },
+      toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${id ? 'EDIT' : 'CREATE'}`,
+      log: ['CareerStatsEditComponent', id ? 'updateRecord' : 'createRecord'],
+      exit: () => this.#dialog.close(),
+    });
+  }
+  protected cancelPopup(): void {
+    if (!this.form.busy()) this.#dialog.close();
+  }
+}

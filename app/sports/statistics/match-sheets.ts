@@ -1,0 +1,100 @@
+import { computed, inject, linkedSignal, resource } from '@angular/core';
+import { byPlayer } from '../../../domain/sports/statistics/event-stats.ts';
+import { categoriesOf, figuresOf, type StatCategory } from '../../../domain/sports/statistics/sport-figures.ts';
+import {
+  rowsToStore,
+  sheetRows,
+  withTyped,
+  type Sheet,
+  type SheetRow,
+  type Typed,
+} from '../../../domain/sports/statistics/stats-sheet.ts';
+import { tournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { EventStatsService } from './event-stats-service.ts';
+
+/** The entry of one match's statistics. What is typed is kept by category and player until it is stored. */
+export class MatchSheets {
+  readonly #service = inject(EventStatsService);
+  readonly #matches = inject(Collections).of(tournamentEvent);
+  readonly #eventId: () => number | undefined;
+
+  constructor(eventId: () => number | undefined) {
+    this.#eventId = eventId;
+  }
+
+  readonly loaded = resource({
+    params: () => this.#eventId(),
+    loader: async ({ params: id }) => {
+      const [match, sides] = await Promise.all([this.#matches.get(id), this.#service.getEventPartcipantsData(id)]);
+      return { match, sides };
+    },
+  });
+  readonly match = computed(() => (this.loaded.hasValue() ? this.loaded.value().match : undefined));
+  readonly sides = computed(() => (this.loaded.hasValue() ? this.loaded.value().sides : []));
+  /** The match decides, not the address: figures can't land in another sport. */
+  readonly figures = computed(() => figuresOf(this.match()?.sport_id.sport_name));
+  readonly categories = computed(() => categoriesOf(this.figures()?.sport));
+  readonly selectedStatTab = linkedSignal(() => this.categories()[0] ?? '');
+
+  readonly #typed = linkedSignal<unknown, Partial<Record<StatCategory, Typed>>>({
+    source: () => this.#eventId(),
+    computation: () => ({}),
+  });
+  readonly changed = computed(() => this.categories().filter((one) => Object.keys(this.#typed()[one] ?? {}).length));
+
+  /** A reply for a category that is no longer selected is dropped. */
+  readonly eventStats = resource({
+    params: () => this.figures() && ([this.figures()!, this.match()!._id, this.selectedStatTab()] as const),
+    loader: async ({ params }) => (await this.#service.getEventStats(...params))?.tournament_event_stats ?? [],
+  });
+  readonly #untouched = computed((): Sheet | undefined =>
+    this.eventStats.hasValue()
+      ? { figures: this.figures()!, category: this.selectedStatTab(), stored: this.eventStats.value(), typed: {} }
+      : undefined,
+  );
+  /** Nothing until the category is read: zeros must not stand in for figures that are on their way. */
+  readonly teams = computed(() => {
+    const sheet = this.#untouched();
+    if (!sheet) return undefined;
+    const typed = this.#typed()[sheet.category] ?? {};
+    return this.sides().map((side) => ({
+      _id: side._id,
+      teamDisplayName: side.participantDisplayName,
+      rows: sheetRows(side, { ...sheet, typed }),
+    }));
+  });
+
+  type({ key }: SheetRow, field: string, value: string): void {
+    const sheet = this.#untouched();
+    const before = sheet && byPlayer(this.sides().flatMap((side) => sheetRows(side, sheet))).get(key);
+    if (!before) return;
+    this.#typed.update((all) => ({
+      ...all,
+      [sheet.category]: withTyped(all[sheet.category] ?? {}, key, field, value, before.stats),
+    }));
+  }
+
+  /** Stores each changed category. True when all of them were new. */
+  async createRecord(): Promise<boolean> {
+    const [figures, match, sides] = [this.figures()!, this.match()!, this.sides()];
+    let isNew = true;
+    for (const category of this.changed().length ? this.changed() : [this.selectedStatTab()]) {
+      // Read again, so that what a colleague has stored meanwhile stays.
+      const latest = await this.#service.getEventStats(figures, match._id, category);
+      const sheet = { figures, category, stored: latest?.tournament_event_stats ?? [], typed: this.#typed()[category] ?? {} };
+      const record = {
+        enterprise: match.enterprise,
+        tournament_id: match.tournament.tournament_id,
+        tournament_event_id: match._id,
+        sport_id: match.sport_id._id,
+        ...(category && { event_stat_type: category }),
+        tournament_event_stats: rowsToStore(sides, sheet),
+      };
+      await this.#service.saveEventStats(figures, record, latest?._id);
+      isNew &&= !latest;
+    }
+    this.#typed.set({});
+    return isNew;
+  }
+}

@@ -1,0 +1,91 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { hasOnlyInactiveMembers, type SheetRow } from '../../../domain/sports/statistics/stats-sheet.ts';
+import type { StarCard } from '../../../domain/sports/teams/squad-member.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { Screen } from '../../core/screen.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { FormStore } from '../../framework/forms/form-store.ts';
+import { FormComponent } from '../../framework/forms/form.component.ts';
+import { EditGridComponent } from '../../framework/grid/edit-grid.component.ts';
+import type { CellChange, RowHead } from '../../framework/grid/grid.ts';
+import type { HoldsChanges } from '../../framework/grid/unsaved-changes.ts';
+import { PageHeaderComponent } from '../../framework/header/page-header.component.ts';
+import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
+import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
+import { pictureAt } from '../teams/pictures.ts';
+import { CategoryTabsComponent } from './category-tabs.component.ts';
+import { StatsEntryRights } from './entry-rights.ts';
+import { MatchSheets } from './match-sheets.ts';
+import { gridColumnsOf, IN_STATS } from './stats-columns.ts';
+
+const cardOf = ({ member }: SheetRow) => member.star_profile_id as StarCard;
+
+/** The statistics page of every sport. Who may not enter figures reads them. */
+@Component({
+  selector: 'app-stats-entry',
+  imports: [
+    CategoryTabsComponent,
+    EditGridComponent,
+    FormComponent,
+    ListNoticeComponent,
+    PageHeaderComponent,
+    RecordUnreadComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './stats-entry.component.html',
+  styleUrls: ['../../framework/views/record-page.scss', './statistics.scss'],
+  styles: ':host { max-width: none; }',
+  host: { '(window:beforeunload)': 'warn($event)' },
+})
+export class StatsEntryComponent implements HoldsChanges {
+  readonly #navigation = inject(PageNavigation);
+  readonly #rights = inject(StatsEntryRights);
+  readonly #forms = inject(TextForms);
+  protected readonly isPhone = inject(Screen).phoneWindow;
+
+  readonly eventId = input<string>();
+  readonly eventName = input<string>();
+
+  protected readonly sheets = new MatchSheets(computed(() => parseInt(this.eventId() ?? '', 10) || undefined));
+  protected readonly form = new FormStore();
+  protected readonly pageTitle = computed(() => [
+    { key: 'COMMON_PAGE_TITLES.TOURNAMENT_EVENT', value: this.eventName() ?? this.sheets.match()?.iot_event_name },
+    { key: '', value: '-' },
+    { key: 'COMMON_BLOCK_TITLES.STATS', value: '' },
+  ]);
+  protected readonly mayEnter = computed(() => this.#rights.mayEnter(this.sheets.match()?.sport_id._id));
+  protected readonly isSubmitButtonDisabled = computed(() => hasOnlyInactiveMembers(this.sheets.sides()));
+  protected readonly columns = computed(() => gridColumnsOf(this.sheets.figures()!, this.sheets.selectedStatTab()));
+  protected readonly head: RowHead<SheetRow> = {
+    header: 'SPORTS_STATS.PLAYER_NAME',
+    key: ({ key }) => key,
+    name: (row) => this.#forms.changeUserNameFormat(cardOf(row)),
+    note: ({ member }) => member.player_role,
+    avatar: (row) => ({ picture: pictureAt(cardOf(row).user_image_path, cardOf(row).user_image_name) }),
+  };
+
+  hasUnsavedChanges(): boolean {
+    return this.sheets.changed().length > 0;
+  }
+  protected warn(leaving: BeforeUnloadEvent): void {
+    if (this.hasUnsavedChanges()) leaving.preventDefault();
+  }
+
+  protected type({ row, field, value }: CellChange<SheetRow>): void {
+    this.sheets.type(row, field.slice(IN_STATS.length), value);
+  }
+
+  protected createRecord(): Promise<boolean> {
+    let isNew = false;
+    return this.form.submit({
+      send: async () => (isNew = await this.sheets.createRecord()),
+      toast: () => `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
+      log: ['StatsEntryComponent', 'createRecord'],
+      exit: () => this.cancel(),
+    });
+  }
+  protected cancel(): Promise<void> {
+    return this.#navigation.returnOr(`/sports/sporttournamenteventview/view/${this.eventId()}`);
+  }
+}

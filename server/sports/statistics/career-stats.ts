@@ -1,0 +1,23 @@
+import { careerStatsOf } from '../../../domain/sports/statistics/career-stats.ts';
+import { SPORT_FIGURES } from '../../../domain/sports/statistics/sport-figures.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { checkedFigures } from './checked-figures.ts';
+import { keepersOf } from './keepers.ts';
+
+export default SPORT_FIGURES.map((figures) => {
+  const lengths = new Map(figures.career.map(({ field, maxLength }) => [field, maxLength]));
+  return collection(careerStatsOf(figures), {
+    access: {
+      read: 'guests',
+      write: keepersOf(figures.sport, 'ATHLETES', 'CAREER_STATS'),
+      remove: 'nobody',
+      fields: ['user_profile_id', 'stats', 'is_enabled'],
+    },
+    upsertBy: ['user_profile_id'],
+    beforeWrite(draft, _work, before) {
+      if (before) delete draft.user_profile_id;
+      if (!before || 'stats' in draft)
+        draft.stats = checkedFigures(draft.stats, [...lengths.keys()], (field) => lengths.get(field)!);
+    },
+  });
+});

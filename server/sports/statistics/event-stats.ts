@@ -1,0 +1,90 @@
+import { event } from '../../../domain/events/event.ts';
+import {
+  byPlayer,
+  eventStatsOf,
+  playerIdOf,
+  playerKeyOf,
+  STAT_PATH,
+  type EventStats,
+  type PlayerStats,
+} from '../../../domain/sports/statistics/event-stats.ts';
+import {
+  allFieldsOf,
+  categoryOf,
+  SPORT_FIGURES,
+  type SportFigures,
+} from '../../../domain/sports/statistics/sport-figures.ts';
+import { sport } from '../../../domain/sports/teams/sport.ts';
+import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
+import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { starCards } from '../teams/star-cards.ts';
+import { checkedFigures } from './checked-figures.ts';
+import { keepersOf } from './keepers.ts';
+import { playedMatches } from './played-matches.ts';
+
+async function fileUnderMatch(draft: Draft<EventStats>, figures: SportFigures, { records }: Work): Promise<void> {
+  const match = (await records.get(event, draft.tournament_event_id!))!;
+  const played = match.tournament && match.sport_id ? await records.get(sport, match.sport_id) : undefined;
+  if (played?.sport_name !== figures.sport) throw badRequest('Not a match of this sport: tournament_event_id');
+  if (!categoryOf(figures, draft.event_stat_type)) throw badRequest('Not a valid value: event_stat_type');
+  if (figures.categories['']) delete draft.event_stat_type;
+  Object.assign(draft, { tournament_id: match.tournament!.tournament_id, sport_id: played._id });
+  draft.tournament_event_stats ??= [];
+}
+
+/** Figures belong to somebody in a line-up of the match. Who has left it since may keep theirs. */
+async function checkedRows(record: EventStats, figures: SportFigures, { records }: Work, before?: EventStats) {
+  const sides = await records.find(eventParticipant, { path: 'iot_event.iot_event_id', is: record.tournament_event_id });
+  const lineUps = sides.flatMap(({ _id, stars = [] }) =>
+    stars.map((star) => ({ tournament_event_team_id: _id, user_profile_id: starIdOf(star) })),
+  );
+  const allowed = new Set([...lineUps, ...(before?.tournament_event_stats ?? [])].map(playerKeyOf));
+  const { fields } = categoryOf(figures, record.event_stat_type)!;
+  return [...byPlayer(record.tournament_event_stats).values()].map((row): PlayerStats => {
+    if (!allowed.has(playerKeyOf(row))) throw badRequest('Not a player of the match: tournament_event_stats');
+    return {
+      tournament_event_team_id: Number(row.tournament_event_team_id),
+      user_profile_id: playerIdOf(row),
+      stats: checkedFigures(row.stats, fields),
+    };
+  });
+}
+
+async function presentPlayers(records: EventStats[], work: Work): Promise<void> {
+  const rows = records.flatMap(({ tournament_event_stats = [] }) => tournament_event_stats);
+  const cards = await starCards(work, rows.map(playerIdOf));
+  for (const row of rows)
+    row.user_profile_id = cards.get(playerIdOf(row)) ?? { _id: playerIdOf(row), f_name: '', l_name: '' };
+}
+
+export default SPORT_FIGURES.map((figures) =>
+  collection(eventStatsOf(figures), {
+    access: {
+      create: keepersOf(figures.sport, 'TOURNAMENT_EVENT_STATS', 'CREATE'),
+      change: keepersOf(figures.sport, 'TOURNAMENT_EVENT_STATS', 'EDIT'),
+      remove: 'nobody',
+      fields: ['tournament_event_id', 'event_stat_type', 'tournament_event_stats'],
+    },
+    owned: ['tournament_id', 'sport_id'],
+    upsertBy: figures.categories[''] ? ['tournament_event_id'] : ['tournament_event_id', 'event_stat_type'],
+    async beforeWrite(draft, work, before) {
+      if (before) {
+        delete draft.tournament_event_id;
+        delete draft.event_stat_type;
+      } else await fileUnderMatch(draft, figures, work);
+      if ('tournament_event_stats' in draft)
+        draft.tournament_event_stats = await checkedRows({ ...before, ...draft } as EventStats, figures, work, before);
+    },
+    present: presentPlayers,
+    reads: {
+      fields: {
+        openTo: 'guests',
+        run: async () => ({ columns: allFieldsOf(figures).map((field) => STAT_PATH + field) }),
+      },
+      played: { right: 'VIEW', run: (work, { query }) => playedMatches(figures, work, query) },
+    },
+  }),
+);

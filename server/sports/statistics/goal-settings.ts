@@ -1,0 +1,47 @@
+import { goalSetting, type GoalSetting } from '../../../domain/sports/statistics/goal-setting.ts';
+import { allFieldsOf, figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
+import { sport } from '../../../domain/sports/teams/sport.ts';
+import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { starCards } from '../teams/star-cards.ts';
+import { checkedFigures } from './checked-figures.ts';
+import { keepersOf } from './keepers.ts';
+
+function checkedGoals(sent: readonly object[], sportName: string): GoalSetting['stats_values'] {
+  const figures = figuresOf(sportName);
+  const fields = figures ? allFieldsOf(figures) : [];
+  const goals = new Map(sent.flatMap((goal) => Object.entries(checkedFigures(goal, fields)).slice(0, 1)));
+  if (!goals.size) throw badRequest('Missing: stats_values');
+  return [...goals].map(([field, value]) => ({ [field]: value }));
+}
+
+async function nameCoaches(goals: GoalSetting[], work: Work): Promise<void> {
+  const cards = await starCards(work, goals.flatMap(({ coach_id }) => coach_id ?? []));
+  for (const goal of goals) {
+    const coach = cards.get(goal.coach_id ?? 0);
+    if (coach) goal.coach_name = `${coach.f_name} ${coach.l_name}`;
+  }
+}
+
+export default collection(goalSetting, {
+  access: { remove: 'nobody' },
+  owned: ['coach_id', 'coach_name'],
+  sort: '_id$1',
+  // An athlete has all their goals; anybody else, administrators included, only those that they have set.
+  visible: ({ caller }) => ({ any: ['athlete_id', 'coach_id'].map((path) => ({ path, is: caller.profileId })) }),
+  async beforeWrite(draft, work, before, upload) {
+    if (before) {
+      delete draft.athlete_id;
+      delete draft.sport_id;
+    }
+    const { athlete_id, sport_id } = { ...before, ...draft } as GoalSetting;
+    const { sport_name } = (await work.records.get(sport, sport_id))!;
+    if (athlete_id !== work.caller.profileId) {
+      if (!(await keepersOf(sport_name, 'ATHLETES', 'GOAL_SETTINGS')(work, upload!.enterpriseId))) throw notAllowed();
+      draft.coach_id = work.caller.profileId;
+    }
+    if (draft.stats_values) draft.stats_values = checkedGoals(draft.stats_values, sport_name);
+  },
+  present: nameCoaches,
+});

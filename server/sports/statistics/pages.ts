@@ -1,0 +1,19 @@
+import { SPORT_FIGURES } from '../../../domain/sports/statistics/sport-figures.ts';
+import { page } from '../../engine/pages/page.ts';
+
+export default [
+  page('TOURNAMENT_EVENT_STATS', {
+    names: { en: 'Match statistics', hd: 'मैच के आँकड़े', sp: 'Estadísticas del partido' },
+    application: 'SPORTS',
+    tables: SPORT_FIGURES.map(({ eventCollection }) => eventCollection),
+    access: { admin: ['CREATE', 'EDIT'], guest: ['VIEW'] },
+  }),
+  page('GOAL_SETTINGS', {
+    names: { en: 'Goal settings', hd: 'लक्ष्य सेटिंग्स', sp: 'Ajustes de objetivos' },
+    application: 'SPORTS',
+    route: '/goalsettings/goalsettings/list',
+    tables: ['goalsettings'],
+    places: [{ menu: 'SPORTS', icon: 'bullseye', order: 300 }],
+    access: { member: ['VIEW', 'CREATE', 'EDIT'] },
+  }),
+];
