@@ -20,6 +20,7 @@ export class FormComponent<T> {
   /** An empty label leaves its button out. */
   readonly submitLabel = input('COMMON_BUTTONS.BUTTON_SUBMIT');
   readonly cancelLabel = input('COMMON_BUTTONS.BUTTON_CANCEL');
+  readonly submitDisabled = input(false);
   /** Further ways to submit, such as "Save as draft". */
   readonly otherLabels = input<readonly string[]>([]);
   readonly ids = input<{ readonly submit?: string; readonly cancel?: string }>({});
@@ -40,6 +41,6 @@ export class FormComponent<T> {
       focused.blur();
       focused.focus();
     }
-    if (this.submitLabel()) this.submitted.emit(this.submitLabel());
+    if (this.submitLabel() && !this.submitDisabled()) this.submitted.emit(this.submitLabel());
   }
 }

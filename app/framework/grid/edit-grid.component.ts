@@ -16,7 +16,15 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { Screen } from '../../core/screen.ts';
 import { AvatarComponent } from '../table/avatar.component.ts';
-import { cellAfter, compareCells, type Cell, type CellChange, type GridColumn, type Move, type RowHead } from './grid.ts';
+import {
+  cellAfter,
+  compareCells,
+  type Cell,
+  type CellChange,
+  type GridColumn,
+  type Move,
+  type RowHead,
+} from './grid.ts';
 
 const HEAD_WIDTH = 220;
 const FROZEN_WIDTH = 120;

@@ -42,7 +42,9 @@ export interface CareerEdit {
         <div class="waiting" aria-busy="true"></div>
       }
       <mat-dialog-actions align="end">
-        <button matButton type="button" (click)="cancelPopup()">{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
+        <button matButton type="button" (click)="cancelPopup()">
+          {{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}
+        </button>
       </mat-dialog-actions>
     }
   `,
@@ -100,7 +102,10 @@ export class CareerStatsEditComponent {
     const { id } = this.stored.value()!;
     return this.form.submit({
       send: ({ values, enterprise }) => {
-        const stats = figuresIn(values, figures.career.map(({ field }) => field));
+        const stats = figuresIn(
+          values,
+          figures.career.map(({ field }) => field),
+        );
         const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
         return id
           ? this.#users.updateSummaryStats(body, id, figures.sport)

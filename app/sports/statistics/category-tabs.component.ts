@@ -9,7 +9,12 @@ import type { StatCategory } from '../../../domain/sports/statistics/sport-figur
   imports: [MatTabsModule, TranslatePipe],
   template: `
     @if (categories().length > 1) {
-      <nav mat-tab-nav-bar [mat-stretch-tabs]="false" [tabPanel]="panel" [attr.aria-label]="'SPORTS_STATS.CATEGORIES' | translate">
+      <nav
+        mat-tab-nav-bar
+        [mat-stretch-tabs]="false"
+        [tabPanel]="panel"
+        [attr.aria-label]="'SPORTS_STATS.CATEGORIES' | translate"
+      >
         @for (category of categories(); track category) {
           <a mat-tab-link [active]="category === selected()" (click)="selected.set(category)">
             {{ 'SPORTS_STATS.' + category | translate }}
@@ -20,7 +25,9 @@ import type { StatCategory } from '../../../domain/sports/statistics/sport-figur
         }
       </nav>
     }
-    <mat-tab-nav-panel #panel [attr.role]="categories().length > 1 ? 'tabpanel' : 'none'"><ng-content /></mat-tab-nav-panel>
+    <mat-tab-nav-panel #panel [attr.role]="categories().length > 1 ? 'tabpanel' : 'none'"
+      ><ng-content
+    /></mat-tab-nav-panel>
   `,
   styles: `
     :host,

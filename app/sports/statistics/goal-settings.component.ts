@@ -8,7 +8,7 @@ import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
-import { PageHeaderComponent } from '../../framework/header/page-header.component.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { AthleteSports } from './athlete-sports.ts';
@@ -19,7 +19,7 @@ import { SportGoalsComponent, type GoalSport } from './sport-goals.component.ts'
 /** One's own goals, or with `athleteId` those that one sets for an athlete. */
 @Component({
   selector: 'app-goal-settings',
-  imports: [ListNoticeComponent, PageHeaderComponent, RecordUnreadComponent, SportGoalsComponent, TranslatePipe],
+  imports: [ListNoticeComponent, PageheaderComponent, RecordUnreadComponent, SportGoalsComponent, TranslatePipe],
   template: `
     <app-pageheader pageName="GOAL_SETTINGS" [pageTitle]="pageTitle" />
     @if (loaded.error(); as failure) {
@@ -55,7 +55,9 @@ export class GoalSettingsComponent {
 
   readonly athleteId = input<string>();
 
-  protected readonly pageTitle = [{ key: 'COMMON_PAGE_TITLES.GOAL_SETTINGS', value: '', showSubMenuDisplayName: false }];
+  protected readonly pageTitle = [
+    { key: 'COMMON_PAGE_TITLES.GOAL_SETTINGS', value: '', showSubMenuDisplayName: false },
+  ];
   protected readonly athlete = computed(() => Number(this.athleteId() ?? this.#me));
   protected readonly coachId = computed(() => (this.athlete() === this.#me ? undefined : this.#me));
   protected readonly loaded = resource({
@@ -76,7 +78,13 @@ export class GoalSettingsComponent {
     const sports = played.map(async ({ ID, NAME, sport }): Promise<GoalSport> => {
       const figures = figuresOf(sport.sport_name);
       const { columns } = figures ? await this.#stats.getFieldNames(figures.eventCollection) : { columns: [] };
-      return { ID, NAME, figures, statsList: statsFieldsIn(columns), records: rows.filter((one) => one.sport_id === ID) };
+      return {
+        ID,
+        NAME,
+        figures,
+        statsList: statsFieldsIn(columns),
+        records: rows.filter((one) => one.sport_id === ID),
+      };
     });
     return { name: `${profile.f_name} ${profile.l_name}`, sports: await Promise.all(sports) };
   }

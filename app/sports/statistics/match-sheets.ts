@@ -82,7 +82,12 @@ export class MatchSheets {
     for (const category of this.changed().length ? this.changed() : [this.selectedStatTab()]) {
       // Read again, so that what a colleague has stored meanwhile stays.
       const latest = await this.#service.getEventStats(figures, match._id, category);
-      const sheet = { figures, category, stored: latest?.tournament_event_stats ?? [], typed: this.#typed()[category] ?? {} };
+      const sheet = {
+        figures,
+        category,
+        stored: latest?.tournament_event_stats ?? [],
+        typed: this.#typed()[category] ?? {},
+      };
       const record = {
         enterprise: match.enterprise,
         tournament_id: match.tournament.tournament_id,

@@ -6,7 +6,12 @@ import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Figures } from '../../../domain/sports/statistics/figure-values.ts';
 import { goalsIn, type GoalSetting, type StatsField } from '../../../domain/sports/statistics/goal-setting.ts';
-import { FIGURE_LENGTH, needsSigns, titleOf, type SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
+import {
+  FIGURE_LENGTH,
+  needsSigns,
+  titleOf,
+  type SportFigures,
+} from '../../../domain/sports/statistics/sport-figures.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { DropdownMultiselectV2Component } from '../../framework/controls/dropdown-multiselect-v2.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -75,7 +80,10 @@ export class SportGoalsComponent {
 
   protected select(fields: readonly GoalOption[]): void {
     this.selectedStatsFieldsList.set(fields);
-    this.values.update((values) => ({ ...values, ...Object.fromEntries(fields.map(({ field }) => [field, values[field] ?? ''])) }));
+    this.values.update((values) => ({
+      ...values,
+      ...Object.fromEntries(fields.map(({ field }) => [field, values[field] ?? ''])),
+    }));
     this.form.error.set('');
   }
   protected changeInputFieldValue(value: string, field: string): void {

@@ -16,7 +16,14 @@ type Entries = { readonly rows: readonly StatsEntry[]; readonly totalCount: numb
 /** The statistics of a match (`eventId`), of a team (`teamId`) or of an athlete (`profileId`) in one sport. */
 @Component({
   selector: 'app-statistics-tabs',
-  imports: [CategoryTabsComponent, EventStatsViewComponent, ListNoticeComponent, MatButtonModule, RouterLink, TranslatePipe],
+  imports: [
+    CategoryTabsComponent,
+    EventStatsViewComponent,
+    ListNoticeComponent,
+    MatButtonModule,
+    RouterLink,
+    TranslatePipe,
+  ],
   template: `
     @if (figures(); as figures) {
       @if (enterable(); as match) {
@@ -51,7 +58,10 @@ type Entries = { readonly rows: readonly StatsEntry[]; readonly totalCount: numb
             </button>
           }
         } @else {
-          <app-list-notice reason="empty" [emptyText]="eventId() ? 'SPORTS_STATS.NO_TEAMS' : 'SPORTS_STATS.NO_FIGURES'" />
+          <app-list-notice
+            reason="empty"
+            [emptyText]="eventId() ? 'SPORTS_STATS.NO_TEAMS' : 'SPORTS_STATS.NO_FIGURES'"
+          />
         }
       </app-category-tabs>
     }

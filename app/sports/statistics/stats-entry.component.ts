@@ -10,7 +10,7 @@ import { FormComponent } from '../../framework/forms/form.component.ts';
 import { EditGridComponent } from '../../framework/grid/edit-grid.component.ts';
 import type { CellChange, RowHead } from '../../framework/grid/grid.ts';
 import type { HoldsChanges } from '../../framework/grid/unsaved-changes.ts';
-import { PageHeaderComponent } from '../../framework/header/page-header.component.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { pictureAt } from '../teams/pictures.ts';
@@ -29,7 +29,7 @@ const cardOf = ({ member }: SheetRow) => member.star_profile_id as StarCard;
     EditGridComponent,
     FormComponent,
     ListNoticeComponent,
-    PageHeaderComponent,
+    PageheaderComponent,
     RecordUnreadComponent,
     TranslatePipe,
   ],

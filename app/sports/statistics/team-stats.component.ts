@@ -58,7 +58,10 @@ export class TeamStatsComponent {
     header: 'SPORTS_STATS.PLAYER_NAME',
     key: playerKeyOf,
     name: (row) => this.#forms.changeUserNameFormat(cardOf(row)),
-    avatar: (row) => ({ id: playerIdOf(row), picture: pictureAt(cardOf(row).user_image_path, cardOf(row).user_image_name) }),
+    avatar: (row) => ({
+      id: playerIdOf(row),
+      picture: pictureAt(cardOf(row).user_image_path, cardOf(row).user_image_name),
+    }),
   };
 
   getTeamStatsData(): void {

@@ -37,7 +37,10 @@ async function fileUnderMatch(draft: Draft<EventStats>, figures: SportFigures, {
 
 /** Figures belong to somebody in a line-up of the match. Who has left it since may keep theirs. */
 async function checkedRows(record: EventStats, figures: SportFigures, { records }: Work, before?: EventStats) {
-  const sides = await records.find(eventParticipant, { path: 'iot_event.iot_event_id', is: record.tournament_event_id });
+  const sides = await records.find(eventParticipant, {
+    path: 'iot_event.iot_event_id',
+    is: record.tournament_event_id,
+  });
   const lineUps = sides.flatMap(({ _id, stars = [] }) =>
     stars.map((star) => ({ tournament_event_team_id: _id, user_profile_id: starIdOf(star) })),
   );

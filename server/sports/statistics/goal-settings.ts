@@ -17,7 +17,10 @@ function checkedGoals(sent: readonly object[], sportName: string): GoalSetting['
 }
 
 async function nameCoaches(goals: GoalSetting[], work: Work): Promise<void> {
-  const cards = await starCards(work, goals.flatMap(({ coach_id }) => coach_id ?? []));
+  const cards = await starCards(
+    work,
+    goals.flatMap(({ coach_id }) => coach_id ?? []),
+  );
   for (const goal of goals) {
     const coach = cards.get(goal.coach_id ?? 0);
     if (coach) goal.coach_name = `${coach.f_name} ${coach.l_name}`;

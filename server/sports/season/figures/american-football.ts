@@ -6,7 +6,11 @@ const [GUARD, TACKLE, LINEBACKER, CORNERBACK, KICKER] = [6, 7, 8, 9, 10];
 
 const at = (rows: Record<number, Figures>) => Array.from({ length: KICKER + 1 }, (_, position) => rows[position]);
 const from = (gains: number[], least: number) => gains.filter((yards) => yards >= least).length;
-const long = (gains: number[]) => ({ twenty_plus: from(gains, 20), forty_plus: from(gains, 40), lng: Math.max(...gains) });
+const long = (gains: number[]) => ({
+  twenty_plus: from(gains, 20),
+  forty_plus: from(gains, 40),
+  lng: Math.max(...gains),
+});
 
 function passerRating(att: number, cmp: number, yards: number, td: number, int: number): string {
   const parts = [(cmp / att - 0.3) * 5, (yards / att - 3) / 4, (td / att) * 20, 2.375 - (int / att) * 25];
@@ -69,7 +73,12 @@ function defence(dice: Dice): TeamFigures {
   };
   return {
     FUMBLES: at({ [TACKLE]: { ff: 0, fr: 1, fr_td: 0 }, [LINEBACKER]: { ff: 1, fr: 0, fr_td: 0 } }),
-    TACKLES: at({ [GUARD]: tackled(4, 0), [TACKLE]: tackled(5, 1), [LINEBACKER]: tackled(9, 2), [CORNERBACK]: tackled(6, 0) }),
+    TACKLES: at({
+      [GUARD]: tackled(4, 0),
+      [TACKLE]: tackled(5, 1),
+      [LINEBACKER]: tackled(9, 2),
+      [CORNERBACK]: tackled(6, 0),
+    }),
     INTERCEPTIONS: at({ [CORNERBACK]: { int: 1, int_td: 0, int_yds: 18, lng: 18 } }),
   };
 }
@@ -89,19 +98,56 @@ const returned = (yards: number[]) => ({
 const KICKING: TeamFigures = {
   FIELD_GOALS: at({
     [KICKER]: {
-      fgm: 1, att: 2, fg_percentage: '50.0', lng: 28, fg_blk: 0,
-      one_nineteen_am: '0-0', twenty_twentynine_am: '1-1', thirty_thirtynine_am: '0-0',
-      forty_fortynine_am: '1-0', fifty_fiftynine_am: '0-0', sixty_plus_am: '0-0',
+      fgm: 1,
+      att: 2,
+      fg_percentage: '50.0',
+      lng: 28,
+      fg_blk: 0,
+      one_nineteen_am: '0-0',
+      twenty_twentynine_am: '1-1',
+      thirty_thirtynine_am: '0-0',
+      forty_fortynine_am: '1-0',
+      fifty_fiftynine_am: '0-0',
+      sixty_plus_am: '0-0',
     },
   }),
   KICKOFFS: at({
-    [KICKER]: { ko: 5, yds: 265, ret_yds: 72, tb: 1, tb_percentage: '20.0', ret: 4, ret_avg: '18.0', osk: 0, osk_rec: 0, oob: 0, td: 0 },
+    [KICKER]: {
+      ko: 5,
+      yds: 265,
+      ret_yds: 72,
+      tb: 1,
+      tb_percentage: '20.0',
+      ret: 4,
+      ret_avg: '18.0',
+      osk: 0,
+      osk_rec: 0,
+      oob: 0,
+      td: 0,
+    },
   }),
   KICKOFF_RETURNS: at({ [RUNNER]: returned([17, 31, 21]) }),
   PUNTING: at({
-    [KICKER]: { avg: '36.0', net_avg: '32.0', net_yds: 96, punts: 3, lng: 41, yds: 108, in_twenty: 1, oob: 0, dn: 1, tb: 0, fc: 1, ret: 1, ret_y: 12, td: 0, p_blk: 0 },
+    [KICKER]: {
+      avg: '36.0',
+      net_avg: '32.0',
+      net_yds: 96,
+      punts: 3,
+      lng: 41,
+      yds: 108,
+      in_twenty: 1,
+      oob: 0,
+      dn: 1,
+      tb: 0,
+      fc: 1,
+      ret: 1,
+      ret_y: 12,
+      td: 0,
+      p_blk: 0,
+    },
   }),
   PUNT_RETURNS: at({ [RECEIVER]: returned([6, 14]) }),
 };
 
-export const americanFootball: Play = (dice, sizes) => sizes.map(() => ({ ...offence(dice), ...defence(dice), ...KICKING }));
+export const americanFootball: Play = (dice, sizes) =>
+  sizes.map(() => ({ ...offence(dice), ...defence(dice), ...KICKING }));

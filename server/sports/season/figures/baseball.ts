@@ -17,7 +17,10 @@ export const baseball: Play = (dice, sizes) =>
     }
     const homers = batters.map(({ bases }) => bases.filter((one) => one === 4).length);
     const drivenHome = batters.map(({ bases, walks }, i) => dice.hits(bases.length + walks - homers[i]!, 0.4));
-    const drivenIn = dice.split(sum(drivenHome), batters.map(({ bases }) => sum(bases)));
+    const drivenIn = dice.split(
+      sum(drivenHome),
+      batters.map(({ bases }) => sum(bases)),
+    );
     const HITTING = batters.map(({ outs, walks, bases }, i) => {
       const [hits, at_bats] = [bases.length, bases.length + outs];
       const [onBase, slugging] = [average(hits + walks, at_bats + walks), average(sum(bases), at_bats)];

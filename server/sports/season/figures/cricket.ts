@@ -81,7 +81,13 @@ const bowling = ({ overs, fielders }: Innings) =>
   });
 
 const fielding = ({ fielders }: Innings) =>
-  fielders.map(({ catches, stumpings }) => ({ ...once, dismissals: catches + stumpings, catches, stumpings, run_outs: 0 }));
+  fielders.map(({ catches, stumpings }) => ({
+    ...once,
+    dismissals: catches + stumpings,
+    catches,
+    stumpings,
+    run_outs: 0,
+  }));
 
 export const cricket: Play = (dice, sizes, share) => {
   const first = innings(dice, sizes[0]!, Infinity);
