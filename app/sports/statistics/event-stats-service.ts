@@ -9,8 +9,6 @@ import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 
-const MOST_TEAMS = 200;
-
 /** A team in a match, as the statistics view lists it. */
 export interface StatsEntry {
   readonly _id: number;
@@ -57,8 +55,8 @@ export class EventStatsService {
   }
 
   /** One page of the matches in which a team or a player has figures. */
-  entriesPlayed(figures: SportFigures, category: StatCategory, whose: QueryPart, skip: number) {
-    const query: QueryPart[] = [this.#here(), whose, ['event_stat_type', category], ['skip', skip]];
+  entriesPlayed(figures: SportFigures, category: StatCategory, whose: QueryPart, page: number) {
+    const query: QueryPart[] = [this.#here(), whose, ['event_stat_type', category], ['skip', page]];
     return this.#collections.of(eventStatsOf(figures)).special<ListReply<StatsEntry>>('played', query, true);
   }
 
@@ -70,6 +68,6 @@ export class EventStatsService {
     return ['enterprise.enterprise_id', this.#lookups.getSelcetedEnterpriseObj().enterprise_id];
   }
   #ofMatch(eventId: number): QueryPart[] {
-    return [this.#here(), ['iot_event.iot_event_id', eventId], ['skip', 0], ['limit', MOST_TEAMS]];
+    return [this.#here(), ['iot_event.iot_event_id', eventId]];
   }
 }

@@ -6,6 +6,7 @@ import type { TournamentEvent } from '../../../domain/sports/tournaments/tournam
 import type { RecordAction, RecordActionTable } from '../../framework/actions/record-action.ts';
 import type { PageContext } from '../../framework/kinds/kind.ts';
 import { EnterpriseSports } from '../../social/index.ts';
+import { StatsEntryRights } from '../statistics/entry-rights.ts';
 import { isOver } from './status-text.ts';
 import { TournamentEventsService } from './tournament-events-service.ts';
 
@@ -74,8 +75,8 @@ export const matchActions: RecordActionTable<TournamentEvent> = {
   INACTIVATE: { sheet: false, view: false },
   STATS_CREATE: {
     label: 'SPORTS_STATS.EVENT_STATS',
-    right: ['TOURNAMENT_EVENT_STATS', 'EDIT'],
-    when: (match, { now }) => hasStatistics(match, now),
+    right: ['TOURNAMENT_EVENT_STATS', 'VIEW'],
+    when: (match, { now }) => hasStatistics(match, now) && inject(StatsEntryRights).mayEnter(match.sport_id._id),
     run: redirectToStatsPage,
   },
 };

@@ -81,6 +81,7 @@ export default SPORT_FIGURES.map((figures) =>
       if ('tournament_event_stats' in draft)
         draft.tournament_event_stats = await checkedRows({ ...before, ...draft } as EventStats, figures, work, before);
     },
+    filters: { event_stat_type: (is) => (figures.categories[''] ? undefined : { path: 'event_stat_type', is }) },
     present: presentPlayers,
     reads: {
       fields: {

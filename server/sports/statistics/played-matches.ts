@@ -4,7 +4,7 @@ import type { SportFigures } from '../../../domain/sports/statistics/sport-figur
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { readable } from '../../engine/records/access.ts';
-import type { Query } from '../../engine/records/list-request.ts';
+import { readListRequest, type Query } from '../../engine/records/list-request.ts';
 import type { Work } from '../../engine/work.ts';
 
 const PAGE = 9;
@@ -36,6 +36,6 @@ export async function playedMatches(figures: SportFigures, work: Work, query: Qu
     .filter(({ _id }) => withFigures.has(_id))
     .map(({ _id, iot_event }) => ({ _id, iot_event, start_datetime: starts.get(iot_event.iot_event_id) ?? '' }))
     .sort((a, b) => b.start_datetime.localeCompare(a.start_datetime) || b._id - a._id);
-  const skip = Math.max(0, Number(query['skip']) || 0);
+  const skip = (readListRequest(query).page - 1) * PAGE;
   return { rows: played.slice(skip, skip + PAGE), totalCount: played.length, pages: Math.ceil(played.length / PAGE) };
 }
