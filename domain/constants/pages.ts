@@ -17,6 +17,7 @@ export const pageEnum = names(
   'BEACON_MESSAGES',
   'BILLS_AND_PAYMENTS',
   'BRANCHES',
+  'ENTERPRISE_BRANCHES',
   'BUILD_MANAGER',
   'BUY_LIVE_EVENTS',
   'CALL_RECORD',

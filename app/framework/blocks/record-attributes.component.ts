@@ -23,19 +23,23 @@ export class RecordAttributesComponent implements EmbeddedBlock<
   readonly #definitions = inject(AttributeDefinitions);
   readonly #logger = inject(LoggerService);
   readonly page = input.required<PageKind>();
+  /** The values are only shown, also in a form. */
+  readonly viewonly = input(false);
+  #asked = 0;
   protected readonly attributes = signal<readonly Attribute[]>([]);
   protected readonly saved = signal<readonly StoredAttributeValue[] | undefined>(undefined);
   protected readonly viewed = signal<readonly StoredAttributeValue[] | undefined>(undefined);
   protected readonly values = viewChild.required(AttributeValuesComponent);
 
-  load(stored: readonly StoredAttributeValue[] = [], { mode, enterpriseId }: BlockContext): void {
+  load(stored: readonly StoredAttributeValue[] = [], context: BlockContext): void {
+    const mode = this.viewonly() ? 'view' : context.mode;
     // A copy starts with the values of its model.
     this.saved.set(mode === 'edit' || (mode === 'create' && stored.length) ? stored : undefined);
     this.viewed.set(mode === 'view' ? stored : undefined);
-    void this.attributesList(enterpriseId);
+    void this.attributesList(context.enterpriseId, context.reference);
   }
   check(): boolean {
-    return this.values().check();
+    return this.viewonly() || this.values().check();
   }
   value(): readonly AttributeValue[] {
     return this.values().value();
@@ -48,9 +52,11 @@ export class RecordAttributesComponent implements EmbeddedBlock<
     return !(viewed ? shownAttributes(this.attributes(), viewed) : this.attributes()).length;
   }
 
-  async attributesList(enterpriseId: number | string = 0): Promise<void> {
+  async attributesList(enterpriseId: number | string = 0, reference?: number): Promise<void> {
+    const asked = ++this.#asked;
     try {
-      this.attributes.set(await this.#definitions.of(this.page(), enterpriseId));
+      const definitions = await this.#definitions.of(this.page(), enterpriseId, reference);
+      if (asked === this.#asked) this.attributes.set(definitions);
     } catch (error) {
       this.#logger.setLoggerError('record-attributes', 'attributesList', error);
     }

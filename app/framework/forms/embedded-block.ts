@@ -3,6 +3,8 @@ export interface BlockContext {
   readonly mode: 'create' | 'edit' | 'view';
   /** The enterprise whose lookups are offered, where the block does not know better. */
   readonly enterpriseId?: number | string;
+  /** What the part's `reference` hook gives. */
+  readonly reference?: number;
 }
 
 /** A part of a form that keeps values of its own until the form is sent. */

@@ -58,14 +58,19 @@ export class EmbeddedPartComponent {
     },
     (loading) => this.form().waitFor(loading),
   ) as ReturnType<typeof lazyComponent<Embedded>>;
+  readonly #reference = computed(() => this.form().follow((this.entry() as FormPart).reference));
 
   constructor() {
     effect(() => {
-      const block = this.lazy.instance();
+      const [block, reference] = [this.lazy.instance(), this.#reference()];
       untracked(() => {
         const { mode, enterprise } = this.form().place();
         if ('part' in this.entry())
-          block?.load?.(this.form().get(this.entry().name), { mode, enterpriseId: enterprise.enterprise_id });
+          block?.load?.(this.form().get(this.entry().name), {
+            mode,
+            enterpriseId: enterprise.enterprise_id,
+            reference,
+          });
       });
     });
     effect((onCleanup) => {

@@ -48,7 +48,7 @@ export class FieldState {
   #searches = 0;
   #changes = 0;
 
-  readonly label = computed(() => this.declared().label);
+  readonly label = computed(() => this.form().follow(this.declared().relabel) ?? this.declared().label);
   readonly value = computed(() => this.form().get(this.declared().name));
   readonly visible = computed(() => this.form().follow(this.declared().when) ?? true);
   readonly locked = computed(() => this.form().follow(this.declared().locked) ?? !!this.declared().derive);

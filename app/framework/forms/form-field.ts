@@ -62,6 +62,8 @@ export interface Placed<T = Values> {
 export interface FormField<T = Values> extends Placed<T> {
   /** A translation key. */
   readonly label: string;
+  /** The control's label, where that follows the form. */
+  readonly relabel?: Hook<string | undefined, T>;
   readonly control: ControlKind | LazyControl;
   /** What a lazy control needs to know besides. */
   readonly inputs?: Values;

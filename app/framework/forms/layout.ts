@@ -1,6 +1,6 @@
 import type { Type } from '@angular/core';
 import type { EmbeddedBlock } from './embedded-block.ts';
-import type { FormContext } from './form-context.ts';
+import type { FormContext, Hook } from './form-context.ts';
 import type { FormField, Placed, Values } from './form-field.ts';
 
 /** A component that keeps the value of a field until the form is sent, such as addresses or translations. */
@@ -8,6 +8,8 @@ export interface FormPart<T = Values> extends Placed<T> {
   readonly part: () => Promise<Type<EmbeddedBlock<unknown>>>;
   readonly title?: string;
   readonly inputs?: Values;
+  /** The id of the record that decides what the part asks for, such as a type. With another one it starts anew. */
+  readonly reference?: Hook<number | undefined, T>;
   /** What its value is sent as, when it is not simply the field of the part's name. */
   readonly sendAs?: (value: never, context: FormContext<T>) => object | undefined;
 }

@@ -1,0 +1,200 @@
+import { inject } from '@angular/core';
+import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
+import {
+  completedTranslations,
+  nextNumber,
+  type FacilityBlockContent,
+  type FacilityContentBlock,
+  type FacilityTranslation,
+} from '../../../domain/facilities/sites/facility-content.ts';
+import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { KindField } from '../../framework/forms/form-declaration.ts';
+import { lineTable } from '../../framework/lines/lines-declaration.ts';
+import { TranslationLanguages } from '../../framework/lines/translation-languages.ts';
+import { OUTER_VALUES } from '../../framework/references/reference-picker.ts';
+import { screenTargets } from './screen-targets.ts';
+
+const NO_DESCRIPTION = 'FACILITY_SPOTLIGHT_CONFIGURATIONS.VALID_PLEASE_ENTER_DESCRIPTION';
+
+const dialogs = (add: string, edit: string, remove: string) => ({
+  ADD: { dialog: add },
+  EDIT: { dialog: edit },
+  DELETE: { dialog: remove },
+  VIEW: {},
+});
+
+/** The facility as it is being filled in, seen from the dialog of one of its lines. */
+const facilityOf = <Line>({ values }: FormContext<Line>) => (values[OUTER_VALUES] ?? {}) as Partial<Facility>;
+const blocksOf = <Line>(context: FormContext<Line>) =>
+  facilityOf(context).custom_content_blocks ?? (context.parent as Facility | undefined)?.custom_content_blocks ?? [];
+const leadsToSpotlight = ({ values }: FormContext<FacilityBlockContent>) =>
+  values.link_to_screen?.screen_type?.lookup_name === 'FACILITY_SPOTLIGHT';
+
+const entries = lineTable<FacilityBlockContent, FacilityContentBlock>({
+  label: 'FACILITIES.ENTRIES',
+  name: 'FACILITIES.ENTRY',
+  ids: dialogs('blockContentDetailsAdd', 'blockContentEdit', 'blockContentDelete'),
+  columns: ['block_content_title', 'position', 'link_to_screen.screen_type'],
+  start: ({ values, record }) => ({
+    block_content_id: nextNumber(
+      [...(values.block_content ?? []), ...(record?.block_content ?? [])].map((one) => one.block_content_id),
+    ),
+  }),
+  fields: {
+    block_content_title: { label: 'FACILITY_SPOTLIGHT_CONFIGURATIONS.BLOCK_TITLE', required: true },
+    position: { label: 'FACILITIES.POSITION', fixed: ['edit'] },
+    'link_to_screen.screen_type': {
+      label: 'FACILITIES.SCREEN_TYPE',
+      fixed: ['edit'],
+      clears: ['link_to_screen.object_id', 'link_to_screen.object_name', 'link_to_screen.navigation_id'],
+    },
+    'link_to_screen.object_id': {
+      label: 'FACILITIES.SCREEN',
+      control: 'select',
+      when: leadsToSpotlight,
+      dependsOn: ['link_to_screen.screen_type'],
+      options: (context) =>
+        leadsToSpotlight(context)
+          ? screenTargets(context.enterprise.enterprise_id, facilityOf(context).facility_name)
+          : [],
+      store: ({ ID }) => String(ID),
+      changed: ({ values, chosen }) => ({
+        'link_to_screen.object_name': chosen('link_to_screen.object_id')?.NAME,
+        'link_to_screen.navigation_id': values.link_to_screen?.object_id,
+      }),
+      view: { text: ({ values }) => values.link_to_screen?.object_name },
+    },
+    'link_to_screen.navigation_id': {
+      label: 'FACILITIES.CONTENT_PAGE',
+      when: (context) => !leadsToSpotlight(context),
+    },
+    html_content: {
+      label: 'FACILITIES.CONTENT',
+      required: false,
+      check(context) {
+        if (context.values.html_content) return undefined;
+        return facilityOf(context).createdAt ? NO_DESCRIPTION : 'NEW_VARIABLES.VALID_PLEASE_ENTER_WIDGET_HTML';
+      },
+    },
+  },
+});
+
+const ofOneBlock = (name: 'block_name' | 'display_sequence', label: string): KindField<FacilityContentBlock> => ({
+  label,
+  check(context) {
+    const { block_id, [name]: value } = context.values;
+    const isTaken = blocksOf(context).some((other) => other.block_id !== block_id && other[name] === value);
+    return isTaken ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS' : undefined;
+  },
+});
+
+export const contentBlocks: KindField<Facility> = {
+  ...lineTable<FacilityContentBlock, Facility>({
+    label: 'FACILITY_SPOTLIGHT_CONFIGURATIONS.CUSTOM_SCREEN_STATIC_CONTENT',
+    name: 'FACILITIES.BLOCK',
+    ids: dialogs('customContentAdd', 'customContentEdit', 'customContentDelete'),
+    columns: ['block_name', 'display_sequence', '$entries'],
+    start: ({ values, record }) => ({
+      block_id: nextNumber(
+        [...(values.custom_content_blocks ?? []), ...(record?.custom_content_blocks ?? [])].map((one) => one.block_id),
+      ),
+      display_sequence: nextNumber((values.custom_content_blocks ?? []).map((one) => one.display_sequence)),
+    }),
+    fields: {
+      block_name: ofOneBlock('block_name', 'FACILITIES.BLOCK_NAME'),
+      display_sequence: ofOneBlock('display_sequence', 'COMMON_FIELDS.DISPLAY_SEQUENCE'),
+      $entries: {
+        label: 'FACILITIES.ENTRIES',
+        in: [],
+        view: { text: ({ values }) => values.block_content?.map((one) => one.block_content_title).join(', ') },
+      },
+      block_content: entries,
+    },
+  }),
+  when: ({ mode, values }) => mode !== 'view' || !!values.custom_content_blocks?.length,
+  // The translations of a removed block or entry go with it.
+  changed: ({ values }) => ({
+    language_translations: completedTranslations(
+      values.language_translations ?? [],
+      values.custom_content_blocks ?? [],
+    ),
+  }),
+};
+
+type Translating = FormContext<FacilityTranslation>;
+const blockOf = (context: Translating) =>
+  blocksOf(context).find(({ block_id }) => block_id === context.values.block_id);
+const entriesOf = (context: Translating) => blockOf(context)?.block_content ?? [];
+
+const descriptions = lineTable<{ block_description: string }, FacilityTranslation>({
+  label: 'FACILITIES.DESCRIPTIONS',
+  name: 'COMMON_FIELDS.DESCRIPTION',
+  ids: { ADD: { dialog: 'descriptionAdd' }, EDIT: { dialog: 'descriptionEdit' } },
+  fields: {
+    block_description: {
+      label: 'COMMON_FIELDS.DESCRIPTION',
+      required: false,
+      check: ({ values }) => (values.block_description?.trim() ? undefined : NO_DESCRIPTION),
+    },
+  },
+});
+
+export const facilityTranslations: KindField<Facility> = {
+  ...lineTable<FacilityTranslation, Facility>({
+    label: 'COMMON_PAGE_TITLES.LANGUAGE_TRANSLATIONS',
+    name: 'FACILITIES.TRANSLATION',
+    ids: dialogs('exampleModal5', 'exampleModal6', 'exampleModal7'),
+    columns: ['language', 'block_id', 'block_content_id', 'display_name', 'is_enabled'],
+    fields: {
+      language: {
+        label: 'FACILITIES.LANGUAGE',
+        control: 'search',
+        required: true,
+        options: ({ enterprise }) => inject(TranslationLanguages).getLanguagesList(enterprise.enterprise_id),
+        store(option) {
+          const { language_id, language_name, language_code } = option as typeof option &
+            FacilityTranslation['language'];
+          return { language_id, language_name, language_code };
+        },
+        view: {
+          text: ({ values }) =>
+            LANGUAGES.find((one) => one.language_code === values.language?.language_code)?.language_display_name,
+        },
+      },
+      block_id: {
+        label: 'FACILITIES.BLOCK',
+        control: 'select',
+        fixed: ['edit'],
+        when: (context) => (context.record ? !!context.values.block_id : blocksOf(context).length > 0),
+        options: (context) => blocksOf(context).map((one) => ({ ID: one.block_id, NAME: one.block_name })),
+        clears: ['block_content_id'],
+        view: { text: (context) => blockOf(context)?.block_name },
+      },
+      block_content_id: {
+        label: 'FACILITIES.ENTRY',
+        control: 'select',
+        fixed: ['edit'],
+        when: (context) => (context.record ? !!context.values.block_content_id : entriesOf(context).length > 0),
+        dependsOn: ['block_id'],
+        options: (context) =>
+          entriesOf(context).map((one) => ({ ID: one.block_content_id, NAME: one.block_content_title ?? '' })),
+        view: {
+          text: (context) =>
+            entriesOf(context).find((one) => one.block_content_id === context.values.block_content_id)
+              ?.block_content_title,
+        },
+      },
+      display_name: {
+        label: 'COMMON_FIELDS.DISPLAY_NAME',
+        relabel: ({ values }) =>
+          `FACILITIES.NAME_OF_${values.block_content_id ? 'ENTRY' : values.block_id ? 'BLOCK' : 'FACILITY'}`,
+      },
+      description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+      is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+      descriptions,
+    },
+  }),
+  in: ['edit', 'view'],
+  when: ({ mode, values }) => mode !== 'view' || !!values.language_translations?.length,
+};
