@@ -73,6 +73,7 @@ export const routes: Routes = [
       area(['contentpages'], () => import('./media/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
       area(['facilities', 'facilitytypes', 'branches', 'enterprises'], () => import('./facilities/routes.ts')),
+      area(['facilities'], () => import('./sports/venues/routes.ts')),
       area(['finance'], () => import('./finance/journal/routes.ts')),
       area(['digitalassets'], () => import('./media/library/routes.ts')),
       area(['admin/defaultuisettings'], () => import('./admin/tenants/ui-settings/routes.ts')),

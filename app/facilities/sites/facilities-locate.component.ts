@@ -19,7 +19,7 @@ import { Locator } from './locator.ts';
   imports: [InputComponent, ListNoticeComponent, PageheaderComponent, TranslatePipe],
   template: `
     <app-pageheader [pageTitle]="titles" />
-    <div class="card">
+    <div class="points">
       @if (destination; as to) {
         <p>{{ 'FACILITIES.WAY_TO' | translate: { name: nameOf(to) } }}</p>
       }
@@ -52,7 +52,7 @@ import { Locator } from './locator.ts';
     </div>
   `,
   styles: `
-    .card {
+    .points {
       display: grid;
       gap: 12px;
       max-width: 640px;

@@ -8,7 +8,15 @@ export default [
     tables: ['facilities'],
     access: { admin: ['CREATE', 'EDIT', 'DELETE', 'ACTIVATE', 'INACTIVATE'], member: ['VIEW', 'LOCATE', 'FILTERS'] },
     places: [{ menu: 'PLACES', icon: 'door-open', order: 200 }],
+    searchFields: ['facility_name', 'facility_code', 'facility_type', 'parent_facility', 'branch', 'status'],
     search: { view: '/facilities/facilities/:id/view' },
+  }),
+  page('FACILITY_SPORTS', {
+    names: { en: 'Matches and teams', hd: 'मैच और टीमें', sp: 'Partidos y equipos' },
+    application: 'FACILITIES',
+    route: '/facilities/facilities/:id/sports',
+    access: { member: ['VIEW'] },
+    places: [{ menu: 'PLACES', icon: 'trophy', order: 205, below: 'FACILITIES' }],
   }),
   page('FACILITY_TYPES', {
     names: { en: 'Facility types', hd: 'सुविधा स्थल के प्रकार', sp: 'Tipos de instalación' },
@@ -28,7 +36,7 @@ export default [
   }),
   // Only the entry below an enterprise; what may be done there is decided by BRANCHES.
   page('ENTERPRISE_BRANCHES', {
-    names: { en: 'Branches of an enterprise', hd: 'संस्था की शाखाएँ', sp: 'Sedes de una organización' },
+    names: { en: 'Enterprise branches', hd: 'संस्था की शाखाएँ', sp: 'Sedes de la organización' },
     application: 'FACILITIES',
     route: '/enterprises/:id/branches',
     tables: ['branches'],
