@@ -59,5 +59,7 @@ export const branches = kind(branch, {
 export const branchesOfEnterprise = mount(branches, {
   base: '/enterprises/:parentId/branches',
   paths: { ...paths, view: '/enterprises/:id/branches/enterprise-view' },
+  page: 'ENTERPRISE_BRANCHES',
+  rightsPage: 'BRANCHES',
   parent: belowEnterprise,
 });

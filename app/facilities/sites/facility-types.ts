@@ -59,5 +59,7 @@ export const facilityTypes = kind(facilityType, {
 export const facilityTypesOfEnterprise = mount(facilityTypes, {
   base: '/enterprises/:parentId/facilitytypes',
   paths: { ...paths, create: '/enterprises/:parentId/facilitytypes/facilitytype-create' },
+  page: 'ENTERPRISE_FACILITY_TYPES',
+  rightsPage: 'FACILITY_TYPES',
   parent: belowEnterprise,
 });

@@ -32,6 +32,7 @@ function setUp(areaName: string, buildingCode: string) {
 }
 
 afterEach(() => {
+  TestBed.resetTestingModule();
   vi.restoreAllMocks();
   localStorage.clear();
 });

@@ -37,7 +37,9 @@ const has = (key: string) =>
 test('all areas declare their kinds', () => expect(kinds.length).toBeGreaterThan(5));
 
 test.each(kinds)('%s holds together', (_base, kind) => {
-  const paths = new Set(all.map((route) => route.path));
+  // A link that names the selected enterprise may lead to a page that is mounted under enterprises.
+  const alike = (path = '') => path.replace(':enterpriseId', ':parentId');
+  const paths = new Set(all.map((route) => alike(route.path)));
   const fields = kind.fields as Readonly<Record<string, KindEntry>>;
 
   // Whatever the pages lead to is there.
@@ -47,7 +49,7 @@ test.each(kinds)('%s holds together', (_base, kind) => {
       (mode) => kind[mode] || (mode === 'edit' && kind.actions?.['EDIT']),
     ),
   ] as const;
-  for (const mode of modes) expect(paths, mode).toContain(pathOf(kind, mode, ':id').slice(1));
+  for (const mode of modes) expect(paths, mode).toContain(alike(pathOf(kind, mode, ':id').slice(1)));
 
   // The server keeps the records, knows the page, and its menus open the list.
   expect(

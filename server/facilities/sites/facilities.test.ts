@@ -125,7 +125,10 @@ it.each([
 ])('refuses a broken %s with its reason and keeps the stored one: %j', async (part, content, code) => {
   const text = typeof content === 'string' ? content : JSON.stringify(content);
   const form = admin.form(['FacilitiesData', { notes: 'Changed' }], [part, 'broken.json', text]);
-  expect(await admin.ask('PUT', `facilities/${annex.floor._id}`, form)).toMatchObject({ status: 409, body: { code } });
+  expect(await admin.ask('PUT', `facilities/${annex.floor._id}`, form)).toMatchObject({
+    status: 409,
+    body: { code: String(code) },
+  });
   const { meta_data_file_name, boundaries_file_name, nav_path_file_name } = annex.floor;
   expect(await coded('ANNEX-1')).toMatchObject({ meta_data_file_name, boundaries_file_name, nav_path_file_name });
   expect((await admin.ask('GET', `/${annex.floor.nav_path_file_path}/${nav_path_file_name}`)).body).toEqual(
@@ -137,14 +140,14 @@ it.each([
   [named('../up'), SITE_REFUSALS.BAD_CODE],
   [named('BARE', undefined, { is_floor_plan_available: true }), SITE_REFUSALS.FLOOR_FILES_MISSING],
 ])('refuses an unsafe code, and a plan without its files', async (body, code) => {
-  expect((await admin.ask('POST', 'facilities', body)).body).toMatchObject({ code });
+  expect((await admin.ask('POST', 'facilities', body)).body).toMatchObject({ code: String(code) });
 });
 
 it('moves a floor with its rooms, never into itself, and withdraws the emptied building', async () => {
   await expect.poll(() => pointsOf('SHED'), { timeout: 20_000 }).toHaveLength(1);
   const move = (one: Facility, to: Facility) =>
     admin.ask('PUT', `facilities/${one._id}`, { parent_facility: { facility_id: to._id } });
-  expect((await move(shed.house, shed.room)).body).toMatchObject({ code: SITE_REFUSALS.OWN_PARENT });
+  expect((await move(shed.house, shed.room)).body).toMatchObject({ code: String(SITE_REFUSALS.OWN_PARENT) });
   await move(shed.floor, annex.house);
   expect((await coded('SHED-101')).parent_facility_hierarchy).toBe('ANNEX=>SHED-1');
   await expect.poll(async () => (await published('SHED/en')).status, { timeout: 20_000 }).toBe(404);

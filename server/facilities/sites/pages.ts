@@ -15,6 +15,7 @@ export default [
     names: { en: 'Matches and teams', hd: 'मैच और टीमें', sp: 'Partidos y equipos' },
     application: 'FACILITIES',
     route: '/facilities/facilities/:id/sports',
+    tables: [],
     access: { member: ['VIEW'] },
     places: [{ menu: 'PLACES', icon: 'trophy', order: 205, below: 'FACILITIES' }],
   }),
@@ -34,7 +35,19 @@ export default [
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] },
     places: [{ menu: 'PLACES', icon: 'city', order: 400 }],
   }),
-  // Only the entry below an enterprise; what may be done there is decided by BRANCHES.
+  // These two are only the entries below an enterprise; the pages above decide what may be done there.
+  page('ENTERPRISE_FACILITY_TYPES', {
+    names: {
+      en: 'Enterprise facility types',
+      hd: 'संस्था के सुविधा स्थल के प्रकार',
+      sp: 'Tipos de instalación de la organización',
+    },
+    application: 'FACILITIES',
+    route: '/enterprises/:id/facilitytypes',
+    tables: ['facilitytypes'],
+    access: { admin: ['VIEW'] },
+    places: [{ menu: 'ADMIN', icon: 'shapes', order: 314, below: 'ENTERPRISES' }],
+  }),
   page('ENTERPRISE_BRANCHES', {
     names: { en: 'Enterprise branches', hd: 'संस्था की शाखाएँ', sp: 'Sedes de la organización' },
     application: 'FACILITIES',
