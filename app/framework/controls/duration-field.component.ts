@@ -1,4 +1,4 @@
-import { Component, computed } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { durationMinutes, durationParts } from '../../../domain/dates/duration.ts';
 import { BoundControl } from '../forms/bound-control.ts';
@@ -18,6 +18,11 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
       grid-template-columns: minmax(0, 4fr) minmax(0, 5fr) minmax(0, 5fr);
       gap: 8px;
     }
+    p {
+      margin: 0 0 12px;
+      color: var(--muted-text-color);
+      font-size: 0.75rem;
+    }
     /* Three labels share one column: they may run above the arrows, and a 0 is no missing value. */
     div ::ng-deep .mat-mdc-form-field .mdc-notched-outline .mdc-notched-outline__notch {
       max-width: calc(100% - 16px);
@@ -27,6 +32,9 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
     }
   `,
   template: `
+    @if (captioned()) {
+      <p aria-hidden="true">{{ field().label() | translate }}</p>
+    }
     <div role="group" [attr.aria-label]="field().label() | translate">
       <app-inputnumber
         #control
@@ -57,6 +65,8 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
   `,
 })
 export class DurationFieldComponent extends BoundControl {
+  /** Shows the label, where the duration is not plainly that of the times beside it. */
+  readonly captioned = input(false);
   protected readonly parts = computed(() => durationParts(Number(this.field().value()) || 0));
   protected readonly hours = Array.from({ length: 24 }, (_, hour) => choice(hour));
   /** A stored duration may lie between the steps. */

@@ -25,6 +25,7 @@ import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { tabOfTile, tilesSpanTabs } from '../../../domain/records/tile-tabs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -120,6 +121,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     (this.list().tabs ?? []).filter(({ when }) => !when || this.#inContext(() => when(this.context()))),
   );
   protected readonly tabIndex = computed(() => this.state.question().tab);
+  /** The tile of all records is chosen, which no single tab holds. */
+  protected readonly isAcrossTabs = computed(() => !!this.state.question().tile && tilesSpanTabs(this.kind().core));
   protected readonly columns = computed(() =>
     columnsOf(this.tabs()[this.tabIndex()]?.columns ?? this.list().columns, this.kind().core, this.#columns),
   );
@@ -231,7 +234,11 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
 
   /** While one tile narrows the list, a tap on any of them shows all again. */
   protected changeStats(tile: { value: string }): void {
-    void this.state.ask({ tile: this.state.question().tile ? undefined : tile.value });
+    const [isChosen, name] = [!!this.state.question().tile, tabOfTile(this.kind().core, tile.value)];
+    const tab = name ? this.tabs().findIndex((one) => one.name === name) : -1;
+    if (tab < 0) void this.state.ask({ tile: isChosen ? undefined : tile.value });
+    else if (isChosen) void this.state.ask({ tile: undefined, tab });
+    else this.selectTab(tab);
   }
 
   protected openDay(day: string): void {
@@ -264,7 +271,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
         ['enterprise.enterprise_id', allEnterprises ? undefined : page.enterprise.enterprise_id],
         sortQuery(this.state.listing, sortAs),
         ...questionQuery(question),
-        ...tabQuery(tab),
+        ...(this.isAcrossTabs() ? [] : tabQuery(tab)),
         ...filtersQuery(this.filters(), question.values, page.kind.core),
         ['period_from', period?.from],
         ['period_to', period?.to],

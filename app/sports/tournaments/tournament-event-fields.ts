@@ -54,6 +54,8 @@ function longerThanAllowed({ chosen, values, mode }: Context) {
 const filled = (name: 'facility' | 'description') => (context: Context) =>
   context.mode !== 'view' || !!context.values[name];
 
+const period = (label: string) => ({ label, control: 'duration', inputs: { captioned: true } }) as const;
+
 export const matchFields: KindLayout<TournamentEvent> = {
   tournament: {
     label: 'COMMON_PAGE_TITLES.TOURNAMENT',
@@ -123,14 +125,10 @@ export const matchFields: KindLayout<TournamentEvent> = {
   ...inSection<TournamentEvent>('NEW_VARIABLES.TICKET_CONFIGURATION', {
     'ticket_configuration.max_ticket_limit': { label: 'NEW_VARIABLES.MAX_TICKET_LIMIT' },
     'ticket_configuration.allow_ticket_transfer': { label: 'TOURNAMENTS.ALLOW_TICKET_TRANSFER' },
-    'ticket_configuration.prior_registration_period': {
-      label: 'NEW_VARIABLES.PRIOR_REGISTRATION_PERIOD',
-      control: 'duration',
-    },
-    'ticket_configuration.ticket_cancellation_period': {
-      label: 'NEW_VARIABLES.TICKET_CANCELLATION_PERIOD',
-      control: 'duration',
-    },
+  }),
+  ...inSection<TournamentEvent>('TOURNAMENTS.TICKET_PERIODS', {
+    'ticket_configuration.prior_registration_period': period('NEW_VARIABLES.PRIOR_REGISTRATION_PERIOD'),
+    'ticket_configuration.ticket_cancellation_period': period('NEW_VARIABLES.TICKET_CANCELLATION_PERIOD'),
   }),
   attributes: attributesPart('TOURNAMENT_EVENTS', 'eventAttributes', 'newEventAttributes'),
   social_medias: socialScripts({ lowerCase: true }),

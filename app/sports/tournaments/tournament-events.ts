@@ -2,6 +2,7 @@ import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts'
 import { EVENT_REFUSALS } from '../../../domain/events/event-rules.ts';
 import { FACILITY_RESERVED, tournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
+import { actions, figure, fixed, text } from '../../framework/columns/column.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount, under } from '../../framework/kinds/mount.ts';
 import { isOver } from './status-text.ts';
@@ -64,6 +65,18 @@ export const matchesOfTournament = mount(tournamentEvents, {
   base: tournamentEvents.base,
   parent: under(tournament, { key: 'tournament.tournament_id' }),
   actions: { VIEW: { right: ['TOURNAMENTS', 'VIEW'], run: openMatch, sheet: { when: (match) => !isOver(match) } } },
-  list: { tabs: undefined, tiles: undefined },
+  list: {
+    columns: [
+      text('iot_event_name', 'COMMON_PAGE_TITLES.EVENT'),
+      fixed(text('sport_name', 'COMMON_PAGE_TITLES.SPORT')),
+      figure('start_datetime', 'COMMON_FIELDS.START_DATE'),
+      figure('end_datetime', 'COMMON_FIELDS.END_DATE'),
+      text('statusDisplay', 'COMMON_FIELDS.STATUS'),
+      actions(),
+    ],
+    lines: ['iot_event_name', 'sport_name', ['start_datetime', 'statusDisplay']],
+    tabs: undefined,
+    tiles: undefined,
+  },
   logAs: 'TournamentViewComponent',
 });

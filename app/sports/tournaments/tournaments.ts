@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import { isDefaultTournament, tournament, type Tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -10,7 +11,6 @@ import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { listBlock } from '../../framework/lists/list-block.ts';
-import { Router } from '@angular/router';
 import { participantRows } from './participant-rows.ts';
 import { statusText } from './status-text.ts';
 import { matchesOfTournament } from './tournament-events.ts';
@@ -20,7 +20,7 @@ const FORMS = ['create', 'edit'] as const;
 
 function primaryContact({ contact_details = [] }: Tournament): string {
   const contact = contact_details.find(({ primary }) => primary) ?? contact_details[0];
-  return contact ? `${contact.fname} ${contact.lname}` : '';
+  return contact?.lname ?? '';
 }
 
 function days({ start_date, end_date }: Tournament): string {
@@ -106,9 +106,9 @@ export const tournaments = kind(tournament, {
     cells: {
       'contact_details.lname': primaryContact,
       statusDisplay: ({ statusDisplay }) => statusText(statusDisplay),
-      'start_date.line': days,
+      'start_date.span': days,
     },
-    lines: ['tournament_name', 'start_date.line' as never, ['tournament_type', 'tournament_subtype', 'statusDisplay']],
+    lines: ['tournament_name', 'start_date.span' as never, ['tournament_type', 'tournament_subtype', 'statusDisplay']],
     links: ['tournament_name'],
     rowPage: listPageNamesEnum.TOURNAMENTS,
     empty: 'TOURNAMENTS.NONE',

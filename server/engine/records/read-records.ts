@@ -1,6 +1,7 @@
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { criteriaOf, type AnyCriterion } from '../../../domain/records/criteria.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
+import { tilesSpanTabs } from '../../../domain/records/tile-tabs.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../http/refusal.ts';
 import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
@@ -90,10 +91,10 @@ export async function listScope(collection: Collection, query: Query, work: Work
   const within = [
     await readable(collection, work, enterpriseKey, false, query),
     ...(await queryConditions(collection, request, work, field)),
-    ...onTab(collection, query['tab'], work),
     ...during(query, collection.core.period),
     ...(request.search ? [await searchFor(collection, work, request.search, false)] : []),
   ];
+  const tab = onTab(collection, query['tab'], work);
   const filters = [
     ...chosen(collection, request.condition, field, work),
     ...advancedSearch(query['advSearchString'], collection.core, field),
@@ -104,8 +105,8 @@ export async function listScope(collection: Collection, query: Query, work: Work
     enterprise,
     seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
     sort: sortOf(collection, request, field) ?? collection.sort ?? '_id$-1',
-    listed: { all: [...within, ...filters] },
-    counted: { all: within },
+    listed: { all: [...within, ...tab, ...filters] },
+    counted: { all: tilesSpanTabs(collection.core) ? within : [...within, ...tab] },
   };
 }
 

@@ -1,6 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 const WRITE = ['CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] as const;
+const MATCH_SEARCH = ['iot_event_name', 'tournament', 'sport_id', 'start_datetime'];
 
 export default [
   page('TOURNAMENTS', {
@@ -26,6 +27,8 @@ export default [
     route: '/tournamentevents/tickets/list',
     tables: ['tournamentevents'],
     places: [{ menu: 'SPORTS', icon: 'ticket-simple', order: 270 }],
+    settings: { display_setttings: { CALENDAR_VIEW: false } },
+    searchFields: MATCH_SEARCH,
     access: { admin: ['STATS'], guest: ['VIEW'] },
   }),
   page('TOURNAMENT_EVENTS', {
@@ -34,7 +37,8 @@ export default [
     route: '/tournamentevents/tournamentevents/list',
     tables: ['tournamentevents'],
     places: [{ menu: 'SPORTS', icon: 'stopwatch', order: 110 }],
-    settings: { display_setttings: { LIST_VIEW: true, GRID_VIEW: true } },
+    settings: { display_setttings: { CALENDAR_VIEW: false } },
+    searchFields: MATCH_SEARCH,
     access: { admin: [...WRITE, 'CANCEL', 'STATS'], guest: ['VIEW', 'FILTERS'] },
   }),
   page('TOURNAMENT_EVENT_PARTICIPANTS', {

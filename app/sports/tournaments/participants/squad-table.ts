@@ -5,7 +5,7 @@ import { starsOffered, userTypesOffered } from '../../../../domain/sports/tourna
 import { MenuNavigation } from '../../../core/navigation/menu-navigation.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
-import type { FormContext } from '../../../framework/forms/form-context.ts';
+import type { FormContext, Mode } from '../../../framework/forms/form-context.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { getStarRoles, squadPhoneLines } from '../../teams/squad-lines.ts';
 
@@ -16,6 +16,9 @@ interface SquadSource<T> {
   readonly members: (record: T) => Promise<readonly SquadMember[]>;
 }
 
+const nameOf = (member: SquadMember, names: TextForms) =>
+  names.changeUserNameFormat(typeof member.star_profile_id === 'object' ? member.star_profile_id : member);
+
 const dialog = { dialog: 'teamMembersModal' };
 
 function playerPath(member: SquadMember): string | undefined {
@@ -24,14 +27,14 @@ function playerPath(member: SquadMember): string | undefined {
 }
 
 /** A squad that is chosen from a team's members: by role, then by user type, then by name. */
-export function squadTable<T>({ page, members }: SquadSource<T>, mode: 'form' | 'view' = 'form') {
+export function squadTable<T>({ page, members }: SquadSource<T>, mode: Mode) {
   const membersFor = ({ parent }: FormContext<SquadMember>) => members(parent as T);
   return lineTable<SquadMember, T>({
     label: 'COMMON_PAGE_TITLES.TEAM_MEMBERS',
     name: 'SPORT_PAGES.MEMBER',
     ids: { ADD: dialog, EDIT: dialog, DELETE: dialog, VIEW: dialog },
     columns: ['user_role', 'user_type_id', 'star_profile_id', 'is_active'],
-    phone: squadPhoneLines,
+    phone: (text) => squadPhoneLines(text).map((line) => (mode === 'edit' ? line : line.replace(/;(?=\S)/, '; '))),
     switches: 'is_active',
     sheet: true,
     may: (action) => action === 'ADD' || inject(RightsService).can(page, action),
@@ -54,12 +57,11 @@ export function squadTable<T>({ page, members }: SquadSource<T>, mode: 'form' | 
           return starsOffered(await membersFor(context), context.values).map((member) => ({
             ...member,
             ID: starIdOf(member),
-            NAME: names.changeUserNameFormat(
-              typeof member.star_profile_id === 'object' ? member.star_profile_id : member,
-            ),
+            NAME: nameOf(member, names),
           }));
         },
         dependsOn: ['user_role', 'user_type_id'],
+        view: { text: ({ values }) => nameOf(values as SquadMember, inject(TextForms)) },
         changed: ({ chosen }) => ({ player_role: chosen<SquadMember>('star_profile_id')?.player_role }),
       },
       is_active: { label: 'COMMON_FIELDS.ENABLED' },

@@ -13,6 +13,7 @@ import { InviteService } from '../../../admin/index.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
+import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { under } from '../../../framework/kinds/mount.ts';
 import { pictureAt } from '../../teams/pictures.ts';
@@ -87,9 +88,11 @@ export const tournamentParticipants = kind(tournamentParticipant, {
     team: { ...choice.team, in: ['create'], clears: ['stars'] },
     $teamName: stored('COMMON_PAGE_TITLES.TEAM', ({ team }) => team.team_name),
     $teamShortName: stored('ENTERPRISES.SHORT_NAME', ({ team }) => team.team_short_name),
-    is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
-    is_won: { label: 'COMMON_FIELDS.IS_WON', in: ['edit', 'view'] },
-    is_lost: { label: 'COMMON_FIELDS.IS_LOST', in: ['edit', 'view'] },
+    ...inSection<TournamentParticipant>('COMMON_FIELDS.STATUS', {
+      is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+      is_won: { label: 'COMMON_FIELDS.IS_WON', in: ['edit', 'view'] },
+      is_lost: { label: 'COMMON_FIELDS.IS_LOST', in: ['edit', 'view'] },
+    }),
     stars: squadTable(squad, 'view'),
   },
   actions: {
@@ -125,12 +128,12 @@ export const tournamentParticipants = kind(tournamentParticipant, {
   },
   create: {
     start: () => ({ $enterprise: givenEnterprise()?.enterprise_id }),
-    fields: { stars: { ...starsField(), locked: ({ values }) => !values.team } },
+    fields: { stars: { ...starsField('create'), locked: ({ values }) => !values.team } },
     saved: enterInMatch,
   },
   edit: {
     title: ({ team }) => team.team_short_name,
-    fields: { stars: starsField() },
+    fields: { stars: starsField('edit') },
     body: ({ record }) => {
       const { team_id, team_name, team_short_name } = record!.team;
       const { enterprise, tournament: within } = record!;
@@ -141,9 +144,10 @@ export const tournamentParticipants = kind(tournamentParticipant, {
   logAs: 'TournamentParticipantsListComponent',
 });
 
-function starsField() {
+/** Stars are read as profiles and written as ids. */
+function starsField(mode: 'create' | 'edit') {
   return {
-    ...squadTable(squad),
+    ...squadTable(squad, mode),
     send: ({ values }: Context) => ({
       stars: (values.stars ?? []).map(({ _id, user_role, user_type_id, player_role, is_active, ...star }) => ({
         _id,

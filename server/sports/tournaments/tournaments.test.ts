@@ -1,0 +1,39 @@
+import { expect, it } from 'vitest';
+import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
+import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import type { Tournament } from '../../../domain/sports/tournaments/tournament.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const admin = await server.signIn('ridge.admin');
+
+it('gives an enterprise one default tournament with its first sport, which keeps its name and stays', async () => {
+  const harbour = await server.signIn('harbour.admin');
+  const listed = async () => (await harbour.list<Tournament>('tournaments')).rows;
+  expect(await listed()).toEqual([]);
+  await harbour.post('sportsmanager', { sport_id: (await harbour.list('sports?search=golf')).rows[0]!._id });
+  await harbour.post('sports', { sport_name: 'Darts', display_name: 'Darts' });
+  const [own] = await listed();
+  expect((await harbour.ask('POST', 'tournaments', own!)).status).toBe(409);
+  expect((await harbour.ask('PATCH', `tournaments/${own!._id}?action=cancel`, {})).status).toBe(409);
+  await harbour.put(`tournaments/${own!._id}`, { tournament_name: 'Cup', organizer: 'Staff club' });
+  expect(await listed()).toMatchObject([
+    { tournament_name: tournamentDefaultsEnum.NAME, organizer: 'Staff club', statusDisplay: 'IN_PROGRESS' },
+  ]);
+});
+
+it('counts the tiles across the tabs', async () => {
+  const { stats, totalCount } = await admin.list('tournaments?tab=FUTURE');
+  const closed = await admin.list('tournaments?tab=CLOSED');
+  expect(stats).toMatchObject({ TOTAL_TOURNAMENTS_FUTURE: totalCount, TOTAL_TOURNAMENTS_CLOSED: closed.totalCount });
+  expect(closed.totalCount).toBeGreaterThan(0);
+});
+
+it('refuses a taken facility by the code that each form knows', async () => {
+  const { rows } = await admin.list<TournamentEvent>('tournamentevents?tab=futureevents&is_enabled=true');
+  const [held, other] = rows.filter(({ facility }) => facility);
+  const { facility, start_datetime, end_datetime } = held!;
+  expect((await admin.ask('POST', 'tournamentevents', held!)).body).toMatchObject({ code: '2027' });
+  const moved = await admin.ask('PUT', `tournamentevents/${other!._id}`, { facility, start_datetime, end_datetime });
+  expect(moved.body).toMatchObject({ code: '2014' });
+});
