@@ -16,8 +16,14 @@ const dialogOf = (page: Page) => page.locator('mat-dialog-container');
 const participantsOf = (id: number) => `tournaments/${id}/tournamentparticipants`;
 
 async function pick(page: Page, label: string, option: string): Promise<void> {
-  await page.getByRole('combobox', { name: label }).last().click();
-  await page.getByRole('option', { name: option }).first().click();
+  const control = page.getByRole('combobox', { name: label }).last();
+  // Phones get the device's own list.
+  if (await control.evaluate((element) => element.tagName === 'SELECT')) {
+    const value = await control.locator('option', { hasText: option }).first().getAttribute('value');
+    return void (await control.selectOption(value));
+  }
+  await control.click();
+  await page.getByRole('listbox').getByRole('option', { name: option }).first().click();
   await page.getByRole('listbox').waitFor({ state: 'hidden' });
 }
 async function confirm(page: Page, button: string): Promise<void> {
@@ -29,6 +35,7 @@ test('a tournament is made with teams of two schools, invites a third, and is ca
   const { page, errors } = await app.openAs('ridge.admin', 'desktop', 'tournaments/tournaments/create');
   await page.getByRole('textbox', { name: 'Tournament' }).fill('Harvest Cup');
   await page.getByLabel('Organizer').fill('Sports office');
+  await page.getByRole('textbox', { name: 'End date' }).fill('31-Dec-2090');
   await press(page.locator('app-contact-lines'), 'Add');
   await page.getByLabel('First name').fill('Clara');
   await page.getByLabel('Last name').fill('Bennett');
@@ -71,7 +78,6 @@ test('a tournament is made with teams of two schools, invites a third, and is ca
   expect((await admin.get<Tournament>(`tournaments/${_id}`)).invited_enterprises).toHaveLength(1);
 
   await open(page, 'tournaments/tournaments/list');
-  // By the device's date it may begin tomorrow in UTC, so the tile of all is chosen.
   await page.locator('app-stats button').first().click();
   const row = page.getByRole('row', { name: 'Harvest Cup' });
   await row.getByRole('button', { name: 'Cancel' }).click();
@@ -92,7 +98,7 @@ test('on a phone a child school’s team is entered with a squad, which is chang
     await press(page, 'Add');
     await pick(page, 'User type', 'Athletes');
     await page.getByRole('combobox', { name: 'Star' }).click();
-    await page.getByRole('option').nth(place).click();
+    await page.getByRole('listbox').getByRole('option').nth(place).click();
   };
   await pick(page, 'Enterprise', 'Lakeside');
   await pick(page, 'Team', 'Herons');

@@ -8,15 +8,20 @@ const server = await startTestServer();
 const admin = await server.signIn('ridge.admin');
 
 it('gives an enterprise one default tournament with its first sport, which keeps its name and stays', async () => {
-  const harbour = await server.signIn('harbour.admin');
-  const listed = async () => (await harbour.list<Tournament>('tournaments')).rows;
+  const platform = await server.signIn('super.admin');
+  const { _id } = await platform.post('enterprises', { enterprise_name: 'Hill School', short_name: 'Hill' });
+  const enterprise = { enterprise_id: _id };
+  const listed = async () => (await platform.list<Tournament>(`tournaments?enterprise.enterprise_id=${_id}`)).rows;
   expect(await listed()).toEqual([]);
-  await harbour.post('sportsmanager', { sport_id: (await harbour.list('sports?search=golf')).rows[0]!._id });
-  await harbour.post('sports', { sport_name: 'Darts', display_name: 'Darts' });
+  await platform.post('sportsmanager', {
+    enterprise,
+    sport_id: (await platform.list('sports?search=golf')).rows[0]!._id,
+  });
+  await platform.post('sports', { enterprise, sport_name: 'Darts', display_name: 'Darts' });
   const [own] = await listed();
-  expect((await harbour.ask('POST', 'tournaments', own!)).status).toBe(409);
-  expect((await harbour.ask('PATCH', `tournaments/${own!._id}?action=cancel`, {})).status).toBe(409);
-  await harbour.put(`tournaments/${own!._id}`, { tournament_name: 'Cup', organizer: 'Staff club' });
+  expect((await platform.ask('POST', 'tournaments', own!)).status).toBe(409);
+  expect((await platform.ask('PATCH', `tournaments/${own!._id}?action=cancel`, {})).status).toBe(409);
+  await platform.put(`tournaments/${own!._id}`, { tournament_name: 'Cup', organizer: 'Staff club' });
   expect(await listed()).toMatchObject([
     { tournament_name: tournamentDefaultsEnum.NAME, organizer: 'Staff club', statusDisplay: 'IN_PROGRESS' },
   ]);
