@@ -12,8 +12,8 @@ import type { Collection } from './collection.ts';
 import type { Condition } from './conditions.ts';
 import { enterpriseIdOf } from './records.ts';
 
-/** The first key of the advisory locks on single records. */
-const RECORD_LOCK = 1;
+/** The first key of the advisory locks on single records. Key 1 is taken by the server's claim of the database. */
+const RECORD_LOCK = 2;
 
 /** Held by whoever is about to name the record; its removal waits for them. */
 export const lockAgainstRemoval = (id: number, work: Work) =>
