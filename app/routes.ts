@@ -36,6 +36,10 @@ export const routes: Routes = [
         ['configoptions/menumanager', 'configoptions/modulemanager', 'configoptions/applicationmanager'],
         () => import('./admin/config/catalogue/routes.ts'),
       ),
+      area(
+        ['configoptions/listviews', 'admin/attributedefinitions'],
+        () => import('./admin/config/catalogue/routes.ts'),
+      ),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
       area(['enterprises'], () => import('./admin/tenants/routes.ts')),
       area(

@@ -122,6 +122,10 @@ interface OtherSpec extends Common {
   readonly kind: 'richtext' | 'secret' | 'translations' | 'object' | 'list';
   /** Of an object: it keeps only the members that are declared by their dotted paths. */
   readonly closed?: true;
+  /** The collection whose records the entries of a list name, where the server's own code checks them. */
+  readonly of?: string;
+  /** What each entry carries of that record. */
+  readonly carries?: readonly string[];
 }
 
 export type FieldSpec =
@@ -205,4 +209,4 @@ export const translations = (): FieldSpec => ({ kind: 'translations' });
 export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
 /** An object of a fixed shape: members that are not declared below its path are dropped. */
 export const group = (spec: Common = {}): FieldSpec => ({ kind: 'object', closed: true, ...spec });
-export const list = (spec: Common = {}): FieldSpec => ({ kind: 'list', ...spec });
+export const list = (spec: Rest<OtherSpec> = {}): FieldSpec => ({ kind: 'list', ...spec });

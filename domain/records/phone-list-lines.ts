@@ -1,6 +1,8 @@
 /** A record of a phone list: the lines that the server composed, and later the markup made from them. */
 export interface PhoneRow {
   mobile_display_data?: string[];
+  /** How many of the kind's own lines stay above them: an enterprise's layout may begin below the first line. */
+  mobile_lines_above?: number;
   listViewAlignmentSeperator?: string;
   /** The lines as they came, so that drawing them again starts from the same texts. */
   rawLines?: readonly string[];

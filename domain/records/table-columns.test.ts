@@ -12,8 +12,8 @@ test('the columns of a table: those of lines by their path, no secrets, narrowed
   expect(tableColumns(core)).toEqual({
     columns: ['_id', 'createdAt', 'crew.$.boat', 'name', 'type', 'updatedAt'],
     refColumns: [
-      { name: 'type', table: 'lookupcodes' },
-      { name: 'crew.$.boat', table: 'boats' },
+      { name: 'type', table: 'lookupcodes', copies: ['lookup_name'], lookup_type: 'T' },
+      { name: 'crew.$.boat', table: 'boats', copies: [] },
     ],
   });
   expect(tableColumns(core, 'NAM')).toEqual({ columns: ['name'], refColumns: [] });

@@ -8,13 +8,16 @@ import { Collections } from '../rest/collections.ts';
 export class AttributeDefinitions {
   readonly #definitions = inject(Collections).of(attributeDefinition);
 
-  /** Some hold only for records that refer to a certain other one, such as a facility type. */
-  async of(page: PageKind, enterpriseId: number | string, reference?: number | string): Promise<AttributeDefinition[]> {
-    const definitions = await this.#definitions.pick<AttributeDefinition>([
+  all(page: PageKind, enterpriseId: number | string): Promise<AttributeDefinition[]> {
+    return this.#definitions.pick<AttributeDefinition>([
       ['enterprise.enterprise_id', enterpriseId],
       ['page_name.page_name', page],
     ]);
-    return definitions.filter(
+  }
+
+  /** Some hold only for records that refer to a certain other one, such as a facility type. */
+  async of(page: PageKind, enterpriseId: number | string, reference?: number | string): Promise<AttributeDefinition[]> {
+    return (await this.all(page, enterpriseId)).filter(
       ({ is_field_level_attribute, ref_field_value }) =>
         !is_field_level_attribute || String(ref_field_value) === String(reference),
     );

@@ -74,7 +74,8 @@ export class AuthService {
 
   /** When a collection was last written to from here, in milliseconds. */
   lastWrite(collection: string): number {
-    return this.#lastWrites.get(collection) ?? 0;
+    // The phone lines of every list are composed from the list views.
+    return Math.max(this.#lastWrites.get(collection) ?? 0, this.#lastWrites.get('listviews') ?? 0);
   }
 
   getApiCall<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Observable<T> {

@@ -1,8 +1,13 @@
-import { Component, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import type { AttributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { AttributeDefinitions } from '../../core/records/attribute-definitions.ts';
+import { sameId } from '../controls/option.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import { EmbeddedPartComponent } from '../forms/embedded-part.component.ts';
+import { storedId } from '../forms/stored-choice.ts';
 import { AttributeValuesComponent } from './attribute-values.component.ts';
 import { shownAttributes, type Attribute, type AttributeValue, type StoredAttributeValue } from './attribute-values.ts';
 
@@ -26,7 +31,21 @@ export class RecordAttributesComponent implements EmbeddedBlock<
   /** The values are only shown, also in a form. */
   readonly viewonly = input(false);
   #asked = 0;
-  protected readonly attributes = signal<readonly Attribute[]>([]);
+  readonly #reference = signal<number | undefined>(undefined);
+  readonly #host = inject(EmbeddedPartComponent, { optional: true });
+  readonly #all = signal<readonly AttributeDefinition[]>([]);
+  /** A field-level attribute comes and goes with the choice in its field. Typed values stay while the set does. */
+  protected readonly attributes = computed(
+    (): readonly Attribute[] => {
+      const values = this.#host?.form().context().values;
+      return this.#all().filter(
+        ({ is_field_level_attribute, ref_field = '', ref_field_value }) =>
+          !is_field_level_attribute ||
+          sameId(this.#reference() ?? storedId(valueAt(values, ref_field)), ref_field_value),
+      );
+    },
+    { equal: (a, b) => a.length === b.length && a.every((one, at) => one === b[at]) },
+  );
   protected readonly saved = signal<readonly StoredAttributeValue[] | undefined>(undefined);
   protected readonly viewed = signal<readonly StoredAttributeValue[] | undefined>(undefined);
   protected readonly values = viewChild.required(AttributeValuesComponent);
@@ -55,8 +74,10 @@ export class RecordAttributesComponent implements EmbeddedBlock<
   async attributesList(enterpriseId: number | string = 0, reference?: number): Promise<void> {
     const asked = ++this.#asked;
     try {
-      const definitions = await this.#definitions.of(this.page(), enterpriseId, reference);
-      if (asked === this.#asked) this.attributes.set(definitions);
+      const definitions = await this.#definitions.all(this.page(), enterpriseId);
+      if (asked !== this.#asked) return;
+      this.#reference.set(reference);
+      this.#all.set(definitions);
     } catch (error) {
       this.#logger.setLoggerError('record-attributes', 'attributesList', error);
     }

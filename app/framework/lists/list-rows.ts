@@ -50,7 +50,8 @@ export class ListRows {
       row.imageDisplay = picture(record) || null;
       row.imageName = shown['imageName']?.text ?? String(valueAt(record, context.kind.core.display) ?? '');
     }
-    row.mobile_display_data ??= this.#lines(row, columns, context);
+    const { mobile_display_data: laidOut = [], mobile_lines_above: above = laidOut.length ? 0 : Infinity } = row;
+    row.mobile_display_data = [...(above ? this.#lines(row, columns, context).slice(0, above) : []), ...laidOut];
     return row;
   }
 

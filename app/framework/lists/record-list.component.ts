@@ -292,6 +292,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       ...(isCalendar ? [] : pagingQuery(this.state.listing)),
       ...context.query,
       ['mobileview', this.#screen.isMobileWindow() ? 'true' : ''],
+      ['listed_page', context.kind.page === context.kind.core.page ? '' : context.kind.page],
       ['language', language === 'en' ? '' : language],
       tabCountsQuery(this.tabs().some(({ count }) => count) ? [] : this.tabs()),
     ];

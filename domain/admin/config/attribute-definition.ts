@@ -16,18 +16,42 @@ export interface AttributeDefinition extends TenantRecord {
   default_value?: string;
   /** Where the choices of a list come from. */
   attribute_lookup?: { lookup_type_id?: number; lookup_type_name: string };
+  /** The codes of that type; the server adds them to replies. */
+  attribute_lookupcodes?: (LookupRef & { lookup_display_name: string })[];
   min_value?: number;
   max_value?: number;
   prefix?: string;
   suffix?: string;
   is_field_level_attribute: boolean;
+  /** A field-level attribute is only for the records whose `ref_field` in this table names `ref_field_value`. */
+  table?: { name: string };
+  ref_field?: string;
   ref_field_value?: number | string;
 }
+
+type Type = LookupRef | null | undefined;
+export const needsLookupType = (type: Type): boolean =>
+  ['LIST_FIELD', 'MULTI_SELECT_FIELD'].includes(type?.lookup_name ?? '');
+export const isRangeType = (type: Type): boolean => type?.lookup_name === 'RANGE_FIELD';
+
+/** A slider needs two ends, and starts between them. */
+export function rangeFault(definition: {
+  readonly [field in keyof AttributeDefinition]?: AttributeDefinition[field] | null;
+}): string | undefined {
+  if (!isRangeType(definition.attribute_type)) return undefined;
+  const [min, max] = [definition.min_value, definition.max_value].map((end) => Number.parseFloat(String(end)));
+  if (!(min! < max!)) return 'ATTRIBUTES.MAX_NOT_ABOVE_MIN';
+  const start = Number(definition.default_value || min);
+  return start >= min! && start <= max! ? undefined : 'ATTRIBUTES.DEFAULT_OUT_OF_RANGE';
+}
+
+/** Ten characters, the sign included. */
+const BOUNDS = { min: -999_999_999, max: 9_999_999_999 };
 
 export const attributeDefinition = core<AttributeDefinition>({
   path: 'attributedefinitions',
   display: 'attribute_display_name',
-  search: ['attribute_name', 'attribute_display_name'],
+  search: ['attribute_name', 'attribute_display_name', 'page_name.page_display_name'],
   page: 'ATTRIBUTE_DEFINITIONS',
   fields: {
     page_name: object({ required: true }),
@@ -41,11 +65,21 @@ export const attributeDefinition = core<AttributeDefinition>({
     is_mandatory: flag(true),
     is_field_level_attribute: flag(false),
     default_value: text({ max: 200 }),
-    min_value: number(),
-    max_value: number(),
+    min_value: number(BOUNDS),
+    max_value: number(BOUNDS),
+    attribute_lookup: object(),
+    table: object(),
+    ref_field: text({ max: 160 }),
     prefix: text({ max: 10 }),
     suffix: text({ max: 10 }),
   },
   indexed: ['page_name.page_name', 'attribute_name', 'sequence_order'],
   unique: [['page_name.page_name', 'attribute_name']],
+  tiles: {
+    TOTAL_ATTRIBUTES: {},
+    TOTAL_ATTRIBUTES_ENABLED: { is_enabled: true },
+    TOTAL_ATTRIBUTES_DISABLED: { is_enabled: false },
+    TOTAL_ATTRIBUTES_MANDATORY: { is_mandatory: true },
+    TOTAL_ATTRIBUTES_NONMANDATORY: { is_mandatory: false },
+  },
 });

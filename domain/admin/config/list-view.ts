@@ -1,4 +1,4 @@
-import { flag, lookup, object, text } from '../../records/fields.ts';
+import { flag, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { ApplicationPage } from './module-settings.ts';
@@ -12,6 +12,8 @@ export interface ListViewField extends TenantRecord {
     ref_field?: { name: string; ref_table: string };
     field: string;
   };
+  /** The table that holds the value; the server adds it to replies. */
+  target_table?: string;
   row_number: string;
   seq_number: string;
   enclosed?: LookupRef;
@@ -34,10 +36,11 @@ export const listView = core<ListViewField>({
     seq_number: text({ required: true, max: 3, format: 'digits' }),
     enclosed: lookup('FIELD_ENCLOSINGS'),
     date_type: lookup('CONFIG_FIELD_DATE_TYPES'),
+    label_lang_translation_id: number({ min: 1 }),
     prefix: text({ max: 40 }),
     suffix: text({ max: 40 }),
     is_alignment_enabled: flag(false),
     display_enterprise: flag(false),
   },
-  indexed: ['module_view.page.page_name'],
+  indexed: ['module_view.page.page_name', 'module_view.table.name'],
 });

@@ -113,7 +113,7 @@ export const userProfile = core<UserProfile>({
     social_medias: object(),
     dependent_groups: list(),
     user_role: lookup('USER_ROLES'),
-    user_types: list(),
+    user_types: list({ of: 'usertypes', carries: ['user_type_display_name'] }),
     display_name: text({ max: 120 }),
     f_name: text({ required: true, max: 60 }),
     l_name: text({ required: true, max: 60 }),

@@ -1,10 +1,19 @@
-import { attributeDefinition, type AttributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
+import {
+  attributeDefinition,
+  type AttributeDefinition,
+  isRangeType,
+  needsLookupType,
+  rangeFault,
+} from '../../../domain/admin/config/attribute-definition.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { page } from '../../engine/pages/page.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
+import { storedPage } from './stored-page.ts';
 
 /** The choices of list attributes, as the enterprise of each definition has named them. */
 async function addChoices(definitions: readonly AttributeDefinition[], work: Work): Promise<void> {
@@ -24,17 +33,57 @@ async function addChoices(definitions: readonly AttributeDefinition[], work: Wor
   }
 }
 
+const VALUE_FIELDS = [
+  'attribute_type',
+  'attribute_lookup',
+  'default_value',
+  'min_value',
+  'max_value',
+  'is_field_level_attribute',
+  'table',
+  'ref_field',
+  'ref_field_value',
+];
+
+/** A definition keeps nothing of a type or a reference that it no longer has. */
+async function checkDefinition(draft: Draft<AttributeDefinition>, work: Work, before?: AttributeDefinition) {
+  // Saved values are found by these two.
+  if (before) for (const fixed of ['page_name', 'attribute_name'] as const) delete draft[fixed];
+  if (before && !VALUE_FIELDS.some((name) => name in draft)) return;
+  const now = { ...before, ...draft };
+  const table = now.is_field_level_attribute ? String(now.table?.name) : undefined;
+  draft.page_name = (await storedPage(work, (before ?? draft).enterprise!.enterprise_id, now.page_name, table)).page;
+  if (rangeFault(now)) throw badRequest('Not a range');
+  if (!needsLookupType(now.attribute_type)) Object.assign(draft, { attribute_lookup: '' });
+  else if (typeof now.attribute_lookup?.lookup_type_name !== 'string') throw badRequest('Missing: attribute_lookup');
+  if (!isRangeType(now.attribute_type))
+    Object.assign(draft, { min_value: null, max_value: null, prefix: '', suffix: '' });
+  if (!table) Object.assign(draft, { table: null, ref_field: '', ref_field_value: null });
+  else if (!now.ref_field || !(Number(now.ref_field_value) > 0)) throw badRequest('Missing: ref_field_value');
+}
+
 export default [
+  page('ATTRIBUTE_DEFINITIONS', {
+    names: { en: 'Attributes', hd: 'विशेषताएँ', sp: 'Atributos' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: 'admin/attributedefinitions/list',
+    tables: ['attributedefinitions'],
+    searchFields: false,
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'STATS'] },
+    places: [{ menu: 'SETTINGS', icon: 'tags', order: 9 }],
+  }),
   collection(attributeDefinition, {
     sort: 'sequence_order$1',
     // Every form and view that has attributes asks for their definitions.
-    access: { pick: 'guests' },
+    access: { pick: 'guests', remove: 'nobody' },
+    owned: ['attribute_lookupcodes'],
+    beforeWrite: checkDefinition,
     pick: {
       by: ['page_name.page_name'],
       fields: [
         'attribute_name',
         'attribute_type',
-        'attribute_lookupcodes' as never,
+        'attribute_lookupcodes',
         'is_mandatory',
         'default_value',
         'min_value',
@@ -42,6 +91,7 @@ export default [
         'prefix',
         'suffix',
         'is_field_level_attribute',
+        'ref_field',
         'ref_field_value',
         'sequence_order',
       ],

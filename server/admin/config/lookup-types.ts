@@ -9,5 +9,6 @@ export default collection(lookupType, {
     is_enabled: 'can_disable_lookup_names',
   },
   access: { pick: 'admins' },
+  pick: { fields: ['lookup_type_name'] },
   sort: 'lookup_type_name$1',
 });

@@ -1,10 +1,23 @@
 import { tableColumns, type TableColumnsReply } from '../../../domain/records/table-columns.ts';
+import { notAllowed } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
+import { inCircle } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
 
-/** Names only, which the app's own code holds too; so anyone who is signed in may ask. */
+const EDITORS = ['LIST_VIEWS', 'ATTRIBUTE_DEFINITIONS', 'MODULE_MANAGER'] as const;
+
+/** Administrators, and whoever has been given one of the pages that offer columns. */
+async function mayAsk({ caller, server }: Work): Promise<boolean> {
+  if (inCircle(caller, 'admins')) return true;
+  for (const page of EDITORS)
+    if (await server.rights.can(caller, page, 'VIEW', caller.enterprise.enterprise_id)) return true;
+  return false;
+}
+
 export default route('GET', 'api/v1/tablecolumnsapi', {
-  handle: async ({ server }, { query }): Promise<TableColumnsReply> => {
-    const collection = server.collection(String(query['tablename']));
+  async handle(work, { query }): Promise<TableColumnsReply> {
+    if (!(await mayAsk(work))) throw notAllowed();
+    const collection = work.server.collection(String(query['tablename']));
     return collection ? tableColumns(collection.core, String(query['search'] ?? '')) : { columns: [], refColumns: [] };
   },
 });

@@ -27,6 +27,7 @@ export const NEVER_TAKEN = new Set([
   'enterpriseObj',
   'enterprises',
   'mobile_display_data',
+  'mobile_lines_above',
   'listViewAlignmentSeperator',
   'enterprise',
 ]);

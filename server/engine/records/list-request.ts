@@ -2,6 +2,7 @@ import { refuseOddNames } from '../http/odd-names.ts';
 import { specAt } from '../../../domain/records/field-specs.ts';
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
+import { keyOf } from '../../../domain/records/reference-values.ts';
 import { badRequest } from '../http/refusal.ts';
 import { isPlainPath, plainPath, type Condition } from './conditions.ts';
 
@@ -20,6 +21,7 @@ const STANDARD = new Set([
   'filtertype',
   'action',
   'language',
+  'listed_page',
   'tab',
   'tabs',
   'period_from',
@@ -118,7 +120,7 @@ function choiceCondition(
   const spec = specAt(fields, key);
   if (spec?.kind !== 'lookup' && spec?.kind !== 'reference') return undefined;
   const { flat, id = '_id', copy = [], shown } = spec.kind === 'reference' ? spec : LOOKUP_COPIES;
-  const inside = (name: string) => field(flat ? key.replace(/[^.]+$/, name) : `${key}.${name}`);
+  const inside = (name: string) => field(flat ? keyOf(key, name) : `${key}.${name}`);
   if (typeof value !== 'string') return { path: flat ? field(key) : inside(id), is: value as number | number[] };
   const names = shown ?? (Array.isArray(copy) ? copy : Object.keys(copy)).slice(0, 1);
   const words = value.trim().split(/\s+/).slice(0, MOST_WORDS);

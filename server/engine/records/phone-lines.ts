@@ -1,63 +1,63 @@
-import dayjs from 'dayjs';
-import utc from 'dayjs/plugin/utc.js';
+import { labelTranslation } from '../../../domain/admin/config/label-translation.ts';
+import { textIn } from '../../../domain/admin/config/languages.ts';
 import { listView, type ListViewField } from '../../../domain/admin/config/list-view.ts';
+import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { CELL_SEPARATOR } from '../../../domain/records/phone-list-lines.ts';
-import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { Work } from '../work.ts';
 import type { Collection } from './collection.ts';
-import { isLookup, lookupNames } from './lookup-names.ts';
+import type { ListRequest } from './list-request.ts';
+import { lookupNames } from './lookup-names.ts';
+import { cellText, cellValues, type CellWords } from './phone-cells.ts';
+import { sharedRecords } from './shared-records.ts';
 
-dayjs.extend(utc);
-
-const ENCLOSINGS: Readonly<Record<string, readonly [string, string]>> = {
-  PARENTHESES: ['(', ')'],
-  BRACKETS: ['[', ']'],
-  QUOTES: ['"', '"'],
-};
-
-function valueOf({ module_view: { ref_field, field } }: ListViewField, record: object): unknown {
-  const path = (ref_field?.name ? `${ref_field.name}.${field}` : field).replaceAll('.$', '');
-  const owner = valueAt(record, path.replace(/\.lookup_(name|id)$/, ''));
-  return isLookup(owner) ? owner : valueAt(record, path);
+async function offsetOfCaller({ records, caller }: Work): Promise<number> {
+  const zone = (await records.get(userProfile, caller.profileId))?.preferences?.default_timezone;
+  const code = zone?.lookup_id ? await records.get(lookupCode, Number(zone.lookup_id)) : undefined;
+  return offsetMinutes(offsetText(code?.description));
 }
 
-function cell(field: ListViewField, record: object, nameOf: (lookup: LookupRef) => string): string {
-  const found = valueOf(field, record);
-  const value = isLookup(found) ? nameOf(found) : found;
-  if (value === undefined || value === null || value === '' || typeof value === 'object') return '';
-  const pattern = field.date_type?.lookup_name;
-  const text =
-    pattern && pattern !== 'NONE'
-      ? dayjs.utc(String(value)).format(field.date_type!.description || pattern)
-      : String(value);
-  const [open = '', close = ''] = ENCLOSINGS[field.enclosed?.lookup_name ?? ''] ?? [];
-  return `${open}${field.prefix ?? ''}${text}${field.suffix ?? ''}${close}`;
+async function labelsOf(fields: readonly ListViewField[], enterpriseId: number, language: string, work: Work) {
+  const ids = fields.flatMap(({ label_lang_translation_id: id }) => id || []);
+  const labels = ids.length
+    ? await sharedRecords(work.records, labelTranslation, enterpriseId, [{ path: '_id', is: ids }])
+    : [];
+  return new Map(labels.map((label) => [label._id, textIn(label, 'label_key_display_name', language)]));
 }
 
 /** Adds the phone lines that the enterprise has laid out for the page. Without any, the app shows the kind's own. */
 export async function addPhoneLines(
-  { core: { page } }: Collection,
+  { core, servedAs }: Collection,
   records: readonly object[],
   enterprise: EnterpriseRef,
-  language: string,
+  { language, query }: ListRequest,
   work: Work,
 ): Promise<void> {
+  const page = query['listed_page'] ?? core.page;
   if (!page || !records.length) return;
   const fields = await work.records.find(listView, {
     all: [
       { path: 'module_view.page.page_name', is: page },
+      { path: 'module_view.table.name', is: servedAs ?? core.path },
       { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
     ],
   });
   if (!fields.length) return;
   fields.sort((a, b) => Number(a.row_number) - Number(b.row_number) || Number(a.seq_number) - Number(b.seq_number));
   const lines = [...Map.groupBy(fields, (field) => Number(field.row_number)).values()];
-  const values = records.flatMap((record) => fields.map((field) => valueOf(field, record)));
-  const nameOf = await lookupNames(values, enterprise, language, work);
+  const values = records.flatMap((record) => fields.flatMap((field) => cellValues(field, core, record)));
+  const words: CellWords = {
+    language,
+    offset: await offsetOfCaller(work),
+    labels: await labelsOf(fields, enterprise.enterprise_id, language, work),
+    nameOf: await lookupNames(values, enterprise, language, work),
+  };
   const textOf = (line: ListViewField[], record: object) =>
     [
-      ...line.map((field) => cell(field, record, nameOf)),
+      ...line.map((field) => cellText(field, core, record, words)),
       line.some((field) => field.display_enterprise) ? String(valueAt(record, 'enterprise.short_name') ?? '') : '',
     ]
       .filter(Boolean)
@@ -65,6 +65,7 @@ export async function addPhoneLines(
   for (const record of records)
     Object.assign(record, {
       mobile_display_data: lines.map((line) => textOf(line, record)).filter(Boolean),
+      mobile_lines_above: Math.max(0, Number(fields[0]!.row_number) - 1),
       listViewAlignmentSeperator: CELL_SEPARATOR,
     });
 }

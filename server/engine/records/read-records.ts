@@ -124,10 +124,10 @@ export async function findListed(
 export async function listRecords(collection: Collection, query: Query, work: Work): Promise<ListReply> {
   const { core } = collection;
   const scope = await listScope(collection, query, work);
-  const { page, limit, language } = scope.request;
+  const { page, limit } = scope.request;
   const count = async ({ listed, seenBy }: ListScope) => (await work.records.count(core, listed, {}, seenBy)).total;
   const rows = await findListed(collection, scope, work, { limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) });
-  await addPhoneLines(collection, rows, scope.enterprise, language, work);
+  await addPhoneLines(collection, rows, scope.enterprise, scope.request, work);
   const totalCount = await count(scope);
   const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
   if (page === 1 && core.tiles) reply.stats = await countTiles(core, scope.counted, work, scope.seenBy);

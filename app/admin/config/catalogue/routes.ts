@@ -4,6 +4,8 @@ import { stored } from '../../../core/local-storage.ts';
 import { recordRoutes } from '../../../framework/kinds/record-routes.ts';
 import { isPlatformSelected } from '../enterprise-switches.ts';
 import { applicationManager } from './application-manager.ts';
+import { attributeDefinitions } from './attribute-definitions.ts';
+import { listViews } from './list-views.ts';
 import { menuManager } from './menu-manager.ts';
 import { moduleManager } from './module-manager.ts';
 
@@ -12,6 +14,8 @@ const atPlatform = () => isPlatformRole(stored(storageKeysEnum.LOGIN_USER_ROLE) 
 export default [
   ...recordRoutes(menuManager),
   ...recordRoutes(moduleManager),
+  ...recordRoutes(listViews),
+  ...recordRoutes(attributeDefinitions),
   {
     path: applicationManager.base.slice(1),
     canMatch: [() => !atPlatform()],

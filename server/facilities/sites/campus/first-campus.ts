@@ -72,6 +72,8 @@ function addAttributes({ addAll, enterprise, lookup }: SeedWork, id: number, kio
         attribute_display_name: 'Kiosk ID',
         is_mandatory: true,
         is_field_level_attribute: true,
+        table: { name: 'facilities' },
+        ref_field: 'facility_type',
         ref_field_value: kiosk._id,
       }),
     })),

@@ -1,0 +1,79 @@
+import dayjs from 'dayjs';
+import utc from 'dayjs/plugin/utc.js';
+import type { ListViewField } from '../../../domain/admin/config/list-view.ts';
+import { moved } from '../../../domain/dates/utc-offset.ts';
+import { specAt } from '../../../domain/records/field-specs.ts';
+import type { FieldSpec } from '../../../domain/records/fields.ts';
+import { valuesAt } from '../../../domain/records/paths.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
+import { keyOf, referenceName } from '../../../domain/records/reference-values.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { isLookup } from './lookup-names.ts';
+
+dayjs.extend(utc);
+
+/** What the cells of one reply are written with. */
+export interface CellWords {
+  readonly language: string;
+  /** The minutes that the reader's time zone is ahead of UTC. */
+  readonly offset: number;
+  readonly labels: ReadonlyMap<number, string>;
+  nameOf(lookup: LookupRef): string;
+}
+
+const ENCLOSINGS: Readonly<Record<string, readonly [string, string]>> = {
+  PARENTHESES: ['(', ')'],
+  BRACKETS: ['[', ']'],
+  QUOTES: ['"', '"'],
+};
+const NO_AND_YES = new Map([
+  ['hd', ['नहीं', 'हाँ']],
+  ['sp', ['No', 'Sí']],
+]);
+const ENTITIES: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' };
+const DAY = /^\d{4}-\d\d-\d\d(T|$)/;
+
+const withoutMarkup = (markup: string) =>
+  markup
+    .replace(/<[^>]*>/g, ' ')
+    .replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => ENTITIES[name]!)
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/** Of a referenced record, a row has what it has copied. A lookup is taken whole, to be translated. */
+function pathOf({ module_view: { ref_field, field } }: ListViewField, { fields }: AnyCore): string {
+  const [name = '', reference = ''] = [field, ref_field?.name].map((path) => path?.replaceAll('.$', ''));
+  const spec = specAt(fields, reference);
+  const path =
+    spec?.kind === 'reference' && spec.flat ? keyOf(reference, name) : [reference, name].filter(Boolean).join('.');
+  return path.replace(/\.lookup_(name|id)$/, '');
+}
+
+export const cellValues = (field: ListViewField, core: AnyCore, record: object): unknown[] =>
+  valuesAt(record, pathOf(field, core));
+
+function textOf(value: unknown, spec: FieldSpec | undefined, { date_type }: ListViewField, words: CellWords): string {
+  if (isLookup(value)) return words.nameOf(value);
+  if (typeof value === 'boolean') return (NO_AND_YES.get(words.language) ?? ['No', 'Yes'])[Number(value)]!;
+  if (typeof value === 'object')
+    return spec?.kind === 'reference' ? referenceName(spec, value as Record<string, unknown>) : '';
+  const text = String(value);
+  if (spec?.kind === 'richtext') return withoutMarkup(text);
+  if (!DAY.test(text) || Number.isNaN(Date.parse(text))) return text;
+  const isDay = spec?.kind === 'date' || !text.includes('T');
+  const chosen = date_type && date_type.lookup_name !== 'NONE' && (date_type.description || date_type.lookup_name);
+  return dayjs
+    .utc(moved(new Date(text), isDay ? 0 : words.offset))
+    .format(chosen || (isDay ? 'DD-MMM-YYYY' : 'DD-MMM-YYYY HH:mm'));
+}
+
+/** One value of a phone line with its label, prefix, suffix and enclosing; nothing for a record without the value. */
+export function cellText(field: ListViewField, core: AnyCore, record: object, words: CellWords): string {
+  const spec = specAt(core.fields, pathOf(field, core));
+  const texts = cellValues(field, core, record).map((value) => textOf(value, spec, field, words));
+  const text = texts.filter(Boolean).join(', ');
+  if (!text) return '';
+  const label = words.labels.get(Number(field.label_lang_translation_id));
+  const [open = '', close = ''] = ENCLOSINGS[field.enclosed?.lookup_name ?? ''] ?? [];
+  return `${open}${label ? `${label}: ` : ''}${field.prefix ?? ''}${text}${field.suffix ?? ''}${close}`;
+}
