@@ -65,6 +65,10 @@ export const routes: Routes = [
       area(['sports', 'goalsettings'], () => import('./sports/statistics/routes.ts')),
       area(['groups', 'people'], () => import('./social/groups/routes.ts')),
       area(['myprofile', 'fans', 'selvano'], () => import('./social/profiles/routes.ts')),
+      area(
+        ['sports/sporttournamenteventview', 'selvano', 'tournamentevents'],
+        () => import('./sports/matches/routes.ts'),
+      ),
       area(['alumnifeatures'], () => import('./social/alumni/routes.ts')),
       area(['messages'], () => import('./messaging/chat/routes.ts')),
       area(['events'], () => import('./events/routes.ts')),

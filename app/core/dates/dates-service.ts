@@ -125,7 +125,7 @@ export class DatesService {
     return this.dbTimezoneFormat(date);
   }
   dbTimezoneFormatWithHours(date: DateValue): string {
-    return this.#show(moved(this.#read(date), this.#ownOffset()), CLOCK);
+    return this.#show(moved(this.#read(date), this.ownOffset()), CLOCK);
   }
   getTimezoneFormatWithHours(date: DateValue): string {
     return this.dbTimezoneFormatWithHours(date);
@@ -153,18 +153,19 @@ export class DatesService {
 
   /** Next year and the years before it. */
   getYearsObj(): { ID: number; NAME: string }[] {
-    const next = moved(new Date(), this.#ownOffset()).getUTCFullYear() + 1;
+    const next = moved(new Date(), this.ownOffset()).getUTCFullYear() + 1;
     return Array.from({ length: YEARS_BACK + 2 }, (_, back) => ({ ID: next - back, NAME: String(next - back) }));
   }
 
   #zone(): LookupRef | undefined {
     return storedObject<LookupRef>(storageKeysEnum.TIMEZONE_OBJ);
   }
-  #ownOffset(): number {
+  /** Minutes from UTC to the person's time zone. */
+  ownOffset(): number {
     return offsetMinutes(offsetText(this.#zone()?.description));
   }
   #inOwnZone(date: Date): Date {
-    return isPlainDay(date) ? date : moved(date, this.#ownOffset());
+    return isPlainDay(date) ? date : moved(date, this.ownOffset());
   }
 
   #pattern(): string {

@@ -82,7 +82,7 @@ export function offersIn(
         place === 'view' || place === 'tap'
           ? { entry: entries[0]!, title: entries[0]!.title, label: entries[0]!.label, isInert: false }
           : entries.flatMap((entry) => judge(entry, record, rows))[0];
-      if (!found) return [];
+      if (!found || steps.appliesTo?.(record, context) === false) return [];
       const rule = ruleOf(kind.core, isSwitch(name) ? directionOf(record) : (steps.action ?? name));
       const actor: Actor = {
         me: rows.me,

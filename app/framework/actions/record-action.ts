@@ -22,6 +22,8 @@ export interface ActionSteps<T> {
   readonly right?: Right<T>;
   /** On top of the core's rule. What the server must enforce too belongs there. */
   readonly when?: Hook<T, boolean>;
+  /** Leaves the action out altogether, where a failed `when` still shows a table's switch as locked. */
+  readonly appliesTo?: Hook<T, boolean>;
   /** Guests see it, and are asked to sign in when they choose it. */
   readonly guest?: 'sign-in';
   readonly confirm?: Follows<T, string | Question>;

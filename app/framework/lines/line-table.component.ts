@@ -29,6 +29,7 @@ import { type FormDialog, FormDialogs } from '../forms/form-dialogs.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import { PaginatorTexts } from '../table/paginator-texts.ts';
 import { arranged, changed, duplicateIn, lineFields } from './line-entries.ts';
+import { LinePictureComponent } from './line-picture.component.ts';
 import type { LineAction, LineTable } from './line-table.ts';
 
 const ROWS = 10;
@@ -43,7 +44,16 @@ const LABELS: Readonly<Record<LineAction, string>> = {
 /** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
 @Component({
   selector: 'app-line-table',
-  imports: [ButtonComponent, InputComponent, MatButtonModule, MatPaginator, MatSlideToggle, RouterLink, TranslatePipe],
+  imports: [
+    ButtonComponent,
+    InputComponent,
+    LinePictureComponent,
+    MatButtonModule,
+    MatPaginator,
+    MatSlideToggle,
+    RouterLink,
+    TranslatePipe,
+  ],
   providers: [{ provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   templateUrl: './line-table.component.html',
   styleUrl: './line-table.component.scss',
@@ -87,6 +97,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
       opens: this.opens() && (this.viewonly() || this.table().canEdit?.(entry) !== false),
       isReadOnly: this.viewonly() || !!this.table().isReadOnly?.(entry),
       link: this.table().link?.to(entry),
+      picture: this.table().picture?.(entry),
       removable: !this.viewonly() && this.#may('DELETE') && this.table().canRemove?.(entry) !== false,
     })),
   );
@@ -163,6 +174,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const entries: SheetEntry[] = [];
     if (opens) entries.push(this.viewonly() ? opening('VIEW', 'eye') : opening('EDIT', 'pen'));
     if (removable) entries.push(opening('DELETE', 'trash-can'));
+    if (!this.viewonly() && this.table().ids?.VIEW && this.#may('VIEW')) entries.push(opening('VIEW', 'eye'));
     if (link)
       entries.push({
         text: this.table().link!.label,

@@ -32,6 +32,14 @@ export interface LineLink<T, Column = string> {
   readonly id?: (entry: T) => string;
 }
 
+export interface LinePicture {
+  /** A folder and a name below the asset base, or a file that was picked; without either, the name's initials show. */
+  readonly picture?: string | Blob;
+  readonly name: string;
+  /** Chooses the colour behind the initials. */
+  readonly id?: number;
+}
+
 /** A list inside a record that is edited in dialogs and travels with the record. */
 export interface LineTable<T extends object> {
   /** What one entry is called, for the titles of dialogs. */
@@ -81,6 +89,7 @@ export interface LineTable<T extends object> {
   /** Whether the person may do this with any entry. */
   readonly may?: (action: LineAction) => boolean;
   readonly link?: LineLink<T>;
+  readonly picture?: (entry: T) => LinePicture;
   /** On phones a tap on a line offers what can be done with it, instead of opening it. */
   readonly sheet?: boolean;
 

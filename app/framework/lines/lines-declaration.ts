@@ -2,7 +2,7 @@ import type { Changes, FieldName, Following, FormContext, Hook } from '../forms/
 import type { KindField } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
 import type { Check } from '../forms/form-store.ts';
-import type { LineLink, LineTable } from './line-table.ts';
+import type { LineLink, LinePicture, LineTable } from './line-table.ts';
 
 /** How the lines `L` of a record `T` are shown. What a line must be stands in the core's `lines()`. */
 export interface LinesDeclaration<L = Values, T = Values> extends Pick<
@@ -23,6 +23,8 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly switches?: FieldName<L>;
   /** Its `to`, like `may`, runs where `inject()` works. */
   readonly link?: LineLink<L, FieldName<L>>;
+  /** Stands at the start of each line. */
+  readonly picture?: (line: L) => LinePicture;
   /** With `false` lines are only added and removed. */
   readonly editable?: boolean;
   /** Where lines are only read, those with the same key are listed once. */

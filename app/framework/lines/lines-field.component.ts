@@ -136,6 +136,7 @@ export class LinesFieldComponent extends BoundControl {
       same: (a, b) => lineKey(spec, a) !== undefined && lineKey(spec, a) === lineKey(spec, b),
       sameOnEdit,
       sheet,
+      picture: this.table().picture,
       may: may && ((action) => this.#form().follow(() => may(action))),
       link: link && {
         ...link,

@@ -7,7 +7,7 @@ export interface Figure {
   readonly value?: string | number | null;
 }
 
-/** Labelled values side by side, as many as fit: four in a row on a phone, fewer when they are `wide`. */
+/** Labelled values side by side, as many as fit: four in a row on a phone, or one when they are `wide`. */
 @Component({
   selector: 'app-figures',
   imports: [TranslatePipe],
@@ -24,7 +24,7 @@ export interface Figure {
   styles: `
     dl {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(80px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(76px, 1fr));
       gap: 8px;
       margin: 0;
     }
@@ -52,6 +52,24 @@ export interface Figure {
       dd {
         font-size: inherit;
         font-weight: 600;
+      }
+    }
+    @media (max-width: 767px) {
+      .wide {
+        grid-template-columns: 1fr;
+        gap: 2px;
+
+        div {
+          display: flex;
+          align-items: baseline;
+          justify-content: space-between;
+          gap: 16px;
+          padding-inline: 12px;
+          text-align: end;
+        }
+        dt {
+          flex: none;
+        }
       }
     }
   `,

@@ -19,7 +19,7 @@ export interface PictureCard {
   selector: 'app-picture-cards',
   imports: [AvatarComponent, ListNoticeComponent, MatButtonModule, TranslatePipe],
   template: `
-    <ul [attr.aria-busy]="state() === 'loading'">
+    <ul [class]="layout()" [attr.aria-busy]="state() === 'loading'">
       @for (row of rows(); track $index) {
         @let shown = card()(row);
         <li>
@@ -87,6 +87,21 @@ export interface PictureCard {
       color: var(--muted-text-color);
       font-size: 0.8125rem;
     }
+    .row {
+      grid-template-columns: repeat(auto-fit, minmax(150px, 1fr));
+      gap: 12px 0;
+
+      button {
+        padding-block: 8px;
+        border: 0;
+      }
+      strong {
+        font-size: 1.375rem;
+      }
+      li:not(:last-child) {
+        border-inline-end: 1px solid var(--line-color);
+      }
+    }
     .placeholder {
       min-height: 168px;
       border-radius: var(--radius);
@@ -101,6 +116,8 @@ export interface PictureCard {
 export class PictureCardsComponent<T> {
   readonly list = input.required<readonly T[] | Pick<PagedList<T>, 'rows' | 'state' | 'hasMore' | 'loadMore'>>();
   readonly card = input.required<(row: T) => PictureCard>();
+  /** A row spreads a few cards over the whole width, with dividers between them. */
+  readonly layout = input<'grid' | 'row'>('grid');
   readonly emptyText = input<string>();
   /** With the card's position, the element id of its picture. */
   readonly thumbId = input<string>();

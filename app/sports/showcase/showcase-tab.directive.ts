@@ -1,4 +1,4 @@
-import { Directive, inject, input, TemplateRef } from '@angular/core';
+import { Directive, inject, input, output, TemplateRef } from '@angular/core';
 
 /** A tab of a showcase. Its content is created when the tab is first opened, and kept from then on. */
 @Directive({ selector: 'ng-template[appShowcaseTab]' })
@@ -6,5 +6,7 @@ export class ShowcaseTabDirective {
   /** The label's translation key. */
   readonly label = input.required<string>({ alias: 'appShowcaseTab' });
   readonly count = input<number>();
+  /** The person switches to it. */
+  readonly chosen = output<void>();
   readonly content = inject(TemplateRef);
 }

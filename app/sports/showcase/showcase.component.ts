@@ -1,17 +1,18 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, contentChildren, inject, input, linkedSignal, output } from '@angular/core';
 import { MatTabsModule } from '@angular/material/tabs';
-import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { Related } from '../../../domain/media/asset-tags.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { ImageZoom } from '../../framework/files/image-zoom.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
-import { menuQueryOf } from '../../framework/kinds/page-context.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
+import { MediaGridComponent } from '../../media/index.ts';
 import { ShowcaseTabDirective } from './showcase-tab.directive.ts';
 
 /** Whom or what a showcase is about. Pictures are a folder and a name below the asset base. */
@@ -29,6 +30,12 @@ export interface Subject {
   readonly badge?: { readonly label: string; readonly tone?: 'live' | 'off' };
 }
 
+const MEDIA_TABS = [
+  { type: 'IMAGE', label: 'DIGITAL_ASSETS.IMAGES' },
+  { type: 'VIDEO', label: 'DIGITAL_ASSETS.VIDEOS' },
+  { type: 'AUDIO', label: 'DIGITAL_ASSETS.AUDIOS' },
+] as const;
+
 /** The tab last opened per subject, so that going back returns to it. */
 const lastTabs = new Map<string, string>();
 
@@ -38,6 +45,7 @@ const lastTabs = new Map<string, string>();
   imports: [
     AvatarComponent,
     MatTabsModule,
+    MediaGridComponent,
     NgTemplateOutlet,
     PageheaderComponent,
     RecordUnreadComponent,
@@ -53,6 +61,8 @@ export class ShowcaseComponent {
   readonly subject = input.required<Subject | undefined>();
   /** The error of the resource that reads the subject. */
   readonly failure = input<Error>();
+  /** The record whose media fill the last three tabs. */
+  readonly related = input<Related>();
   readonly isEditAction = input(false);
   readonly editClicked = output<void>();
   readonly retried = output<void>();
@@ -60,8 +70,13 @@ export class ShowcaseComponent {
   readonly #urls = inject(MediaUrls);
   readonly #zoom = inject(ImageZoom);
   readonly #background = inject(EnterpriseLook).getBackGroundImage();
-  protected readonly menuQuery = menuQueryOf(inject(ActivatedRoute).snapshot.queryParams);
+  readonly #maySeeMedia = inject(RightsService).page('DIGITAL_ASEETS');
   protected readonly tabs = contentChildren(ShowcaseTabDirective);
+  protected readonly mediaTabs = computed(() => (this.related() && this.#maySeeMedia ? MEDIA_TABS : []));
+  protected readonly labels = computed(() => [
+    ...this.tabs().map((tab) => tab.label()),
+    ...this.mediaTabs().map(({ label }) => label),
+  ]);
 
   protected readonly cover = computed(() => {
     const cover = this.subject()?.cover;
@@ -71,18 +86,14 @@ export class ShowcaseComponent {
 
   readonly #key = computed(() => `${this.pageName()}/${this.subject()?.id}`);
   readonly #openLabel = linkedSignal(() => lastTabs.get(this.#key()));
-  protected readonly openIndex = computed(() =>
-    Math.max(
-      0,
-      this.tabs().findIndex((tab) => tab.label() === this.#openLabel()),
-    ),
-  );
+  protected readonly openIndex = computed(() => Math.max(0, this.labels().indexOf(this.#openLabel() ?? '')));
 
   protected open(index: number): void {
-    const label = this.tabs()[index]?.label();
+    const label = this.labels()[index];
     if (!label) return;
     lastTabs.set(this.#key(), label);
     this.#openLabel.set(label);
+    this.tabs()[index]?.chosen.emit();
   }
 
   protected enlarge({ picture, name }: Subject): void {

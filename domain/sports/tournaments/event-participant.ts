@@ -1,7 +1,7 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import { flag, lines, list, person, reference } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
-import type { NamedPerson, TenantRecord } from '../../records/references.ts';
+import type { EnterpriseRef, NamedPerson, TenantRecord } from '../../records/references.ts';
 import { squadFields, type SquadMember } from '../teams/squad-member.ts';
 import { enteredTeam, type EnteredTeam } from './entered-team.ts';
 
@@ -28,7 +28,23 @@ export interface EventParticipant extends TenantRecord {
   stars: SquadMember[];
   attributes?: StoredAttribute[];
   is_enabled: boolean;
+  /** In replies, when the team's enterprise is invited to the match. */
+  tournament_event_invited_enterprise_id?: { _id: number; enterprise: EnterpriseRef };
 }
+
+const DAY_MS = 86_400_000;
+
+/** Entries are switched on and off until the match's last day is over, at this offset from UTC. */
+export function isEntryOpen(
+  { is_canceled, end_datetime }: { is_canceled?: boolean; end_datetime: string },
+  now: Date,
+  offsetMinutes: number,
+): boolean {
+  return !is_canceled && dayNumber(now, offsetMinutes) <= dayNumber(end_datetime, offsetMinutes);
+}
+
+export const dayNumber = (instant: Date | string, offsetMinutes: number): number =>
+  Math.floor((new Date(instant).getTime() + offsetMinutes * 60_000) / DAY_MS);
 
 export const eventParticipant = core<EventParticipant>({
   path: 'eventparticipants',

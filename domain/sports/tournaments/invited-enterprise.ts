@@ -1,9 +1,11 @@
-import { flag, image, lines, reference, text } from '../../records/fields.ts';
+import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import { flag, image, lines, list, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
+import type { EnteredTeam } from './entered-team.ts';
 import { matchRef, type MatchRef } from './event-participant.ts';
 
-/** Another enterprise's invitation to a match. The match's `invite` action makes it, in the host's enterprise. */
+/** An invitation to a match, made by its `invite` action. The record is the host's; replies name the invited enterprise. */
 export interface TournamentEventInvitedEnterprise extends TenantRecord {
   tournament: { tournament_id: number; tournament_name: string };
   iot_event: MatchRef;
@@ -12,9 +14,12 @@ export interface TournamentEventInvitedEnterprise extends TenantRecord {
   invited_enterprise_name: string;
   /** It has no account here, so the host enters its team. */
   is_nonregistered_enterprise: boolean;
+  /** In replies: the reader may act in the invited enterprise, and so can enter one of its team records. */
+  has_known_teams?: boolean;
   /** In replies, once a team is entered. */
   team_display_name?: string;
-  eventParticipantDataObj?: Pick<OtherEnterpriseParticipant, '_id' | 'team'>;
+  /** An `EventParticipant`, or without a `team_id` an `OtherEnterpriseParticipant`. */
+  eventParticipantDataObj?: { _id: number; team: OtherEnterpriseParticipant['team'] & Partial<EnteredTeam> };
 }
 
 export const invitedEnterprise = core<TournamentEventInvitedEnterprise>({
@@ -39,6 +44,14 @@ export interface OtherEnterprisePlayer {
   player_image?: { image_path: string; image_name: string };
 }
 
+/** "Lee Ann(Al)". */
+export const playerTitle = ({
+  f_name,
+  l_name,
+  nick_name,
+}: Pick<OtherEnterprisePlayer, 'f_name' | 'l_name' | 'nick_name'>) =>
+  `${l_name} ${f_name}${nick_name ? `(${nick_name})` : ''}`;
+
 /** The team of an invited enterprise that has no team records here: one for each invitation. */
 export interface OtherEnterpriseParticipant extends TenantRecord {
   tournament_event_invited_enterprise_id: number;
@@ -47,6 +60,7 @@ export interface OtherEnterpriseParticipant extends TenantRecord {
   iot_event: MatchRef;
   team: { team_name: string; team_short_name: string };
   players: OtherEnterprisePlayer[];
+  attributes?: StoredAttribute[];
 }
 
 export const otherEnterpriseParticipant = core<OtherEnterpriseParticipant>({
@@ -72,6 +86,7 @@ export const otherEnterpriseParticipant = core<OtherEnterpriseParticipant>({
         'player_image.image_path': image('imageFile', 'player_image.image_name', { public: true }),
       },
     }),
+    attributes: list(),
   },
   unique: [['tournament_event_invited_enterprise_id']],
   indexed: ['iot_event.iot_event_id'],

@@ -88,7 +88,13 @@ export default collection<ManagedProfile & Sent>(userProfile, {
   hidden: (work, profile) => (profile ? privateFields(profile, work) : []),
   pick: {
     fields: ['f_name', 'l_name', 'user_image_path', 'user_image_name'],
-    by: ['user_role.lookup_id', 'user_types.user_type_id', 'user_types.user_type_name', 'sports.sport_id'],
+    by: [
+      'user_role.lookup_id',
+      'user_role.lookup_name',
+      'user_types.user_type_id',
+      'user_types.user_type_name',
+      'sports.sport_id',
+    ],
   },
   filters: {
     usertypeids: among('user_types.user_type_id'),

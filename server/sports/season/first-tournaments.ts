@@ -1,3 +1,5 @@
+import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { event } from '../../../domain/events/event.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { isCoach } from '../../../domain/sports/teams/squad-member.ts';
@@ -11,9 +13,11 @@ import {
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
 import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { addressOf, DEMO_ENTERPRISES } from '../../admin/tenants/demo-enterprises.ts';
+import { keepFile } from '../../engine/files/stored-files.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { eventOf } from '../../events/index.ts';
 import { demoCommunity } from '../../social/index.ts';
+import { matchPicture } from './sport-pictures.ts';
 import { VISITORS } from './team-stories.ts';
 import { TOURNAMENT_STORIES } from './tournament-stories.ts';
 
@@ -25,10 +29,11 @@ const entryOf = (one: Team) => ({
   is_enabled: true,
 });
 
-const invitationOf = (name: string, invited_on: string) => ({
+const invitationOf = (guest: InvitedEnterprise['enterprise'], invited_on: string): InvitedEnterprise => ({
   _id: 1,
-  enterprise: { enterprise_name: name, short_name: name },
-  is_nonregistered_enterprise: true,
+  enterprise_id: guest.enterprise_id,
+  enterprise: guest,
+  is_nonregistered_enterprise: guest.enterprise_id === undefined,
   invited_on,
 });
 
@@ -38,6 +43,15 @@ export default seed('tournaments and their matches', 32.5, async (seeding) => {
   const enterprise = seeding.enterprise(ridge.id);
   const cast = await demoCommunity(work, ridge.id);
   const teams = await work.records.find(team);
+  const admins = await work.records.find(
+    userProfile,
+    { path: 'user_role.lookup_name', is: 'ENTERPRISE_ADMIN' },
+    { sort: '_id$1' },
+  );
+  const organizerOf = ({ enterprise: { enterprise_id } }: Team) => {
+    const admin = admins.find((one) => one.enterprise.enterprise_id === enterprise_id);
+    return admin && { user_profile_id: admin._id, f_name: admin.f_name, l_name: admin.l_name };
+  };
   const teamCalled = (name: string) => teams.find(({ team_short_name }) => team_short_name === name)!;
   const { address_line1, city, state, country, ZIP, phone, phone_country_code } = await addressOf(ridge, seeding);
   const contact = { fname: 'Clara', lname: 'Bennett', email: 'ridge.coach@example.org', phone, phone_country_code };
@@ -71,12 +85,19 @@ export default seed('tournaments and their matches', 32.5, async (seeding) => {
     for (const { teams: names, visitor, canceled, ...match } of story.matches) {
       const sides = names.map(teamCalled);
       const { sport_id, team_members } = sides[0]!;
-      const told = { ...match, seats: SEATS, by: 'ridge.coach', scene: 'match', people: {} } as const;
+      const school = visitor && VISITORS[visitor[0]];
+      const guest: InvitedEnterprise['enterprise'] | undefined = school
+        ? { enterprise_name: school.enterprise, short_name: school.enterprise }
+        : sides.find((side) => side.enterprise.enterprise_id !== ridge.id)?.enterprise;
+      const told = { ...match, seats: SEATS, by: 'ridge.coach', people: {} } as const;
+      const picture = await keepFile(work, event, { public: true }, ridge.id, matchPicture(sport_id.sport_name), 'svg');
       const { _id: iot_event_id } = await add(event, {
         ...(await eventOf({ ...told, ...(canceled && { canceled: 'BAD_WEATHER' }) }, ridge, cast, seeding)),
         ...within,
         iot_event_name: match.name,
-        invited_enterprises: visitor && [invitationOf(VISITORS[visitor[0]].enterprise, daysFromNow(first))],
+        event_image_path: picture.folder,
+        event_image_name: picture.file,
+        invited_enterprises: guest && [invitationOf(guest, daysFromNow(first))],
         sport_id: sport_id._id,
         sport_name: sport_id.display_name,
         ...({
@@ -85,22 +106,26 @@ export default seed('tournaments and their matches', 32.5, async (seeding) => {
         } as object),
       });
       const iot_event = { iot_event_id, iot_event_name: match.name, sport_id: sport_id._id };
-      const organizer = cast.named('ridge.admin');
       await addAll(
         eventParticipant,
-        sides.map((side) => ({ ...within, iot_event, organizer, ...entryOf(side) })),
+        sides.map((side) => ({ ...within, iot_event, organizer: organizerOf(side), ...entryOf(side) })),
       );
-      if (!visitor) continue;
-      const [school, team_name] = visitor;
-      const invited = { enterprise, iot_event, invited_enterprise_name: VISITORS[school].enterprise };
-      const invitation = await add(invitedEnterprise, { ...within, ...invited, is_nonregistered_enterprise: true });
-      if (!team_name) continue;
+      if (!guest) continue;
+      const invited = { enterprise, iot_event, invited_enterprise_name: guest.enterprise_name };
+      const invitation = await add(invitedEnterprise, {
+        ...within,
+        ...invited,
+        invited_enterprise_id: guest.enterprise_id,
+        is_nonregistered_enterprise: !!school,
+      });
+      const team_name = visitor?.[1];
+      if (!school || !team_name) continue;
       const size = team_members.filter((member) => member.is_active && !isCoach(member)).length;
       await add(otherEnterpriseParticipant, {
         ...invited,
         tournament_event_invited_enterprise_id: invitation._id,
         team: { team_name, team_short_name: team_name.split(' ')[1]! },
-        players: VISITORS[school].players.slice(0, size).map((name, i) => {
+        players: school.players.slice(0, size).map((name, i) => {
           const [f_name, l_name] = name.split(' ') as [string, string];
           return { _id: i + 1, f_name, l_name, user_type: 'Athlete' };
         }),

@@ -41,6 +41,18 @@ const DESCRIPTIONS: Readonly<Record<string, string>> = {
   GOLF: 'Nine or eighteen holes, each played in as few strokes as possible.',
 };
 
+/** The sport's ball on a marked ground, wide enough for a match's page. */
+export function matchPicture(sportName: string): Buffer {
+  const [ground, drawn] = DRAWINGS[sportName]!;
+  const markings = 'M24 24h592v312H24zM320 24v312M24 110h84v140H24M616 110h-84v140h84';
+  return Buffer.from(
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 640 360" width="1280" height="720">' +
+      `<path fill="${ground}" d="M0 0h640v360H0z"/>${seams('#f8f5ee', markings, 'opacity=".3"')}` +
+      `<circle cx="320" cy="180" r="96" fill="${ground}" stroke="#f8f5ee" stroke-opacity=".3" stroke-width="4"/>` +
+      `<g transform="translate(200 60)">${drawn}</g></svg>`,
+  );
+}
+
 export default seed('pictures of the sports', 32, async ({ work }) => {
   for (const { _id, sport_name, sport_image, description } of await work.records.find(sport)) {
     if (sport_image?.name || !Object.hasOwn(DRAWINGS, sport_name)) continue;

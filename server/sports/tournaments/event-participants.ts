@@ -1,32 +1,27 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
-import { event } from '../../../domain/events/event.ts';
 import type { SquadMember } from '../../../domain/sports/teams/squad-member.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
-import {
-  eventParticipant,
-  type EventParticipant,
-  type MatchRef,
-} from '../../../domain/sports/tournaments/event-participant.ts';
-import {
-  invitedEnterprise,
-  otherEnterpriseParticipant,
-} from '../../../domain/sports/tournaments/invited-enterprise.ts';
+import { eventParticipant, type EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
+import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter, refuseOnceOver } from './match-entries.ts';
 import { checkChosenFrom, presentEntries } from './squads.ts';
 
-async function tournamentOf({ iot_event_id }: MatchRef, { records }: Work) {
-  const { tournament } = (await records.get(event, iot_event_id))!;
-  if (!tournament) throw badRequest('Not a tournament event: iot_event');
-  return tournament;
-}
-
-/** Who may play: the squad registered for the tournament, or in the default tournament the whole team. */
+/** Who may play: the squad registered for the tournament, or in the default tournament any team's member of that sport. */
 async function squadOf(entry: EventParticipant, { records }: Work): Promise<SquadMember[] | undefined> {
-  if (entry.tournament.tournament_name === tournamentDefaultsEnum.NAME)
-    return (await records.get(team, entry.team.team_id))?.team_members ?? [];
+  if (entry.tournament.tournament_name === tournamentDefaultsEnum.NAME) {
+    const teams = await records.find(team, {
+      all: [
+        { path: 'enterprise.enterprise_id', is: entry.team.enterprise.enterprise_id },
+        { path: 'sport_id._id', is: entry.team.sport_id },
+      ],
+    });
+    return teams.flatMap(({ team_members = [] }) => team_members);
+  }
   const registered = await records.first(tournamentParticipant, {
     all: [
       { path: 'tournament.tournament_id', is: entry.tournament.tournament_id },
@@ -37,41 +32,59 @@ async function squadOf(entry: EventParticipant, { records }: Work): Promise<Squa
   return registered && (registered.stars ?? []);
 }
 
-export default [
-  collection<EventParticipant>(eventParticipant, {
-    owned: ['tournament'],
-    attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
-    sort: '_id$1',
-    sortAs: { 'enterprise.short_name': 'team.enterprise.short_name', 'team.is_enabled': 'is_enabled' },
-    pick: { fields: ['team'] },
-    async beforeWrite(draft, work, before) {
-      if (before) delete draft.iot_event;
-      else draft.tournament = await tournamentOf(draft.iot_event!, work);
-      const entry = { ...before, ...draft } as EventParticipant;
-      const isNewTeam = entry.team.team_id !== before?.team.team_id;
-      const squad = await squadOf(entry, work);
-      if (isNewTeam && !squad) throw badRequest('The team is not in the tournament');
-      if (isNewTeam && entry.team.sport_id !== entry.iot_event.sport_id)
-        throw badRequest('The team plays another sport');
-      checkChosenFrom(entry.stars, squad ?? [], (!isNewTeam && before?.stars) || []);
+async function checkOrganizer({ organizer, team }: EventParticipant, { records }: Work): Promise<void> {
+  const profile = organizer && (await records.get(userProfile, organizer.user_profile_id));
+  if (!profile) return;
+  const isTheirs = profile.enterprise.enterprise_id === team.enterprise.enterprise_id;
+  if (!isTheirs || profile.user_role.lookup_name !== 'ENTERPRISE_ADMIN')
+    throw badRequest("Not an administrator of the team's enterprise: organizer");
+}
+
+async function checkEntry(draft: Draft<EventParticipant>, work: Work, before?: EventParticipant): Promise<void> {
+  if (before) {
+    // Recorded statistics belong to this team in this match.
+    for (const name of ['iot_event', 'team'] as const) delete draft[name];
+    if ((draft.is_enabled ?? before.is_enabled) !== before.is_enabled) await refuseOnceOver(before.iot_event, work);
+  } else draft.tournament = (await matchToEnter(draft.iot_event!, work)).tournament;
+  const entry = { ...before, ...draft } as EventParticipant;
+  const squad = await squadOf(entry, work);
+  if (!before && !squad) throw badRequest('The team is not in the tournament');
+  if (!before && entry.team.sport_id !== entry.iot_event.sport_id) throw badRequest('The team plays another sport');
+  checkChosenFrom(entry.stars, squad ?? [], before?.stars ?? []);
+  if (entry.organizer?.user_profile_id !== before?.organizer?.user_profile_id) await checkOrganizer(entry, work);
+}
+
+const invitationsTo = (is: readonly number[], { records }: Work) =>
+  records.find(invitedEnterprise, { path: 'iot_event.iot_event_id', is });
+
+export default collection<EventParticipant>(eventParticipant, {
+  owned: ['tournament', 'tournament_event_invited_enterprise_id'],
+  attributes: ENTRY_ATTRIBUTES,
+  follows: [invitedEnterprise],
+  sort: '_id$1',
+  sortAs: { 'enterprise.short_name': 'team.enterprise.short_name', 'team.is_enabled': 'is_enabled' },
+  pick: { fields: ['team'] },
+  filters: {
+    /** Leaves out the teams of the enterprises that are invited to this match. */
+    async uninvited_in(matchId, work) {
+      const invitations = await invitationsTo([Number(matchId) || 0], work);
+      const is = invitations.flatMap(({ invited_enterprise_id }) => invited_enterprise_id ?? []);
+      return { not: { path: 'team.enterprise.enterprise_id', is } };
     },
-    present: presentEntries,
-  }),
-  collection(invitedEnterprise, {
-    access: { write: 'nobody' },
-    follows: [otherEnterpriseParticipant],
-    sort: 'invited_enterprise_name$1',
-    async present(invitations, { records }) {
-      const entries = await records.find(otherEnterpriseParticipant, {
-        path: 'tournament_event_invited_enterprise_id',
-        is: invitations.map(({ _id }) => _id),
-      });
-      for (const invitation of invitations) {
-        const entry = entries.find((one) => one.tournament_event_invited_enterprise_id === invitation._id);
-        invitation.team_display_name = entry?.team.team_name;
-        invitation.eventParticipantDataObj = entry && { _id: entry._id, team: entry.team };
-      }
-    },
-  }),
-  collection(otherEnterpriseParticipant, { sort: '_id$1' }),
-];
+  },
+  beforeWrite: checkEntry,
+  async present(entries, work) {
+    await presentEntries(entries, work);
+    const invitations = await invitationsTo(
+      entries.flatMap(({ iot_event }) => iot_event?.iot_event_id ?? []),
+      work,
+    );
+    for (const entry of entries) {
+      const invitation = invitations.find((one) => isInvitedBy(entry, one));
+      entry.tournament_event_invited_enterprise_id = invitation && {
+        _id: invitation._id,
+        enterprise: entry.enterprise,
+      };
+    }
+  },
+});

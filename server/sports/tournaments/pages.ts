@@ -44,7 +44,11 @@ export default [
   page('TOURNAMENT_EVENT_PARTICIPANTS', {
     names: { en: 'Match participants', hd: 'मैच के प्रतिभागी', sp: 'Participantes del partido' },
     application: 'SPORTS',
+    route: '/selvano/tournamentevents/:id/tournamenteventparticipants/selvanotournamenteventparticipants-list',
     tables: ['eventparticipants', 'tournamenteventinvitedenterprises', 'eventparticipantentries'],
+    places: [{ menu: 'SPORTS', icon: 'people-group', order: 115, below: 'TOURNAMENT_EVENTS' }],
+    // Its two views list different collections.
+    searchFields: false,
     access: { admin: [...WRITE, 'DELETE'], guest: ['VIEW'] },
   }),
 ];

@@ -7,6 +7,7 @@ import { RightsService } from '../../../core/rights/rights-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import type { FormContext, Mode } from '../../../framework/forms/form-context.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
+import { pictureAt } from '../../teams/pictures.ts';
 import { getStarRoles, squadPhoneLines } from '../../teams/squad-lines.ts';
 
 interface SquadSource<T> {
@@ -14,6 +15,8 @@ interface SquadSource<T> {
   readonly page: PageKind;
   /** Those to choose from, for the record as it is being filled in. Runs where `inject()` works. */
   readonly members: (record: T) => Promise<readonly SquadMember[]>;
+  /** The player role is typed; otherwise it is the one that the member has in the team. */
+  readonly asksRole?: boolean;
 }
 
 const nameOf = (member: SquadMember, names: TextForms) =>
@@ -27,14 +30,34 @@ function playerPath(member: SquadMember): string | undefined {
 }
 
 /** A squad that is chosen from a team's members: by role, then by user type, then by name. */
-export function squadTable<T>({ page, members }: SquadSource<T>, mode: Mode) {
-  const membersFor = ({ parent }: FormContext<SquadMember>) => members(parent as T);
+export function squadTable<T extends { stars: SquadMember[] }>(
+  { page, members, asksRole }: SquadSource<T>,
+  mode: Mode,
+) {
+  const membersFor = ({ parent }: FormContext<SquadMember>) => members(parent as unknown as T);
   return lineTable<SquadMember, T>({
     label: 'COMMON_PAGE_TITLES.TEAM_MEMBERS',
     name: 'SPORT_PAGES.MEMBER',
     ids: { ADD: dialog, EDIT: dialog, DELETE: dialog, VIEW: dialog },
-    columns: ['user_role', 'user_type_id', 'star_profile_id', 'is_active'],
+    columns: [
+      'user_role',
+      'user_type_id',
+      'star_profile_id',
+      ...(asksRole ? (['player_role'] as const) : []),
+      'is_active',
+    ],
     phone: (text) => squadPhoneLines(text).map((line) => (mode === 'edit' ? line : line.replace(/;(?=\S)/, '; '))),
+    picture({ star_profile_id: star, f_name, l_name }) {
+      const picture = typeof star === 'object' ? pictureAt(star.user_image_path, star.user_image_name) : undefined;
+      return { id: starIdOf({ star_profile_id: star }), name: `${f_name} ${l_name}`, picture };
+    },
+    // Most lines have the role and the type of the one before.
+    start({ values }) {
+      const last = (values as Partial<T>).stars?.at(-1);
+      if (!last) return {};
+      const { user_role, user_type_id, user_type_name, user_type_display_name } = last;
+      return { user_role, user_type_id, user_type_name, user_type_display_name };
+    },
     switches: 'is_active',
     sheet: true,
     may: (action) => action === 'ADD' || inject(RightsService).can(page, action),
@@ -42,7 +65,12 @@ export function squadTable<T>({ page, members }: SquadSource<T>, mode: Mode) {
       link: { label: 'COMMON_BUTTONS.BUTTON_TEAM_VIEW', column: 'star_profile_id', to: playerPath },
     }),
     fields: {
-      user_role: { label: 'COMMON_PAGE_TITLES.USER_ROLE', options: getStarRoles, pick: 0, clears: ['star_profile_id'] },
+      user_role: {
+        label: 'COMMON_PAGE_TITLES.USER_ROLE',
+        options: getStarRoles,
+        pick: 0,
+        clears: ['user_type_id', 'star_profile_id'],
+      },
       user_type_id: {
         label: 'USERS.USER_TYPE',
         control: 'select',
@@ -64,6 +92,7 @@ export function squadTable<T>({ page, members }: SquadSource<T>, mode: Mode) {
         view: { text: ({ values }) => nameOf(values as SquadMember, inject(TextForms)) },
         changed: ({ chosen }) => ({ player_role: chosen<SquadMember>('star_profile_id')?.player_role }),
       },
+      ...(asksRole && { player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' } }),
       is_active: { label: 'COMMON_FIELDS.ENABLED' },
     },
   });

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { enterpriseTypesEnum } from '../../../../domain/constants/vocabulary.ts';
 import type { EnterpriseRef } from '../../../../domain/records/references.ts';
 import { starIdOf } from '../../../../domain/sports/teams/squad-member.ts';
 import { eventParticipant } from '../../../../domain/sports/tournaments/event-participant.ts';
@@ -9,7 +8,6 @@ import {
   type TournamentParticipant,
 } from '../../../../domain/sports/tournaments/tournament-participant.ts';
 import { tournament, type Tournament } from '../../../../domain/sports/tournaments/tournament.ts';
-import { InviteService } from '../../../admin/index.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
@@ -18,6 +16,7 @@ import { kind } from '../../../framework/kinds/kind.ts';
 import { under } from '../../../framework/kinds/mount.ts';
 import { pictureAt } from '../../teams/pictures.ts';
 import { fansTeamView, TeamPages } from '../../teams/team-pages.ts';
+import { inviteSchools } from '../invite-schools.ts';
 import { isOver } from '../status-text.ts';
 import { teamChoice } from '../team-choice.ts';
 import { squadTable } from './squad-table.ts';
@@ -117,12 +116,7 @@ export const tournamentParticipants = kind(tournamentParticipant, {
         label: 'TOURNAMENTS.INVITE_SCHOOLS',
         icon: 'envelope-open-text',
         right: ({ can, parent }) => can(['TOURNAMENTS', 'EDIT']) && !isOver(parent as Tournament),
-        run: ({ parent }) =>
-          inject(InviteService).openInviteEnterprisePopup({
-            recordId: parent!._id,
-            apiURL: 'api/v1/tournaments',
-            enterpriseType: enterpriseTypesEnum.SCHOOLS,
-          }),
+        run: ({ parent }) => inviteSchools(tournament, parent!._id),
       },
     },
   },

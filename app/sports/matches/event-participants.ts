@@ -1,0 +1,95 @@
+import { eventParticipant, type EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import { attributesPart } from '../../framework/blocks/attributes-part.ts';
+import { shown } from '../../framework/forms/form-field.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+import { squadTable } from '../tournaments/participants/squad-table.ts';
+import {
+  enterprisesList,
+  firstOrganizer,
+  getOrganizer,
+  isDefaultTournament,
+  membersOf,
+  namedEnterprise,
+  teamsList,
+} from './entry-choices.ts';
+import { isOpenToChanges, participantActions } from './participant-actions.ts';
+import { PARTICIPANT_PLACES, participantPaths, underMatch } from './participant-paths.ts';
+import { participantsList } from './participants-list.ts';
+
+const page = 'TOURNAMENT_EVENT_PARTICIPANTS';
+const [ownPlace] = PARTICIPANT_PLACES;
+const lineUp = (mode: 'form' | 'view') =>
+  squadTable<EventParticipant>({ page, members: membersOf, asksRole: true }, mode);
+
+export const eventParticipants = kind(eventParticipant, {
+  title: 'COMMON_PAGE_TITLES.PARTICIPANTS',
+  recordTitle: 'COMMON_PAGE_TITLES.TOURNAMENT_EVENT_PARTICIPANT',
+  base: ownPlace[0],
+  paths: participantPaths(ownPlace),
+  parent: underMatch,
+  module: 'event',
+  fields: {
+    $tournament: shown('COMMON_PAGE_TITLES.TOURNAMENT', ({ values }) => values.tournament?.tournament_name),
+    $event: shown('COMMON_PAGE_TITLES.EVENT', ({ values }) => values.iot_event?.iot_event_name),
+    'enterprise.short_name': { ...shown('COMMON_PAGE_TITLES.ENTERPRISE'), in: ['edit', 'view'] },
+    $enterprise: {
+      label: 'COMMON_PAGE_TITLES.ENTERPRISE',
+      in: ['create'],
+      control: 'select',
+      required: true,
+      options: enterprisesList,
+      store: 'whole',
+      pick: 0,
+      locked: ({ values }) => !!namedEnterprise() || isDefaultTournament(values),
+    },
+    'team.team_name': { ...shown('COMMON_PAGE_TITLES.TEAM'), in: ['edit', 'view'] },
+    team: {
+      label: 'COMMON_PAGE_TITLES.TEAM',
+      in: ['create'],
+      control: 'select',
+      options: teamsList,
+      dependsOn: ['$enterprise'],
+      changed: ({ values }) => (isDefaultTournament(values) ? {} : { stars: [] }),
+    },
+    $hasNoTeam: {
+      ...shown('MATCHES.NO_TEAM_TO_ENTER', ({ values }) =>
+        isDefaultTournament(values) ? 'MATCHES.CREATE_TEAM_FIRST' : 'MATCHES.REGISTER_TEAM_FIRST',
+      ),
+      in: ['create'],
+      wide: true,
+      derive: async (context) => {
+        const [enterprises, teams] = await Promise.all([enterprisesList(context), teamsList(context)]);
+        return !enterprises.length || (!!context.values['$enterprise'] && !teams.length);
+      },
+      dependsOn: ['$enterprise'],
+      when: ({ values }) => values['$hasNoTeam'] === true,
+    },
+    organizer: { label: 'COMMON_FIELDS.ORGANIZER', options: getOrganizer, dependsOn: ['$enterprise'] },
+    is_enabled: {
+      label: 'COMMON_FIELDS.ENABLED',
+      in: ['edit', 'view'],
+      locked: ({ parent }) => !isOpenToChanges(parent as TournamentEvent),
+    },
+    attributes: attributesPart(page, 'eventAttributes', 'newEventAttributes'),
+    stars: lineUp('view'),
+  },
+  sortsSheet: true,
+  actions: participantActions,
+  list: participantsList,
+  create: {
+    start: ({ parent }) => {
+      const { _id, iot_event_name, sport_id, tournament } = parent as TournamentEvent;
+      return { tournament, iot_event: { iot_event_id: _id, iot_event_name, sport_id: sport_id._id } };
+    },
+    body: ({ values }) => ({ iot_event: values.iot_event }),
+    fields: {
+      organizer: { derive: firstOrganizer, locked: false },
+      stars: { ...lineUp('form'), locked: ({ values }) => !values.team },
+    },
+    codes: { NOT_POSSIBLE: 'MATCHES.CANCELLED' },
+  },
+  edit: { title: ({ team }) => team.team_name, fields: { stars: lineUp('form') } },
+  view: {},
+  logAs: 'EventParticipantsListComponent',
+});

@@ -1,0 +1,11 @@
+import type { Locator, Page } from 'playwright-core';
+
+/** Presses the button of exactly this name; of several, the last, which is the topmost dialog's. */
+export const press = (within: Page | Locator, name: string) =>
+  within.getByRole('button', { name, exact: true }).last().click();
+
+export async function pick(page: Page, label: string, option: string | RegExp): Promise<void> {
+  await page.getByRole('combobox', { name: label }).last().click();
+  await page.getByRole('option', { name: option, exact: true }).click();
+  await page.getByRole('listbox').waitFor({ state: 'hidden' });
+}

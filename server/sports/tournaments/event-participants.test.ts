@@ -1,0 +1,69 @@
+import { expect, it } from 'vitest';
+import type { Team } from '../../../domain/sports/teams/team.ts';
+import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import type { TournamentEventInvitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const [admin, fan] = await Promise.all([server.signIn('ridge.admin'), server.signIn('ridge.fan')]);
+const first = async <T = { _id: number }>(path: string) => (await admin.list<T>(path)).rows[0]!;
+const matchCalled = async (name: string) => (await first(`tournamentevents?search=${name}`))._id;
+const entriesOf = async (match: number, more = '') =>
+  (await fan.list<EventParticipant>(`eventparticipants?iot_event.iot_event_id=${match}${more}`)).rows;
+const invitationsTo = async (match: number) =>
+  (
+    await admin.list<TournamentEventInvitedEnterprise>(
+      `tournamenteventinvitedenterprises?iot_event.iot_event_id=${match}`,
+    )
+  ).rows;
+const statusOf = async (method: string, path: string, body: object) => (await admin.ask(method, path, body)).status;
+
+it('links an invited school to its team, also when the team was entered first', async () => {
+  const match = await matchCalled('old boys');
+  const herons = await first<Team>('teams?enterprise.enterprise_id=2&search=Herons');
+  const [own] = await entriesOf(match);
+  const entry = { iot_event: match, team: herons._id, stars: herons.team_members };
+  expect(await statusOf('POST', 'eventparticipants', { ...entry, organizer: own!.organizer })).toBe(400);
+  expect(await statusOf('POST', 'eventparticipants', { ...entry, stars: own!.stars })).toBe(400);
+  const { _id } = await admin.post<EventParticipant>('eventparticipants', entry);
+  expect(await entriesOf(match, `&uninvited_in=${match}`)).toHaveLength(2);
+
+  const invited_enterprises = [2, 4].map((enterprise_id) => ({ enterprise_id, newlyInvited: true }));
+  await admin.ask('PATCH', `tournamentevents/${match}`, { invited_enterprises, isInviteEnterpriseAction: true });
+  const [lakeside, maple] = await invitationsTo(match);
+  expect(lakeside).toMatchObject({
+    enterprise: { enterprise_id: 2 },
+    has_known_teams: true,
+    eventParticipantDataObj: { _id, team: { team_id: herons._id } },
+  });
+  expect([maple!.has_known_teams, maple!.eventParticipantDataObj]).toEqual([false, undefined]);
+  expect((await entriesOf(match))[1]!.tournament_event_invited_enterprise_id).toMatchObject({ _id: lakeside!._id });
+  expect(await entriesOf(match, `&uninvited_in=${match}`)).toMatchObject([{ _id: own!._id }]);
+});
+
+it.each([
+  ['a coming match', 'Ridge v Lakeside', 200],
+  ['a match that is over', 'Falcons v Herons', 409],
+  ['a cancelled match', 'Comets v Northgate', 409],
+])('switches an entry only while it is open, but always corrects its line-up: %s', async (_what, name, status) => {
+  const [{ _id, stars, team }] = (await entriesOf(await matchCalled(name))) as [EventParticipant];
+  expect(await statusOf('PATCH', `eventparticipants/${_id}`, { is_enabled: false })).toBe(status);
+  const rovers = await first('teams?search=Rovers');
+  const corrected = await admin.put(`eventparticipants/${_id}`, { stars: stars.slice(1), team: rovers._id });
+  expect(corrected).toMatchObject({ stars: { length: stars.length - 1 }, team: { team_id: team.team_id } });
+});
+
+it('takes no team for a cancelled match, and keeps a visitor’s team with its invitation', async () => {
+  const [calledOff] = await invitationsTo(await matchCalled('Comets v Northgate'));
+  const team = { team_name: 'Northgate Stars', team_short_name: 'Stars' };
+  const body = { tournament_event_invited_enterprise_id: calledOff!._id, team, players: [] };
+  expect(await statusOf('POST', 'eventparticipantentries', body)).toBe(409);
+
+  const [entered] = await invitationsTo(await matchCalled('Rovers v Westfield'));
+  expect(await admin.put(`eventparticipantentries/${entered!.eventParticipantDataObj!._id}`, body)).toMatchObject({
+    tournament_event_invited_enterprise_id: entered!._id,
+    iot_event: entered!.iot_event,
+    team,
+    players: [],
+  });
+});
