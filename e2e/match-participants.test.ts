@@ -29,7 +29,8 @@ test('on a phone the host enters a visiting school’s team with a photo, and a 
     await dialog.getByLabel('Last name').fill('Lee');
     await dialog.getByLabel('Nickname').fill(nickname);
     if (nickname) {
-      await press(dialog, 'Upload');
+      await press(dialog, 'Image');
+      await press(sheet, 'Upload');
       await page.locator('input[type=file]').last().setInputFiles('app/assets/img/image_placeholder.jpg');
       await page.locator('image-cropper .ngx-ic-cropper').waitFor();
       await press(page.locator('mat-dialog-container').last(), 'Submit');
@@ -96,5 +97,32 @@ test('a friendly takes any team of its sport, each star once, and the entry is s
       stars: [{ f_name: 'Leo', player_role: 'Captain' }],
     },
   ]);
+  expect(errors).toEqual([]);
+});
+
+test('a child school’s team is entered from its invitation, and opens its line-up', async () => {
+  const match = await matchCalled('Ridge v Lakeside');
+  const [, herons] = (await admin.list(`eventparticipants?iot_event.iot_event_id=${match}`)).rows;
+  await admin.ask('DELETE', `eventparticipants/${herons!._id}`);
+  const { page, errors } = await app.openAs('ridge.admin', 'desktop', participantsOf(match));
+  await press(page, 'Create');
+  await press(page.locator('.actionsheet'), 'Lakeside School');
+  await page.getByRole('combobox', { name: 'Enterprise' }).getByText('Lakeside').waitFor();
+  await press(page, 'Cancel');
+
+  const row = page.getByRole('row', { name: 'Lakeside School' });
+  await page.getByRole('tab', { name: 'Invited' }).click();
+  await press(row, 'Enter team');
+  await pick(page, 'Team', 'Herons');
+  expect(await page.getByRole('combobox', { name: 'Organizer' }).inputValue()).toBe('');
+  await press(page, 'Add');
+  await pick(page, 'User type', 'Athletes');
+  await pick(page, 'Star', /Callum/);
+  await press(page.locator('#teamMembersModal'), 'Add');
+  await page.locator('#teamMembersModal').waitFor({ state: 'detached' });
+  await press(page, 'Submit');
+  await press(row, 'Line-up');
+  await page.getByRole('row', { name: 'Callum Reid' }).getByRole('button', { name: 'View' }).click();
+  await page.locator('#teamMembersModal').getByText('Shooting guard').waitFor();
   expect(errors).toEqual([]);
 });

@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { EnterpriseRef, NamedPerson } from '../../../domain/records/references.ts';
 import type { SquadMember } from '../../../domain/sports/teams/squad-member.ts';
 import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import { isDefaultTournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { Option } from '../../framework/controls/option.ts';
 import type { Draft, FormContext } from '../../framework/forms/form-context.ts';
@@ -16,8 +16,8 @@ type Context = FormContext<EventParticipant>;
 
 const matchOf = ({ parent }: Context) => parent as TournamentEvent;
 
-export const isDefaultTournament = ({ tournament }: Pick<Draft<EventParticipant>, 'tournament'>) =>
-  tournament?.tournament_name === tournamentDefaultsEnum.NAME;
+export const isInDefaultTournament = ({ tournament }: Pick<Draft<EventParticipant>, 'tournament'>) =>
+  !!tournament && isDefaultTournament(tournament);
 
 const asOption = (enterprise: EnterpriseRef) => ({
   ...enterprise,
@@ -40,9 +40,15 @@ async function registeredFor({ tournament }: TournamentEvent) {
   return all.filter(({ is_enabled }) => is_enabled !== false);
 }
 
+/** The enterprises that have a team of the match's sport in its tournament, such as the host's children. */
+export async function entrantsOf(match: TournamentEvent): Promise<EnterpriseRef[]> {
+  const ofSport = (await registeredFor(match)).filter(({ team }) => team.sportId === match.sport_id._id);
+  return [...new Map(ofSport.map(({ enterprise }) => [enterprise.enterprise_id, enterprise])).values()];
+}
+
 export async function enterprisesList(context: Context): Promise<Option[]> {
   const [named, { enterprise }] = [namedEnterprise(), context];
-  if (named || isDefaultTournament(matchOf(context))) return [asOption(named ?? enterprise)];
+  if (named || isInDefaultTournament(matchOf(context))) return [asOption(named ?? enterprise)];
   const registered = await registeredFor(matchOf(context));
   return registered.some((one) => one.enterprise.enterprise_id === enterprise.enterprise_id)
     ? [asOption(enterprise)]
@@ -52,7 +58,7 @@ export async function enterprisesList(context: Context): Promise<Option[]> {
 export async function teamsList(context: Context): Promise<Option[]> {
   const [match, enterpriseId] = [matchOf(context), entrantId(context)];
   if (enterpriseId === undefined) return [];
-  if (isDefaultTournament(match))
+  if (isInDefaultTournament(match))
     return inject(TournamentparticipantService).getTeams(enterpriseId, match.sport_id._id);
   return (await registeredFor(match))
     .filter(({ enterprise, team }) => enterprise.enterprise_id === enterpriseId && team.sportId === match.sport_id._id)
@@ -63,7 +69,7 @@ export async function teamsList(context: Context): Promise<Option[]> {
 async function squadOf(entry: EventParticipant): Promise<readonly SquadMember[]> {
   const [service, teamId] = [inject(TournamentparticipantService), entry.team?.team_id];
   if (!teamId) return [];
-  if (isDefaultTournament(entry)) return (await service.getTeamDetails(teamId)).team_members;
+  if (isInDefaultTournament(entry)) return (await service.getTeamDetails(teamId)).team_members;
   const registered = await service.getTournamentParticipants(entry.tournament.tournament_id);
   return registered.find(({ team }) => team.team_id === teamId)?.stars ?? [];
 }

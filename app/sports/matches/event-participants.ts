@@ -8,25 +8,29 @@ import {
   enterprisesList,
   firstOrganizer,
   getOrganizer,
-  isDefaultTournament,
+  isInDefaultTournament,
   membersOf,
   namedEnterprise,
   teamsList,
 } from './entry-choices.ts';
 import { isOpenToChanges, participantActions } from './participant-actions.ts';
-import { PARTICIPANT_PLACES, participantPaths, underMatch } from './participant-paths.ts';
+import { PARTICIPANTS_BASE, PARTICIPANTS_LIST, underMatch } from './participant-paths.ts';
 import { participantsList } from './participants-list.ts';
 
 const page = 'TOURNAMENT_EVENT_PARTICIPANTS';
-const [ownPlace] = PARTICIPANT_PLACES;
 const lineUp = (mode: 'form' | 'view') =>
   squadTable<EventParticipant>({ page, members: membersOf, asksRole: true }, mode);
 
 export const eventParticipants = kind(eventParticipant, {
   title: 'COMMON_PAGE_TITLES.PARTICIPANTS',
   recordTitle: 'COMMON_PAGE_TITLES.TOURNAMENT_EVENT_PARTICIPANT',
-  base: ownPlace[0],
-  paths: participantPaths(ownPlace),
+  base: PARTICIPANTS_BASE,
+  paths: {
+    list: PARTICIPANTS_LIST,
+    create: `${PARTICIPANTS_BASE}/eventparticipants-create`,
+    edit: `${PARTICIPANTS_BASE}/eventparticipants-edit/:id`,
+    view: `${PARTICIPANTS_BASE}/eventparticipants-view/:id`,
+  },
   parent: underMatch,
   module: 'event',
   fields: {
@@ -41,7 +45,7 @@ export const eventParticipants = kind(eventParticipant, {
       options: enterprisesList,
       store: 'whole',
       pick: 0,
-      locked: ({ values }) => !!namedEnterprise() || isDefaultTournament(values),
+      locked: ({ values }) => !!namedEnterprise() || isInDefaultTournament(values),
     },
     'team.team_name': { ...shown('COMMON_PAGE_TITLES.TEAM'), in: ['edit', 'view'] },
     team: {
@@ -50,11 +54,11 @@ export const eventParticipants = kind(eventParticipant, {
       control: 'select',
       options: teamsList,
       dependsOn: ['$enterprise'],
-      changed: ({ values }) => (isDefaultTournament(values) ? {} : { stars: [] }),
+      changed: ({ values }) => (isInDefaultTournament(values) ? {} : { stars: [] }),
     },
     $hasNoTeam: {
       ...shown('MATCHES.NO_TEAM_TO_ENTER', ({ values }) =>
-        isDefaultTournament(values) ? 'MATCHES.CREATE_TEAM_FIRST' : 'MATCHES.REGISTER_TEAM_FIRST',
+        isInDefaultTournament(values) ? 'MATCHES.CREATE_TEAM_FIRST' : 'MATCHES.REGISTER_TEAM_FIRST',
       ),
       in: ['create'],
       wide: true,

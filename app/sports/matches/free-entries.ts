@@ -16,7 +16,7 @@ import { pageRoute } from '../../framework/kinds/record-routes.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { pictureAt } from '../teams/pictures.ts';
 import { EventParticipantService } from './event-participant-service.ts';
-import { freeEntryUrl, PARTICIPANT_PLACES, participantPaths, underMatch } from './participant-paths.ts';
+import { freeEntryUrl, PARTICIPANTS_LIST, underMatch } from './participant-paths.ts';
 
 const page = 'TOURNAMENT_EVENT_PARTICIPANTS';
 const dialog = { dialog: 'teamMembersModal' };
@@ -52,7 +52,7 @@ export const freeEntries = kind(otherEnterpriseParticipant, {
   title: 'COMMON_PAGE_TITLES.TOURNAMENT_EVENT_PARTICIPANT',
   base: '/selvano/:parentId',
   paths: {
-    list: participantPaths(PARTICIPANT_PLACES[0]).list,
+    list: PARTICIPANTS_LIST,
     create: '/selvano/:parentId/freeentry-create',
     edit: '/selvano/:parentId/freeentry-edit',
     view: '/selvano/:parentId/freeentry-view',

@@ -1,4 +1,14 @@
-import { Component, computed, inject, Injector, input, resource, runInInjectionContext, signal } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  resource,
+  runInInjectionContext,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -60,6 +70,7 @@ export class SportTournamentEventViewComponent {
     PARTICIPANTS: this.#rights.page('TOURNAMENT_EVENT_PARTICIPANTS'),
     STATS: this.#rights.can('TOURNAMENT_EVENT_STATS', 'VIEW'),
   };
+  protected readonly statistics = viewChild(StatisticsTabsComponent);
   protected readonly show = signal(true);
 
   protected readonly read = resource({
@@ -102,7 +113,7 @@ export class SportTournamentEventViewComponent {
     return [
       { label: 'COMMON_FIELDS.START_DATE', value: withZone(match.start_datetime) },
       { label: 'COMMON_FIELDS.END_DATE', value: withZone(match.end_datetime) },
-      { label: 'MATCHES.VENUE', value: match.address?.venue },
+      { label: 'COMMON_ADDRESS_BLOCK.VENUE', value: match.address?.venue },
     ].filter(({ value }) => value);
   });
   protected readonly hasStatistics = computed(

@@ -21,7 +21,7 @@ const urlOf = (path: string, queryParams: object): UrlTree => inject(Router).cre
 export const isOpenToChanges = (match: TournamentEvent): boolean =>
   isEntryOpen(match, new Date(), inject(DatesService).ownOffset());
 
-/** Beside the list, wherever that is mounted. */
+/** Beside the list. */
 const freeEntry = (page: FreeEntryPage, row: Row, { pathTo }: Context) =>
   freeEntryUrl(page, row._id, invitationIn(row)!, pathTo('list').replace(/\/[^/]*$/, ''));
 

@@ -1,7 +1,9 @@
 import { inject } from '@angular/core';
+import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import {
   dayNumber,
   eventParticipant,
@@ -10,6 +12,7 @@ import {
 import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { tournamentEvent, type TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
+import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { actions, enabled, fixed, text } from '../../framework/columns/column.ts';
 import type { ListContext, ListDeclaration } from '../../framework/lists/list-declaration.ts';
@@ -18,6 +21,7 @@ import { pictureAt } from '../teams/pictures.ts';
 import { inviteSchools } from '../tournaments/invite-schools.ts';
 import { isOver } from '../tournaments/status-text.ts';
 
+import { entrantsOf } from './entry-choices.ts';
 import { invitationIn } from './participant-rows.ts';
 
 const MINE = 'mine';
@@ -47,6 +51,20 @@ async function getAllRecords(
   };
   const rows = reply.rows.map((row) => ({ ...row, ...window }));
   return { ...reply, rows, tabCounts: [own.totalCount, invited.totalCount] };
+}
+
+/** The form serves one enterprise, so it is asked for first where the tournament has teams of several. */
+async function enterTeam({ parent, enterprise, pathTo }: ListContext<EventParticipant>): Promise<void> {
+  const [router, sheet, texts] = [inject(Router), inject(ActionSheet), inject(TranslateService)];
+  const open = (queryParams?: EnterpriseRef) => router.navigate([pathTo('create')], { queryParams });
+  const entrants = await entrantsOf(parent as TournamentEvent);
+  const others = entrants.filter(({ enterprise_id }) => enterprise_id !== enterprise.enterprise_id);
+  if (!others.length) return void (await open());
+  const entries = [
+    { text: enterprise.enterprise_name, handler: () => open() },
+    ...others.map((other) => ({ text: other.enterprise_name, handler: () => open(other) })),
+  ];
+  await sheet.present(entries, texts.instant('MATCHES.WHOSE_TEAM') as string);
 }
 
 const teamOf = (row: EventParticipant) => invitationIn(row)?.eventParticipantDataObj?.team ?? row.team;
@@ -85,8 +103,13 @@ export const participantsList: ListDeclaration<EventParticipant> = {
   picture: (row) => pictureAt(teamOf(row)?.team_image_path, teamOf(row)?.team_image_name),
   empty: 'MATCHES.NO_PARTICIPANTS',
   rowPage: listPageNamesEnum.TOURNAMENT_EVENT_PARTICIPANTS,
-  create: ({ can, parent }) => can('CREATE') && !(parent as TournamentEvent | undefined)?.is_canceled,
   header: {
+    CREATE: {
+      label: 'COMMON_BUTTONS.BUTTON_CREATE',
+      icon: 'plus',
+      right: ({ can, parent }) => can('CREATE') && !(parent as TournamentEvent).is_canceled,
+      run: enterTeam,
+    },
     INVITE: {
       label: 'TOURNAMENTS.INVITE_SCHOOLS',
       icon: 'envelope-open-text',

@@ -1,10 +1,8 @@
 import type { Routes } from '@angular/router';
 import { needsRight } from '../../framework/kinds/may-open.ts';
-import { mount } from '../../framework/kinds/mount.ts';
-import { recordRoutes } from '../../framework/kinds/record-routes.ts';
+import { pageRoute, recordRoutes } from '../../framework/kinds/record-routes.ts';
 import { eventParticipants } from './event-participants.ts';
 import { freeEntries, freeEntryRoutes } from './free-entries.ts';
-import { PARTICIPANT_PLACES, participantPaths } from './participant-paths.ts';
 
 export default [
   {
@@ -12,9 +10,11 @@ export default [
     canActivate: [needsRight('TOURNAMENT_EVENTS', 'VIEW')],
     loadComponent: () => import('./match-view.component.ts').then((file) => file.SportTournamentEventViewComponent),
   },
-  ...PARTICIPANT_PLACES.flatMap((place) => [
-    ...recordRoutes(mount(eventParticipants, { base: place[0], paths: participantPaths(place) })),
-    ...freeEntryRoutes(`${place[0]}/:eventId`),
-  ]),
+  ...recordRoutes(eventParticipants),
+  ...[
+    '/tournamentevents/tournamentevents/:parentId/tournamenteventparticipants/selvanotournamenteventparticipants-list',
+    '/selvano/tournamentevents/:parentId/ioteventparticipants/ioteventsioteventparticipants-list',
+  ].map((path) => pageRoute(eventParticipants, 'list', path)),
+  ...freeEntryRoutes(`${eventParticipants.base}/:eventId`),
   ...freeEntryRoutes(freeEntries.base),
 ] satisfies Routes;

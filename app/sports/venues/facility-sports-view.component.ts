@@ -103,9 +103,7 @@ export class FacilitySportsViewComponent {
   protected readonly card = ({ match, side }: Appearance): PictureCard => ({
     title: side.team.team_name,
     line: this.#dates.dbTimezoneFormatWithHours(match.start_datetime),
-    picture: !('tournament_event_invited_enterprise_id' in side)
-      ? pictureAt(side.team.team_image_path, side.team.team_image_name)
-      : undefined,
+    picture: !('players' in side) ? pictureAt(side.team.team_image_path, side.team.team_image_name) : undefined,
   });
 
   protected edit(): Promise<boolean> {
@@ -113,8 +111,7 @@ export class FacilitySportsViewComponent {
   }
 
   protected async goToTeamView({ match, side }: Appearance): Promise<void> {
-    if (!('tournament_event_invited_enterprise_id' in side))
-      return this.#teamPages.open(side.team.team_id, side.team.sport_id);
+    if (!('players' in side)) return this.#teamPages.open(side.team.team_id, side.team.sport_id);
     await this.#router.navigate(['/selvano', match._id, 'freeentry-view'], {
       queryParams: {
         invitedenterpriseid: side.tournament_event_invited_enterprise_id,

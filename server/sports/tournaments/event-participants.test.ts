@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import type { Team } from '../../../domain/sports/teams/team.ts';
 import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEventInvitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -18,27 +17,25 @@ const invitationsTo = async (match: number) =>
   ).rows;
 const statusOf = async (method: string, path: string, body: object) => (await admin.ask(method, path, body)).status;
 
-it('links an invited school to its team, also when the team was entered first', async () => {
-  const match = await matchCalled('old boys');
-  const herons = await first<Team>('teams?enterprise.enterprise_id=2&search=Herons');
-  const [own] = await entriesOf(match);
-  const entry = { iot_event: match, team: herons._id, stars: herons.team_members };
-  expect(await statusOf('POST', 'eventparticipants', { ...entry, organizer: own!.organizer })).toBe(400);
-  expect(await statusOf('POST', 'eventparticipants', { ...entry, stars: own!.stars })).toBe(400);
-  const { _id } = await admin.post<EventParticipant>('eventparticipants', entry);
-  expect(await entriesOf(match, `&uninvited_in=${match}`)).toHaveLength(2);
-
-  const invited_enterprises = [2, 4].map((enterprise_id) => ({ enterprise_id, newlyInvited: true }));
+it('links an invited school to its team, whose organizer and stars are its own', async () => {
+  const match = await matchCalled('Kingfishers v First XI');
+  const [own, guest] = (await entriesOf(match)) as [EventParticipant, EventParticipant];
+  await admin.ask('DELETE', `eventparticipants/${guest._id}`);
+  const invited_enterprises = [{ enterprise_id: 4, newlyInvited: true }];
   await admin.ask('PATCH', `tournamentevents/${match}`, { invited_enterprises, isInviteEnterpriseAction: true });
-  const [lakeside, maple] = await invitationsTo(match);
-  expect(lakeside).toMatchObject({
-    enterprise: { enterprise_id: 2 },
-    has_known_teams: true,
-    eventParticipantDataObj: { _id, team: { team_id: herons._id } },
-  });
-  expect([maple!.has_known_teams, maple!.eventParticipantDataObj]).toEqual([false, undefined]);
-  expect((await entriesOf(match))[1]!.tournament_event_invited_enterprise_id).toMatchObject({ _id: lakeside!._id });
-  expect(await entriesOf(match, `&uninvited_in=${match}`)).toMatchObject([{ _id: own!._id }]);
+  const waiting = await invitationsTo(match);
+  expect(waiting.map((one) => [one.enterprise.enterprise_id, one.has_known_teams, one.team_display_name])).toEqual([
+    [2, true, undefined],
+    [4, false, undefined],
+  ]);
+
+  const entry = { iot_event: match, team: guest.team.team_id, stars: guest.stars };
+  expect(await statusOf('POST', 'eventparticipants', { ...entry, organizer: own.organizer })).toBe(400);
+  expect(await statusOf('POST', 'eventparticipants', { ...entry, stars: own.stars })).toBe(400);
+  const linked = await admin.post<EventParticipant>('eventparticipants', entry);
+  expect(linked.tournament_event_invited_enterprise_id).toMatchObject({ _id: waiting[0]!._id });
+  expect((await invitationsTo(match))[0]!.eventParticipantDataObj).toMatchObject({ _id: linked._id });
+  expect(await entriesOf(match, `&uninvited_in=${match}`)).toMatchObject([{ _id: own._id }]);
 });
 
 it.each([

@@ -1,10 +1,10 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { SquadMember } from '../../../domain/sports/teams/squad-member.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { eventParticipant, type EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
+import { isDefaultTournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -13,7 +13,7 @@ import { checkChosenFrom, presentEntries } from './squads.ts';
 
 /** Who may play: the squad registered for the tournament, or in the default tournament any team's member of that sport. */
 async function squadOf(entry: EventParticipant, { records }: Work): Promise<SquadMember[] | undefined> {
-  if (entry.tournament.tournament_name === tournamentDefaultsEnum.NAME) {
+  if (isDefaultTournament(entry.tournament)) {
     const teams = await records.find(team, {
       all: [
         { path: 'enterprise.enterprise_id', is: entry.team.enterprise.enterprise_id },
