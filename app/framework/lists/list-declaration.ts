@@ -89,6 +89,8 @@ export interface ListDeclaration<T> {
   /** Shows the core's tiles, titled "COMMON_TOTALS." and their names, to those with the STATS right. */
   readonly tiles?: Right<T>;
   readonly tabs?: readonly ListTab<T>[];
+  /** The name of the tab that the list opens with; the first when there is none. */
+  readonly startTab?: (context: PageContext<T>) => string | undefined;
   readonly filters?: ListFilters<T>;
   /** Rows have boxes to tick. */
   readonly ticks?: boolean;

@@ -168,6 +168,9 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
 
   ngOnInit(): void {
     const { core, module, logAs } = this.kind();
+    const startTab = this.#inContext(() => this.list().startTab?.(this.context()));
+    const tab = startTab ? this.tabs().findIndex(({ name }) => name === startTab) : 0;
+    if (tab > 0) this.state.question.update((question) => ({ ...question, tab }));
     this.state.source = {
       logAs: logAs ?? `${core.path}.list`,
       read: (force) => this.#read(force),

@@ -1,6 +1,7 @@
 import { eventParticipant, type EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
+import type { Mode } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { squadTable } from '../tournaments/participants/squad-table.ts';
@@ -18,8 +19,7 @@ import { PARTICIPANTS_BASE, PARTICIPANTS_LIST, underMatch } from './participant-
 import { participantsList } from './participants-list.ts';
 
 const page = 'TOURNAMENT_EVENT_PARTICIPANTS';
-const lineUp = (mode: 'form' | 'view') =>
-  squadTable<EventParticipant>({ page, members: membersOf, asksRole: true }, mode);
+const lineUp = (mode: Mode) => squadTable<EventParticipant>({ page, members: membersOf, asksRole: true }, mode);
 
 export const eventParticipants = kind(eventParticipant, {
   title: 'COMMON_PAGE_TITLES.PARTICIPANTS',
@@ -89,11 +89,11 @@ export const eventParticipants = kind(eventParticipant, {
     body: ({ values }) => ({ iot_event: values.iot_event }),
     fields: {
       organizer: { derive: firstOrganizer, locked: false },
-      stars: { ...lineUp('form'), locked: ({ values }) => !values.team },
+      stars: { ...lineUp('create'), locked: ({ values }) => !values.team },
     },
     codes: { NOT_POSSIBLE: 'MATCHES.CANCELLED' },
   },
-  edit: { title: ({ team }) => team.team_name, fields: { stars: lineUp('form') } },
+  edit: { title: ({ team }) => team.team_name, fields: { stars: lineUp('edit') } },
   view: {},
   logAs: 'EventParticipantsListComponent',
 });

@@ -26,6 +26,9 @@ import { invitationIn } from './participant-rows.ts';
 
 const MINE = 'mine';
 
+/** A save evicts the kept list; it comes back in the view that the form was opened from. */
+let lastView: { readonly matchId: number; readonly tab?: string } | undefined;
+
 /** A page of the open view, and the size of both. */
 async function getAllRecords(
   { tab, query, parent, parentQuery, enterprise }: ListContext<EventParticipant>,
@@ -36,6 +39,7 @@ async function getAllRecords(
     inject(DatesService).ownOffset(),
     parent as TournamentEvent,
   ];
+  lastView = { matchId: match._id, tab };
   const page = query.filter(([key]) => key !== 'tabs');
   const count = [['enterprise.enterprise_id', enterprise.enterprise_id], ...parentQuery, ['limit', 1]] as const;
   const [own, invited] = await Promise.all([
@@ -94,6 +98,7 @@ export const participantsList: ListDeclaration<EventParticipant> = {
       ],
     },
   ],
+  startTab: ({ parent }) => (lastView?.matchId === parent?._id ? lastView?.tab : undefined),
   cells: {
     'team.team_name': (row) =>
       teamOf(row)?.team_name ?? (inject(TranslateService).instant('MATCHES.NO_TEAM_YET') as string),
