@@ -291,3 +291,27 @@ it('admits to an event with a fee only once the money is there', async () => {
   });
   expect((await members(maya, made, 'is_active')).filter(({ payment }) => payment)).toHaveLength(1);
 });
+
+it('places a person in the building while they are checked in there, for their own enterprise only', async () => {
+  const [room] = (await admin.list<Facility>('facilities?type=list&facility_code=F06')).rows;
+  const start = inHours(0.1);
+  const made = await make({
+    event_location_type: code('INTERNAL'),
+    facility: { facility_id: room!._id },
+    start_datetime: start,
+    registration_close_datetime: start,
+    settings: { early_checkin_window_in_mins: 15 },
+    invitesObj: [person('Arjun')],
+  });
+  const where = (who: Visitor) => who.get(`facilities/${person('Arjun').user_profile_id}?type=personbuilding`);
+  await move(arjun, arjun, made, 'is_active');
+  expect(await act(arjun, made, 'checkin')).toBe(200);
+  expect(await where(owner)).toMatchObject({
+    buildingCode: 'MAIN',
+    currentFloor: 'First floor',
+    facilityId: room!._id,
+  });
+  expect(await where(await server.signIn('harbour.admin'))).toEqual({ buildingCode: '' });
+  await act(arjun, made, 'checkout');
+  expect(await where(owner)).not.toMatchObject({ facilityId: room!._id });
+});
