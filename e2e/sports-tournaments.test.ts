@@ -36,6 +36,7 @@ test('a tournament is made with teams of two schools, invites a third, and is ca
   await page.getByRole('textbox', { name: 'Tournament' }).fill('Harvest Cup');
   await page.getByLabel('Organizer').fill('Sports office');
   await page.getByRole('textbox', { name: 'End date' }).fill('31-Dec-2090');
+  await page.getByLabel('Trophy').fill('The silver sheaf');
   await press(page.locator('app-contact-lines'), 'Add');
   await page.getByLabel('First name').fill('Clara');
   await page.getByLabel('Last name').fill('Bennett');
@@ -56,6 +57,8 @@ test('a tournament is made with teams of two schools, invites a third, and is ca
   const { _id } = await first<Tournament>('tournaments?search=Harvest');
 
   await open(page, `tournaments/tournaments/${_id}/edit`);
+  await expect.poll(() => page.getByLabel('Trophy').inputValue()).toBe('The silver sheaf');
+  await page.getByLabel('Trophy').fill('The golden sheaf');
   await press(page.getByRole('row', { name: 'Falcons' }), 'Edit');
   await pick(page, 'Team', 'Rovers');
   await confirm(page, 'Update');
@@ -67,6 +70,7 @@ test('a tournament is made with teams of two schools, invites a third, and is ca
   await expect
     .poll(() => admin.get<Tournament>(`tournaments/${_id}`))
     .toMatchObject({
+      attributes: [{ attribute_values: ['The golden sheaf'] }],
       participants: [
         { team: { team_short_name: 'Herons' }, is_enabled: false },
         { team: { team_short_name: 'Rovers' }, is_enabled: true },
@@ -138,6 +142,7 @@ test('a match is made from the live events, warns of a taken facility, and is in
   await press(page, 'Create');
   await page.getByRole('textbox', { name: 'Event' }).fill('Staff v seniors');
   await pick(page, 'Sport', 'Soccer');
+  await page.getByLabel('Referee').fill('Imran Shah');
   await page.getByLabel('Maximum tickets').fill('40');
   await page.getByRole('group', { name: 'Prior registration period' }).getByLabel('Days').fill('2');
   await press(page, 'Submit');
@@ -145,6 +150,7 @@ test('a match is made from the live events, warns of a taken facility, and is in
   const match = await first<TournamentEvent>('tournamentevents?search=Staff v seniors');
   expect(match).toMatchObject({
     tournament: { tournament_name: 'Friendly matches' },
+    attributes: [{ attribute_values: ['Imran Shah'] }],
     time_zone: { lookup_name: 'IST' },
     ticket_configuration: { max_ticket_limit: 40, prior_registration_period: 2880 },
   });

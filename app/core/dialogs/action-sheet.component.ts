@@ -4,6 +4,8 @@ import { MatListModule } from '@angular/material/list';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SheetEntry } from './action-sheet.ts';
 
+const CANCEL = 'COMMON_BUTTONS.BUTTON_CANCEL';
+
 @Component({
   selector: 'app-action-sheet',
   imports: [MatListModule, TranslatePipe],
@@ -24,7 +26,7 @@ import type { SheetEntry } from './action-sheet.ts';
         @if (data.entries[0]?.icon) {
           <i matListItemIcon class="fas fa-xmark" aria-hidden="true"></i>
         }
-        <span matListItemTitle>{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</span>
+        <span matListItemTitle>{{ dismissal | translate }}</span>
       </button>
     </mat-action-list>
   `,
@@ -49,4 +51,8 @@ import type { SheetEntry } from './action-sheet.ts';
 export class ActionSheetComponent {
   readonly data = inject<{ entries: readonly SheetEntry[]; title: string }>(MAT_BOTTOM_SHEET_DATA);
   readonly sheet = inject<MatBottomSheetRef<unknown, SheetEntry>>(MatBottomSheetRef);
+  /** Not a second Cancel beside the one that cancels the record. */
+  protected readonly dismissal = this.data.entries.some(({ text }) => text === CANCEL)
+    ? 'COMMON_BUTTONS.BUTTON_CLOSE'
+    : CANCEL;
 }

@@ -22,6 +22,7 @@ export const participantRows = (mode: 'create' | 'edit'): KindField<Tournament> 
       is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     },
     columns: ['$enterprise', mode === 'edit' ? '$shortName' : 'team', 'is_enabled'],
+    phone: ['team', '$enterprise', 'is_enabled'],
     sameOnEdit: false,
     ...(mode === 'edit' && {
       sheet: true,

@@ -43,6 +43,7 @@ export async function openMatch(match: TournamentEvent): Promise<void> {
 
 export const cancelMatch: Action = {
   action: 'cancel',
+  icon: 'calendar-xmark',
   right: ['TOURNAMENT_EVENTS', 'CANCEL'],
   confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_CANCEL',
   declined: 'reload',
@@ -77,6 +78,7 @@ export const matchActions: RecordActionTable<TournamentEvent> = {
     label: 'SPORTS_STATS.EVENT_STATS',
     right: ['TOURNAMENT_EVENT_STATS', 'VIEW'],
     when: (match, { now }) => hasStatistics(match, now) && inject(StatsEntryRights).mayEnter(match.sport_id._id),
+    sheet: { when: (match, { now }) => hasStatistics(match, now) },
     run: redirectToStatsPage,
   },
 };

@@ -1,3 +1,5 @@
+import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
 import { pictureAt } from '../teams/pictures.ts';
@@ -7,7 +9,8 @@ import { statusText } from './status-text.ts';
 export const matchRows: ListDeclaration<TournamentEvent> = {
   columns: 'getiotEventsColumnHeaders',
   cells: {
-    statusDisplay: ({ statusDisplay }) => statusText(statusDisplay),
+    statusDisplay: ({ statusDisplay, is_enabled }) =>
+      is_enabled === false ? (inject(TranslateService).instant('LISTS.INACTIVE') as string) : statusText(statusDisplay),
   },
   lines: ['iot_event_name', ['tournament.tournament_name', 'sport_name'], ['start_datetime', 'statusDisplay']],
   picture: ({ iot_event_image_path, iot_event_image_name }) => pictureAt(iot_event_image_path, iot_event_image_name),

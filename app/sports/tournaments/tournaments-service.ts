@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { tournament, type Tournament } from '../../../domain/sports/tournaments/tournament.ts';
-import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { RecordLookups, type EnterpriseOption } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
 
@@ -8,16 +7,11 @@ import { Collections } from '../../core/rest/collections.ts';
 export class TournamentsService {
   readonly #tournaments = inject(Collections).of(tournament);
   readonly #lookups = inject(RecordLookups);
-  readonly #configuration = inject(ConfigurationService);
 
   /** Those whose teams can be entered: the host, then its children. */
   async getEnterprises(hostId = this.#lookups.getSelcetedEnterpriseObj().enterprise_id): Promise<EnterpriseOption[]> {
     const all = await this.#lookups.getChildEnterprises(hostId, '', false);
     return all.toSorted((a, b) => Number(b.ID === hostId) - Number(a.ID === hostId));
-  }
-
-  getLookups(type: string, enterpriseId: number) {
-    return this.#configuration.lookupOptions(type, '', enterpriseId);
   }
 
   tournamentStatusEdit(change: { is_canceled: true }, id: number): Promise<Tournament> {
