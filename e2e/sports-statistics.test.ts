@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { EventStats } from '../domain/sports/statistics/event-stats.ts';
+import type { GoalSetting } from '../domain/sports/statistics/goal-setting.ts';
+import { starIdOf } from '../domain/sports/teams/squad-member.ts';
+import type { EventParticipant } from '../domain/sports/tournaments/event-participant.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+const admin = await app.server.signIn('ridge.admin');
+const entries = (await admin.list<EventParticipant>('eventparticipants?type=list')).rows;
+const sideIn = (match: string) => entries.find(({ iot_event }) => iot_event.iot_event_name === match)!;
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const cell = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
+const storedRows = async (query: string) => (await admin.list<EventStats>(query)).rows[0]!.tournament_event_stats;
+
+test('a coach types into two categories; a late reply, a cancelled row and a colleague’s save lose nothing', async () => {
+  const side = sideIn('Rovers v Westfield');
+  const id = side.iot_event.iot_event_id;
+  const { page, errors } = await app.openAs('ridge.coach', 'desktop', `sports/soccerstat?eventId=${id}`);
+  const tab = (name: string) => page.getByRole('tab', { name }).click();
+  await cell(page, 'Mirza, Zoya: Matches').click();
+  for (const key of ['1', 'Tab', '9', '0', 'Enter', '7', 'Escape', 'ArrowDown', '4', '5'])
+    await page.keyboard.press(key);
+
+  const late = Promise.withResolvers<void>();
+  await page.route(/event_stat_type=OFFENSIVE/, async (route) => late.promise.then(() => route.continue()));
+  await tab('Offensive');
+  await tab('Defensive');
+  await page.getByRole('columnheader', { name: 'Tackles' }).waitFor();
+  late.resolve();
+  await cell(page, 'Hegde, Ananya: Dribbles').fill('3');
+  await tab('Summary');
+  await expect.poll(() => cell(page, 'Collins, Freya: Minutes').inputValue()).toBe('45');
+
+  await press(page, 'Cancel');
+  await press(page, 'No');
+  const colleague = {
+    tournament_event_team_id: side._id,
+    user_profile_id: starIdOf(side.stars[9]!),
+    stats: { goals: '2' },
+  };
+  await admin.post('soccer_event_stats', {
+    tournament_event_id: id,
+    event_stat_type: 'SUMMARY',
+    tournament_event_stats: [colleague],
+  });
+  await press(page, 'Submit');
+  await page.waitForURL((url) => !url.pathname.endsWith('soccerstat'));
+
+  const stored = (category: string) =>
+    storedRows(`soccer_event_stats?tournament_event_id=${id}&event_stat_type=${category}`);
+  expect(await stored('SUMMARY')).toMatchObject([
+    { stats: { goals: '2' } },
+    { user_profile_id: { f_name: 'Zoya' }, stats: { apps: '1', mins: '90' } },
+    { user_profile_id: { f_name: 'Freya' }, stats: { apps: '0', mins: '45' } },
+  ]);
+  expect(await stored('DEFENSIVE')).toMatchObject([{ user_profile_id: { f_name: 'Ananya' }, stats: { drb: '3' } }]);
+  expect(errors).toEqual([]);
+});
+
+test('on a phone, Enter leads through a player’s card into the next, and a refused save keeps the figures', async () => {
+  const id = sideIn('Ridge v Lakeside').iot_event.iot_event_id;
+  const { page } = await app.openAs('ridge.coach', 'phone', `sports/basketballstat?eventId=${id}`);
+  await page.getByRole('button', { name: 'Nair, Arjun' }).click();
+  await cell(page, 'Nair, Arjun: Fouls').fill('2');
+  await page.keyboard.press('Enter');
+  await cell(page, 'Martins, Leo: Points').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type('17');
+  await page.route('**/basketball_event_stats', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await press(page, 'Submit');
+  await page.locator('app-form .fault').waitFor();
+  await press(page, 'Submit');
+  await page.waitForURL((url) => !url.pathname.endsWith('basketballstat'));
+  const rows = await storedRows(`basketball_event_stats?tournament_event_id=${id}`);
+  expect(rows.slice(0, 3)).toMatchObject([
+    { stats: { ppg: '0', pf: '2' } },
+    { stats: { ppg: '17' } },
+    { stats: { ppg: '0' } },
+  ]);
+});
+
+test('goals are created once, and changed from then on', async () => {
+  const leo = starIdOf(sideIn('Falcons v Herons').stars[2]!);
+  const { page, errors } = await app.openAs('ridge.coach', 'desktop', `goalsettings/goalsettings/coach/${leo}`);
+  await press(page, 'Create');
+  await press(page, 'Submit');
+  await page.getByText('No statistics are selected').waitFor();
+  await page.getByRole('combobox', { name: 'Statistics' }).click();
+  await page.getByRole('option', { name: 'Free throw' }).click();
+  await page.keyboard.press('Escape');
+  await cell(page, 'FT %').fill('75');
+  await press(page, 'Submit');
+  await press(page, 'Edit');
+  await cell(page, 'FT %').fill('80');
+  await press(page, 'Submit');
+  await page.getByRole('button', { name: 'Edit', exact: true }).waitFor();
+  const coach = await app.server.signIn('ridge.coach');
+  const { rows } = await coach.list<GoalSetting>(`goalsettings?athlete_id=${leo}`);
+  expect(rows).toMatchObject([{ coach_name: 'Clara Bennett', stats_values: [{ ft_percentage: '80' }] }]);
+  expect(errors).toEqual([]);
+});
