@@ -70,7 +70,7 @@ test('on a phone, Enter leads through a player’s card into the next, and a ref
   await page.keyboard.type('17');
   await page.route('**/basketball_event_stats', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   await press(page, 'Submit');
-  await page.locator('app-form .fault').waitFor();
+  await page.locator('mat-snack-bar-container').waitFor();
   await press(page, 'Submit');
   await page.waitForURL((url) => !url.pathname.endsWith('basketballstat'));
   const rows = await storedRows(`basketball_event_stats?tournament_event_id=${id}`);

@@ -1,12 +1,11 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
-  afterNextRender,
   booleanAttribute,
+  ChangeDetectorRef,
   Component,
   computed,
   ElementRef,
   inject,
-  Injector,
   input,
   linkedSignal,
   output,
@@ -50,7 +49,7 @@ function moveOf({ key, shiftKey }: KeyboardEvent, { selectionStart, selectionEnd
 })
 export class EditGridComponent<Row extends object> {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  readonly #injector = inject(Injector);
+  readonly #view = inject(ChangeDetectorRef);
   protected readonly isPhone = inject(Screen).phoneWindow;
 
   readonly rows = input.required<readonly Row[]>();
@@ -133,7 +132,7 @@ export class EditGridComponent<Row extends object> {
     if (event.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
     if (event.key === 'Escape') {
       this.onRowEditCancel(row);
-      afterNextRender(() => (event.target as HTMLInputElement).select(), { injector: this.#injector });
+      requestAnimationFrame(() => (event.target as HTMLInputElement).select());
       return;
     }
     const move = moveOf(event, event.target as HTMLInputElement);
@@ -158,7 +157,9 @@ export class EditGridComponent<Row extends object> {
     this.edit.set(undefined);
     if (position < 0) return this.#inputAt(cell)?.blur();
     this.openKey.set(this.head().key(this.shownRows()[position]!));
-    afterNextRender(() => this.focusRow(position), { injector: this.#injector });
+    // Within the key's own event, or a phone puts its keyboard away.
+    this.#view.detectChanges();
+    this.focusRow(position);
   }
 
   #inputAt({ row, column }: Cell): HTMLInputElement | null {

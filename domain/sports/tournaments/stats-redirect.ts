@@ -1,11 +1,9 @@
+import { SPORT_FIGURES, statsPageOf } from '../statistics/sport-figures.ts';
 import type { TournamentEvent } from './tournament-event.ts';
-
-const WITH_PAGES = ['AMERICAN_FOOTBALL', 'BASKETBALL', 'SOCCER', 'CRICKET', 'BASEBALL', 'SOFTBALL'];
 
 /** The statistics page of the sport that has this name in the person's language, or else the general one. */
 export function statsRouteOf(name: string, translate: (key: string) => string): string {
-  const sport = WITH_PAGES.find((key) => translate(`SPORTS.${key}`) === name);
-  return `/sports/${sport?.replace('_', '').toLowerCase() ?? 'tournamentevent'}stat`;
+  return statsPageOf(SPORT_FIGURES.find(({ sport }) => translate(`SPORTS.${sport}`) === name)?.sport);
 }
 
 /** From its start on; a cancelled match only until its end. */
