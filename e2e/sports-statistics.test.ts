@@ -60,7 +60,7 @@ test('a coach types into two categories; a late reply, a cancelled row and a col
   expect(errors).toEqual([]);
 });
 
-test('on a phone, Enter leads through a player’s card into the next, and a refused save keeps the figures', async () => {
+test('on a phone, Enter leads through a player’s card into the next, and a failed save keeps the figures', async () => {
   const id = sideIn('Ridge v Lakeside').iot_event.iot_event_id;
   const { page } = await app.openAs('ridge.coach', 'phone', `sports/basketballstat?eventId=${id}`);
   await page.getByRole('button', { name: 'Nair, Arjun' }).click();
@@ -68,9 +68,9 @@ test('on a phone, Enter leads through a player’s card into the next, and a ref
   await page.keyboard.press('Enter');
   await cell(page, 'Martins, Leo: Points').and(page.locator(':focus')).waitFor();
   await page.keyboard.type('17');
-  await page.route('**/basketball_event_stats', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await page.route('**/basketball_event_stats', (route) => route.abort(), { times: 1 });
   await press(page, 'Submit');
-  await page.locator('mat-snack-bar-container').waitFor();
+  await page.locator('app-form .fault').waitFor();
   await press(page, 'Submit');
   await page.waitForURL((url) => !url.pathname.endsWith('basketballstat'));
   const rows = await storedRows(`basketball_event_stats?tournament_event_id=${id}`);

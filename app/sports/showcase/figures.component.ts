@@ -16,7 +16,7 @@ export interface Figure {
       @for (figure of figures(); track $index) {
         <div>
           <dt>{{ figure.label | translate }}</dt>
-          <dd>{{ figure.value }}</dd>
+          <dd [class.words]="hasWords(figure)">{{ figure.value }}</dd>
         </div>
       }
     </dl>
@@ -45,6 +45,11 @@ export interface Figure {
       font-size: 1.375rem;
       font-weight: 700;
       font-variant-numeric: tabular-nums;
+
+      &.words {
+        font-size: 0.875rem;
+        font-weight: 600;
+      }
     }
     .wide {
       grid-template-columns: repeat(auto-fit, minmax(140px, 1fr));
@@ -78,4 +83,8 @@ export class FiguresComponent {
   readonly figures = input.required<readonly Figure[]>();
   /** For words and dates rather than numbers. */
   readonly wide = input(false);
+
+  protected hasWords({ value }: Figure): boolean {
+    return !this.wide() && /\p{L}{3}/u.test(String(value ?? ''));
+  }
 }

@@ -77,7 +77,9 @@ export class MatchSheets {
 
   /** Stores each changed category. True when all of them were new. */
   async createRecord(): Promise<boolean> {
-    const [figures, match, sides] = [this.figures()!, this.match()!, this.sides()];
+    const [figures, match] = [this.figures()!, this.match()!];
+    // The server refuses figures of a player who has left the line-up meanwhile.
+    const sides = await this.#service.getEventPartcipantsData(match._id);
     let isNew = true;
     for (const category of this.changed().length ? this.changed() : [this.selectedStatTab()]) {
       // Read again, so that what a colleague has stored meanwhile stays.
