@@ -1,6 +1,7 @@
 import { readdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { expect, it } from 'vitest';
+import { TAG_KEYS } from '../../domain/media/asset-tags.ts';
 import { LARGEST_ASSET, type DigitalAsset } from '../../domain/media/digital-asset.ts';
 import { sampleClip, tune } from '../admin/tenants/sample-media.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
@@ -88,15 +89,12 @@ it('keeps tags, prices and files that a change does not name, but not the poster
   expect((await send('PUT', asset._id, {}, VIDEO)).body).not.toHaveProperty('file_thumbnail_path');
 });
 
-it.for(['athlete', 'team', 'tournament_event', 'sport', 'coach'] as const)(
-  'lists what is tagged with one %s',
-  async (key) => {
-    const { rows: all } = await fan.list<DigitalAsset>('digitalassets?type=list&limit=100&skip=1');
-    const { id } = all.flatMap(({ related_type }) => related_type?.[key] ?? [])[0]!;
-    const { rows } = await fan.list<DigitalAsset>(`digitalassets?type=list&related_type.${key}.id=${id}`);
-    expect(rows).toEqual(all.filter(({ related_type }) => related_type?.[key]?.some((tag) => tag.id === id)));
-  },
-);
+it.for(TAG_KEYS)('lists what is tagged with one %s', async (key) => {
+  const { rows: all } = await fan.list<DigitalAsset>('digitalassets?type=list&limit=100&skip=1');
+  const { id } = all.flatMap(({ related_type }) => related_type?.[key] ?? [])[0]!;
+  const { rows } = await fan.list<DigitalAsset>(`digitalassets?type=list&related_type.${key}.id=${id}`);
+  expect(rows).toEqual(all.filter(({ related_type }) => related_type?.[key]?.some((tag) => tag.id === id)));
+});
 
 it('withholds the file of an asset that is neither viewable nor downloadable', async () => {
   const asset = await create({ is_viewable: false });

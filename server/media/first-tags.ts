@@ -6,16 +6,24 @@ import { seed } from '../engine/seeds/seed.ts';
 /** By the name of each record; people by their account. */
 type Tags = { readonly [key in TagKey]?: string };
 
-const CUP: Tags = { sport: 'Soccer', team: 'Ridge Rovers', tournament_event: 'Rovers v Otters', coach: 'ridge.coach' };
-const DERBY: Tags = { sport: 'Basketball', team: 'Ridge Falcons', tournament_event: 'Falcons v Herons' };
+const LEAGUE: Tags = { tournament: 'Inter-school league' };
+const CUP: Tags = {
+  ...LEAGUE,
+  sport: 'Soccer',
+  team: 'Ridge Rovers',
+  tournament_event: 'Rovers v Otters',
+  coach: 'ridge.coach',
+};
+const DERBY: Tags = { ...LEAGUE, sport: 'Basketball', team: 'Ridge Falcons', tournament_event: 'Falcons v Herons' };
 const RUNNER: Tags = { athlete: 'ridge.athlete' };
+const ON_TRACK: Tags = { ...RUNNER, facility: 'Running track' };
 
 const RIDGE: Readonly<Record<string, Tags>> = {
   'The goal that won the cup': CUP,
   'How the winning goal was built': CUP,
-  'Sports day on the new track': RUNNER,
-  'The last lap of sports day': RUNNER,
-  'Coaching clinic: pacing a race': { ...RUNNER, coach: 'ridge.coach' },
+  'Sports day on the new track': ON_TRACK,
+  'The last lap of sports day': ON_TRACK,
+  'Coaching clinic: pacing a race': { ...ON_TRACK, coach: 'ridge.coach' },
   'The Falcons’ trophy': { ...DERBY, ...RUNNER },
   'The Falcons’ fanfare': { ...DERBY, ...RUNNER, coach: 'ridge.coach' },
 };
