@@ -114,7 +114,7 @@ test('a sound with its preview and a cropped picture are added, and the table un
   await press(row, /^Unpublish/);
   await row.getByText('(Draft)').waitFor();
   await press(row, 'Actions');
-  await press(page, 'Preview');
+  await press(page.locator('.cdk-overlay-container'), 'Preview');
   await expect.poll(() => played(page.locator('audio')), { timeout: 20_000 }).toBeGreaterThan(0);
   await page.getByRole('cell', { name: 'Previewed' }).waitFor();
   expect(errors).toEqual([]);

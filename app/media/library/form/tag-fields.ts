@@ -12,23 +12,25 @@ import { DigitalAssetsService } from '../digital-assets-service.ts';
 
 const section = 'DIGITAL_ASSETS.TAGS';
 const tagLabel = (key: TagKey) => `DIGITAL_ASSETS.TAG_${key.toUpperCase()}`;
+/** The platform edits the assets of other enterprises too. */
+const ownerOf = ({ record, enterprise }: FormContext<DigitalAsset>) => (record?.enterprise ?? enterprise).enterprise_id;
 
 /** The ids of the filter types of which an asset has tags. */
 export const filterTypesOf = (asset?: DigitalAsset): string[] =>
   TAG_KEYS.filter((key) => asset?.related_type?.[key]?.length).map((key) => key.toUpperCase());
 
-async function filterOptions({ enterprise, record }: FormContext<DigitalAsset>) {
+async function filterOptions(context: FormContext<DigitalAsset>) {
   const texts = inject(TranslateService);
-  const offered = await inject(DigitalAssetsService).getDigitalAssetFilterTypes(enterprise.enterprise_id);
-  const ids = [...offered.map(({ ID }) => ID), ...filterTypesOf(record)];
+  const offered = await inject(DigitalAssetsService).getDigitalAssetFilterTypes(ownerOf(context));
+  const ids = [...offered.map(({ ID }) => ID), ...filterTypesOf(context.record)];
   return TAG_KEYS.map((key) => ({ ID: key.toUpperCase(), NAME: texts.instant(tagLabel(key)) as string })).filter(
     ({ ID }) => ids.includes(ID),
   );
 }
 
 /** The sports that the enterprise plays, of all that the platform knows. */
-async function playedSports({ enterprise }: FormContext<DigitalAsset>) {
-  const folder = `${enterprise.enterprise_id}/sports`;
+async function playedSports(context: FormContext<DigitalAsset>) {
+  const folder = `${ownerOf(context)}/sports`;
   const sports = await inject(EnterpriseLook).getJsonData<SportRecord[]>(folder, 'sports.json');
   return sports.map(({ _id, sport }) => ({
     ID: _id,
@@ -37,8 +39,8 @@ async function playedSports({ enterprise }: FormContext<DigitalAsset>) {
   }));
 }
 
-async function find(key: TagKey, text: string, { enterprise }: FormContext<DigitalAsset>) {
-  const options = await inject(DigitalAssetsService).getSelectedTypeNames(key, enterprise.enterprise_id, text);
+async function find(key: TagKey, text: string, context: FormContext<DigitalAsset>) {
+  const options = await inject(DigitalAssetsService).getSelectedTypeNames(key, ownerOf(context), text);
   const spec = tagSpecs[`related_type.${key}`];
   return options
     .filter(({ NAME }) => key !== 'tournament' || !isDefaultTournament({ tournament_name: NAME }))
