@@ -9,7 +9,8 @@ const ridge = await app.server.signIn('ridge.admin');
 const { rows: menus } = await ridge.list<MenuItem>('menus?type=list');
 const menuId = (name: string) => menus.find(({ menu_name }) => menu_name === name)!._id;
 
-const open = (page: Page, path: string) => page.goto(new URL(`configoptions/${path}`, app.server.address).href);
+const visit = (page: Page, path: string) => page.goto(new URL(path, app.server.address).href);
+const open = (page: Page, path: string) => visit(page, `configoptions/${path}`);
 const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
 const table = (within: Page | Locator, title: string) =>
   within.locator('app-line-table').filter({ hasText: title }).first();
@@ -25,12 +26,17 @@ async function confirm(dialog: Locator, button: string): Promise<void> {
   await dialog.getByRole('button', { name: button, exact: true }).last().click();
   await dialog.waitFor({ state: 'detached' });
 }
+async function advancedSearch(page: Page): Promise<Locator> {
+  await press(page, 'Filters');
+  await page.getByRole('menuitemcheckbox', { name: 'Advanced search' }).click();
+  return page.getByRole('dialog');
+}
 async function save(page: Page): Promise<void> {
   await press(page, 'Submit');
   await page.waitForURL((url) => !/(edit|create)$/.test(url.pathname));
 }
 
-test("an administrator's menu and module changes reach the enterprise's people, and nobody else", async () => {
+test("an administrator's menu entry, page name, search field, phone line and attribute reach the enterprise's people, and nobody else", async () => {
   const [admin, member, other] = await Promise.all([
     app.openAs('ridge.admin', 'desktop'),
     app.openAs('ridge.member', 'desktop'),
@@ -75,6 +81,28 @@ test("an administrator's menu and module changes reach the enterprise's people, 
 
   await open(page, `modulemanager/${pageIdOf('GROUP')}/edit`);
   await page.getByLabel('Display name').fill('Clubs');
+  await press(table(page, 'Advanced search').getByRole('row', { name: 'group_name' }), 'Edit');
+  await dialogOf(page, 'Update Search field').getByLabel('Label').fill('Called');
+  await confirm(dialogOf(page, 'Update Search field'), 'Update');
+  await save(page);
+
+  await open(page, 'listviews/create');
+  await choose(page, 'Application', 'Social');
+  await choose(page, 'Page', 'Clubs');
+  await choose(page, 'Field', 'organizer');
+  await page.getByLabel('Row', { exact: true }).fill('2');
+  await page.getByLabel('Sequence', { exact: true }).fill('1');
+  await page.getByLabel('Prefix').fill('Led by ');
+  await save(page);
+
+  await visit(page, 'admin/attributedefinitions/1/create');
+  await choose(page, 'Application', 'Social');
+  await choose(page, 'Page', 'Clubs');
+  await page.getByLabel('Display name').fill('Club motto');
+  await page.getByLabel('Place in the order').fill('2');
+  await page.getByRole('combobox', { name: 'Attribute type' }).click();
+  await page.getByRole('option', { name: 'Text', exact: true }).click();
+  await page.getByLabel('Default value').fill('All for one');
   await save(page);
 
   await Promise.all([member.page.reload(), other.page.reload()]);
@@ -82,8 +110,26 @@ test("an administrator's menu and module changes reach the enterprise's people, 
     await sidebarLink(member.page, name).waitFor({ state: 'attached' });
   await sidebarLink(other.page, 'My drafts').waitFor({ state: 'attached' });
   expect(await other.page.locator('app-menu-list').textContent()).not.toMatch(/Unfinished|What is on|Clubs/);
+
+  for (const person of [member.page, other.page]) {
+    await person.setViewportSize({ width: 390, height: 844 });
+    await visit(person, 'groups/groups/list');
+    await person.locator('app-datatable').getByText('All', { exact: true }).first().waitFor();
+  }
+  await member.page.getByText('Led by Clara Bennett').first().waitFor();
+  expect(await other.page.getByText('Led by').count()).toBe(0);
+  await (await advancedSearch(other.page)).getByLabel('Group name').waitFor();
+  await (await advancedSearch(member.page)).getByLabel('Called').fill('basket');
+  await member.page.keyboard.press('Enter');
+  await member.page.locator('app-datatable').getByText('All', { exact: true }).waitFor({ state: 'detached' });
+  await member.page.locator('app-datatable').getByText('Basketball', { exact: true }).waitFor();
+
+  await visit(member.page, 'groups/groups/create');
+  expect(await member.page.getByRole('textbox', { name: 'Club motto' }).inputValue()).toBe('All for one');
+  const harbour = await app.server.signIn('harbour.admin');
+  expect(JSON.stringify(await harbour.get('attributedefinitions?type=drop'))).not.toContain('Club motto');
   expect([...admin.errors, ...member.errors]).toEqual([]);
-});
+}, 240_000);
 
 test('on a phone, a search field is added to a list, and the last way to the menu editor stays', async () => {
   const { page } = await app.openAs('harbour.admin', 'phone');
@@ -115,8 +161,6 @@ test('on a phone, a search field is added to a list, and the last way to the men
   await choose(field, 'Field type', 'Text');
   await confirm(field, 'Add');
   await save(page);
-  await page.goto(new URL('admin/lookupcodes', app.server.address).href);
-  await press(page, 'Filters');
-  await page.getByRole('menuitemcheckbox', { name: 'Advanced search' }).click();
-  await page.getByRole('dialog').getByLabel('Explained as').waitFor();
+  await visit(page, 'admin/lookupcodes');
+  await (await advancedSearch(page)).getByLabel('Explained as').waitFor();
 });
