@@ -93,7 +93,11 @@ test("an administrator's menu entry, page name, search field, phone line and att
   await page.getByLabel('Row', { exact: true }).fill('2');
   await page.getByLabel('Sequence', { exact: true }).fill('1');
   await page.getByLabel('Prefix').fill('Led by ');
+  await choose(page, 'Label key', 'Home ground');
   await save(page);
+  const { rows: cells } = await ridge.list<{ _id: number }>('listviews?search=organizer');
+  await open(page, `listviews/${cells[0]!._id}/view`);
+  await page.getByText('Home ground').waitFor();
 
   await visit(page, 'admin/attributedefinitions/1/create');
   await choose(page, 'Application', 'Social');
@@ -116,7 +120,7 @@ test("an administrator's menu entry, page name, search field, phone line and att
     await visit(person, 'groups/groups/list');
     await person.locator('app-datatable').getByText('All', { exact: true }).first().waitFor();
   }
-  await member.page.getByText('Led by Clara Bennett').first().waitFor();
+  await member.page.getByText('Home ground: Led by Clara Bennett').first().waitFor();
   expect(await other.page.getByText('Led by').count()).toBe(0);
   await (await advancedSearch(other.page)).getByLabel('Group name').waitFor();
   await (await advancedSearch(member.page)).getByLabel('Called').fill('basket');
@@ -124,7 +128,7 @@ test("an administrator's menu entry, page name, search field, phone line and att
   await member.page.locator('app-datatable').getByText('All', { exact: true }).waitFor({ state: 'detached' });
   await member.page.locator('app-datatable').getByText('Basketball', { exact: true }).waitFor();
 
-  await visit(member.page, 'groups/groups/create');
+  await visit(member.page, 'groups/groups/1/create');
   expect(await member.page.getByRole('textbox', { name: 'Club motto' }).inputValue()).toBe('All for one');
   const harbour = await app.server.signIn('harbour.admin');
   expect(JSON.stringify(await harbour.get('attributedefinitions?type=drop'))).not.toContain('Club motto');

@@ -63,9 +63,7 @@ export default [
       cell(3, 1, 'createdAt', {
         label_lang_translation_id: since?._id,
         date_type: lookup('CONFIG_FIELD_DATE_TYPES', 'MMM YYYY'),
-        is_alignment_enabled: true,
       }),
-      cell(3, 2, 'status', { is_alignment_enabled: true }),
     ]);
   }),
 ];

@@ -4,6 +4,7 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { starProfile } from '../../../domain/social/profiles/star-profile.ts';
 import { star } from '../../../domain/social/profiles/star.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
+import { codeInWords } from '../../../domain/records/phone-list-lines.ts';
 import { addressOf, DEMO_ENTERPRISES } from '../../admin/tenants/demo-enterprises.ts';
 import { attributeRecord } from '../../admin/users/profile-attributes.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
@@ -52,7 +53,7 @@ export default [
     const office = await addressOf(DEMO_ENTERPRISES[0]!, sowing);
     const text = (page: string, attribute_name: string, attribute_display_name: string) => ({
       enterprise: enterprise(1),
-      page_name: { page_id: pageIdOf(page as never), page_name: page, page_display_name: page },
+      page_name: { page_id: pageIdOf(page as never), page_name: page, page_display_name: codeInWords(page) as string },
       attribute_type: lookup('ATTRIBUTE_TYPES', 'TEXT_FIELD'),
       attribute_name,
       attribute_display_name,

@@ -177,6 +177,16 @@ export const attributeDefinitions = kind(attributeDefinition, {
       options: fieldValues,
       dependsOn: ['table', 'ref_field'],
       store: 'id',
+      in: ['create', 'edit'],
+      ...ofReference,
+    },
+    $field_value: {
+      label: 'ATTRIBUTES.FIELD_VALUES',
+      in: ['view'],
+      control: 'shown',
+      derive: async (context) =>
+        (await fieldValues(context)).find(({ ID }) => Number(ID) === Number(context.values.ref_field_value))?.NAME,
+      dependsOn: ['ref_field_value'],
       ...ofReference,
     },
   },

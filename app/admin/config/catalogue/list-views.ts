@@ -73,6 +73,16 @@ export const listViews = kind(listView, {
       options: getLableKeysDropdown,
       dependsOn: ['$label_group'],
       store: 'id',
+      in: ['create', 'edit'],
+    },
+    $label_key: {
+      label: 'COMMON_FIELDS.LABEL_KEY',
+      section: 'LIST_VIEWS.LOOK',
+      in: ['view'],
+      control: 'shown',
+      derive: async (context) =>
+        (await getLableKeysDropdown(context)).find(({ ID }) => ID === context.values.label_lang_translation_id)?.NAME,
+      dependsOn: ['label_lang_translation_id'],
     },
     prefix: { label: 'GENERAL_SETTINGS.PREFIX', section: 'LIST_VIEWS.LOOK' },
     suffix: { label: 'GENERAL_SETTINGS.SUFFIX', section: 'LIST_VIEWS.LOOK' },
