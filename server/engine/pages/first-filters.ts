@@ -25,7 +25,10 @@ const grants = ({ access }: Page, right: string) => Object.values(access).flat()
 function listedBy(page: Page, areas: Areas): Collection | undefined {
   const listed = collectionOf(areas, page.tables[0]);
   if (!listed || !page.route || page.searchFields === false) return undefined;
-  const isList = listed.core.page === page.page || page.route.endsWith('/list') || grants(page, 'FILTERS');
+  const isList =
+    listed.core.page === page.page ||
+    new RegExp(`/(list|${page.tables[0]})$`).test(page.route) ||
+    grants(page, 'FILTERS');
   return isList || page.searchFields ? listed : undefined;
 }
 
