@@ -40,6 +40,17 @@ export const routes: Routes = [
         ['configoptions/listviews', 'admin/attributedefinitions'],
         () => import('./admin/config/catalogue/routes.ts'),
       ),
+        [
+          'configoptions/generalsettings',
+          'configoptions/confighighlights',
+          'configoptions/sponsorsettings',
+          'configoptions/emailsettings',
+          'splashscreensettings',
+        ],
+        () => import('./admin/config/options/routes.ts'),
+      ),
+      area(['configoptions/onboarding', 'tutorials'], () => import('./admin/config/guides/routes.ts')),
+      area(['learnmore'], () => import('./media/learn-more/routes.ts')),
       area(['changealias', 'changepassword'], () => import('./shell/account/routes.ts')),
       area(['enterprises'], () => import('./admin/tenants/routes.ts')),
       area(

@@ -25,5 +25,8 @@ export default page('EVENTS', {
     { menu: 'FOOTER', icon: 'calendar-days', order: 30 },
   ],
   search: { view: '/events/events/:id/view' },
-  settings: { display_setttings: { LIST_VIEW: true, GRID_VIEW: true, CALENDAR_VIEW: true } },
+  settings: {
+    module_settings: { is_config_highlights_enabled: true },
+    display_setttings: { LIST_VIEW: true, GRID_VIEW: true, CALENDAR_VIEW: true },
+  },
 });

@@ -22,6 +22,7 @@ import { InputComponent } from './input.component.ts';
       autocomplete="new-password"
       [label]="field().label()"
       [value]="typed()"
+      [maxlength]="most()"
       [eye]="!!typed()"
       [mandatory]="field().required() && !isSet()"
       [disabled]="field().locked()"
@@ -39,6 +40,7 @@ export class SecretFieldComponent extends BoundControl {
     return { value: untracked(this.field().value) };
   });
   protected readonly isSet = computed(() => this.#loaded().value === SECRET_IS_SET);
+  protected readonly most = computed(() => Number(this.field().max()) || undefined);
   protected readonly typed = linkedSignal({
     source: this.#loaded,
     computation: ({ value }) => (value === SECRET_IS_SET ? '' : String(value ?? '')),

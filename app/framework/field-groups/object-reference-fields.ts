@@ -37,12 +37,16 @@ async function objectTypes(context: FormContext): Promise<Options> {
     .sort((a, b) => a.NAME.localeCompare(b.NAME));
 }
 
-async function objectNames(search: string, { chosen, enterprise }: FormContext): Promise<Options> {
-  const table = chosen<{ table?: string }>(TYPE)?.table;
+/** The first records of a page's table that match, as options. */
+export async function recordsOfTable(
+  table: string | undefined,
+  search: string,
+  enterpriseId: number,
+): Promise<Options> {
   if (!table) return [];
   const query = queryText([
     ['type', 'drop'],
-    ['enterprise.enterprise_id', enterprise.enterprise_id],
+    ['enterprise.enterprise_id', enterpriseId],
     ['search', search],
     ['limit', PAGE],
   ]);
@@ -52,6 +56,9 @@ async function objectNames(search: string, { chosen, enterprise }: FormContext):
   );
   return found.map(({ ID, NAME }) => ({ ID, NAME, foundBy: search }));
 }
+
+const objectNames = (search: string, { chosen, enterprise }: FormContext) =>
+  recordsOfTable(chosen<{ table?: string }>(TYPE)?.table, search, enterprise.enterprise_id);
 
 async function storedTypeName({ values, enterprise }: FormContext): Promise<string> {
   const { page_id, page_display_name = '' } = valueAt(values, TYPE) as ObjectReference['object_type'];

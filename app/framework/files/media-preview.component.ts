@@ -49,7 +49,9 @@ import { sizeText } from '../controls/accepted-file.ts';
     img,
     video {
       display: block;
+      width: var(--media-width, auto);
       max-width: 100%;
+      object-fit: contain;
       max-height: var(--media-height, 280px);
       border-radius: var(--radius-small);
     }

@@ -25,11 +25,11 @@ export const mayOpen: CanActivateFn = (snapshot) => {
   return turnAway();
 };
 
-/** Route guard of a page that has no kind. */
+/** Route guard of a page that has no kind. Without a right, being allowed the page is enough. */
 export const needsRight =
-  (page: PageKind, right: RightsField): CanActivateFn =>
+  (page: PageKind, right?: RightsField): CanActivateFn =>
   () =>
-    inject(RightsService).can(page, right) || turnAway();
+    (right ? inject(RightsService).can(page, right) : inject(RightsService).page(page)) || turnAway();
 
 function turnAway() {
   inject(UiUtilsService).displayWarningMessage('RECORDS.NO_ACCESS');

@@ -21,6 +21,8 @@ export interface TranslationKind {
   /** Changes without a display name are refused. */
   readonly textNeeded?: boolean;
   readonly canView?: boolean;
+  /** The text is rich text, which the table leaves out; without one, the dialog shows this fault. */
+  readonly markupMissing?: string;
 }
 
 /** The records that have translations. */
@@ -42,6 +44,12 @@ export const translationKinds = {
     shownText: 'page_value_display_name',
     singleDialog: true,
     textNeeded: true,
+    canView: true,
+  },
+  onboardscreens: {
+    text: 'description',
+    label: 'COMMON_FIELDS.DESCRIPTION',
+    markupMissing: 'CONFIG_OPTIONS.DESCRIPTION_MISSING',
     canView: true,
   },
 } as const satisfies Readonly<Record<string, TranslationKind>>;
@@ -70,18 +78,26 @@ export function translationLines(kind: TranslationKind, texts: TranslationTexts,
     column('COMMON_RECORD_HISTORY.LAST_UPDATED_DATE', 'updatedAt'),
     column('COMMON_RECORD_HISTORY.LAST_UPDATED_BY', 'updated_by_value'),
   ];
+  const { markupMissing } = kind;
+  const hasMarkup = ({ values }: { values: object }) => ((values as Values)[text] ? undefined : markupMissing);
   const checked = (action: LineAction) =>
-    action === 'ADD' || singleDialog ? ['language', text] : kind.textNeeded ? [text] : [];
+    markupMissing
+      ? [hasMarkup, 'language']
+      : action === 'ADD' || singleDialog
+        ? ['language', text]
+        : kind.textNeeded
+          ? [text]
+          : [];
   return {
     columns: [
       column('PREFERENCES.LANGUAGE', 'language_name_value'),
-      column(label, kind.shownText ?? text),
+      ...(markupMissing ? [] : [column(label, kind.shownText ?? text)]),
       column('COMMON_FIELDS.ENABLED', enabledText),
       ...(kind.hasHistory && !isNew ? history : []),
     ],
     phone: [
       ['PREFERENCES.LANGUAGE', 'language_name_value'],
-      [label, text],
+      ...(markupMissing ? [] : [[label, text] as const]),
       ['COMMON_FIELDS.ENABLED', enabledText],
     ],
     row: (entry) => ({
@@ -109,7 +125,9 @@ export function translationLines(kind: TranslationKind, texts: TranslationTexts,
           };
         },
       },
-      { name: text, label, control: 'text', required: true, max: 120 },
+      markupMissing
+        ? { name: text, label, control: 'richtext' }
+        : { name: text, label, control: 'text', required: true, max: 120 },
       ...(kind.hasDescription
         ? [{ name: 'description', label: 'COMMON_FIELDS.DESCRIPTION', control: 'textarea', max: 1000 } as const]
         : []),

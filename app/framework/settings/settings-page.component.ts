@@ -1,6 +1,6 @@
-import { Component, computed, DestroyRef, inject, input, type OnInit, resource } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, type OnInit, resource, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import { Analytics } from '../../core/analytics.ts';
@@ -9,17 +9,25 @@ import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
+import { InputComponent } from '../controls/input.component.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import { SettingsSectionComponent } from './settings-section.component.ts';
-import { sectionsOf } from './settings-values.ts';
+import { labelsOf, sectionsOf } from './settings-values.ts';
 import type { SettingsDeclaration } from './settings.ts';
 
 /** Shows the settings of an enterprise, and lets those who may do so change them. */
 @Component({
   selector: 'app-settings-page',
-  imports: [ButtonComponent, PageheaderComponent, SettingsSectionComponent, TranslatePipe],
+  imports: [ButtonComponent, InputComponent, PageheaderComponent, SettingsSectionComponent, TranslatePipe],
   templateUrl: './settings-page.component.html',
   styleUrl: '../views/record-page.scss',
+  styles: `
+    @media (max-width: 767px) {
+      app-input {
+        margin-inline: 16px;
+      }
+    }
+  `,
 })
 export class SettingsPageComponent implements OnInit {
   readonly settings = input.required<SettingsDeclaration>();
@@ -29,9 +37,13 @@ export class SettingsPageComponent implements OnInit {
   readonly #analytics = inject(Analytics);
   readonly #logger = inject(LoggerService);
   readonly #destroyed = inject(DestroyRef);
+  readonly #texts = inject(TranslateService);
   #force = false;
 
-  protected readonly titles = computed(() => [{ key: 'COMMON_FIELDS.ALL' }, { key: this.settings().title }]);
+  protected readonly titles = computed(() => [
+    { key: 'COMMON_FIELDS.ALL' },
+    { key: this.settings().title, showSubMenuDisplayName: true },
+  ]);
   protected readonly option = resource({
     params: () => this.settings().option,
     loader: async ({ params: name }): Promise<ConfigOption | null> => {
@@ -47,6 +59,17 @@ export class SettingsPageComponent implements OnInit {
   });
   protected readonly stored = computed(() => (this.option.hasValue() && this.option.value()) || undefined);
   protected readonly sections = computed(() => sectionsOf(this.settings()));
+  protected readonly search = signal('');
+  protected readonly found = computed(() => {
+    const words = this.search().toLowerCase().split(/\s+/);
+    return this.sections().filter((section) => {
+      const text = labelsOf(section)
+        .map((key) => key && String(this.#texts.instant(key)))
+        .join(' ')
+        .toLowerCase();
+      return words.every((word) => text.includes(word));
+    });
+  });
 
   ngOnInit(): void {
     const { module, track } = this.settings();

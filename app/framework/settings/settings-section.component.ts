@@ -1,6 +1,9 @@
-import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { lastValueFrom } from 'rxjs';
 import { type ConfigOption, configOption } from '../../../domain/admin/config/config-option.ts';
+import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
@@ -15,45 +18,31 @@ import type { SettingsDeclaration } from './settings.ts';
 /** Some settings to read, and their form for those who may change them. */
 @Component({
   selector: 'app-settings-section',
-  imports: [ButtonComponent, FormComponent, FormLayoutComponent, TranslatePipe],
-  template: `
-    @let title = section().title;
-    @if (isEditing()) {
-      <app-form [form]="form" [layout]="layout()" (submitted)="submit()" (cancelled)="show(false)">
-        @if (title) {
-          <h2 before>{{ title | translate }} - {{ 'COMMON_BUTTONS.BUTTON_EDIT' | translate }}</h2>
-        }
-      </app-form>
-    } @else {
-      <section class="card">
-        @if (title) {
-          <h2>{{ title | translate }}</h2>
-        }
-        <app-form-layout [form]="form" [layout]="layout()" />
-        @if (mayEdit()) {
-          <div class="actions">
-            <app-button label="COMMON_BUTTONS.BUTTON_EDIT" icon="pen" (buttonOnClick)="show(true)" />
-          </div>
-        }
-      </section>
-    }
-  `,
-  styleUrl: '../views/record-page.scss',
+  imports: [ButtonComponent, FormComponent, FormLayoutComponent, NgTemplateOutlet, TranslatePipe],
+  templateUrl: './settings-section.component.html',
+  styleUrl: './settings-section.component.scss',
 })
 export class SettingsSectionComponent {
   readonly settings = input.required<SettingsDeclaration>();
   readonly section = input.required<SettingsSection>();
   readonly option = input<ConfigOption>();
+  readonly startsOpen = input(true);
   readonly saved = output<ConfigOption>();
   readonly #collection = inject(Collections).of(configOption);
+  readonly #options = inject(ConfigOptionsService);
   readonly #fields = inject(FormFields);
   readonly #rights = inject(RightsService);
 
+  protected readonly isOpen = linkedSignal(this.startsOpen);
   protected readonly isEditing = signal(false);
   readonly #mode = computed(() => (this.isEditing() ? 'edit' : 'view'));
   readonly #values = computed(() => valuesOf(this.settings(), this.option()));
   protected readonly form: FormStore = new FormStore({}, () => ({ mode: this.#mode(), record: this.#values() }));
-  protected readonly mayEdit = computed(() => this.#rights.can(this.settings().page, 'EDIT'));
+  protected readonly mayEdit = computed(
+    () =>
+      this.#rights.can(this.settings().page, 'EDIT') &&
+      Object.values(this.section().fields).some((entry) => !('block' in entry)),
+  );
   protected readonly layout = computed(() =>
     this.#fields.layout({ core: coreOf(this.settings()), fields: this.section().fields }, this.#mode()),
   );
@@ -87,13 +76,13 @@ export class SettingsSectionComponent {
     });
   }
 
-  #send(): Promise<ConfigOption> {
-    const [settings, option] = [this.settings(), this.option()];
+  async #send(): Promise<ConfigOption> {
+    const [settings, { enterprise }] = [this.settings(), this.form.place()];
     const { body, files } = bodyOf(this.form, this.layout(), coreOf(settings));
-    const record = {
-      enterprise: this.form.place().enterprise,
-      ...optionWith(settings, option, { ...body, ...this.form.follow(settings.body) }),
-    };
+    const sent = { ...body, ...this.form.follow(settings.body) };
+    // Somebody else may have saved another section since this page was opened.
+    const [option] = (await lastValueFrom(this.#options.getAll(settings.option, enterprise.enterprise_id, true))).rows;
+    const record = { enterprise, ...optionWith(settings, option, sent) };
     return option ? this.#collection.update(option._id, record, files) : this.#collection.create(record, files);
   }
 }

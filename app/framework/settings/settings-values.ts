@@ -4,20 +4,27 @@ import type { KindEntry } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
 import { merged } from '../forms/merged.ts';
 import { asNewRecord } from '../forms/new-record.ts';
-import type { SettingsDeclaration } from './settings.ts';
+import type { SectionLook, SettingsDeclaration } from './settings.ts';
 
-export interface SettingsSection {
+export interface SettingsSection extends SectionLook {
   readonly title: string;
   readonly fields: Readonly<Record<string, KindEntry>>;
 }
 
-export const sectionsOf = ({ fields }: SettingsDeclaration): SettingsSection[] =>
+export const sectionsOf = ({ fields, sections }: SettingsDeclaration): SettingsSection[] =>
   [...Map.groupBy(Object.entries(fields as SettingsSection['fields']), ([, { section }]) => section ?? '')].map(
     ([title, entries]) => ({
+      ...sections?.[title],
       title,
       fields: Object.fromEntries(entries.map(([name, entry]) => [name, { ...entry, section: undefined }])),
     }),
   );
+
+/** The keys of the texts by which a section is found. */
+export const labelsOf = ({ title, fields }: SettingsSection): string[] => [
+  title,
+  ...Object.values(fields).flatMap((entry) => ('label' in entry ? entry.label : [])),
+];
 
 /** The settings described like a record, with the option's own picture. */
 export const coreOf = ({ specs }: SettingsDeclaration): AnyCore => ({

@@ -3,10 +3,20 @@ import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RecordCore } from '../../../domain/records/record-core.ts';
 import type { FormDeclaration, KindLayout } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
+import { needsRight } from '../kinds/may-open.ts';
 
 export interface OptionValues {
   configoption_image_path?: string;
   configoption_description?: string;
+}
+
+export interface SectionLook {
+  /** Of the free solid set, without "fa-". */
+  readonly icon?: string;
+  /** The key of a text above its fields. */
+  readonly note?: string;
+  /** The title does not say "Edit" while its form is open. */
+  readonly plainTitle?: boolean;
 }
 
 /** A page of one enterprise's settings, which are kept under a name and not in records of their own. */
@@ -29,6 +39,10 @@ export interface SettingsDeclaration<T extends object = Values> extends Pick<
    * own picture and description.
    */
   readonly fields: KindLayout<T & OptionValues>;
+  /** The sections are closed until opened, and a search box finds the one that has a setting. */
+  readonly folded?: boolean;
+  /** More about sections, by their titles. */
+  readonly sections?: Readonly<Record<string, SectionLook>>;
   /** The option holds a list, which the form knows under this name. */
   readonly listAs?: keyof T & string;
   /** What holds as long as nothing is stored. */
@@ -44,5 +58,6 @@ export const settings = <T extends object = Values>(
 export const settingsRoute = <T extends object>(declaration: SettingsDeclaration<T>): Route => ({
   path: declaration.base.replace(/^\//, ''),
   data: { settings: declaration },
+  canActivate: [needsRight(declaration.page, 'VIEW')],
   loadComponent: () => import('./settings-page.component.ts').then((file) => file.SettingsPageComponent),
 });

@@ -2,7 +2,10 @@
 export const socialScripts = ({ lowerCase }: { lowerCase: boolean }) =>
   ({
     label: 'SPORT_PAGES.SOCIAL_MEDIA',
-    control: () => import('./social-scripts-field.component.ts').then((file) => file.SocialScriptsFieldComponent),
+    control: () =>
+      import('../../framework/social-scripts/social-scripts-field.component.ts').then(
+        (file) => file.SocialScriptsFieldComponent,
+      ),
     inputs: { lowerCase },
     readsItself: true,
     wide: true,

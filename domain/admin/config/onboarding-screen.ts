@@ -23,7 +23,7 @@ export const onboardingScreen = core<OnboardingScreen>({
     display_sequence: number({ required: true, min: 0, max: 9999 }),
     is_enabled: flag(true),
     description: richText({ required: true }),
-    onboard_image_path: image('onboardImage', 'onboard_image_name', { public: true }),
+    onboard_image_path: image('onboardImage', 'onboard_image_name', { public: true, required: true }),
     language_translations: translations(),
   },
 });

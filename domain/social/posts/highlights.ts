@@ -10,6 +10,23 @@ export interface HighlightEntry {
   enabled: boolean;
 }
 
+/** An entry as its editor stores it. Several members repeat a value, because readers know it by different names. */
+export interface ConfigHighlightEntry extends HighlightEntry {
+  object_type: number;
+  objectTypeName: string;
+  object_type_Name: string;
+  object_type_obj: HighlightEntry['object_type_obj'] & { page_id: number; page_display_name: string };
+  object_name: number;
+  object_Name: string;
+  object_name_obj: HighlightEntry['object_name_obj'] & { NAME: string };
+  /** The period as texts, in the editor's time zone. */
+  start_date?: string;
+  start_date_formate?: string;
+  end_date?: string;
+  end_date_formate?: string;
+  Enabled: 'Yes' | 'No';
+}
+
 type Status = Pick<LookupRef, 'lookup_name'>;
 
 export interface HighlightedEvent {

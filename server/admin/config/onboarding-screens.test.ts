@@ -8,7 +8,9 @@ const SLIDES = 'onboardscreens?type=list&enterprise.enterprise_id=0';
 test('visitors read the slides that are shown, and only administrators change them', async () => {
   const platform = await signIn('super.admin');
   const slide = { display_sequence: 2, description: '<p>Soon</p><script>x</script>', is_enabled: false };
-  const { _id } = await platform.post('onboardscreens', slide);
+  expect((await platform.ask('POST', 'onboardscreens', slide)).status).toBe(400);
+  const picture = ['onboardImage', 'onboardImage', Uint8Array.of(0xff, 0xd8, 0xff, 0)] as const;
+  const { _id } = await platform.post('onboardscreens', platform.form(['OnboardData', slide], picture));
   const names = async (reader: typeof visitor) =>
     (await reader.list<OnboardingScreen>(SLIDES)).rows.map(({ description }) => description);
   expect(await names(platform)).toContain('<p>Soon</p>');

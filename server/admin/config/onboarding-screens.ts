@@ -4,9 +4,9 @@ import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { seed } from '../../engine/seeds/seed.ts';
-import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import { DEMO_ENTERPRISES, PLATFORM } from '../tenants/demo-enterprises.ts';
 import { keepScene, type Scene } from '../tenants/scenes.ts';
+import { enabledUnlessAdmin } from './enabled-unless-admin.ts';
 
 const slide = (title: string, text: string) => `<h2>${title}</h2><p>${text}</p>`;
 
@@ -47,16 +47,7 @@ export default [
     // Visitors see the platform's slides before they sign in.
     access: { read: 'visitors' },
     sort: 'display_sequence$1',
-    visible({ caller }) {
-      if (isPlatform(caller)) return undefined;
-      const kept = [...caller.enterprises].filter((id) => inCircle(caller, 'admins', id));
-      return {
-        any: [
-          { path: 'is_enabled', is: true },
-          { path: 'enterprise.enterprise_id', is: kept },
-        ],
-      };
-    },
+    visible: enabledUnlessAdmin,
   }),
   publication('onboard_screens', {
     from: ['onboardscreens'],
@@ -82,8 +73,10 @@ export default [
   page('ONBOARD_SCREENS', {
     names: { en: 'Onboarding screens', hd: 'परिचय स्क्रीन', sp: 'Pantallas de bienvenida' },
     application: 'CORE_FEATURES_MANAGER',
+    route: 'configoptions/onboarding/list',
     tables: ['onboardscreens'],
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'FILTERS'] },
+    places: [{ menu: 'SETTINGS', icon: 'signs-post', order: 44 }],
   }),
   seed('onboarding screens', 21, async ({ work, addAll, enterprise }) => {
     for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {

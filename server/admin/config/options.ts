@@ -7,6 +7,7 @@ const general = (members: readonly string[]) => members.map((name) => `generalCo
 export default [
   // Also published, where visitors read it.
   option(names.GENERAL_SETTINGS, {
+    page: 'GENERAL_SETTINGS',
     read: 'guests',
     shown: ['languages', ...general(Object.keys(firstGeneralSettings.generalConfigOptions))],
     secrets: general(['jaas_private_key', 'jaas_private_key_id', 'firebase_analytics_server_key']),

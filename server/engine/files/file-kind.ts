@@ -52,6 +52,8 @@ export function fileKindOf(data: Buffer): FileKind | undefined {
   const start = data.subarray(0, 64).toString('latin1');
   const known = SIGNATURES.find(([offset, bytes]) => start.startsWith(bytes, offset));
   if (known) return { extension: known[2], kind: known[3] };
+  // Two letters alone would match many texts: the four reserved bytes after the size are zero.
+  if (start.startsWith('BM') && start.startsWith('\0\0\0\0', 6)) return { extension: 'bmp', kind: 'image' };
   if (start.startsWith('PK\x03\x04')) {
     const names = data.toString('latin1');
     return { extension: ZIPPED.find(([marker]) => names.includes(marker))?.[1] ?? 'zip', kind: 'document' };

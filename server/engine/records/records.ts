@@ -209,6 +209,21 @@ export class Records {
     await this.#replace(core, { ...before, ...changes });
   }
 
+  /** Sets a flag that is neither indexed nor counted on any number of records, in one statement. They keep their stamps. */
+  async flagAll(core: AnyCore, enterpriseId: number, condition: Condition, flag: string, on: boolean): Promise<void> {
+    const sql = new SqlValues();
+    const where = conditionSql(
+      { all: [{ path: 'enterprise.enterprise_id', is: enterpriseId }, condition] },
+      pathsOf(core),
+      sql,
+    );
+    await this.#tx.query(
+      `update records set data = data || $${sql.values.length + 1}::jsonb where collection = '${core.path}' and ${where}`,
+      [...sql.values, jsonText({ [flag]: on })],
+    );
+    this.#written(core.path, enterpriseId);
+  }
+
   async remove(core: AnyCore, id: number): Promise<void> {
     const rows = await this.#tx.query<{ enterprise_id: number; data: string }>(
       `delete from records where collection = '${core.path}' and id = $1 returning enterprise_id, data`,

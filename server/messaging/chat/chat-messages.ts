@@ -7,6 +7,7 @@ import {
   type MessagePage,
 } from '../../../domain/messaging/chat/chat-message.ts';
 import { addFilePasses } from '../../engine/files/file-passes.ts';
+import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { notFound } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest, type Collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -27,6 +28,11 @@ const lastDays = (work: Work, days: number): Condition => ({
   from: new Date(work.now.getTime() - days * DAY).toISOString(),
 });
 
+const unarchived = (work: Work) =>
+  outsideArchives(work, 'conversation_messages', ({ archived_through }) => [
+    { path: '_id', to: String(archived_through) },
+  ]);
+
 function narrowedBy({ search, sender, kind }: Request['query']): Condition[] {
   return [
     ...(search ? [{ search }] : []),
@@ -43,7 +49,15 @@ async function messagesOfRoom(work: Work, { query }: Request): Promise<MessagePa
   const between = { path: '_id', from: query['after'] && String(Number(query['after']) + 1), to: query['before'] };
   const found = await work.records.find(
     chatMessage,
-    { all: [inRoom(room), between, ...narrowedBy(query), ...(days ? [lastDays(work, Number(days))] : [])] },
+    {
+      all: [
+        inRoom(room),
+        between,
+        ...(await unarchived(work)),
+        ...narrowedBy(query),
+        ...(days ? [lastDays(work, Number(days))] : []),
+      ],
+    },
     { sort: '_id$-1', limit: limit + 1 },
   );
   const rows = await present(served(work), found.slice(0, limit).reverse(), work, room.enterprise);
@@ -55,7 +69,7 @@ async function countMessages(work: Work, { query }: Request): Promise<Record<str
   const periods = Object.entries(MESSAGE_TILES).filter(([, days]) => days);
   const { total, ...counts } = await work.records.count(
     chatMessage,
-    { all: [inRoom(room), ...narrowedBy(query)] },
+    { all: [inRoom(room), ...(await unarchived(work)), ...narrowedBy(query)] },
     Object.fromEntries(periods.map(([tile, days]) => [tile, lastDays(work, days)])),
   );
   return { TOTAL_MESSAGES: total, ...counts };
@@ -78,7 +92,9 @@ export default collection(chatMessage, {
       'offline_msg_id',
     ],
   },
-  visible: participantsOnly,
+  visible: async (work, _picking, query) => ({
+    all: [await participantsOnly(work), ...(query ? await unarchived(work) : [])],
+  }),
   beforeWrite: prepareMessage,
   afterWrite: afterMessage,
   async present(messages, work) {

@@ -12,6 +12,7 @@ import {
 import { readPosition } from '../../../domain/messaging/chat/read-position.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
+import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -92,8 +93,16 @@ async function asSeenByCaller(work: Work, rooms: readonly Room[]): Promise<Conve
   });
 }
 
-const written = (work: Work, mine: Condition): Condition => ({
-  all: [withinReach(work), mine, { path: 'updatedTime', from: '0' }],
+/** Conversations with a message that is not archived. */
+const written = async (work: Work, mine: Condition): Promise<Condition> => ({
+  all: [
+    withinReach(work),
+    mine,
+    { path: 'updatedTime', from: '0' },
+    ...(await outsideArchives(work, 'conversation_messages', ({ last_archived_date }) => [
+      { path: 'updatedTime', to: last_archived_date },
+    ])),
+  ],
 });
 
 const nameOf = (person?: Participant) => [person?.f_name, person?.l_name, person?.nick_name].join(' ');
@@ -105,7 +114,7 @@ const hasWords = (text: string, search: string) =>
 
 async function listMine(work: Work, { query }: Request): Promise<ListReply<Conversation>> {
   const { page, limit = 20, search } = readListRequest(query);
-  const mine = written(work, await participantsOnly(work));
+  const mine = await written(work, await participantsOnly(work));
   const skip = (page - 1) * limit;
   const read = async (part: { skip?: number; limit: number }) =>
     asSeenByCaller(work, await work.records.find(conversation, mine, { sort: 'updatedTime$-1', ...part }));
@@ -126,7 +135,7 @@ async function inbox(work: Work): Promise<InboxReply> {
   if (!(await mayChat(work))) return { rooms: [], groupIds: [] };
   const me = work.caller.profileId;
   const groupIds = await groupIdsOf(work);
-  const rooms = await work.records.find(conversation, written(work, takenPartIn(me, groupIds)), {
+  const rooms = await work.records.find(conversation, await written(work, takenPartIn(me, groupIds)), {
     sort: 'updatedTime$-1',
     limit: MOST_CONVERSATIONS,
   });

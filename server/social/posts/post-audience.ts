@@ -2,6 +2,7 @@ import { group, type Group } from '../../../domain/social/groups/group.ts';
 import { groupIdOf, type AudienceEntry, type PostTag } from '../../../domain/social/posts/post.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Query } from '../../engine/records/list-request.ts';
@@ -21,7 +22,16 @@ export async function visiblePosts(work: Work, query?: Query): Promise<Condition
   if (!query && (await work.server.rights.can(caller, 'FLAGGED_POSTS', 'VIEW'))) return { any: [own, published] };
   const inGroups = isPlatform(caller) ? [] : [{ path: 'groups.group_id', is: await groupIdsOf(work) }];
   const addressed: Condition = { all: [{ path: 'is_blocked', is: false }, ...inGroups] };
-  return query ? { all: [published, { any: [own, addressed] }] } : { any: [own, { all: [published, addressed] }] };
+  if (!query) return { any: [own, { all: [published, addressed] }] };
+  // Authors still find their archived posts in their own list, and can bring each of them back.
+  const current =
+    Number(query['created_by._id']) === caller.profileId
+      ? []
+      : await outsideArchives(work, 'posts', ({ archived_through }) => [
+          { path: '_id', to: String(archived_through) },
+          { path: 'is_archive', is: true },
+        ]);
+  return { all: [published, { any: [own, addressed] }, ...current] };
 }
 
 /** The caller's own groups; for administrators also all groups of their child enterprises. */

@@ -40,5 +40,5 @@ export default [
     access: { member: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'file-pen', order: 120 }],
   }),
-  option(configOptionNamesEnum.configHighlights, { read: 'guests' }),
+  option(configOptionNamesEnum.configHighlights, { page: 'CONFIG_HIGHLIGHTS', read: 'guests' }),
 ];

@@ -4,8 +4,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { LONGEST_SCRIPT, type SocialScripts } from '../../../domain/sports/teams/social-scripts.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { TextareaComponent } from '../../framework/controls/textarea.component.ts';
-import { BoundControl } from '../../framework/forms/bound-control.ts';
+import { TextareaComponent } from '../controls/textarea.component.ts';
+import { BoundControl } from '../forms/bound-control.ts';
 import { SocialFeedComponent } from './social-feed.component.ts';
 
 /** One tab for each social medium: its script to edit or, where the field is locked, what that embeds. */
@@ -38,30 +38,34 @@ import { SocialFeedComponent } from './social-feed.component.ts';
   `,
   template: `
     @if (tabs().length) {
-      <h2>{{ field().label() | translate }}</h2>
+      @if (!showsScripts()) {
+        <h2>{{ field().label() | translate }}</h2>
+      }
       @if (!field().locked()) {
-        <p>{{ 'SPORT_PAGES.SCRIPT_HINT' | translate }}</p>
+        <p>{{ 'GENERAL_SETTINGS.SCRIPT_HINT' | translate }}</p>
       }
       <mat-tab-group mat-stretch-tabs="false" animationDuration="0ms">
         @for (tab of tabs(); track tab.key) {
           <mat-tab>
             <ng-template mat-tab-label>
               {{ tab.name }}
-              @if (scripts()[tab.key] && !field().locked()) {
+              @if (scripts()[tab.key] && (!field().locked() || showsScripts())) {
                 <i class="fas fa-check" aria-hidden="true"></i>
               }
             </ng-template>
             <ng-template matTabContent>
               <div class="tab">
-                @if (field().locked()) {
-                  <app-social-feed [script]="scripts()[tab.key]!" [name]="tab.name" />
-                } @else {
+                @if (!field().locked() || showsScripts()) {
                   <app-textarea
                     label="GENERAL_SETTINGS.SCRIPT"
                     [defaultvalue]="scripts()[tab.key] ?? ''"
                     [maxlength]="longest"
+                    [disabled]="field().locked()"
                     (valueChange)="changeScript(tab.key, $event.value)"
                   />
+                }
+                @if (field().locked() && scripts()[tab.key]; as script) {
+                  <app-social-feed [script]="script" [name]="tab.name" />
                 }
               </div>
             </ng-template>
@@ -74,6 +78,8 @@ import { SocialFeedComponent } from './social-feed.component.ts';
 export class SocialScriptsFieldComponent extends BoundControl {
   /** Whether the scripts are kept under the lookups' names in lower case. */
   readonly lowerCase = input(false);
+  /** On settings pages: below the page's own heading, every medium with its script, also while locked. */
+  readonly showsScripts = input(false);
   readonly #configuration = inject(ConfigurationService);
   readonly #logger = inject(LoggerService);
 
@@ -91,7 +97,7 @@ export class SocialScriptsFieldComponent extends BoundControl {
     this.#media
       .value()
       .map(({ NAME, lookup_name }) => ({ name: NAME, key: this.lowerCase() ? lookup_name.toLowerCase() : lookup_name }))
-      .filter(({ key }) => !this.field().locked() || this.scripts()[key]?.trim()),
+      .filter(({ key }) => !this.field().locked() || this.showsScripts() || this.scripts()[key]?.trim()),
   );
 
   protected changeScript(key: string, script: string): void {

@@ -1,0 +1,76 @@
+import { Component, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ARCHIVE_PAGES, dataArchive } from '../../../../domain/admin/config/data-archive.ts';
+import { valueAt } from '../../../../domain/records/paths.ts';
+import { Collections } from '../../../core/rest/collections.ts';
+import { RightsService } from '../../../core/rights/rights-service.ts';
+import { ButtonComponent } from '../../../framework/controls/button.component.ts';
+import { bodyOf } from '../../../framework/forms/form-body.ts';
+import type { FormContext, Mode } from '../../../framework/forms/form-context.ts';
+import { FormStore } from '../../../framework/forms/form-store.ts';
+import { FormComponent } from '../../../framework/forms/form.component.ts';
+import { FormFields } from '../../../framework/kinds/form-fields.ts';
+import { RecordListComponent } from '../../../framework/lists/record-list.component.ts';
+import { dataArchives } from './data-archives.ts';
+
+const hasPages = ({ values }: FormContext) =>
+  Object.values(ARCHIVE_PAGES).some(({ application }) => application === valueAt(values, 'application.lookup_name'))
+    ? undefined
+    : 'CONFIG_OPTIONS.NOTHING_TO_ARCHIVE';
+
+/** The enterprise's archives, and the form that archives a page. */
+@Component({
+  selector: 'app-data-archive',
+  imports: [ButtonComponent, FormComponent, RecordListComponent, TranslatePipe],
+  template: `
+    @if (dataArchiveCreate()) {
+      <app-form [form]="form" [layout]="layout" (submitted)="createRecord()" (cancelled)="dataArchiveCreate.set(false)">
+        <h3 before>{{ kind.title | translate }} - {{ 'COMMON_BUTTONS.BUTTON_CREATE' | translate }}</h3>
+      </app-form>
+    } @else {
+      @if (mayArchive) {
+        <app-button label="COMMON_BUTTONS.BUTTON_CREATE" icon="plus" (buttonOnClick)="createDataArchive()" />
+      }
+      <app-record-list [kind]="kind" [toolbar]="false" />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: var(--gap);
+    }
+    h3 {
+      margin: 0;
+      font-size: 1rem;
+    }
+  `,
+})
+export class DataArchiveComponent {
+  /** Given to every block of a layout. */
+  readonly mode = input<Mode>();
+  readonly record = input<object>();
+  readonly #archives = inject(Collections).of(dataArchive);
+
+  protected readonly kind = dataArchives;
+  protected readonly mayArchive = inject(RightsService).can(dataArchives.page, 'EDIT');
+  protected readonly dataArchiveCreate = signal(false);
+  protected readonly form: FormStore = new FormStore({}, () => ({ mode: 'create' }));
+  protected readonly layout = inject(FormFields).layout(dataArchives, 'create');
+
+  protected createDataArchive(): void {
+    this.form.load({});
+    this.dataArchiveCreate.set(true);
+  }
+
+  protected createRecord(): Promise<boolean> {
+    return this.form.submit({
+      order: ['application', hasPages],
+      send: ({ enterprise }) => this.#archives.create({ enterprise, ...bodyOf(this.form, this.layout).body }),
+      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
+      announce: 'posts',
+      log: ['GeneralSettingsComponent', 'submitArchiveData'],
+      exit: () => this.dataArchiveCreate.set(false),
+    });
+  }
+}

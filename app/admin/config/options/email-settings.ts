@@ -1,0 +1,16 @@
+import type { EmailSettings } from '../../../../domain/messaging/email.ts';
+import { settings } from '../../../framework/settings/settings.ts';
+
+/** What a new e-mail starts with. */
+export const emailSettings = settings<EmailSettings>({
+  page: 'EMAIL_SETTINGS',
+  title: 'COMMON_PAGE_TITLES.EMAIL_SETTINGS',
+  base: '/configoptions/emailsettings',
+  module: 'emailsettings',
+  option: 'emailSettings',
+  fields: {
+    'emailConfigOptions.from': { label: 'EMAIL_SETTINGS.FROM', control: 'email', max: 120 },
+    'emailConfigOptions.subject': { label: 'EMAIL_SETTINGS.SUBJECT', max: 200 },
+    'emailConfigOptions.signature': { label: 'COMMON_PAGE_TITLES.MESSAGE', control: 'richtext' },
+  },
+});

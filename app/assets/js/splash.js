@@ -1,0 +1,55 @@
+// Shows the enterprise's splash screen from the first paint until the app has a page. Storage keys: storage-keys.ts.
+(function () {
+  const HOLD_MS = 1000;
+  const FADE_MS = 250;
+  const stored = (key) => (localStorage.getItem(key) || '').replace(/^(null|undefined)$/, '');
+  const enterprise = stored('selected_enterprise') || window.__env?.build_json?.enterprise_id || '0';
+  const base = stored('s3_url') || '/';
+  const key = `splash_screen_${enterprise}`;
+  // Only the first start of a session waits for the picture; reloads go on as soon as they can.
+  const isFirstStart = !sessionStorage.getItem('splash_shown');
+  sessionStorage.setItem('splash_shown', 'true');
+
+  const splash = document.createElement('div');
+  splash.id = 'splash';
+  splash.setAttribute('aria-hidden', 'true');
+  let heldUntil = 0;
+  let isOver = false;
+
+  function show({ image, text }) {
+    if (isOver || (!image && !text)) return;
+    splash.dataset.text = text;
+    splash.classList.toggle('with-picture', !!image);
+    splash.style.setProperty(
+      '--picture',
+      image ? `url(${JSON.stringify(new URL(base + image, document.baseURI).href)})` : 'none',
+    );
+    if (image && isFirstStart) heldUntil ||= Date.now() + HOLD_MS;
+    if (!splash.isConnected) document.body.append(splash);
+  }
+
+  function end() {
+    isOver = true;
+    setTimeout(() => {
+      splash.classList.add('over');
+      setTimeout(() => splash.remove(), FADE_MS);
+    }, Math.max(0, heldUntil - Date.now()));
+  }
+
+  const root = document.querySelector('app-root');
+  new MutationObserver((_changes, observer) => {
+    if (!root.querySelector('router-outlet + *')) return;
+    observer.disconnect();
+    end();
+  }).observe(root, { childList: true });
+
+  if (stored(key)) show(JSON.parse(stored(key)));
+  fetch(`${base}assets/enterprises/${enterprise}/splash_screen.json`)
+    .then((reply) => reply.json())
+    .then(({ image = '', text = '' }) => {
+      localStorage.setItem(key, JSON.stringify({ image, text }));
+      show({ image, text });
+    })
+    // Offline, the stored copy is all there is.
+    .catch(() => {});
+})();

@@ -1,0 +1,35 @@
+import { lookup } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, PersonRef, TenantRecord } from '../../records/references.ts';
+
+/** The pages whose records can come back from the archive, by their codes in ARCHIVE_PAGES. */
+export const ARCHIVE_PAGES = {
+  posts: { application: 'COLLABORATION', collection: 'posts', only: 'is_published' },
+  conversation_messages: { application: 'MESSAGING', collection: 'conversationmessages', only: undefined },
+} as const;
+export type ArchivePage = keyof typeof ARCHIVE_PAGES;
+
+export const archivePageOf = (name = '') =>
+  Object.hasOwn(ARCHIVE_PAGES, name) ? ARCHIVE_PAGES[name as ArchivePage] : undefined;
+
+/** When, and by whom, a page of an enterprise was archived last. */
+export interface DataArchiveRecord extends TenantRecord {
+  application: LookupRef;
+  page: LookupRef;
+  last_archived_date: string;
+  last_archived_by?: PersonRef;
+  /** The records with lower ids are archived; 0 once they have been brought back. */
+  archived_through: number;
+}
+
+export const dataArchive = core<DataArchiveRecord>({
+  path: 'dataarchives',
+  display: 'page.lookup_name',
+  page: 'GENERAL_SETTINGS',
+  fields: {
+    application: lookup('APPLICATION_NAMES', { required: true }),
+    page: lookup('ARCHIVE_PAGES', { required: true }),
+  },
+  actions: { unarchive: { right: 'EDIT', when: ({ archived_through }) => archived_through > 0 } },
+  indexed: ['page.lookup_name'],
+});

@@ -1,0 +1,83 @@
+import {
+  type ArchivePage,
+  archivePageOf,
+  dataArchive,
+  type DataArchiveRecord,
+} from '../../../domain/admin/config/data-archive.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { lookups } from '../../engine/lookups/lookups.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { isPlatform } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** Conditions that leave archived records out of a list. `covered` says which records an enterprise's archive holds. */
+export async function outsideArchives(
+  { caller, records }: Work,
+  page: ArchivePage,
+  covered: (archive: DataArchiveRecord) => Condition[],
+): Promise<Condition[]> {
+  const reach = isPlatform(caller) ? [] : [{ path: 'enterprise.enterprise_id', is: [...caller.enterprises] }];
+  const archives = await records.find(dataArchive, { all: [...reach, { path: 'page.lookup_name', is: page }] });
+  return archives
+    .filter(({ archived_through }) => archived_through > 0)
+    .map((archive) => ({
+      not: { all: [{ path: 'enterprise.enterprise_id', is: archive.enterprise.enterprise_id }, ...covered(archive)] },
+    }));
+}
+
+function markRecords(work: Work, archive: DataArchiveRecord, isArchived: boolean): Promise<void> {
+  const { collection: path, only } = archivePageOf(archive.page.lookup_name)!;
+  const marked: Condition = { path: 'is_archive', is: true };
+  const which = isArchived
+    ? [
+        { path: '_id', to: String(archive.archived_through) },
+        { not: marked },
+        ...(only ? [{ path: only, is: true }] : []),
+      ]
+    : [marked];
+  const { core } = work.server.collection(path)!;
+  return work.records.flagAll(core, archive.enterprise.enterprise_id, { all: which }, 'is_archive', isArchived);
+}
+
+const mayArchive = ({ server, caller }: Work, enterpriseId: number) =>
+  server.rights.can(caller, 'GENERAL_SETTINGS', 'EDIT', enterpriseId);
+
+export default [
+  collection(dataArchive, {
+    scope: 'settings',
+    upsertBy: ['page.lookup_name'],
+    access: { create: mayArchive, change: mayArchive, remove: 'nobody', fields: ['application', 'page'] },
+    owned: ['last_archived_date', 'last_archived_by', 'archived_through'],
+    async beforeWrite(draft, work, before) {
+      const { application, page } = { ...before, ...draft };
+      const isMoved = before && before.page.lookup_name !== page?.lookup_name;
+      if (isMoved || archivePageOf(page?.lookup_name)?.application !== application?.lookup_name)
+        throw badRequest('This page has no archive');
+      draft.last_archived_by = work.caller.person;
+      draft.last_archived_date = work.now.toISOString();
+      draft.archived_through = await work.records.nextId();
+    },
+    afterWrite: (archive, work) => markRecords(work, archive, true),
+    actions: {
+      unarchive: {
+        right: 'EDIT',
+        async run(work, { record }) {
+          if (!record) throw badRequest('Which archive?');
+          await markRecords(work, record, false);
+          return work.records.update(dataArchive, record._id, { archived_through: 0 });
+        },
+      },
+    },
+  }),
+  ...lookups(
+    'CORE_FEATURES_MANAGER',
+    { Posts: ['पोस्ट', 'Publicaciones'], 'Chat messages': ['चैट संदेश', 'Mensajes de chat'] },
+    {
+      ARCHIVE_PAGES: [
+        { key: 'posts', text: 'Posts' },
+        { key: 'conversation_messages', text: 'Chat messages' },
+      ],
+    },
+  ),
+];

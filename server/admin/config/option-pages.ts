@@ -1,0 +1,41 @@
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { type Names, page } from '../../engine/pages/page.ts';
+
+const optionPage = (name: PageKind, route: string, icon: string, order: number, names: Names) =>
+  page(name, {
+    names,
+    application: 'CORE_FEATURES_MANAGER',
+    route,
+    tables: ['configoptions'],
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon, order }],
+  });
+
+/** The pages that each edit one of an enterprise's named options. */
+export default [
+  optionPage('GENERAL_SETTINGS', 'configoptions/generalsettings', 'sliders', 1, {
+    en: 'General settings',
+    hd: 'सामान्य सेटिंग्स',
+    sp: 'Ajustes generales',
+  }),
+  optionPage('SPLASH_SCREEN_SETTINGS', 'splashscreensettings/SplashComponent', 'image', 43, {
+    en: 'Splash screen settings',
+    hd: 'स्प्लैश स्क्रीन सेटिंग्स',
+    sp: 'Ajustes de la pantalla de inicio',
+  }),
+  optionPage('CONFIG_HIGHLIGHTS', 'configoptions/confighighlights', 'star', 110, {
+    en: 'Highlights',
+    hd: 'हाइलाइट',
+    sp: 'Destacados',
+  }),
+  optionPage('EMAIL_SETTINGS', 'configoptions/emailsettings', 'envelope', 210, {
+    en: 'E-mail settings',
+    hd: 'ई-मेल सेटिंग्स',
+    sp: 'Ajustes de correo',
+  }),
+  optionPage('SPONSOR_SETTINGS', 'configoptions/sponsorsettings', 'rectangle-ad', 820, {
+    en: 'Sponsor settings',
+    hd: 'प्रायोजक सेटिंग्स',
+    sp: 'Ajustes de patrocinadores',
+  }),
+];

@@ -1,0 +1,42 @@
+import { endingOf, isTutorialFile, keepsTutorials, tutorial } from '../../../domain/admin/config/tutorial.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { page } from '../../engine/pages/page.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { membershipIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { enabledUnlessAdmin } from './enabled-unless-admin.ts';
+
+const keeperWith =
+  (right: 'CREATE' | 'EDIT') =>
+  async ({ server, caller }: Work, enterpriseId: number) =>
+    keepsTutorials(membershipIn(caller, enterpriseId).role) &&
+    (await server.rights.can(caller, 'TUTORIALS', right, enterpriseId));
+
+export default [
+  collection(tutorial, {
+    scope: 'settings',
+    // Playing one needs the page, but none of its rights.
+    access: {
+      read: 'external',
+      create: keeperWith('CREATE'),
+      change: keeperWith('EDIT'),
+      remove: 'nobody',
+      fields: [],
+    },
+    sort: 'tutorial_name$1',
+    visible: enabledUnlessAdmin,
+    beforeWrite({ tutorial_file_name: name }, _work, before) {
+      // The stored name's ending was chosen from the file's content.
+      if (name && name !== before?.tutorial_file_name && !isTutorialFile(endingOf(name), !before))
+        throw badRequest('Not a file of the right kind: tutorialImage');
+    },
+  }),
+  page('TUTORIALS', {
+    names: { en: 'Tutorials', hd: 'ट्यूटोरियल', sp: 'Tutoriales' },
+    application: 'CORE_FEATURES_MANAGER',
+    route: '/tutorials/list',
+    tables: ['tutorials'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'FILTERS'], external: ['VIEW'] },
+    places: [{ menu: 'HOME', icon: 'circle-play', order: 80 }],
+  }),
+];

@@ -1,0 +1,10 @@
+import { page } from '../../engine/pages/page.ts';
+
+export default page('LEARNMORE', {
+  names: { en: 'Learn more', hd: 'और जानें', sp: 'Más información' },
+  application: 'MEDIA',
+  route: '/learnmore/learnmore/list',
+  tables: ['customscreenstaticcontent'],
+  access: { guest: ['VIEW'] },
+  places: [{ menu: 'HOME', icon: 'lightbulb', order: 70 }],
+});
