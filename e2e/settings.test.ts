@@ -31,8 +31,8 @@ async function select(page: Page, label: string, option: string): Promise<void> 
   await page.getByRole('option', { name: option, exact: true }).click();
 }
 async function choosePicture(page: Page): Promise<void> {
-  await page.locator('app-image-field input[type=file]').setInputFiles(PICTURE);
-  await page.locator('image-cropper img').waitFor();
+  await press(page, 'Upload');
+  await page.getByRole('dialog').locator('input[type=file]').setInputFiles(PICTURE);
   await page.getByRole('dialog').getByRole('button').last().click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 }
@@ -89,9 +89,17 @@ test('a setting is found by its name and reaches members; secrets and scripts st
     await calls.locator('#importFile', { hasText: 'ridge.pk' }).waitFor();
   });
   await edit(calls);
-  const published = await app.server.visitor.get<GeneralSettings>('/assets/enterprises/1/enterprise_settings/enterprise_settings.json');
-  expect(published.generalConfigOptions).toMatchObject({ jaas_app_key: 'ridge-app', jitsi_service: '', jaas_private_key: 'set' });
-  expect(JSON.stringify([published, await general(), await page.evaluate(() => ({ ...localStorage }))])).not.toMatch(/PRIVATE KEY|key-7/);
+  const published = await app.server.visitor.get<GeneralSettings>(
+    '/assets/enterprises/1/enterprise_settings/enterprise_settings.json',
+  );
+  expect(published.generalConfigOptions).toMatchObject({
+    jaas_app_key: 'ridge-app',
+    jitsi_service: '',
+    jaas_private_key: 'set',
+  });
+  expect(JSON.stringify([published, await general(), await page.evaluate(() => ({ ...localStorage }))])).not.toMatch(
+    /PRIVATE KEY|key-7/,
+  );
 
   await page.getByLabel('Find a setting').fill('social');
   const social = sectionOf(page, 'Social media');
@@ -114,14 +122,20 @@ test('a highlight is added once, and archived posts leave the feed until they ar
     await add();
     await dialog.getByText('This record already exists.').waitFor();
     await press(dialog, 'Cancel');
-    await page.getByRole('row', { name: first!.object_Name }).getByRole('button', { name: /^(Delete|Remove)/ }).click();
+    await page
+      .getByRole('row', { name: first!.object_Name })
+      .getByRole('button', { name: /^(Delete|Remove)/ })
+      .click();
     await dialog.getByRole('button').last().click();
     await dialog.waitFor({ state: 'detached' });
     await add();
     await dialog.waitFor({ state: 'detached' });
   });
   const { start_datetime: _start, close_datetime: _end, ...same } = first!;
-  expect(await stored('confighighlights')).toMatchObject([...others, { ...same, end_date_formate: expect.any(String) }]);
+  expect(await stored('confighighlights')).toMatchObject([
+    ...others,
+    { ...same, end_date_formate: expect.any(String) },
+  ]);
 
   const feed = async () => (await ridge.list('posts?type=feed')).rows.length;
   await open(page, 'configoptions/generalsettings');
@@ -191,10 +205,10 @@ test('members play tutorials as document, video and picture, and read the learn-
   await page.waitForFunction(() => document.querySelector<HTMLImageElement>('app-media-preview img')?.naturalWidth);
 
   await open(page, 'learnmore');
-  await page.getByText('LEARN1').waitFor();
-  await page.getByLabel('Search for').fill('KEY2');
-  await page.getByText('LEARN1').waitFor({ state: 'detached' });
-  await page.getByText('LEARN2').click();
+  await page.getByText('Sports and teams').waitFor();
+  await page.getByLabel('Search for').fill('libr');
+  await page.getByText('Sports and teams').waitFor({ state: 'detached' });
+  await page.getByText('Library').click();
   await page.waitForURL(/contentpages-view/);
   expect(errors).toEqual([]);
 });

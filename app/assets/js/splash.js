@@ -30,10 +30,13 @@
 
   function end() {
     isOver = true;
-    setTimeout(() => {
-      splash.classList.add('over');
-      setTimeout(() => splash.remove(), FADE_MS);
-    }, Math.max(0, heldUntil - Date.now()));
+    setTimeout(
+      () => {
+        splash.classList.add('over');
+        setTimeout(() => splash.remove(), FADE_MS);
+      },
+      Math.max(0, heldUntil - Date.now()),
+    );
   }
 
   const root = document.querySelector('app-root');

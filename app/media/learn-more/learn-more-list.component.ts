@@ -40,7 +40,7 @@ export class LearnMoreListComponent {
   protected readonly kind = learnMore;
   protected readonly titles = [{ key: 'COMMON_FIELDS.ALL' }, { key: learnMore.title, showSubMenuDisplayName: true }];
   protected readonly view = computed(() =>
-    this.#settings.hasValue() && this.#settings.value().generalSettings.listType.toLowerCase() === 'grid'
+    this.#settings.hasValue() && ['Grid', 'GRID_VIEW'].includes(this.#settings.value().generalSettings.listType)
       ? displayViewsEnum.GRID_VIEW
       : displayViewsEnum.LIST_VIEW,
   );

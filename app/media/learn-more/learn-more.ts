@@ -4,6 +4,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { StaticContentService } from '../../core/configuration/static-content-service.ts';
 import { stored } from '../../core/local-storage.ts';
 import { fixed, text } from '../../framework/columns/column.ts';
+import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { linkCell } from '../../framework/table/link-cell.ts';
 
@@ -34,6 +35,7 @@ export const learnMore = kind<CustomScreenContent>(
         { ...fixed(text('dependencysubmenus', '')), class: 'w-65' },
       ],
       cells: {
+        'enterprise.short_name': enterpriseLink,
         content_pagename: (page) => ({
           text: page.content_page_display_name,
           markup: linkCell(page.content_page_display_name, `content_page_display_name${page._id}`, addressOf(page)),

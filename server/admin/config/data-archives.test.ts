@@ -14,11 +14,16 @@ const [admin, member, other] = await Promise.all([
 ]);
 
 async function code(type: string, lookup_name: string): Promise<LookupRef> {
-  const codes = await admin.get<(LookupRef & { ID: number })[]>(`lookupcodes?type=drop&lookupType.lookup_type_name=${type}`);
+  const codes = await admin.get<(LookupRef & { ID: number })[]>(
+    `lookupcodes?type=drop&lookupType.lookup_type_name=${type}`,
+  );
   return { lookup_id: codes.find((one) => one.lookup_name === lookup_name)!.ID, lookup_name };
 }
 const archive = async (application: string, page: string, who = admin) =>
-  who.ask('POST', 'dataarchives', { application: await code('APPLICATION_NAMES', application), page: await code('ARCHIVE_PAGES', page) });
+  who.ask('POST', 'dataarchives', {
+    application: await code('APPLICATION_NAMES', application),
+    page: await code('ARCHIVE_PAGES', page),
+  });
 const unarchive = (record: unknown, who = admin) =>
   who.ask('PATCH', `dataarchives/${(record as DataArchiveRecord)._id}?action=unarchive`, {});
 const feed = async (who = member, query = '') => (await who.list<Post>(`posts?type=feed&limit=100${query}`)).rows;
@@ -50,13 +55,17 @@ it('takes chat messages and their conversations out of the lists, except for lat
   const rooms = async () => (await member.list<Conversation>('conversations?type=mine')).rows;
   const before = await rooms();
   const { message_room } = before.find(({ flag }) => flag !== 3)!;
-  const messages = async () => (await member.get<MessagePage>(`conversationmessages?type=room&message_room=${message_room}`)).rows;
+  const messages = async () =>
+    (await member.get<MessagePage>(`conversationmessages?type=room&message_room=${message_room}`)).rows;
   const history = await messages();
 
   const { body } = await archive('MESSAGING', 'conversation_messages');
   expect([await rooms(), await messages()]).toEqual([[], []]);
   await member.ask('POST', 'conversationmessages', { message_room, message_text: 'Still there?' });
-  expect([(await rooms()).length, (await messages()).map(({ plain_text }) => plain_text)]).toEqual([1, ['Still there?']]);
+  expect([(await rooms()).length, (await messages()).map(({ plain_text }) => plain_text)]).toEqual([
+    1,
+    ['Still there?'],
+  ]);
 
   await unarchive(body);
   expect((await messages()).slice(0, -1)).toMatchObject(history);

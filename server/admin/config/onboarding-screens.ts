@@ -75,6 +75,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/onboarding/list',
     tables: ['onboardscreens'],
+    searchFields: ['description', 'display_sequence'],
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'FILTERS'] },
     places: [{ menu: 'SETTINGS', icon: 'signs-post', order: 44 }],
   }),

@@ -14,7 +14,10 @@ const FILES = {
 };
 const record = { tutorial_name: 'Booking a room', version: '1', description: 'In three steps.' };
 const form = (kind?: keyof typeof FILES, more = {}) =>
-  admin.form(['TutorialData', { ...record, ...more }], ...(kind ? [['tutorialImage', 'tutorialImage', FILES[kind]] as const] : []));
+  admin.form(
+    ['TutorialData', { ...record, ...more }],
+    ...(kind ? [['tutorialImage', 'tutorialImage', FILES[kind]] as const] : []),
+  );
 
 it.each([
   ['pdf', 200, 400],
@@ -23,12 +26,20 @@ it.each([
   ['svg', 400, 400],
   ['text', 400, 400],
   [undefined, 400, 200],
-] as const)('judges a file by its content: %s answers %i when new and %i as a replacement', async (kind, made, changed) => {
-  const { _id } = await admin.post('tutorials', form('pdf'));
-  const answers = [await admin.ask('POST', 'tutorials/', form(kind)), await admin.ask('PUT', `tutorials/${_id}`, form(kind))];
-  expect(answers.map(({ status }) => (status < 300 ? 200 : status))).toEqual([made, changed]);
-  expect((await admin.get<Tutorial>(`tutorials/${_id}`)).tutorial_file_name).toMatch(changed === 200 && kind ? kind : 'pdf');
-});
+] as const)(
+  'judges a file by its content: %s answers %i when new and %i as a replacement',
+  async (kind, made, changed) => {
+    const { _id } = await admin.post('tutorials', form('pdf'));
+    const answers = [
+      await admin.ask('POST', 'tutorials/', form(kind)),
+      await admin.ask('PUT', `tutorials/${_id}`, form(kind)),
+    ];
+    expect(answers.map(({ status }) => (status < 300 ? 200 : status))).toEqual([made, changed]);
+    expect((await admin.get<Tutorial>(`tutorials/${_id}`)).tutorial_file_name).toMatch(
+      changed === 200 && kind ? kind : 'pdf',
+    );
+  },
+);
 
 it('hides a disabled tutorial from members, and lets no other role than the three keep them', async () => {
   const [member, platform] = [await server.signIn('ridge.member'), await server.signIn('super.admin')];

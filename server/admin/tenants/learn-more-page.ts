@@ -5,6 +5,7 @@ export default page('LEARNMORE', {
   application: 'MEDIA',
   route: '/learnmore/learnmore/list',
   tables: ['customscreenstaticcontent'],
+  searchFields: false,
   access: { guest: ['VIEW'] },
   places: [{ menu: 'HOME', icon: 'lightbulb', order: 70 }],
 });

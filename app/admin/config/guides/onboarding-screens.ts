@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { type OnboardingScreen, onboardingScreen } from '../../../../domain/admin/config/onboarding-screen.ts';
 import { Collections } from '../../../core/rest/collections.ts';
+import { enterpriseLink } from '../../../framework/columns/enterprise-link.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { translationsPart } from '../translations-part.ts';
@@ -44,6 +45,7 @@ export const onboardingScreens = kind(onboardingScreen, {
   actions: { EDIT: {}, VIEW: {} },
   list: {
     columns: 'getOnboardingScreens',
+    cells: { 'enterprise.short_name': enterpriseLink },
     lines: ['enterprise.enterprise_name', 'onboard_image_path', 'display_sequence'],
     picture: ({ onboard_image_path, onboard_image_name }) => `${onboard_image_path}/${onboard_image_name}`,
     track: 'ONBOARDING_SETTINGS_LIST',

@@ -65,7 +65,10 @@ export class TutorialsPlayComponent {
   readonly #tutorials = inject(Collections).of(tutorial);
   readonly #media = inject(MediaUrls);
 
-  protected readonly record = resource({ params: this.id, loader: ({ params }) => this.#tutorials.get(params, [], true) });
+  protected readonly record = resource({
+    params: this.id,
+    loader: ({ params }) => this.#tutorials.get(params, [], true),
+  });
   protected readonly shown = computed(() => {
     if (!this.record.hasValue()) return undefined;
     const {

@@ -1,6 +1,6 @@
 import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { configOptionNamesEnum } from '../../../../domain/constants/config-options.ts';
-import { datetime, flag, lines, number } from '../../../../domain/records/fields.ts';
+import { datetime, flag, lines, object } from '../../../../domain/records/fields.ts';
 import type { ConfigHighlightEntry as Entry } from '../../../../domain/social/posts/highlights.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { recordsOfTable } from '../../../framework/field-groups/object-reference-fields.ts';
@@ -84,8 +84,8 @@ export const configHighlights = settings<Highlights>({
     entries: lines<Entry>({
       withoutIds: true,
       fields: {
-        object_type: number({ required: true }),
-        object_name: number({ required: true }),
+        object_type: object({ required: true }),
+        object_name: object({ required: true }),
         start_datetime: datetime({ required: true }),
         close_datetime: datetime({ required: true }),
         enabled: flag(true),
