@@ -72,7 +72,7 @@ test('a setting is found by its name and reaches members; secrets and scripts st
   });
   expect((await general()).generalConfigOptions).toMatchObject({ share_post: false, groupsParticipants: 6 });
   await member.page.reload();
-  await member.page.locator('app-post-media').first().waitFor();
+  await member.page.locator('app-post-media:visible').first().waitFor();
   expect(await share.count()).toBe(0);
 
   const key = generateKeyPairSync('rsa', { modulusLength: 2048 }).privateKey.export({ type: 'pkcs8', format: 'pem' });
@@ -179,7 +179,8 @@ test("a new slide and splash screen reach the enterprise's people, and nobody el
   });
 
   const member = await app.openAs('ridge.member', 'phone', 'onboardingui/list');
-  await member.page.getByText('Bring your boots').waitFor({ state: 'attached' });
+  for (let slide = 1; slide < 4; slide++) await press(member.page, 'Next');
+  await member.page.getByText('Bring your boots').waitFor();
   await member.page.locator('#splash').waitFor({ state: 'detached' });
   // The splash screen is there before any of the app's code has run.
   await member.page.route('**/main*.js', () => {});
