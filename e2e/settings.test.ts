@@ -186,7 +186,7 @@ test("a new slide and splash screen reach the enterprise's people, and nobody el
   await member.page.route('**/main*.js', () => {});
   await member.page.reload({ waitUntil: 'commit' });
   const splash = member.page.locator('#splash[data-text="Onwards and upwards"]');
-  expect(await splash.getAttribute('style')).toContain('.jpg');
+  expect(await splash.getAttribute('style')).toContain('.png');
   expect(errors).toEqual([]);
 });
 
