@@ -24,7 +24,7 @@ export interface DataArchiveRecord extends TenantRecord {
 
 export const dataArchive = core<DataArchiveRecord>({
   path: 'dataarchives',
-  display: 'page.lookup_name',
+  display: 'enterprise.short_name',
   page: 'GENERAL_SETTINGS',
   fields: {
     application: lookup('APPLICATION_NAMES', { required: true }),

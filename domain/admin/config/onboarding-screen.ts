@@ -16,7 +16,8 @@ export interface OnboardingScreen extends TenantRecord {
 
 export const onboardingScreen = core<OnboardingScreen>({
   path: 'onboardscreens',
-  display: 'description',
+  display: 'display_sequence',
+  search: ['description'],
   page: 'ONBOARD_SCREENS',
   json: 'OnboardData',
   fields: {

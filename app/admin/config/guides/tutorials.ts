@@ -66,6 +66,9 @@ export const tutorials = kind(tutorial, {
     order: [all('tutorial_name', 'version'), hasFile, 'description', isPlayable],
     exit: 'list',
   },
-  edit: { order: [all('tutorial_name', 'version', 'description'), hasFile, isPlayable] },
+  edit: {
+    title: ({ tutorial_name }) => tutorial_name,
+    order: [all('tutorial_name', 'version', 'description'), hasFile, isPlayable],
+  },
   view: { track: 'TUTORIALCONFIG_VIEW' },
 });

@@ -4,6 +4,7 @@ import { archivePageOf, dataArchive, type DataArchiveRecord } from '../../../../
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
+import { RecordActions } from '../../../framework/actions/record-actions.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 
 const labelled = (label: string, text: string) => `${inject(TranslateService).instant(label)}: ${text}`;
@@ -34,6 +35,7 @@ export const dataArchives = kind(dataArchive, {
     },
   },
   actions: {
+    OPEN: { only: 'tap', right: true, run: (archive) => inject(RecordActions).openSheet(archive) },
     ARCHIVE: {
       label: 'COMMON_BUTTONS.BUTTON_UNARCHIVE',
       icon: 'box-open',

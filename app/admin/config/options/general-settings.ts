@@ -61,6 +61,10 @@ const SECTIONS: Record<string, SectionLook & { fields: Entries; whole?: true }> 
           ID: language_id,
           NAME: language_display_name,
         })),
+        view: {
+          text: ({ values }) =>
+            values.languages?.map((one) => one.language_display_name ?? one.language_name).join(', '),
+        },
         store: ({ ID }) => LANGUAGES.find(({ language_id }) => language_id === Number(ID)),
       },
     },
