@@ -30,11 +30,12 @@ export interface Subject {
   readonly badge?: { readonly label: string; readonly tone?: 'live' | 'off' };
 }
 
-const MEDIA_TABS = [
-  { type: 'IMAGE', label: 'DIGITAL_ASSETS.IMAGES' },
-  { type: 'VIDEO', label: 'DIGITAL_ASSETS.VIDEOS' },
-  { type: 'AUDIO', label: 'DIGITAL_ASSETS.AUDIOS' },
-] as const;
+const mediaTabsOf = (audiosLabel: string) =>
+  [
+    { type: 'IMAGE', label: 'DIGITAL_ASSETS.IMAGES' },
+    { type: 'VIDEO', label: 'DIGITAL_ASSETS.VIDEOS' },
+    { type: 'AUDIO', label: audiosLabel },
+  ] as const;
 
 /** The tab last opened per subject, so that going back returns to it. */
 const lastTabs = new Map<string, string>();
@@ -63,6 +64,7 @@ export class ShowcaseComponent {
   readonly failure = input<Error>();
   /** The record whose media fill the last three tabs. */
   readonly related = input<Related>();
+  readonly audiosLabel = input('DIGITAL_ASSETS.AUDIOS');
   readonly isEditAction = input(false);
   readonly editClicked = output<void>();
   readonly retried = output<void>();
@@ -72,7 +74,9 @@ export class ShowcaseComponent {
   readonly #background = inject(EnterpriseLook).getBackGroundImage();
   readonly #maySeeMedia = inject(RightsService).page('DIGITAL_ASEETS');
   protected readonly tabs = contentChildren(ShowcaseTabDirective);
-  protected readonly mediaTabs = computed(() => (this.related() && this.#maySeeMedia ? MEDIA_TABS : []));
+  protected readonly mediaTabs = computed(() =>
+    this.related() && this.#maySeeMedia ? mediaTabsOf(this.audiosLabel()) : [],
+  );
   protected readonly labels = computed(() => [
     ...this.tabs().map((tab) => tab.label()),
     ...this.mediaTabs().map(({ label }) => label),

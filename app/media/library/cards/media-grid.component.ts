@@ -70,6 +70,11 @@ export class MediaGridComponent {
     without: this.beside(),
   }));
 
+  /** Undefined until the first page is there. */
+  total(): number | undefined {
+    return this.assets.total();
+  }
+
   refresh(): void {
     void this.assets.refresh();
   }
