@@ -100,7 +100,7 @@ test('a friendly takes any team of its sport, each star once, and the entry is s
   expect(errors).toEqual([]);
 });
 
-test('a child school’s team is entered from its invitation, and opens its line-up', async () => {
+test('a child school’s team is entered from its invitation, and its line-up is read and changed', async () => {
   const match = await matchCalled('Ridge v Lakeside');
   const [, herons] = (await admin.list(`eventparticipants?iot_event.iot_event_id=${match}`)).rows;
   await admin.ask('DELETE', `eventparticipants/${herons!._id}`);
@@ -124,5 +124,12 @@ test('a child school’s team is entered from its invitation, and opens its line
   await press(row, 'Line-up');
   await page.getByRole('row', { name: 'Callum' }).getByRole('button', { name: 'View' }).click();
   await page.locator('#teamMembersModal').getByText('Shooting guard').waitFor();
+  await press(page.locator('#teamMembersModal'), 'Close');
+  await page.locator('#teamMembersModal').waitFor({ state: 'detached' });
+
+  await press(page.locator('app-pageheader'), 'Edit');
+  await page.getByRole('row', { name: 'Callum' }).getByRole('switch').click();
+  await press(page, 'Submit');
+  await page.getByRole('row', { name: 'Callum' }).getByRole('cell', { name: 'No', exact: true }).waitFor();
   expect(errors).toEqual([]);
 });
