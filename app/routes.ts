@@ -88,6 +88,10 @@ export const routes: Routes = [
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),
       area(['facilities', 'facilitytypes', 'branches', 'enterprises'], () => import('./facilities/routes.ts')),
       area(['facilities'], () => import('./sports/venues/routes.ts')),
+      area(
+        ['facilityreservations', 'qrscanner', 'facilities', 'events'],
+        () => import('./facilities/reservations/routes.ts'),
+      ),
       area(['finance'], () => import('./finance/journal/routes.ts')),
       area(['digitalassets'], () => import('./media/library/routes.ts')),
       area(['admin/defaultuisettings'], () => import('./admin/tenants/ui-settings/routes.ts')),

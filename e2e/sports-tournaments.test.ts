@@ -164,7 +164,7 @@ test('a match is made from the live events, warns of a taken facility, and is in
   await page.getByText('is reserved at that time for Ridge v Lakeside').waitFor();
   expect(errors).toEqual([]);
   await press(page, 'Submit');
-  await page.getByText('is taken by another event').waitFor();
+  await page.getByText('is already booked').waitFor();
 
   const record = `tournamentevents/tournamentevents/${match._id}`;
   await open(page, `${record}/status`);

@@ -1,13 +1,13 @@
 import type { ListedRows } from './listed-rows.ts';
-import { isAhead, isMe, isPrivileged, type RowContext } from './row-context.ts';
+import { isAhead, isMe, isPrivileged, type RowContext, type Viewer } from './row-context.ts';
 
 type Reservation = ListedRows['Reservations'];
 
 /** For whom the reservation was made, and those who may act for them. */
-export const holdsReservation = (row: Reservation, context: RowContext): boolean =>
+export const holdsReservation = (row: Reservation, context: Viewer): boolean =>
   isMe(row.reserved_by?.user_profile_id, context) || isPrivileged(context);
 /** These, and whoever made it. */
-export const hasReserved = (row: Reservation, context: RowContext): boolean =>
+export const hasReserved = (row: Reservation, context: Viewer): boolean =>
   isMe(row.created_by, context) || holdsReservation(row, context);
 
 /** An extended reservation ends at its new end. */

@@ -5,6 +5,7 @@ import { event, YEAR_IN_MINUTES, type Event } from '../../domain/events/event.ts
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { badRequest, ruleBroken } from '../engine/http/refusal.ts';
 import type { Work } from '../engine/work.ts';
+import { isReserved } from '../facilities/index.ts';
 import { generalOptionsOf } from '../admin/config/general-options.ts';
 
 const USUAL_MINUTES = 120;
@@ -30,7 +31,7 @@ export async function checkCoordinators(work: Work, { enterprise, coordinators }
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_COORDINATORS, 'Too many coordinators', most);
 }
 
-/** Refuses a time that the facility's own windows don't allow, or at which it has another event. */
+/** Refuses a time that the facility's own windows don't allow, or at which it has another event or a reservation. */
 export async function checkFacility(work: Work, wanted: Event, isFirst = true): Promise<void> {
   if (wanted.event_location_type.lookup_name !== 'INTERNAL' || !wanted.facility) return;
   // Locked, so that two events can't take it at once.
@@ -49,5 +50,6 @@ export async function checkFacility(work: Work, wanted: Event, isFirst = true): 
       { not: { path: '_id', is: wanted._id ?? 0 } },
     ],
   });
-  if (other) throw ruleBroken(EVENT_REFUSALS.PLACE_TAKEN, 'The facility is taken', wanted.facility.facility_name);
+  if (other || (await isReserved(work, wanted.facility.facility_id, wanted, wanted._id)))
+    throw ruleBroken(EVENT_REFUSALS.PLACE_TAKEN, 'The facility is taken', wanted.facility.facility_name);
 }

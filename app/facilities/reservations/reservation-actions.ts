@@ -1,0 +1,67 @@
+import { inject } from '@angular/core';
+import { isFinished, type FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
+import { hasReserved } from '../../../domain/row-actions/reservation-times.ts';
+import { Screen } from '../../core/screen.ts';
+import type { ActionSteps, RecordActionTable } from '../../framework/actions/record-action.ts';
+import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
+import { RowContexts } from '../../framework/table/row-contexts.ts';
+import { Locator } from '../sites/locator.ts';
+
+const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS';
+
+/** A finished reservation has no sheet on phones. */
+const whileOpen: ActionSteps<FacilityReservation> = { when: (one) => !isFinished(one) };
+const thenBack: ActionSteps<FacilityReservation> = { after: 'back' };
+
+const mayCopy = (one: FacilityReservation, { now }: { now: Date }) =>
+  hasReserved(one, inject(RowContexts).now()) &&
+  !one.is_canceled &&
+  (!!one.check_out_datetime || Date.parse(one.extended_end_datetime) <= now.getTime());
+
+export const reservationActions: RecordActionTable<FacilityReservation> = {
+  CHECKIN: { action: 'checkin', toast: `${TOAST}_CHECK_IN`, logAs: 'checkInApi', view: thenBack },
+  CHECKOUT: { action: 'checkout', toast: `${TOAST}_CHECK_OUT`, logAs: 'checkOutApi', view: thenBack },
+  // `action` brings the core's rule; `go` is what it does.
+  EXTEND: {
+    action: 'extend',
+    go: (one, { pathTo }) => pathTo('extend', one),
+    after: 'stay',
+    view: { when: (one) => !one.check_in_datetime },
+  },
+  REBOOK: {
+    right: 'CREATE',
+    go: (one, { pathTo }) => pathTo('copy', one),
+    sheet: whileOpen,
+    view: { when: mayCopy },
+  },
+  EDIT: { only: 'view', when: (one) => !!one.check_in_datetime },
+  LOCATE: {
+    run: (one) => inject(Locator).locate(one.facility.facility_id),
+    logAs: 'singlelocate',
+    sheet: whileOpen,
+    view: whileOpen,
+  },
+  CANCELLED: {
+    action: 'cancel',
+    label: 'RESERVATIONS.CANCEL',
+    ask: [
+      {
+        name: 'reason_cancel',
+        label: 'RESERVATIONS.CANCEL_REASON',
+        control: 'search',
+        required: true,
+        store: 'lookup',
+        options: enterpriseLookups('REASONS_RESERVATION_CANCEL'),
+      },
+    ],
+    toast: `${TOAST}_CANCEL`,
+    logAs: 'recodeCancelApi',
+    view: thenBack,
+  },
+  DELETE: {
+    logAs: 'recodeDeleteApi',
+    sheet: whileOpen,
+    view: { ...thenBack, when: (one) => !(inject(Screen).phoneWindow() && isFinished(one)) },
+  },
+  VIEW: { sheet: whileOpen },
+};

@@ -1,0 +1,1 @@
+export { isReserved } from './reservations/booking-checks.ts';

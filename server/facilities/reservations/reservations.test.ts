@@ -1,0 +1,124 @@
+import { expect, it } from 'vitest';
+import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import type { Event } from '../../../domain/events/event.ts';
+import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
+import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import type { ServerError } from '../../../domain/records/list-reply.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { Answer, Visitor } from '../../engine/testing/visitor.ts';
+
+const PATH = 'facilityreservations';
+const server = await startTestServer();
+const [admin, member, coach] = (await Promise.all(
+  ['ridge.admin', 'ridge.member', 'ridge.coach'].map((account) => server.signIn(account)),
+)) as [Visitor, Visitor, Visitor];
+
+const { rows: samples } = await admin.list<FacilityReservation>(`${PATH}?type=list&limit=50`);
+const sample = (notes: string) => samples.find((one) => one.notes?.startsWith(notes))!;
+const [memberRef, coachRef] = [sample('Piano').reserved_by, sample('Going through').reserved_by];
+const cancelReason = sample('Editing').reason_cancel;
+const places = (await admin.list<Facility>('facilities?type=list&limit=100')).rows;
+const room = (code: string) => ({ facility_id: places.find((one) => one.facility_code === code)!._id });
+const codes = await admin.get<(LookupRef & { _id: number })[]>(
+  'lookupcodes?type=drop&lookupType.lookup_type_name=REASONS_RESERVATION_EXTEND',
+);
+const reason_extend = { lookup_id: codes[0]!._id, lookup_name: codes[0]!.lookup_name };
+
+const BEGUN = Math.floor(Date.now() / 60_000) * 60_000;
+const at = (hours: number) => new Date(BEGUN + hours * 3_600_000).toISOString();
+const booking = (code: string, from: number, to: number, more = {}) => ({
+  facility: room(code),
+  reserved_by: memberRef,
+  start_datetime: at(from),
+  end_datetime: at(to),
+  ...more,
+});
+const book = (...asked: Parameters<typeof booking>) => member.post<FacilityReservation>(PATH, booking(...asked));
+const outcome = ({ status, body }: Answer) => (status < 400 ? 'done' : ((body as ServerError).code ?? status));
+const step = async (who: Visitor, { _id }: FacilityReservation, status: string, more = {}) =>
+  outcome(await who.ask('PATCH', `${PATH}/${_id}`, { status, ...more }));
+const extend = (who: Visitor, { _id }: FacilityReservation, to: number) =>
+  who.ask('PATCH', `${PATH}/${_id}?action=extend`, { end_datetime: at(to), reason_extend });
+
+it('gives one hour to one of twenty who race for it, and the next hour to the next', async () => {
+  const answers = await Promise.all(
+    Array.from({ length: 20 }, () => member.ask('POST', PATH, booking('F04', 900, 901))),
+  );
+  expect(answers.map(outcome).toSorted()).toEqual([...Array<string>(19).fill('2014'), 'done']);
+  const won = answers.find(({ status }) => status < 400)!.body as FacilityReservation;
+  const next = await book('F04', 901, 902);
+  expect(outcome(await extend(member, won, 901.5))).toBe('2014');
+  expect(await step(member, next, 'CANCELLED')).toBe(400);
+  expect(await step(member, next, 'CANCELLED', { reason_cancel: cancelReason })).toBe('done');
+  expect((await extend(member, won, 901.5)).body).toMatchObject({
+    start_datetime: at(900),
+    extended_end_datetime: at(901.5),
+    duration_in_mins: 90,
+    extend_time: 30,
+  });
+  expect(outcome(await extend(member, won, 901))).toBe('2038');
+  await member.remove(`${PATH}/${won._id}`);
+});
+
+it.each([
+  ['too far ahead', booking('F04', 366 * 24, 366 * 24 + 1), '2023'],
+  ['too long', booking('F04', 1000, 1049), '2024'],
+  ['over already', booking('F04', -2, -1), '2037'],
+  ['no room to book', booking('G-WC', 1, 2), '2039'],
+  ['reversed', booking('F04', 2, 1), 400],
+])('refuses a booking that is %s', async (_, body, code) => {
+  expect(outcome(await member.ask('POST', PATH, body))).toBe(code);
+});
+
+it('checks in and out by the holder, in order and not too early, and keeps the stamps', async () => {
+  const one = await book('F08', 1, 2, { check_in_datetime: at(0), is_closed: true, event: {} });
+  expect(one).toMatchObject({ is_closed: false, facility_type: { facility_type_name: 'L31-Room' } });
+  expect(await step(member, one, 'CHECKED_IN')).toBe('2036');
+  await member.put(`${PATH}/${one._id}`, { start_datetime: at(0), facility: room('F04') });
+  expect(await step(member, one, 'CLOSED')).toBe('NOT_POSSIBLE');
+  expect(await step(coach, one, 'CHECKED_IN')).toBe(403);
+  expect(await step(member, one, 'CHECKED_IN')).toBe('done');
+  expect(await member.put(`${PATH}/${one._id}`, { end_datetime: at(3), check_in_datetime: null })).toMatchObject({
+    facility: room('F08'),
+    check_in_datetime: expect.any(String),
+    duration_in_mins: 180,
+  });
+  for (const method of ['PUT', 'DELETE'])
+    expect((await coach.ask(method, `${PATH}/${one._id}`, { notes: 'Mine now' })).status).toBe(403);
+  expect(outcome(await extend(coach, one, 4))).toBe('NOT_POSSIBLE');
+  expect(await step(member, one, 'CANCELLED', { reason_cancel: cancelReason })).toBe('NOT_POSSIBLE');
+  expect(await step(admin, one, 'CLOSED')).toBe('done');
+  expect(outcome(await extend(member, one, 4))).toBe('NOT_POSSIBLE');
+  await member.remove(`${PATH}/${(await book('F08', 0, 3))._id}`);
+});
+
+it('shares a room between events and reservations only where the one serves the other', async () => {
+  const { event: named } = sample('Cloakroom');
+  const held = await admin.get<Event>(`events/${named!.event_id}`);
+  const same = { ...booking('G01', 0, 0), start_datetime: held.start_datetime, end_datetime: held.end_datetime };
+  expect(outcome(await member.ask('POST', PATH, same))).toBe('2014');
+  const serving = await member.post<FacilityReservation>(PATH, { ...same, event: named });
+  expect(await member.get(`${PATH}/${serving._id}?maplocate=true`)).toMatchObject({
+    eventsData: { event_name: 'Open evening' },
+    facilityInfo: { settings: { is_transactable: true } },
+  });
+  const move = (hours: number) =>
+    admin.ask('PUT', `events/${held._id}`, { start_datetime: at(hours), registration_close_datetime: at(hours) });
+  const rival = await book('G01', 800, 801);
+  expect(outcome(await move(800))).toBe('2014');
+  await member.remove(`${PATH}/${rival._id}`);
+  expect(outcome(await move(800))).toBe('done');
+});
+
+it("keeps to the enterprise's number of open reservations, also when they are asked for at once", async () => {
+  const [option] = (await admin.list<ConfigOption>('configoptions?type=list&configoption_name=tavrinPluginSettings'))
+    .rows;
+  const most = Number((option!.configoption_json as Record<string, unknown>)['max_reservations']);
+  const rooms = ['F01', 'F02', 'F03', 'F04', 'F05', 'F06', 'F07'];
+  const answers = await Promise.all(
+    rooms.map((code) => coach.ask('POST', PATH, booking(code, 2000, 2001, { reserved_by: coachRef }))),
+  );
+  // The coach holds one already.
+  expect(answers.map(outcome).filter((one) => one === '2035')).toHaveLength(rooms.length - most + 1);
+});

@@ -1,0 +1,107 @@
+import { minutesBetween } from '../../../domain/dates/time-window.ts';
+import { eventRegistration } from '../../../domain/events/event-registration.ts';
+import { event } from '../../../domain/events/event.ts';
+import {
+  reservation,
+  RESERVATION_REFUSALS,
+  type FacilityReservation,
+} from '../../../domain/facilities/reservations/reservation.ts';
+import { facility } from '../../../domain/facilities/sites/facility.ts';
+import { hasReserved } from '../../../domain/row-actions/reservation-times.ts';
+import { badRequest, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
+import { actorOf } from '../../engine/records/actor.ts';
+import { cleanBody } from '../../engine/records/clean-body.ts';
+import { collection, type Action, type Collection, type Draft } from '../../engine/records/collection.ts';
+import { listRecords, readRecord } from '../../engine/records/read-records.ts';
+import type { Work } from '../../engine/work.ts';
+import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
+
+const served = (work: Work, { path }: { path: string }) => work.server.collection(path) as Collection;
+
+/** The right alone reaches nobody else's reservation. */
+const ownWith = (right: 'EDIT' | 'DELETE') => async (work: Work, _enterpriseId: number, one?: FacilityReservation) => {
+  const actor = await actorOf(work, reservation, one!);
+  return actor.can(right) && hasReserved(one!, actor);
+};
+
+/** What a reservation is for, and for whom, is settled when it is made. */
+const SETTLED = ['facility', 'branch', 'facility_type', 'reserved_by', 'event', 'iot_event'] as const;
+
+async function completeBooking(draft: Draft<FacilityReservation>, work: Work, before?: FacilityReservation) {
+  if (before) for (const name of SETTLED) delete draft[name];
+  if (draft.event && draft.iot_event) throw badRequest('A reservation serves one event at most');
+  Object.assign(draft, timesOf({ ...before, ...draft } as FacilityReservation));
+  const place = await checkBooking(work, { ...before, ...draft } as FacilityReservation, before);
+  const { branch, facility_type } = place;
+  if (!before) Object.assign(draft, { branch, facility_type, is_transactable: true, usage_in_mins: 0 });
+}
+
+const EXTENDED = ['end_datetime', 'reason_extend', 'notes', 'is_enabled'] as const;
+
+const extend: Action<FacilityReservation> = {
+  right: 'EXTEND',
+  async run(work, { record: before, body }) {
+    if (!before) throw badRequest('Which reservation?');
+    const sent = Object.fromEntries(EXTENDED.filter((name) => name in body).map((name) => [name, body[name]]));
+    const changes = (await cleanBody(reservation, sent, [], false)) as Draft<FacilityReservation>;
+    if (!changes.reason_extend) throw badRequest('Missing: reason_extend');
+    const added = minutesBetween(before.end_datetime, changes.end_datetime);
+    if (!added) throw ruleBroken(RESERVATION_REFUSALS.NOT_LATER, 'Not a later end');
+    await completeBooking(changes, work, before);
+    return work.records.update(reservation, before._id, {
+      ...changes,
+      extend_time: (before.extend_time ?? 0) + added,
+      registration_close_datetime: changes.end_datetime,
+    });
+  },
+};
+
+const unlessRefused = <T>(read: Promise<T>) =>
+  read.catch((error: unknown) => (error instanceof Refusal ? undefined : Promise.reject(error)));
+
+/** For the map's popup. The event and its registrations are read with the caller's own rights. */
+const maplocate: Action<FacilityReservation> = {
+  right: 'VIEW',
+  flag: 'maplocate',
+  async run(work, { record }) {
+    if (!record) throw badRequest('Which reservation?');
+    const { settings, address, contact_details } = (await work.records.get(facility, record.facility.facility_id))!;
+    const eventId = record.event?.event_id;
+    const ofEvent = {
+      'event.event_id': String(eventId),
+      'enterprise.enterprise_id': String(record.enterprise.enterprise_id),
+    };
+    const eventsData = eventId ? await unlessRefused(readRecord(served(work, event), eventId, {}, work)) : undefined;
+    const registered = eventsData && (await unlessRefused(listRecords(served(work, eventRegistration), ofEvent, work)));
+    return {
+      ...(await readRecord(served(work, reservation), record._id, {}, work)),
+      address,
+      facilityInfo: { ...record.facility, _id: record.facility.facility_id, settings, address },
+      contactsDetails: { phone: contact_details?.phone, phone_country_code: contact_details?.phone_country_code },
+      eventsData,
+      eventRegistrationsData: registered?.rows ?? [],
+    };
+  },
+};
+
+export default collection(reservation, {
+  access: { change: ownWith('EDIT'), remove: ownWith('DELETE'), fields: [] },
+  owned: [
+    ...(['extended_end_datetime', 'extended_duration_in_mins', 'usage_in_mins', 'extend_time'] as const),
+    ...(['registration_close_datetime', 'reason_cancel', 'reason_extend', 'is_transactable'] as const),
+  ],
+  sort: 'start_datetime$1',
+  sortAs: { statusDisplay: 'reservation_status.lookup_name' },
+  beforeWrite: completeBooking,
+  onTransition: {
+    checkin: (_changes, work, before) => checkEarlyWindow(work, before),
+    checkout(changes, work, before) {
+      changes.usage_in_mins = minutesBetween(before.check_in_datetime, work.now) ?? 0;
+    },
+    cancel(changes) {
+      if (!changes.reason_cancel) throw badRequest('Missing: reason_cancel');
+    },
+  },
+  actions: { extend },
+  reads: { maplocate },
+});
