@@ -92,6 +92,8 @@ export const routes: Routes = [
         ['facilityreservations', 'qrscanner', 'facilities', 'events'],
         () => import('./facilities/reservations/routes.ts'),
       ),
+      area(['facilitiesui', 'tripplanner', 'mytrip'], () => import('./facilities/trips/routes.ts')),
+      area(['visitorhistory'], () => import('./facilities/visitors/routes.ts')),
       area(['finance'], () => import('./finance/journal/routes.ts')),
       area(['digitalassets'], () => import('./media/library/routes.ts')),
       area(['admin/defaultuisettings'], () => import('./admin/tenants/ui-settings/routes.ts')),

@@ -2,3 +2,4 @@ export { FacilitiesService } from './sites/facilities-service.ts';
 export { FacilitiesUiService } from './sites/facilities-ui-service.ts';
 export { Locator } from './sites/locator.ts';
 export { ReservationsService } from './reservations/reservations-service.ts';
+export { BluetoothScreenComponent } from './visitors/bluetooth-screen.component.ts';

@@ -14,6 +14,7 @@ import { collection, type Collection } from '../engine/records/collection.ts';
 import { present } from '../engine/records/present-records.ts';
 import { takeTransition } from '../engine/records/transitions.ts';
 import type { Work } from '../engine/work.ts';
+import { nearestRegistration } from '../facilities/index.ts';
 import { checkCoordinators } from './event-checks.ts';
 import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
 import { presentRegistrations } from './event-replies.ts';
@@ -67,6 +68,18 @@ export default collection(eventRegistration, {
     REJECT_INVITE: (changes) => void (changes.rejected_from = 'is_invited'),
   },
   afterWrite: afterMove,
+  reads: {
+    // The id is a person's: their registration for the event that is nearest in time.
+    nearest: {
+      openTo: 'external',
+      foreignId: true,
+      async run(work, { id }) {
+        if (id !== work.caller.profileId) throw notAllowed();
+        const found = await nearestRegistration(work, id);
+        return found ? (await present(served(work), [found.registration], work, found.held.enterprise))[0] : {};
+      },
+    },
+  },
   actions: {
     request: {
       openTo: 'external',

@@ -1,1 +1,2 @@
 export { isReserved } from './reservations/booking-checks.ts';
+export { nearestRegistration } from './visitors/visit-facts.ts';

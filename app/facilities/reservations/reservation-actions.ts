@@ -7,8 +7,6 @@ import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
 import { RowContexts } from '../../framework/table/row-contexts.ts';
 import { Locator } from '../sites/locator.ts';
 
-const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS';
-
 /** A finished reservation has no sheet on phones. */
 const whileOpen: ActionSteps<FacilityReservation> = { when: (one) => !isFinished(one) };
 const thenBack: ActionSteps<FacilityReservation> = { after: 'back' };
@@ -19,8 +17,18 @@ const mayCopy = (one: FacilityReservation, { now }: { now: Date }) =>
   (!!one.check_out_datetime || Date.parse(one.extended_end_datetime) <= now.getTime());
 
 export const reservationActions: RecordActionTable<FacilityReservation> = {
-  CHECKIN: { action: 'checkin', toast: `${TOAST}_CHECK_IN`, logAs: 'checkInApi', view: thenBack },
-  CHECKOUT: { action: 'checkout', toast: `${TOAST}_CHECK_OUT`, logAs: 'checkOutApi', view: thenBack },
+  CHECKIN: {
+    action: 'checkin',
+    toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CHECK_IN',
+    logAs: 'checkInApi',
+    view: thenBack,
+  },
+  CHECKOUT: {
+    action: 'checkout',
+    toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CHECK_OUT',
+    logAs: 'checkOutApi',
+    view: thenBack,
+  },
   // `action` brings the core's rule; `go` is what it does.
   EXTEND: {
     action: 'extend',
@@ -54,7 +62,7 @@ export const reservationActions: RecordActionTable<FacilityReservation> = {
         options: enterpriseLookups('REASONS_RESERVATION_CANCEL'),
       },
     ],
-    toast: `${TOAST}_CANCEL`,
+    toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CANCEL',
     logAs: 'recodeCancelApi',
     view: thenBack,
   },

@@ -12,7 +12,6 @@ type Context = FormContext<FacilityReservation>;
 
 /** The duration picker's step, and so the first duration. */
 const DEFAULT_DURATION = 5;
-const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS';
 const { PLACE_TAKEN, NOT_LATER } = RESERVATION_REFUSALS;
 const codes = { [PLACE_TAKEN]: `COMMON_STATUS_CODES.${PLACE_TAKEN}` };
 
@@ -50,7 +49,7 @@ export const reservationFields: KindLayout<FacilityReservation> = {
   event: {
     label: 'COMMON_PAGE_TITLES.EVENTS',
     query: stillToCome,
-    clears: ['iot_event'],
+    changed: ({ values }) => (values.event ? { iot_event: null } : undefined),
     fixed: ['edit'],
     locked: (context) => isBelow(context, 'event_name'),
     when: ({ mode, values }) => mode === 'create' || !!values.event,
@@ -58,7 +57,7 @@ export const reservationFields: KindLayout<FacilityReservation> = {
   iot_event: {
     label: 'COMMON_PAGE_TITLES.TOURNAMENT_EVENTS',
     query: stillToCome,
-    clears: ['event'],
+    changed: ({ values }) => (values.iot_event ? { event: null } : undefined),
     fixed: ['edit'],
     when: (context) => (context.mode === 'create' ? !isBelow(context, 'event_name') : !!context.values.iot_event),
   },
@@ -112,9 +111,9 @@ export const extendForm: FormVariant<FacilityReservation> = {
   label: 'COMMON_BUTTONS.BUTTON_EXTEND',
   right: 'EXTEND',
   action: 'extend',
-  toast: `${TOAST}_EXTEND`,
+  toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EXTEND',
   fields: {
-    start_datetime: { locked: true, send: false },
+    start_datetime: { locked: true, send: false, derive: ({ record }) => record?.start_datetime },
     end_datetime: {
       label: 'RESERVATIONS.NEW_END',
       checksAtOnce: false,
@@ -129,7 +128,7 @@ export const extendForm: FormVariant<FacilityReservation> = {
 export const copyForm: FormVariant<FacilityReservation> = {
   saves: 'create',
   label: 'COMMON_BUTTONS.BUTTON_CREATE',
-  toast: `${TOAST}_REBOOK`,
+  toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REBOOK',
   fields: { $zone: { when: () => false } },
   start: () => {
     const start_datetime = wholeMinute(new Date());

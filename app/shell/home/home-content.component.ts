@@ -5,6 +5,7 @@ import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import { nameIn } from '../../../domain/admin/tenants/custom-screen-content.ts';
+import { typeWordOf } from '../../../domain/facilities/sites/facility-type.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -52,6 +53,10 @@ export class HomeContentComponent {
         topText,
         bottomText: this.#service.linkify(bottomText),
         phoneNumber,
+        facilityTypes: (settings.home_facility_types ?? []).map(({ facility_type_name: name }) => ({
+          name,
+          word: typeWordOf(name),
+        })),
         contentData: ordered.map((page) => ({ ...page, display_Name: nameIn(page.display_Name, this.#langCode) })),
       };
     } catch (error) {

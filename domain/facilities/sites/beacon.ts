@@ -6,6 +6,8 @@ import type { TenantRecord } from '../../records/references.ts';
 export interface Beacon extends TenantRecord {
   beacon_name: string;
   beacon_address: string;
+  display_duration_in_sec?: number;
+  cool_off_period_in_min?: number;
   facility_type?: { facility_type_id: number; facility_type_name: string };
   facility?: { facility_id: number; facility_name: string };
 }

@@ -14,7 +14,8 @@ const ANDROID_PERMISSIONS = [
 ].map((name) => `    <uses-permission android:name="android.permission.${name}" />\n`);
 
 const IOS_USAGES = Object.entries({
-  NSCameraUsageDescription: 'For pictures and video calls.',
+  NSBluetoothAlwaysUsageDescription: 'To recognise the beacons of the place that you visit.',
+  NSCameraUsageDescription: 'For pictures, video calls and QR codes.',
   NSLocationWhenInUseUsageDescription: 'To show where you are on the map.',
   NSMicrophoneUsageDescription: 'For calls and voice messages.',
 }).map(([key, reason]) => `\t<key>${key}</key>\n\t<string>${reason}</string>\n`);

@@ -13,7 +13,7 @@ type Story = readonly [code: string, by: string, when: When, state: ReservationS
 
 const STORIES: Readonly<Record<number, readonly Story[]>> = {
   1: [
-    ['F06', 'ridge.member', [0, undefined, 240], 'CHECKED_IN', 'Piano practice for the concert.'],
+    ['F07', 'ridge.member', [0, undefined, 240], 'CHECKED_IN', 'Study group for the exams.'],
     ['F07', 'ridge.member', [1, 9, 60], 'RESERVED', 'Planning the charity run.'],
     ['F07', 'ridge.coach', [1, 11, 45], 'RESERVED', 'Going through the match video with the captains.'],
     ['F05', 'ridge.athlete', [3, 10, 90], 'RESERVED', 'Painting the banner for sports day.'],

@@ -16,7 +16,7 @@ const [admin, member, coach] = (await Promise.all(
 
 const { rows: samples } = await admin.list<FacilityReservation>(`${PATH}?type=list&limit=50`);
 const sample = (notes: string) => samples.find((one) => one.notes?.startsWith(notes))!;
-const [memberRef, coachRef] = [sample('Piano').reserved_by, sample('Going through').reserved_by];
+const [memberRef, coachRef] = [sample('Study group').reserved_by, sample('Going through').reserved_by];
 const cancelReason = sample('Editing').reason_cancel;
 const places = (await admin.list<Facility>('facilities?type=list&limit=100')).rows;
 const room = (code: string) => ({ facility_id: places.find((one) => one.facility_code === code)!._id });

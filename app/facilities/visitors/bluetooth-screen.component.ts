@@ -1,0 +1,182 @@
+import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { MatButtonModule } from '@angular/material/button';
+import { MatDialog } from '@angular/material/dialog';
+import { MatMenuModule } from '@angular/material/menu';
+import { TranslatePipe } from '@ngx-translate/core';
+import { delay, firstValueFrom, type Observable, timer } from 'rxjs';
+import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
+import {
+  coolOffMs,
+  greetingsAt,
+  messageFor,
+  type BeaconMessage,
+} from '../../../domain/facilities/visitors/beacon-messages.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { Bluetooth, type BleDevice } from '../../core/platform/bluetooth.ts';
+import { Platform } from '../../core/platform/platform.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { HealthDeviceService } from '../../health/index.ts';
+import { BluetoothEnablePopupComponent } from './bluetooth-enable-popup.component.ts';
+import { BluetoothScreenService } from './bluetooth-screen-service.ts';
+
+const DECIDE_MS = 2000;
+/** Between two scans, to spare the battery. */
+const PAUSE_MS = 20_000;
+const USUAL_DISPLAY_SECONDS = 5;
+const ASKED = 'bluetooth_asked';
+/** The service "device_information". */
+const DEVICE_INFORMATION = '0000180a-0000-1000-8000-00805f9b34fb';
+
+/** Recognises the enterprise's beacons and logs visits to them: by scanning on phones, by the picker on a desktop. */
+@Component({
+  selector: 'app-bluetooth-screen',
+  imports: [MatButtonModule, MatMenuModule, TranslatePipe],
+  template: `
+    @if (isOnDesktop()) {
+      <button
+        matIconButton
+        type="button"
+        [matMenuTriggerFor]="menu"
+        [attr.aria-label]="'BLUETOOTH.MESSAGES' | translate"
+      >
+        <i class="fas fa-tower-broadcast" aria-hidden="true"></i>
+      </button>
+      <mat-menu #menu>
+        @for (one of messages(); track $index) {
+          <p>
+            <small>{{ one.place }}</small>
+            <b>{{ one.message_title }}</b>
+            {{ one.message_description }}
+          </p>
+        } @empty {
+          <p>{{ 'BLUETOOTH.NO_MESSAGES' | translate }}</p>
+        }
+        @if (bluetooth.hasPicker) {
+          <button mat-menu-item type="button" (click)="scanWebBLEDevices()">{{ 'BLUETOOTH.PICK' | translate }}</button>
+        }
+      </mat-menu>
+    }
+  `,
+  styles: `
+    [matIconButton] {
+      color: inherit;
+      font-size: 1rem;
+    }
+    p {
+      display: grid;
+      margin: 0;
+      padding: 8px 12px;
+    }
+    small {
+      color: var(--muted-text-color);
+    }
+  `,
+})
+export class BluetoothScreenComponent {
+  readonly #service = inject(BluetoothScreenService);
+  readonly #devices = inject(HealthDeviceService);
+  readonly #settings = inject(Collections).of(defaultUiSettings);
+  readonly #platform = inject(Platform);
+  readonly #dialogs = inject(MatDialog);
+  readonly #notices = inject(UiUtilsService);
+  readonly #logger = inject(LoggerService);
+  readonly #destroyed = inject(DestroyRef);
+  /** Guests share one profile, so they have no history. */
+  readonly #isGuest = inject(RightsService).validateAccess();
+  readonly #enterpriseId = Number(stored(keys.SELECTED_ENTERPRISE));
+  readonly #beacons = signal<readonly BeaconMessage[]>([]);
+  /** When each beacon last counted, by its id. */
+  readonly #metAt = new Map<number, number>();
+
+  protected readonly bluetooth = inject(Bluetooth);
+  protected readonly isOnDesktop = signal(false);
+  protected readonly messages = computed(() =>
+    this.#beacons().flatMap((met) =>
+      greetingsAt(met, new Date()).map((one) => ({ ...one, place: met.facility.facility_name })),
+    ),
+  );
+
+  constructor() {
+    this.intiate();
+  }
+
+  intiate(): void {
+    let enableBluetoothScreen = false;
+    this.#settings
+      .list([['enterprise.enterprise_id', this.#enterpriseId]], true)
+      .then(
+        ({ rows }) => (enableBluetoothScreen = rows[0]?.screens?.bluetooth_screen?.is_screen_enabled === true),
+        this.#failed('intiate'),
+      );
+    this.#on(timer(DECIDE_MS), () => enableBluetoothScreen && void this.#start().catch(this.#failed('getBeaconsList')));
+  }
+
+  protected async scanWebBLEDevices(): Promise<void> {
+    try {
+      const device = await this.bluetooth.pick([DEVICE_INFORMATION]);
+      LocalStorageUtils.storeValue(keys.WEB_BLUETOOTH_DEVICE, device.name ?? '');
+      this.#checkAndAddDevice(device);
+      await this.bluetooth.connect(device);
+    } catch {
+      // The person chose none, or the beacon takes no connections, which a visit does not need.
+    }
+  }
+
+  async #start(): Promise<void> {
+    this.#beacons.set(await this.#service.getBeaconsList(this.#enterpriseId));
+    if (!this.#platform.isHandheld()) return this.isOnDesktop.set(true);
+    if (!this.bluetooth.canScan) return this.#log('The platform is not supported');
+    this.#initiateHandlers();
+    this.#devices.forceScanBLEDevices();
+  }
+
+  #initiateHandlers(): void {
+    const devices = this.#devices;
+    this.#on(devices.subjectBLUETOOTH, ([, state]) => {
+      this.#log(`CONSTRUCTOR:SUBSCRIBE:BLUETOOTH:STATUS ${state}`);
+      if (state === 'off') void this.#askToEnable();
+    });
+    this.#on(devices.subjectFOUNDDEVICE, ([, index]) => {
+      const device = devices.devices[index]!;
+      this.#log(`CONSTRUCTOR:SUBSCRIBE:FOUNDDEVICE ${device.id}`);
+      this.#checkAndAddDevice(device);
+    });
+    this.#on(devices.subjectENDSCAN, () => this.#log('CONSTRUCTOR:SUBSCRIBE:ENDSCAN'));
+    this.#on(devices.subjectENDSCAN.pipe(delay(PAUSE_MS)), () => devices.forceScanBLEDevices());
+  }
+
+  /** Once for as long as the app stays open. */
+  async #askToEnable(): Promise<void> {
+    if (sessionStorage.getItem(ASKED)) return;
+    sessionStorage.setItem(ASKED, 'true');
+    const popup = this.#dialogs.open<unknown, void, boolean>(BluetoothEnablePopupComponent, { width: '360px' });
+    if (await firstValueFrom(popup.afterClosed())) this.#devices.forceScanBLEDevices();
+  }
+
+  #checkAndAddDevice(device: BleDevice): void {
+    const met = messageFor(this.#beacons(), device);
+    if (!met || Date.now() < (this.#metAt.get(met.beacon_id) ?? 0) + coolOffMs(met)) return;
+    this.#metAt.set(met.beacon_id, Date.now());
+    const [greeting] = greetingsAt(met, new Date());
+    if (greeting) {
+      const text = [greeting.message_title, greeting.message_description].filter(Boolean).join(': ');
+      this.#notices.displayNotice(text, (Number(met.display_duration_in_sec) || USUAL_DISPLAY_SECONDS) * 1000);
+    }
+    if (!this.#isGuest) this.#service.logVisit(met).catch(this.#failed('getVisitorHistory'));
+  }
+
+  #on<T>(stream: Observable<T>, handler: (value: T) => unknown): void {
+    if (!this.#destroyed.destroyed) stream.pipe(takeUntilDestroyed(this.#destroyed)).subscribe(handler);
+  }
+  #log(text: string): void {
+    this.#logger.setLoggerInfo(1, 'BluetoothScreenComponent', 'ionViewWillEnter', text);
+  }
+  #failed(operation: string) {
+    return (error: unknown) => this.#logger.setLoggerError('BluetoothScreenComponent', operation, error);
+  }
+}

@@ -1,0 +1,1 @@
+export { HealthDeviceService } from './devices/health-device-service.ts';

@@ -1,0 +1,28 @@
+import { page } from '../../engine/pages/page.ts';
+
+// They read the building's published file, so guests have them too.
+const forPhones = { application: 'FACILITIES', access: { guest: ['VIEW'] }, searchFields: false } as const;
+
+export default [
+  page('FACILITIESUI', {
+    ...forPhones,
+    names: { en: 'Find a place', hd: 'जगह खोजें', sp: 'Buscar un lugar' },
+    route: '/facilitiesui/facilitiesui/places',
+    tables: ['facilities'],
+    places: [{ menu: 'PLACES', icon: 'magnifying-glass-location', order: 150, web: false }],
+  }),
+  page('TRIP_PLANNER', {
+    ...forPhones,
+    names: { en: 'Trip planner', hd: 'भ्रमण योजना', sp: 'Planificar recorrido' },
+    route: '/tripplanner/list',
+    tables: [],
+    places: [{ menu: 'PLACES', icon: 'list-check', order: 160, web: false }],
+  }),
+  page('MY_TRIP', {
+    ...forPhones,
+    names: { en: 'My trip', hd: 'मेरा भ्रमण', sp: 'Mi recorrido' },
+    route: '/mytrip/list',
+    tables: [],
+    places: [{ menu: 'PLACES', icon: 'route', order: 170, web: false }],
+  }),
+];
