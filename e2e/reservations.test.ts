@@ -34,7 +34,9 @@ const admin = await app.server.signIn('ridge.admin');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 const press = (page: Page, name: string) => button(page, name).click();
 async function choose(page: Page, name: string, option: string) {
-  await page.getByRole('combobox', { name, exact: true }).click();
+  const control = page.getByRole('combobox', { name, exact: true });
+  await control.focus();
+  await control.press('Alt+ArrowDown');
   await page.getByRole('option', { name: option }).first().click();
 }
 
@@ -123,7 +125,7 @@ it('a trip is put together on a phone and outlasts a restart', async () => {
       .locator('app-facility-tiles .line')
       .allInnerTexts()
       .then((all) => all.map((one) => one.split('\n')[0]));
-  await expect.poll(names, { timeout: 30_000 }).toEqual(['Gymnasium', 'Main hall']);
+  await expect.poll(names, { timeout: 30_000 }).toEqual(['Main hall', 'Gymnasium']);
   await press(page, 'Select all');
   await page.goto(`${app.server.address}/tripplanner/list`);
   await page.getByRole('checkbox', { name: 'Art studio' }).check();

@@ -11,7 +11,7 @@ const [admin, member] = [await server.signIn('ridge.admin'), await server.signIn
 const beaconsOf = (id: number) =>
   server.visitor.get<BeaconMessage[]>(`/assets/enterprises/${id}/beacons/beacon_messages.json`);
 const beacons = await beaconsOf(1);
-const people = (await admin.list<UserProfile>('userprofiles?type=list&limit=100')).rows;
+const people = await admin.get<UserProfile[]>('userprofiles?type=drop');
 const idOf = (name: string) => people.find(({ f_name }) => f_name === name)!._id;
 const sighting = (name: string, { beacon }: BeaconMessage) => ({
   visitor: { user_profile_id: idOf(name), f_name: 'Somebody', password: 'secret' },
