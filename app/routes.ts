@@ -94,6 +94,11 @@ export const routes: Routes = [
       ),
       area(['facilitiesui', 'tripplanner', 'mytrip'], () => import('./facilities/trips/routes.ts')),
       area(['visitorhistory'], () => import('./facilities/visitors/routes.ts')),
+      area(['screens', 'facilityspotlight'], () => import('./facilities/spotlights/routes.ts')),
+      area(
+        ['admin/beacons', 'kioskmanagements', 'enterprises', 'configoptions/tavrinpluginsettings'],
+        () => import('./facilities/devices/routes.ts'),
+      ),
       area(['finance'], () => import('./finance/journal/routes.ts')),
       area(['digitalassets'], () => import('./media/library/routes.ts')),
       area(['admin/defaultuisettings'], () => import('./admin/tenants/ui-settings/routes.ts')),

@@ -90,6 +90,7 @@ export const pageEnum = names(
   'IN_PROGRESS',
   'IOT_EVENTS',
   'KIOSK',
+  'ENTERPRISE_KIOSKS',
   'LANGUAGE_TRANSLATIONS',
   'LEARNMORE',
   'LISTVIEW',

@@ -13,7 +13,7 @@ import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { TranslationLanguages } from '../../framework/lines/translation-languages.ts';
 import { OUTER_VALUES } from '../../framework/references/reference-picker.ts';
-import { screenTargets } from './screen-targets.ts';
+import { FacilitySpotlightConfigurationService } from '../spotlights/spotlight-configuration-service.ts';
 
 const NO_DESCRIPTION = 'FACILITY_SPOTLIGHT_CONFIGURATIONS.VALID_PLEASE_ENTER_DESCRIPTION';
 
@@ -54,10 +54,13 @@ const entries = lineTable<FacilityBlockContent, FacilityContentBlock>({
       control: 'select',
       when: leadsToSpotlight,
       dependsOn: ['link_to_screen.screen_type'],
-      options: (context) =>
-        leadsToSpotlight(context)
-          ? screenTargets(context.enterprise.enterprise_id, facilityOf(context).facility_name)
-          : [],
+      options(context) {
+        const { _id, facility_name } = facilityOf(context);
+        // A facility that is not stored yet has no screens.
+        if (!_id || !leadsToSpotlight(context)) return [];
+        const [service, { enterprise_id }] = [inject(FacilitySpotlightConfigurationService), context.enterprise];
+        return service.getScreenTypesData(enterprise_id, facility_name, 'FACILITY_SPOTLIGHT', _id);
+      },
       store: ({ ID }) => String(ID),
       changed: ({ values, chosen }) => ({
         'link_to_screen.object_name': chosen('link_to_screen.object_id')?.NAME,
@@ -122,6 +125,21 @@ export const contentBlocks: KindField<Facility> = {
   }),
 };
 
+export const languageField = <Line extends Pick<FacilityTranslation, 'language'>>(): KindField<Line> => ({
+  label: 'FACILITIES.LANGUAGE',
+  control: 'search',
+  required: true,
+  options: ({ enterprise }) => inject(TranslationLanguages).getLanguagesList(enterprise.enterprise_id),
+  store(option) {
+    const { language_id, language_name, language_code } = option as typeof option & FacilityTranslation['language'];
+    return { language_id, language_name, language_code };
+  },
+  view: {
+    text: ({ values }) =>
+      LANGUAGES.find((one) => one.language_code === values.language?.language_code)?.language_display_name,
+  },
+});
+
 type Translating = FormContext<FacilityTranslation>;
 const blockOf = (context: Translating) =>
   blocksOf(context).find(({ block_id }) => block_id === context.values.block_id);
@@ -147,21 +165,7 @@ export const facilityTranslations: KindField<Facility> = {
     ids: dialogs('exampleModal5', 'exampleModal6', 'exampleModal7'),
     columns: ['language', 'block_id', 'block_content_id', 'display_name', 'is_enabled'],
     fields: {
-      language: {
-        label: 'FACILITIES.LANGUAGE',
-        control: 'search',
-        required: true,
-        options: ({ enterprise }) => inject(TranslationLanguages).getLanguagesList(enterprise.enterprise_id),
-        store(option) {
-          const { language_id, language_name, language_code } = option as typeof option &
-            FacilityTranslation['language'];
-          return { language_id, language_name, language_code };
-        },
-        view: {
-          text: ({ values }) =>
-            LANGUAGES.find((one) => one.language_code === values.language?.language_code)?.language_display_name,
-        },
-      },
+      language: languageField(),
       block_id: {
         label: 'FACILITIES.BLOCK',
         control: 'select',

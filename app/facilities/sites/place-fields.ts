@@ -2,7 +2,7 @@ import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enter
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
-import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { FormContext, Hook } from '../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { under } from '../../framework/kinds/mount.ts';
@@ -18,10 +18,11 @@ export const belowEnterprise = under(enterprise, {
 const reason = (name: 'reason_activate' | 'reason_inactivate'): KindField<Place> => ({
   label: `COMMON_FIELDS.${name.toUpperCase()}`,
   in: ['view'],
+  control: 'shown',
   when: ({ values }) => !!values[name],
 });
 
-export const reasonFields = <T extends Place>() =>
+export const reasonFields = <T extends Pick<Place, 'reason_activate' | 'reason_inactivate'>>() =>
   ({ reason_activate: reason('reason_activate'), reason_inactivate: reason('reason_inactivate') }) as KindLayout<T>;
 
 /** `more` stands at the end of the address. */
@@ -53,29 +54,44 @@ export function likeTheEnterprise(
   return { contact_details, ...(primary && { address }) };
 }
 
-type Context = FormContext<Facility>;
-
 const AXES = ['$latitude', '$longitude'] as const;
 
-const typed = ({ values }: Context) => AXES.map((name) => String(values[name] ?? '').trim());
+const typed = <T>({ values }: FormContext<T>) => AXES.map((name) => String(values[name] ?? '').trim());
 
-const coordinate = (axis: 0 | 1, label: string, limit: 90 | 180): KindField<Facility> => ({
-  label,
-  max: 20,
-  derive: ({ record }) => String(record?.address?.geo_coordinates?.[axis] ?? ''),
-  dependsOn: [],
-  locked: false,
+interface TypedCoordinates<T> {
+  /** Latitude, then longitude. */
+  readonly stored: (record: T) => readonly (number | string)[] | undefined;
+  readonly send: (typed: string[]) => object;
+  readonly required?: Hook<boolean, T>;
+}
+
+export function typedCoordinates<T>({ stored, send, required }: TypedCoordinates<T>) {
+  const coordinate = (axis: 0 | 1, label: string, limit: 90 | 180): KindField<T> => ({
+    label,
+    max: 20,
+    derive: ({ record }) => String((record && stored(record)?.[axis]) ?? ''),
+    dependsOn: [],
+    locked: false,
+    required: required ?? true,
+    check: (context) => (Math.abs(Number(typed(context)[axis])) <= limit ? undefined : `FACILITIES.UP_TO_${limit}`),
+  });
+  return {
+    $latitude: coordinate(0, 'NEW_VARIABLES.LATITUDE', 90),
+    $longitude: {
+      ...coordinate(1, 'NEW_VARIABLES.LONGITUDE', 180),
+      send: (context: FormContext<T>) => send(typed(context)),
+    },
+  };
+}
+
+/** Fills the two fields with a chosen facility's position. */
+export const coordinatesAt = (place: Pick<Facility, 'address'> | undefined) =>
+  place && Object.fromEntries(AXES.map((name, axis) => [name, String(place.address?.geo_coordinates?.[axis] ?? '')]));
+
+export const coordinateFields = typedCoordinates<Facility>({
+  stored: ({ address }) => address?.geo_coordinates,
+  send: (texts) => ({ address: { geo_coordinates: texts.filter(Boolean).map(Number) } }),
   // A plan can't show a point that has no place on it.
   required: (context) =>
     typed(context).some(Boolean) || !!context.chosen<Facility>('parent_facility')?.floor_plan_facilityObj,
-  check: (context) => (Math.abs(Number(typed(context)[axis])) <= limit ? undefined : `FACILITIES.UP_TO_${limit}`),
 });
-
-const withCoordinates = (context: Context) => ({
-  address: { geo_coordinates: typed(context).filter(Boolean).map(Number) },
-});
-
-export const coordinateFields: KindLayout<Facility> = {
-  $latitude: coordinate(0, 'NEW_VARIABLES.LATITUDE', 90),
-  $longitude: { ...coordinate(1, 'NEW_VARIABLES.LONGITUDE', 180), send: withCoordinates },
-};

@@ -30,6 +30,8 @@ export class RecordAttributesComponent implements EmbeddedBlock<
   readonly page = input.required<PageKind>();
   /** The values are only shown, also in a form. */
   readonly viewonly = input(false);
+  /** The name of an attribute that the page asks for in a field of its own. */
+  readonly without = input<string>();
   #asked = 0;
   readonly #reference = signal<number | undefined>(undefined);
   readonly #host = inject(EmbeddedPartComponent, { optional: true });
@@ -77,7 +79,7 @@ export class RecordAttributesComponent implements EmbeddedBlock<
       const definitions = await this.#definitions.all(this.page(), enterpriseId);
       if (asked !== this.#asked) return;
       this.#reference.set(reference);
-      this.#all.set(definitions);
+      this.#all.set(definitions.filter(({ attribute_name }) => attribute_name !== this.without()));
     } catch (error) {
       this.#logger.setLoggerError('record-attributes', 'attributesList', error);
     }

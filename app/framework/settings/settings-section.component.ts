@@ -41,6 +41,7 @@ export class SettingsSectionComponent {
   protected readonly mayEdit = computed(
     () =>
       this.#rights.can(this.settings().page, 'EDIT') &&
+      this.#rights.can(this.settings().page, this.settings().formRight ?? 'EDIT') &&
       Object.values(this.section().fields).some((entry) => !('block' in entry)),
   );
   protected readonly layout = computed(() =>

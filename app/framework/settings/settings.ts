@@ -1,5 +1,6 @@
 import type { Route } from '@angular/router';
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { RecordCore } from '../../../domain/records/record-core.ts';
 import type { FormDeclaration, KindLayout } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
@@ -32,6 +33,8 @@ export interface SettingsDeclaration<T extends object = Values> extends Pick<
   readonly module: string;
   /** The name of the option whose `configoption_json` holds the values. */
   readonly option: string;
+  /** A right of the page that its forms need besides EDIT. */
+  readonly formRight?: RightsField;
   /** The kinds of the values, as a record's core names them: lookups, lines, secrets. */
   readonly specs?: RecordCore<T>['fields'];
   /**

@@ -54,7 +54,8 @@ export class StatusChangeComponent {
   });
 
   protected leave(): Promise<void> {
-    return this.#navigation.returnOr(this.context().pathTo('view', this.record()));
+    const { kind, pathTo } = this.context();
+    return this.#navigation.returnOr(pathTo(kind.view ? 'view' : 'list', this.record()));
   }
 
   protected async submit(): Promise<void> {

@@ -84,6 +84,8 @@ export interface Facility extends TenantRecord {
   custom_content_blocks?: FacilityContentBlock[];
   language_translations?: FacilityTranslation[];
   facilityTypeAttributes?: StoredAttribute[];
+  /** A copy of the attribute KIOSK_ID, by which lists search and sort. */
+  kiosk_id?: string;
   settings?: FacilitySettings;
   status: LookupRef;
   reason_activate?: LookupRef;
@@ -120,7 +122,7 @@ export const facility = core<Facility>({
   page: 'FACILITIES',
   json: 'FacilitiesData',
   display: 'facility_name',
-  search: ['facility_name', 'facility_display_name', 'facility_code'],
+  search: ['facility_name', 'facility_display_name', 'facility_code', 'kiosk_id'],
   actions: statusRules,
   fields: {
     facility_name: text({ required: true, max: 120 }),

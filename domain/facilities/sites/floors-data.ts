@@ -85,10 +85,11 @@ export const namesOf = ({ language_translations = [] }: Facility): Record<string
 const ESCAPED: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' };
 
 /** Translations are plain texts that take the place of markup. */
-function markupOf(translation: ReturnType<typeof translationFor>): string {
-  const texts = [translation?.description, ...(translation?.descriptions ?? []).map((one) => one.block_description)];
-  return texts.map((text) => (text ? `<p>${text.replace(/[&<>]/g, (sign) => ESCAPED[sign]!)}</p>` : '')).join('');
-}
+export const paragraphsOf = (texts: readonly (string | undefined)[]): string =>
+  texts.map((text) => (text ? `<p>${text.replace(/[&<>]/g, (sign) => ESCAPED[sign]!)}</p>` : '')).join('');
+
+const markupOf = (translation: ReturnType<typeof translationFor>): string =>
+  paragraphsOf([translation?.description, ...(translation?.descriptions ?? []).map((one) => one.block_description)]);
 
 const blocksIn = ({ custom_content_blocks = [], language_translations }: Facility, language: string) =>
   custom_content_blocks.map((block) => ({

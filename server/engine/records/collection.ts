@@ -112,6 +112,8 @@ export interface CollectionOptions<T extends object> {
   readonly inside?: { readonly collection: string; readonly by: keyof T & string };
   /** A PUT without an id in its address names the record in its body. */
   readonly idInBody?: boolean;
+  /** Rewrites the body of a create or a change before anything is checked, for senders whose shape is not the record's. */
+  adapt?(body: Record<string, unknown>, before?: T): Record<string, unknown>;
   /** Checks and completes what is about to be stored; `before` is the stored record on a change. */
   beforeWrite?(draft: Draft<T>, work: Work, before?: T, upload?: Upload): void | Promise<void>;
   /** By transition, in place of `beforeWrite`: its further checks and effects. May add to the changes. */

@@ -139,6 +139,9 @@ async function reply(
   return (await present(collection, [stored], work, enterprise))[0]!;
 }
 
+const adapted = (collection: Collection, sent: unknown, before?: StoredRecord): unknown =>
+  collection.adapt && isObject(sent) ? collection.adapt(sent, before) : sent;
+
 export async function createRecord(
   collection: Collection,
   sent: unknown,
@@ -151,7 +154,7 @@ export async function createRecord(
     if (same) return changeRecord(collection, same._id, sent, uploads, work);
   }
   const by = await checkWritable(collection, work, ['CREATE'], enterprise.enterprise_id);
-  const { body, files } = await takenOf(collection, work, by, sent, uploads);
+  const { body, files } = await takenOf(collection, work, by, adapted(collection, sent), uploads);
   const draft = await cleanBody(collection.core, body, ownedFields(collection, work), true);
   const known = await sentBefore(collection, draft, work);
   if (known) return reply(collection, known, work, enterprise);
@@ -187,7 +190,7 @@ export async function changeRecord(
   const enterprise = await (shared ? settingEnterprise(sent, owner, work) : enterpriseOf(work, owner));
   if (shared && owner !== 0 && owner !== enterprise.enterprise_id && !isPlatform(work.caller)) throw notFound();
   const by = await checkWritable(collection, work, rightsFor(sent), shared ? enterprise.enterprise_id : owner, before);
-  const { body, files } = await takenOf(collection, work, by, sent, uploads, before);
+  const { body, files } = await takenOf(collection, work, by, adapted(collection, sent, before), uploads, before);
   const changes = await cleanBody(collection.core, body, ownedFields(collection, work), false);
   const own = !shared || owner === enterprise.enterprise_id;
   const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;

@@ -2,6 +2,7 @@ import { completedBlocks, completedTranslations } from '../../../domain/faciliti
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, isFacilityCode, pathOfFacility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { isLatLng, SITE_REFUSALS } from '../../../domain/facilities/sites/floor-files.ts';
+import { kioskIdOf } from '../../../domain/facilities/sites/kiosk.ts';
 import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
@@ -43,7 +44,7 @@ function describeMedia(draft: Draft<Facility>, now: Date): void {
 
 export const facilities = collection(facility, {
   access: { read: 'guests' },
-  owned: ['parent_facility_hierarchy', 'floor_plan_facilityObj', 'parent_path'],
+  owned: ['parent_facility_hierarchy', 'floor_plan_facilityObj', 'parent_path', 'kiosk_id'],
   deep: ['address', 'contact_details', 'settings', 'floor_plan_details'],
   attributes: [
     { field: 'facilityTypeAttributes', changed: 'facilityTypeAttributes', added: 'newFacilityTypeAttributes' },
@@ -86,6 +87,7 @@ export const facilities = collection(facility, {
     Object.assign(draft, {
       ...placeBelow(await checkedParent(work, whole), whole),
       facility_icon_file_name: whole.facility_icon_file_name || type?.facility_type_icon,
+      kiosk_id: kioskIdOf(whole),
       settings: { ...whole.settings, ...flagsOf(type!) },
       floor_plan_details: planDetailsOf(whole),
       custom_content_blocks: blocks,

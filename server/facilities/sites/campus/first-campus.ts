@@ -181,6 +181,7 @@ async function addCampus(demo: DemoEnterprise, seeding: SeedWork): Promise<void>
         attribute_name,
         attribute_values: [String(value)],
       })),
+      kiosk_id: String(told.attributes?.['KIOSK_ID'] ?? ''),
       custom_content_blocks: blocksOf(told, seeding),
       language_translations: translationsOf({ hd, sp }, 'display_name') as unknown as FacilityTranslation[],
       is_floor_plan_available: false,

@@ -1,0 +1,11 @@
+import type { Routes } from '@angular/router';
+import { recordRoutes } from '../../framework/kinds/record-routes.ts';
+import { spotlightConfigurations } from './spotlight-configurations.ts';
+import { spotlights } from './spotlights.ts';
+
+const routes: Routes = [
+  ...recordRoutes(spotlights),
+  ...recordRoutes(spotlightConfigurations),
+  { path: 'facilityspotlight/facilityspotlight/list', redirectTo: 'screens/facilityspotlight/list' },
+];
+export default routes;

@@ -1,0 +1,23 @@
+import { page } from '../../engine/pages/page.ts';
+
+const access = { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] } as const;
+
+export default [
+  page('FACILITY_SPOTLIGHT', {
+    names: { en: 'Facility spotlights', hd: 'सुविधा स्थल स्पॉटलाइट', sp: 'Destacados de instalaciones' },
+    application: 'FACILITIES',
+    route: '/screens/facilityspotlight/list',
+    tables: ['facilityspotlights'],
+    access,
+    places: [{ menu: 'PLACES', icon: 'lightbulb', order: 415 }],
+  }),
+  page('FACILITY_SPOTLIGHT_CONFIGURATIONS', {
+    names: { en: 'Spotlight configurations', hd: 'स्पॉटलाइट कॉन्फ़िगरेशन', sp: 'Configuraciones del destacado' },
+    application: 'FACILITIES',
+    route: '/screens/:id/facilityspotlightconfigurations/list',
+    tables: ['facilityspotlightconfigurations'],
+    access,
+    places: [{ menu: 'PLACES', icon: 'sliders', order: 416, below: 'FACILITY_SPOTLIGHT' }],
+    searchFields: false,
+  }),
+];

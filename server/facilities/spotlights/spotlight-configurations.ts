@@ -1,0 +1,76 @@
+import {
+  completedBlock,
+  isUntouched,
+  leadsToScreen,
+  questionFault,
+  spotlightConfiguration,
+  translationsFor,
+  type ListedScreen,
+  type ScreenContent,
+} from '../../../domain/facilities/spotlights/spotlight-configuration.ts';
+import { spotlight, type FacilitySpotlight } from '../../../domain/facilities/spotlights/spotlight.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { isObject } from '../../engine/records/clean-body.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** Forms send these as "spotlight_screen.question" and so on. */
+const PARTS = ['screen_id', 'question', 'block_content', 'answers'];
+
+async function checkContent(content: Required<ScreenContent>, { facility }: FacilitySpotlight, { records }: Work) {
+  const fault = questionFault(content);
+  if (fault) throw badRequest(fault);
+  const blocks = content.block_content;
+  if (new Set(blocks.map(({ block_id }) => block_id)).size < blocks.length) throw badRequest('Two blocks share an id');
+  const screens = await records.find(spotlight, { path: 'facility.facility_id', is: facility.facility_id });
+  const targets = [
+    ...content.answers.map(({ screen_id }) => screen_id),
+    ...blocks.filter(({ link_to_screen }) => leadsToScreen(link_to_screen)).map(({ object_id }) => object_id),
+  ];
+  if (targets.some((id) => id && !screens.some(({ _id }) => String(_id) === id)))
+    throw badRequest('Not a screen of this facility');
+}
+
+export default collection(spotlightConfiguration, {
+  owned: ['facility'],
+  follows: [spotlight],
+
+  adapt(body, before) {
+    const nested = body['spotlight_screen'];
+    const sent = Object.fromEntries(
+      PARTS.map((part) => [part, `spotlight_screen.${part}`] as const)
+        .filter(([, key]) => key in body)
+        .map(([part, key]) => [part, body[key]]),
+    );
+    if (nested === undefined && !Object.keys(sent).length) return body;
+    const stored = before?.spotlight_screen;
+    const kept = stored && { screen_id: stored.screen_id };
+    return { ...body, spotlight_screen: { ...stored, ...(isObject(nested) && nested), ...sent, ...kept } };
+  },
+
+  async beforeWrite(draft, work, before) {
+    const { screen_id, question, answers, block_content } = draft.spotlight_screen ?? before!.spotlight_screen;
+    const screen = (await work.records.get(spotlight, screen_id))!;
+    const content = {
+      question: question ?? '',
+      answers: !answers || answers.every(isUntouched) ? [] : answers,
+      block_content: (block_content ?? []).map(completedBlock),
+    };
+    await checkContent(content, screen, work);
+    const translations = draft.language_translations ?? before?.language_translations ?? [];
+    if (translations.some((one) => one.answer_id && one.block_id)) throw badRequest('A translation is of one text');
+    draft.facility = screen.facility;
+    draft.spotlight_screen = { screen_id, ...content };
+    draft.language_translations = translationsFor(content, translations);
+  },
+
+  async present(rows, work, request) {
+    if (!request || !rows.length) return;
+    const ids = rows.map(({ spotlight_screen }) => spotlight_screen.screen_id);
+    const screens = new Map<number, ListedScreen>();
+    for (const { _id, screen_display_name, title } of await work.records.find(spotlight, { path: '_id', is: ids }))
+      screens.set(_id, { _id, screen_display_name, title });
+    for (const { spotlight_screen } of rows)
+      Object.assign(spotlight_screen, { screen_id: screens.get(spotlight_screen.screen_id) });
+  },
+});
