@@ -94,6 +94,7 @@ export const routes: Routes = [
       ),
       area(['facilitiesui', 'tripplanner', 'mytrip'], () => import('./facilities/trips/routes.ts')),
       area(['visitorhistory'], () => import('./facilities/visitors/routes.ts')),
+      area(['facilitiesui'], () => import('./facilities/details/routes.ts')),
       area(['screens', 'facilityspotlight'], () => import('./facilities/spotlights/routes.ts')),
       area(
         ['admin/beacons', 'kioskmanagements', 'enterprises', 'configoptions/tavrinpluginsettings'],

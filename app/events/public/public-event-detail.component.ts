@@ -16,27 +16,34 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { mapQueryOf } from '../../../domain/events/live/live-event.ts';
-import { STARS } from '../../../domain/events/public/review.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
+import { RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { menuQueryOf } from '../../framework/kinds/page-context.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { PUBLIC_EVENTS_PATH } from './public-event-service.ts';
 import { PublicEventState } from './public-event-state.ts';
-import { RatingDialogComponent } from './rating-dialog.component.ts';
 
 type Card = 'description' | 'contact' | 'similarAssets' | 'deals';
 
 /** One public event, in cards that open and close. */
 @Component({
   selector: 'app-public-event-detail',
-  imports: [MatButtonModule, NgTemplateOutlet, PageheaderComponent, RecordUnreadComponent, RouterLink, TranslatePipe],
+  imports: [
+    MatButtonModule,
+    NgTemplateOutlet,
+    PageheaderComponent,
+    RatingStarsComponent,
+    RecordUnreadComponent,
+    RouterLink,
+    TranslatePipe,
+  ],
   providers: [PublicEventState],
   templateUrl: './public-event-detail.component.html',
-  styleUrls: ['../../framework/views/record-page.scss', './public-event-detail.component.scss'],
+  styleUrls: ['../../framework/views/record-page.scss', '../../framework/views/detail-cards.scss'],
 })
 export class PublicEventDetailComponent implements OnInit {
   readonly id = input.required<string>();
@@ -47,7 +54,6 @@ export class PublicEventDetailComponent implements OnInit {
 
   protected readonly state = inject(PublicEventState);
   protected readonly path = PUBLIC_EVENTS_PATH;
-  protected readonly stars = STARS;
   protected readonly titles = [{ key: 'COMMON_FIELDS.DETAILS' }];
   protected readonly menuQuery = menuQueryOf(this.#route.queryParams);
   protected readonly seesEventPage = inject(RightsService).can('EVENTS', 'VIEW');
@@ -96,7 +102,7 @@ export class PublicEventDetailComponent implements OnInit {
 
   protected async ratenow(): Promise<void> {
     const { _id, event_name } = this.state.event()!;
-    const data = { id: _id, name: event_name, deviceId: this.state.deviceId() };
+    const data = { id: _id, name: event_name, deviceId: this.state.deviceId(), rated: 'PUBLIC_EVENTS.RATED' };
     if (await this.#dialogs.open(RatingDialogComponent, { data, width: '360px' })) await this.state.getAvgRateEvent();
   }
 }

@@ -39,9 +39,6 @@ export class PublicEventService {
   getReviewlist(id: number, deviceId: string): Promise<unknown> {
     return this.#get(`fleet/reviews/${id}?deviceId=${encodeURIComponent(deviceId)}`);
   }
-  rate(id: number, rating: number, deviceId: string): Promise<unknown> {
-    return firstValueFrom(this.#rest.postApiCall(`api/v1/fleet/reviews/${id}`, { rating, deviceId }));
-  }
 
   #get<T>(path: string): Promise<T> {
     return firstValueFrom(this.#rest.getStaticApiCall<T>(`api/v1/${path}`));

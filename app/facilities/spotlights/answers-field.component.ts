@@ -71,6 +71,15 @@ import { BoundControl } from '../../framework/forms/bound-control.ts';
       max-width: 840px;
       margin: 0 0 8px;
     }
+    @media (max-width: 767px) {
+      div.row {
+        grid-template-columns: minmax(0, 1fr) 40px;
+        margin-bottom: 20px;
+      }
+      app-dropdown-singleselect {
+        grid-row: 2;
+      }
+    }
     button {
       margin-top: 4px;
       font-size: 1rem;

@@ -1,20 +1,34 @@
-import { event, type Event } from '../../../domain/events/event.ts';
-import { review, REVIEW_CODES, STARS, type AverageRating } from '../../../domain/events/public/review.ts';
+import { event } from '../../../domain/events/event.ts';
+import { RATED_CODE, review, REVIEW_CODES, STARS, type AverageRating } from '../../../domain/events/public/review.ts';
+import { follower, following } from '../../../domain/facilities/details/follower.ts';
+import { facility } from '../../../domain/facilities/sites/facility.ts';
+import type { TenantRecord } from '../../../domain/records/references.ts';
 import { badRequest, duplicate, Refusal } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { isGuest } from '../../engine/session/caller.ts';
+import { isGuest, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { findPublished } from './public-events.ts';
 
+interface Rated extends Pick<TenantRecord, '_id' | 'enterprise'> {
+  readonly key: 'event_id' | 'facility_id';
+}
+
+/** Ids are unique across collections, so one address serves facilities and public events. */
+async function findRated(work: Work, id: string | undefined): Promise<Rated> {
+  const place = await work.records.first(facility, { path: '_id', is: id ?? '' });
+  if (place && mayActIn(work.caller, place.enterprise.enterprise_id)) return { ...place, key: 'facility_id' };
+  return { ...(await findPublished(work, id)), key: 'event_id' };
+}
+
 /** Guests share one profile, so their devices tell them apart. */
-const ownReview = ({ records, caller }: Work, { _id }: Event, deviceId: string) =>
+const ownReview = ({ records, caller }: Work, { _id, key }: Rated, deviceId: unknown) =>
   records.first(review, {
     all: [
-      { path: 'event_id', is: _id },
+      { path: key, is: _id },
       {
         any: [
-          { path: 'device_id', is: deviceId },
+          { path: 'device_id', is: String(deviceId ?? '') },
           ...(isGuest(caller) ? [] : [{ path: 'user_profile_id', is: caller.profileId }]),
         ],
       },
@@ -22,14 +36,12 @@ const ownReview = ({ records, caller }: Work, { _id }: Event, deviceId: string) 
   });
 
 async function averageOf(work: Work, id: string | undefined): Promise<AverageRating[]> {
-  const { _id } = await findPublished(work, id);
+  const { _id, key } = await findRated(work, id);
   const byStars = Object.fromEntries(STARS.map((stars) => [String(stars), { path: 'rating', is: stars }]));
-  const counts = await work.records.count(review, { path: 'event_id', is: _id }, byStars);
+  const counts = await work.records.count(review, { path: key, is: _id }, byStars);
   const sum = STARS.reduce((total, stars) => total + stars * counts[stars]!, 0);
-  // Events have no followers.
-  return [
-    { avgRating: sum && Math.round((10 * sum) / counts.total) / 10, count: counts.total, fleetFollowStatus: false },
-  ];
+  const fleetFollowStatus = !!(await work.records.first(follower, following(_id, work.caller.profileId)));
+  return [{ avgRating: sum && Math.round((10 * sum) / counts.total) / 10, count: counts.total, fleetFollowStatus }];
 }
 
 export default [
@@ -37,9 +49,16 @@ export default [
   route('GET', 'api/v1/fleet/avgrating/:id/:userId?', { handle: (work, { params }) => averageOf(work, params['id']) }),
   route('GET', 'api/v1/fleet/reviews/:id', {
     async handle(work, { params, query }) {
-      const own = await ownReview(work, await findPublished(work, params['id']), String(query['deviceId'] ?? ''));
+      const own = await ownReview(work, await findRated(work, params['id']), query['deviceId']);
       if (!own) throw new Refusal(400, 'Not rated yet', { code: REVIEW_CODES.NOT_RATED });
       return [{ rating: own.rating }];
+    },
+  }),
+  route('GET', 'api/v1/fleet/reviewcheck/:id', {
+    async handle(work, { params, query }) {
+      if (await ownReview(work, await findRated(work, params['id']), query['deviceId']))
+        throw new Refusal(400, 'Rated already', { code: RATED_CODE });
+      return [];
     },
   }),
   route('POST', 'api/v1/fleet/reviews/:id', {
@@ -47,13 +66,13 @@ export default [
       const { records, caller } = work;
       if (typeof rating !== 'number' || !STARS.includes(rating)) throw badRequest('Not a rating');
       if (typeof deviceId !== 'string' || !deviceId || deviceId.length > 100) throw badRequest('Not a device');
-      const rated = await findPublished(work, params['id']);
+      const rated = await findRated(work, params['id']);
       // The lock keeps two requests of one device from both finding no review.
-      await records.hold(event, rated._id);
+      await (rated.key === 'event_id' ? records.hold(event, rated._id) : records.hold(facility, rated._id));
       if (await ownReview(work, rated, deviceId)) throw duplicate('Rated already');
       await records.insert(review, {
         enterprise: rated.enterprise,
-        event_id: rated._id,
+        [rated.key]: rated._id,
         rating,
         device_id: deviceId,
         user_profile_id: isGuest(caller) ? undefined : caller.profileId,

@@ -22,7 +22,7 @@ export default [
     sort: 'beacon_name$1',
     pick: {
       where: { 'status.lookup_name': { not: 'INACTIVE' } },
-      fields: ['beacon_name', 'beacon_address', 'facility', 'display_duration_in_sec', 'cool_off_period_in_min'],
+      fields: ['beacon_name'],
     },
     async beforeWrite(draft, work, before) {
       const point = draft.facility?.geo_coordinates;

@@ -12,8 +12,7 @@ async function entriesOf({ records, now }: Work, enterpriseId: number): Promise<
   const messages = await records.find(proximityMessage, {
     all: [there, { path: 'end_datetime', from: now.toISOString() }],
   });
-  return (await records.find(beacon, { all: [there, inUse] })).flatMap((one) => {
-    if (!one.facility) return [];
+  return (await records.find(beacon, { all: [there, inUse] })).map((one) => {
     const { facility_id: _id, facility_name } = one.facility;
     const named = { beacon_id: one._id, beacon_name: one.beacon_name };
     return {

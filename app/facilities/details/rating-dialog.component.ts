@@ -5,9 +5,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { STARS } from '../../../domain/events/public/review.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
-import { PublicEventService } from './public-event-service.ts';
+import { AssetsDetailsService } from './assets-details-service.ts';
 
-/** Asks for stars and sends them. Closes with `true` once the event is rated. */
+/** Asks for stars and sends them. Closes with `true` once the facility or event is rated. */
 @Component({
   selector: 'app-rating-dialog',
   imports: [MatButtonModule, MatDialogModule, TranslatePipe],
@@ -20,7 +20,7 @@ import { PublicEventService } from './public-event-service.ts';
             <input
               type="radio"
               name="rating"
-              [attr.aria-label]="'PUBLIC_EVENTS.STARS' | translate: { count }"
+              [attr.aria-label]="'RATINGS.STARS' | translate: { count }"
               (change)="rating.set(count)"
             />
             <i class="fas fa-star" [class.given]="count <= rating()" aria-hidden="true"></i>
@@ -28,7 +28,7 @@ import { PublicEventService } from './public-event-service.ts';
         }
       </div>
       @if (status() === 'failed') {
-        <p role="alert">{{ 'PUBLIC_EVENTS.RATING_FAILED' | translate }}</p>
+        <p role="alert">{{ 'RATINGS.FAILED' | translate }}</p>
       }
     </mat-dialog-content>
     <mat-dialog-actions align="end">
@@ -78,10 +78,11 @@ import { PublicEventService } from './public-event-service.ts';
   `,
 })
 export class RatingDialogComponent {
-  readonly #service = inject(PublicEventService);
+  readonly #service = inject(AssetsDetailsService);
   readonly #dialog = inject(MatDialogRef);
   readonly #notices = inject(UiUtilsService);
-  protected readonly subject = inject<{ id: number; name: string; deviceId: string }>(MAT_DIALOG_DATA);
+  /** `rated` is the text for someone who has rated it before. */
+  protected readonly subject = inject<{ id: number; name: string; deviceId: string; rated: string }>(MAT_DIALOG_DATA);
   protected readonly stars = STARS;
   protected readonly rating = signal(0);
   protected readonly status = signal<'asking' | 'sending' | 'failed'>('asking');
@@ -90,10 +91,10 @@ export class RatingDialogComponent {
     this.status.set('sending');
     try {
       await this.#service.rate(this.subject.id, this.rating(), this.subject.deviceId);
-      this.#notices.displaytoastMessage('PUBLIC_EVENTS.THANKS');
+      this.#notices.displaytoastMessage('RATINGS.THANKS');
     } catch (error) {
       if (parseApiError(error).status !== 409) return this.status.set('failed');
-      this.#notices.displayWarningMessage('PUBLIC_EVENTS.RATED');
+      this.#notices.displayWarningMessage(this.subject.rated);
     }
     this.#dialog.close(true);
   }

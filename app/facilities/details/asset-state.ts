@@ -1,0 +1,190 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
+import type { Promotion } from '../../../domain/events/public/promotion.ts';
+import { RATED_CODE, type AverageRating } from '../../../domain/events/public/review.ts';
+import {
+  FALLBACK_ENTERPRISE,
+  headerPictureOf,
+  isAnimal,
+  similarTo,
+} from '../../../domain/facilities/details/asset-details.ts';
+import type { FollowRecord } from '../../../domain/facilities/details/follower.ts';
+import type { FacilityFeature } from '../../../domain/facilities/sites/floors-data.ts';
+import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { DeviceFacts } from '../../core/platform/device-facts.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { MediaUrls, type MediaUrl } from '../../core/sync/media-urls.ts';
+import { AssetsDetailsService } from './assets-details-service.ts';
+
+const FIRST_PROMOTIONS = 3;
+
+/** One facility with its promotions, rating and neighbours. These are read side by side, and fail one by one. */
+@Injectable()
+export class AssetState {
+  readonly #service = inject(AssetsDetailsService);
+  readonly #look = inject(EnterpriseLook);
+  readonly #lookups = inject(RecordLookups);
+  readonly #device = inject(DeviceFacts);
+  readonly #media = inject(MediaUrls);
+  readonly #logger = inject(LoggerService);
+  readonly #promotions = signal<readonly Promotion[] | undefined>(undefined);
+  /** Counts the facilities shown, so that a late reply about an earlier one is dropped. */
+  #visit = 0;
+
+  readonly fleetData = signal<FacilityFeature | undefined>(undefined);
+  readonly headerImage = signal<MediaUrl>(undefined);
+  readonly assetsList = signal<readonly FacilityFeature[]>([]);
+  readonly rating = signal<AverageRating | undefined>(undefined);
+  readonly fleetFollowStatus = signal(false);
+  /** Unknown until the server has said. */
+  readonly hasRated = signal<boolean | undefined>(undefined);
+  readonly showsAllPromotions = signal(false);
+  readonly promotionsListArray = computed(
+    () => this.#promotions()?.slice(0, this.showsAllPromotions() ? undefined : FIRST_PROMOTIONS) ?? [],
+  );
+  readonly viewMorePromotions = computed(() => this.promotionsListArray().length < (this.#promotions()?.length ?? 0));
+  /** The media wait for the promotions, whose reply shows that there is a connection. */
+  readonly visuals = computed(() => (this.#promotions() && this.fleetData()?.visuals) ?? []);
+  readonly enterpriseId = computed(() => {
+    const shown = this.fleetData();
+    const current = stored(keys.SELECTED_ENTERPRISE) ?? stored(keys.PARENT_ENTERPRISE_ID);
+    return String((shown && !isAnimal(shown) && shown.properties.enterpriseId) || (current ?? FALLBACK_ENTERPRISE));
+  });
+  readonly isOwnEnterprise = computed(() => this.enterpriseId() === stored(keys.LOG_IN_ENTERPRISE_ID));
+
+  async show(shown = storedObject<FacilityFeature>(keys.FLEET_DETAILS)): Promise<void> {
+    if (!shown?.properties) return;
+    this.#visit++;
+    LocalStorageUtils.storeValue(keys.FLEET_DETAILS, shown);
+    this.fleetData.set(shown);
+    this.#promotions.set(undefined);
+    this.showsAllPromotions.set(false);
+    this.assetsList.set([]);
+    this.rating.set(undefined);
+    this.hasRated.set(undefined);
+    this.fleetFollowStatus.set(false);
+    await Promise.all([
+      this.#getAppConfigData(shown),
+      this.#getPromotionsByFleetId(shown),
+      this.#getfleetsByfleetType(shown),
+      this.#getAverageReviewlist().then(() => this.#getReviewlist()),
+    ]);
+  }
+
+  /** Follows a rating. */
+  async getAvgRateEvent(): Promise<void> {
+    this.hasRated.set(true);
+    await this.#getAverageReviewlist();
+  }
+
+  follow(): Promise<void> {
+    return this.#sendFollow('followToAssets', 'Following', {
+      ...this.#lookups.getSelcetedEnterpriseObj(),
+      enterprise_id: Number(this.enterpriseId()),
+    });
+  }
+  unfollow(): Promise<void> {
+    return this.#sendFollow('confirmationAlert', 'Unfollowed', {
+      enterpriseId: Number(this.enterpriseId()),
+      enterpriseName: this.#look.storedSettings()?.enterprise?.enterprise_name,
+    });
+  }
+
+  log(operation: string, error: unknown): void {
+    this.#logger.setLoggerError('AssetDetailsComponent', operation, error);
+  }
+
+  #sendFollow(operation: string, status: FollowRecord['status'], enterprise: object): Promise<void> {
+    const [fleetId, userId] = [this.fleetData()!.facilityId, Number(stored(keys.LOG_IN_USER_ID))];
+    return this.#ask(operation, this.#service.followToAsset({ enterprise, fleetId, userId, status }), () => {
+      this.fleetFollowStatus.set(status === 'Following');
+      return this.#getAverageReviewlist();
+    });
+  }
+
+  async #getAppConfigData(shown: FacilityFeature): Promise<void> {
+    const picture = headerPictureOf(shown);
+    this.headerImage.set(picture && this.#media.imageManipulation(...picture));
+    if (!picture || !shown.visuals?.length) return;
+    await this.#ask(
+      'getAppConfigData-getMobileAssetsData',
+      this.#media.getOfflineMediaFiles(...picture),
+      (copy) => copy && this.headerImage.set(copy),
+    );
+  }
+
+  #getPromotionsByFleetId({ facilityId }: FacilityFeature): Promise<void> {
+    const showTopImage = () =>
+      this.#ask(
+        'getPromotionsByFleetId',
+        this.#look.getEnterpriseConfigData(this.enterpriseId()),
+        ({ topImage }) => topImage && this.headerImage.set(this.#media.imageManipulation(topImage)),
+      );
+    return this.#ask(
+      'getPromotionsByFleetId',
+      this.#service.getPromotions(this.enterpriseId(), facilityId),
+      (promotions) => this.#promotions.set(promotions),
+      ({ status }) => status === 0 && !!showTopImage(),
+    );
+  }
+
+  async #getfleetsByfleetType(shown: FacilityFeature): Promise<void> {
+    const building = stored(keys.BUILDING_CODE) ?? stored(keys.PARENT_BUILDING_CODE);
+    if (!building) return;
+    await this.#ask('getfleetsByfleetType', this.#service.getAssetsListLocal(this.enterpriseId(), building), (file) => {
+      this.assetsList.set(similarTo(shown, file));
+      // The stored copy is as old as the tap that led here, and in the language of that time.
+      const fresh = file.floorsData
+        .flatMap(({ features }) => features)
+        .find((one) => one.facilityId === shown.facilityId);
+      if (fresh) this.fleetData.set(fresh);
+    });
+  }
+
+  #getAverageReviewlist(): Promise<void> {
+    const userId = (this.isOwnEnterprise() && stored(keys.LOG_IN_USER_ID)) || '';
+    const reading = this.#service.getAverageReviewlist(this.fleetData()!.facilityId, userId);
+    return this.#ask('getAverageReviewlist', reading, ([average]) => {
+      this.rating.set(average);
+      this.fleetFollowStatus.set(!!average?.fleetFollowStatus);
+    });
+  }
+
+  #getReviewlist(): Promise<void> {
+    const { facilityId } = this.fleetData()!;
+    const check = async () => {
+      // A guest who came by a link has not passed the pages that store it.
+      if (!stored(keys.DEVICE_ID)) await this.#device.getDeviceId();
+      return this.#service.getReviewlist(facilityId, stored(keys.DEVICE_ID) ?? '');
+    };
+    return this.#ask(
+      'getReviewlist',
+      check(),
+      () => this.hasRated.set(false),
+      ({ status, error }) => {
+        const isRated = status === 400 && String(error?.code ?? error?.statusCode) === RATED_CODE;
+        if (isRated) this.hasRated.set(true);
+        return isRated;
+      },
+    );
+  }
+
+  /** A failure is logged unless `handles` says that it has dealt with it. */
+  async #ask<Reply>(
+    operation: string,
+    request: Promise<Reply>,
+    take: (reply: Reply) => unknown,
+    handles?: (failure: ReturnType<typeof parseApiError>) => boolean,
+  ): Promise<void> {
+    const visit = this.#visit;
+    try {
+      const reply = await request;
+      if (visit === this.#visit) await take(reply);
+    } catch (error) {
+      if (visit === this.#visit && !handles?.(parseApiError(error))) this.log(operation, error);
+    }
+  }
+}

@@ -1,0 +1,37 @@
+import { follower, following } from '../../../domain/facilities/details/follower.ts';
+import { facility } from '../../../domain/facilities/sites/facility.ts';
+import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { route } from '../../engine/http/route.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { isGuest, mayActIn } from '../../engine/session/caller.ts';
+
+export default [
+  collection(follower, {
+    access: { read: 'admins', write: 'nobody' },
+    async otherRemoved({ _id }, { path }, { records }) {
+      if (path !== facility.path) return;
+      for (const one of await records.find(follower, { path: 'facility_id', is: _id }))
+        await records.remove(follower, one._id);
+    },
+  }),
+  route('POST', 'api/v1/fleet/follow', {
+    async handle({ records, caller }, { body: { fleetId, status } }) {
+      // Guests share one profile.
+      if (isGuest(caller)) throw notAllowed();
+      if (!Number.isSafeInteger(fleetId)) throw badRequest('Not a facility');
+      if (status !== 'Following' && status !== 'Unfollowed') throw badRequest('Not a status');
+      // The lock keeps a double tap from storing two records.
+      const place = await records.hold(facility, fleetId as number);
+      if (!place || !mayActIn(caller, place.enterprise.enterprise_id)) throw notFound();
+      const stored = await records.first(follower, following(place._id, caller.profileId));
+      if (status === 'Unfollowed' && stored) await records.remove(follower, stored._id);
+      if (status === 'Following' && !stored)
+        await records.insert(follower, {
+          enterprise: place.enterprise,
+          facility_id: place._id,
+          user_profile_id: caller.profileId,
+        });
+      return { status };
+    },
+  }),
+];
