@@ -34,7 +34,7 @@ export const kiosks = kind(kiosk, {
   fields: {
     facility_name: { label: 'NEW_VARIABLES.KIOSK_NAME' },
     kiosk_id: { label: 'NEW_VARIABLES.KIOSK_ID' },
-    facility_type: { label: 'FACILITIES.FACILITY_TYPE', pick: 0, fixed: ['edit'] },
+    facility_type: { label: 'FACILITIES.FACILITY_TYPE', pick: 0, fixed: ['edit'], clears: ['parent_facility'] },
     parent_facility: {
       label: 'COMMON_PAGE_TITLES.FACILITY',
       pick: 0,
