@@ -43,7 +43,15 @@ const scannedReservations = mount(reservationsOfFacility, {
   selector: 'app-qr-reservations',
   imports: [ButtonComponent, PageActionsComponent, PageheaderComponent, RecordListComponent, TranslatePipe],
   template: `
-    <app-pageheader [pageTitle]="titles()" />
+    <app-pageheader [pageTitle]="titles()">
+      @if (facility()) {
+        <app-page-actions
+          besideTitle
+          [actionsList]="pageActions()"
+          (selectedAction)="list()?.runHeaderAction($event.actionName)"
+        />
+      }
+    </app-pageheader>
     <div class="scan" [class.alone]="!facility()">
       <i class="fas fa-qrcode" aria-hidden="true"></i>
       <app-button label="QR_SCANNER.SCAN" [primary]="!facility()" (buttonOnClick)="goToQrScan()" />
@@ -52,11 +60,11 @@ const scannedReservations = mount(reservationsOfFacility, {
       }
     </div>
     @if (facility(); as found) {
-      <app-record-list #list [kind]="kind" [parent]="found" toolbar="false" />
+      <app-record-list [kind]="kind" [parent]="found" toolbar="false" />
       <app-page-actions
         [isFabDisplay]="true"
         [actionsList]="pageActions()"
-        (selectedAction)="list.runHeaderAction($event.actionName)"
+        (selectedAction)="list()?.runHeaderAction($event.actionName)"
       />
     }
   `,

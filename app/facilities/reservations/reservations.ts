@@ -5,6 +5,7 @@ import { isReservable, reservation } from '../../../domain/facilities/reservatio
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount, under } from '../../framework/kinds/mount.ts';
+import { ListState } from '../../framework/lists/list-state.ts';
 import { FieldTexts } from '../../framework/views/field-texts.ts';
 import { reservationActions } from './reservation-actions.ts';
 import { copyForm, createForm, editForm, extendForm, reservationFields } from './reservation-forms.ts';
@@ -41,6 +42,9 @@ export const reservations = kind(reservation, {
       { label: 'RESERVATIONS.CHECKED_IN', name: 'CHECKED_IN' },
       { label: 'COMMON_FIELDS.CLOSED', name: 'CLOSED' },
     ],
+    // Of what is over, the latest comes first.
+    query: ({ tab }) =>
+      tab === 'CLOSED' && !inject(ListState).listing.sortOrderColumn ? [['sort', 'start_datetime$-1']] : [],
     calendar: {
       title: ({ facility: place, reserved_by: holder }) => `${place.facility_name} · ${holder.f_name}`,
     },

@@ -26,7 +26,9 @@ const PICKER = '/tripplanner/list';
   ],
   providers: [provideTripPage('trip')],
   template: `
-    <app-pageheader [pageTitle]="titles" />
+    <app-pageheader [pageTitle]="titles">
+      <app-page-actions besideTitle [actionsList]="addStops" (selectedAction)="displayAssetsList()" />
+    </app-pageheader>
     @if (state.count()) {
       <div
         class="bar"

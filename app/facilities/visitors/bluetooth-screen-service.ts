@@ -39,8 +39,14 @@ export class BluetoothScreenService {
   getEvents(eventId: number): Promise<Event> {
     return this.#events.get(eventId);
   }
-  getVisitorsHistory(profileId: number): Promise<ListReply<VisitorHistory>> {
-    return this.#histories.list([['visitor.user_profile_id', profileId]], true);
+  getVisitorsHistory(profileId: number, enterpriseId?: number): Promise<ListReply<VisitorHistory>> {
+    return this.#histories.list(
+      [
+        ['visitor.user_profile_id', profileId],
+        ['enterprise.enterprise_id', enterpriseId],
+      ],
+      true,
+    );
   }
   create(record: Partial<VisitorHistory>): Promise<VisitorHistory> {
     return this.#histories.create(record);
@@ -54,7 +60,7 @@ export class BluetoothScreenService {
   async logVisit({ beacon_id, beacon_name, facility, facilityId, enterprise }: BeaconMessage): Promise<void> {
     const { user_profile_id, f_name, l_name } = storedObject<VisitorHistory['visitor']>(keys.USER)!;
     const [history, kiosk] = await Promise.all([
-      this.getVisitorsHistory(user_profile_id),
+      this.getVisitorsHistory(user_profile_id, enterprise.enterprise_id),
       this.getKioskId(facilityId._id),
     ]);
     const visitor_activities = [

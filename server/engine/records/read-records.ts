@@ -150,6 +150,7 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
     { not: { path: 'is_enabled', is: ['false'] } },
     { not: { path: 'status.lookup_name', is: ['INACTIVE', 'DEACTIVATE'] } },
     ...(await queryConditions(collection, request, work, field)),
+    ...during(query, collection.core.period),
   ];
   if (request.search) conditions.push(await searchFor(collection, work, request.search, true));
   const rows = await work.records.find<StoredRecord>(
