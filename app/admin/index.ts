@@ -3,3 +3,4 @@ export { contractPages, switchContract } from './tenants/billing/contract-pages.
 export { InviteService } from './tenants/invitations/invite-service.ts';
 export { userActions } from './users/user-actions.ts';
 export { creatingUser } from './users/new-user-action.ts';
+export { RequestNames } from './users/request-names.ts';

@@ -1,4 +1,4 @@
-import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
@@ -18,6 +18,12 @@ const SHOWN_TO_OTHERS: readonly string[] = [
   'is_enabled',
   'sports',
 ] satisfies (keyof UserProfile)[];
+
+/** What a list that others read can't be filtered, sorted or searched by. */
+export const PRIVATE_FIELDS = [
+  ...Object.keys(userProfile.fields!).map((path) => path.split('.')[0]!),
+  ...['participant_groups', 'unsubscribed', 'created_by', 'updated_by'],
+].filter((name) => !SHOWN_TO_OTHERS.includes(name)) as (keyof UserProfile)[];
 
 /** The person and the enterprise's administrators see a whole profile. */
 export const isPrivyTo = (profile: UserProfile, caller: Caller): boolean => {

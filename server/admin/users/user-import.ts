@@ -1,11 +1,32 @@
 import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
+import { sport } from '../../../domain/sports/teams/sport.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import type { ImportOptions } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 
-/** One person a row. `user_type` names types by key or display name, with commas between, and implies their role. */
-export const userImport: ImportOptions<ManagedProfile & { user_type?: string }> = {
+const namesIn = (cell: unknown) =>
+  String(cell ?? '')
+    .split(',')
+    .map((name) => name.trim())
+    .filter(Boolean);
+
+/** The records that a cell names, by key or display name. */
+const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => string[], what: string): T[] => [
+  ...new Set(
+    namesIn(cell).map((name) => {
+      const found = known.find((one) => namesOf(one).some((text) => text.toLowerCase() === name.toLowerCase()));
+      if (!found) throw badRequest(`Not a ${what}: ${name}`);
+      return found;
+    }),
+  ),
+];
+
+/**
+ * One person a row. `user_type` and `sport` hold names with commas between. A type implies its role, and a sport
+ * without either makes an athlete.
+ */
+export const userImport: ImportOptions<ManagedProfile & { user_type?: string; sport?: string }> = {
   key: ['user_account'],
   columns: [
     'user_account',
@@ -17,21 +38,20 @@ export const userImport: ImportOptions<ManagedProfile & { user_type?: string }> 
     'gender',
     'date_of_birth',
     'alternative_phone',
+    'sport',
   ],
-  async complete(draft, work) {
-    if (!draft.user_type) return;
-    const known = await sharedRecords(work.records, userType, draft.enterprise!.enterprise_id);
-    const types = String(draft.user_type)
-      .split(',')
-      .map((part) => {
-        const name = part.trim().toLowerCase();
-        const type = known.find((one) =>
-          [one.user_type_name, one.user_type_display_name].some((text) => text.toLowerCase() === name),
-        );
-        if (!type) throw badRequest(`Not a user type: ${part.trim()}`);
-        return type;
-      });
+  async complete(draft, { records }) {
+    const { enterprise_id } = draft.enterprise!;
+    if (draft.sport) {
+      const known = await records.find(sport, { path: 'enterprise.enterprise_id', is: [0, enterprise_id] });
+      const sports = named(draft.sport, known, (one) => [one.sport_name, one.display_name], 'sport');
+      draft.sports = sports.map(({ _id }) => ({ sport_id: _id }));
+    }
+    const cell = draft.user_type || (draft.sport && !draft.user_role ? 'ATHLETES' : '');
+    if (!cell) return;
+    const known = await sharedRecords(records, userType, enterprise_id);
+    const types = named(cell, known, (one) => [one.user_type_name, one.user_type_display_name], 'user type');
     draft.user_types = types.map(({ _id }) => ({ user_type_id: _id }));
-    draft.user_role ??= types[0]!.user_role;
+    draft.user_role ??= types[0]?.user_role;
   },
 };

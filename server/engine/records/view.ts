@@ -4,7 +4,7 @@ import type { Condition } from './conditions.ts';
 
 type ReadOptions<T extends object> = Pick<
   CollectionOptions<T>,
-  'access' | 'aliases' | 'filters' | 'follows' | 'pick' | 'reads' | 'sort' | 'sortAs'
+  'access' | 'aliases' | 'filters' | 'follows' | 'hidden' | 'pick' | 'reads' | 'sort' | 'sortAs'
 >;
 
 type WriteOptions<T extends object> = Pick<

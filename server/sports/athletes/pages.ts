@@ -1,10 +1,34 @@
 import { page } from '../../engine/pages/page.ts';
 
+const KEEPS = ['EDIT', 'ACTIVATE', 'INACTIVATE', 'LOCATE', 'STATS'] as const;
+const REACHES = ['MESSAGE', 'CALL'] as const;
+const people = {
+  application: 'SPORTS',
+  searchFields: ['f_name', 'l_name', 'status'],
+  settings: { display_setttings: { LIST_VIEW: true, GRID_VIEW: true } },
+} as const;
+
 export default [
   page('ATHLETES', {
+    ...people,
     names: { en: 'Athletes', hd: 'खिलाड़ी', sp: 'Deportistas' },
+    route: '/athletes/athletes/list',
+    tables: ['athletes'],
+    places: [{ menu: 'SPORTS', icon: 'person-running', order: 210 }],
+    access: { admin: [...KEEPS, 'CAREER_STATS', 'GOAL_SETTINGS'], member: REACHES, external: ['VIEW'] },
+  }),
+  page('COACHES', {
+    ...people,
+    names: { en: 'Coaches', hd: 'कोच', sp: 'Entrenadores' },
+    route: '/coaches/coaches/list',
+    tables: ['coaches'],
+    places: [{ menu: 'SPORTS', icon: 'user-tie', order: 220 }],
+    access: { admin: KEEPS, member: REACHES, external: ['VIEW'] },
+  }),
+  page('USER_COMPLIMENTS', {
+    names: { en: 'Compliments', hd: 'प्रशंसाएँ', sp: 'Elogios' },
     application: 'SPORTS',
-    tables: ['userprofiles'],
-    access: { admin: ['CAREER_STATS', 'GOAL_SETTINGS'], external: ['VIEW'] },
+    tables: ['usercompliments'],
+    access: { external: ['VIEW', 'CREATE', 'EDIT', 'DELETE'] },
   }),
 ];

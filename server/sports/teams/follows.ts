@@ -1,8 +1,11 @@
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
 import { follow, type Follow } from '../../../domain/sports/teams/follow.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
-import { collection } from '../../engine/records/collection.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection, type ActionRequest } from '../../engine/records/collection.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -27,6 +30,35 @@ async function addFollowed(rows: Follow[], { records }: Work): Promise<void> {
   }
 }
 
+const TARGETS = {
+  team_id: { assettype: 'teams', path: team.path },
+  user_profile_id: { assettype: 'users', path: sportspeople.ATHLETES.path },
+} as const;
+
+/** The body names a team or a person. Asking twice changes nothing. */
+const following =
+  (isFollowing: boolean) =>
+  async (work: Work, { body }: ActionRequest<Follow>) => {
+    const { caller, records, server, tx } = work;
+    const key = 'team_id' in body ? 'team_id' : 'user_profile_id';
+    const [id, { assettype, path }] = [body[key] as number, TARGETS[key]];
+    if (!Number.isSafeInteger(id)) throw badRequest(`Not an id: ${key}`);
+    if (isFollowing) await findReadable(server.collection(path)!, id, work);
+    await tx.query('select pg_advisory_xact_lock(hashtext($1))', [`follows/${caller.profileId}`]);
+    const stored = await records.first(follow, {
+      all: [
+        { path: 'follower.user_profile_id', is: caller.profileId },
+        { path: key, is: id },
+      ],
+    });
+    const { user_profile_id, f_name, l_name } = caller.person;
+    const follower = { user_profile_id, f_name, l_name };
+    if (isFollowing && !stored)
+      await records.insert(follow, { enterprise: caller.enterprise, follower, assettype, [key]: id });
+    if (!isFollowing && stored) await records.remove(follow, stored._id);
+    return { isFollowing };
+  };
+
 export default [
   collection(follow, {
     access: { write: 'nobody' },
@@ -46,5 +78,9 @@ export default [
             ],
           },
     present: addFollowed,
+    actions: {
+      follow: { openTo: 'external', run: following(true) },
+      unfollow: { openTo: 'external', run: following(false) },
+    },
   }),
 ];

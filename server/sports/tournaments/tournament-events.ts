@@ -3,6 +3,7 @@ import { minutesBetween } from '../../../domain/dates/time-window.ts';
 import { displayStatusOf, EVENT_REFUSALS, listOrderOf } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
+import { team } from '../../../domain/sports/teams/team.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import {
@@ -113,7 +114,7 @@ async function recordInvitations(entries: readonly InvitedEnterprise[], match: E
 /** The matches that have an enabled participant with this value. */
 const entered =
   (path: string) =>
-  async (is: string, { records }: Work): Promise<Condition> => {
+  async (is: string | number[], { records }: Work): Promise<Condition> => {
     const entries = await records.find(eventParticipant, {
       all: [
         { path, is },
@@ -123,12 +124,19 @@ const entered =
     return { path: '_id', is: entries.map(({ iot_event }) => iot_event.iot_event_id) };
   };
 
+/** A coach is seldom named in a line-up, so the matches of the coach's teams count too. */
+async function coachedBy(id: string, work: Work): Promise<Condition> {
+  const teams = await work.records.find(team, { path: 'team_members.star_profile_id', is: id });
+  const teamIds = teams.map(({ _id }) => _id);
+  return { any: [await entered('stars.star_profile_id')(id, work), await entered('team.team_id')(teamIds, work)] };
+}
+
 export default view(tournamentEvent, events, {
   where: { path: 'tournament.tournament_name', contains: '' },
   access: { remove: 'nobody' },
   follows: [eventParticipant],
   sortAs: { statusDisplay: 'list_order', iot_event_name: 'event_name' },
-  filters: { team_id: entered('team.team_id'), user_profile_id: entered('stars.star_profile_id') },
+  filters: { team_id: entered('team.team_id'), user_profile_id: entered('stars.star_profile_id'), coach_id: coachedBy },
   pick: { fields: ['tournament', 'sport_id', 'start_datetime'] },
   present: presentMatches,
   writes: {

@@ -1,0 +1,72 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
+import type { QueryPart } from '../../core/rest/query-text.ts';
+import { DropdownSingleselectComponent } from '../../framework/controls/dropdown-singleselect.component.ts';
+import { mount } from '../../framework/kinds/mount.ts';
+import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
+import { cancelMatch, viewMatch } from '../tournaments/tournament-event-actions.ts';
+import { tournamentEvents } from '../tournaments/tournament-events.ts';
+
+const MINUTE = 60_000;
+
+const matchesOn = (page: PageKind) =>
+  mount(tournamentEvents, {
+    base: tournamentEvents.base,
+    create: undefined,
+    emptySheet: page === 'TEAM' ? tournamentEvents.emptySheet : undefined,
+    actions: {
+      VIEW: { ...viewMatch, right: [page, 'VIEW'] },
+      ...(page === 'TEAM' && {
+        CANCELLED: { ...cancelMatch, only: 'table', declined: undefined, after: 'stay', fails: 'silently' },
+      }),
+    },
+    list: { tabs: undefined, tiles: undefined, empty: 'STAR_PAGES.NO_MATCHES' },
+  });
+
+/** The matches of a sport, a team or a person, a year at a time. */
+@Component({
+  selector: 'app-matches-by-year',
+  imports: [DropdownSingleselectComponent, RecordListComponent],
+  template: `
+    <app-dropdown-singleselect
+      label="STAR_PAGES.YEAR"
+      [options]="yearsObj"
+      [defaultValue]="selectedYear()"
+      (valueChange)="selectedYear.set(+$event.value)"
+    />
+    <app-record-list [kind]="matches()" [query]="asked()" [toolbar]="false" />
+  `,
+  styles: `
+    app-dropdown-singleselect {
+      display: block;
+      width: 160px;
+      margin-bottom: 12px;
+    }
+    @media (max-width: 767px) {
+      app-record-list {
+        margin: 0 -16px -16px;
+      }
+    }
+  `,
+})
+export class MatchesByYearComponent {
+  /** The page whose VIEW right opens a match. */
+  readonly page = input.required<PageKind>();
+  readonly query = input.required<readonly QueryPart[]>();
+  readonly #dates = inject(DatesService);
+
+  protected readonly matches = computed(() => matchesOn(this.page()));
+  protected readonly yearsObj = this.#dates.getYearsObj();
+  /** 0 stands for all years. */
+  protected readonly selectedYear = signal(new Date(Date.now() + this.#dates.ownOffset() * MINUTE).getUTCFullYear());
+  protected readonly asked = computed((): readonly QueryPart[] => {
+    const year = this.selectedYear();
+    if (!year) return this.query();
+    return [...this.query(), ['period_from', this.#startOf(year)], ['period_to', this.#startOf(year + 1)]];
+  });
+
+  #startOf(year: number): string {
+    return new Date(Date.UTC(year, 0) - this.#dates.ownOffset() * MINUTE).toISOString();
+  }
+}

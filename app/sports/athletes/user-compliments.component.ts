@@ -1,0 +1,99 @@
+import { Component, inject, input } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { paginationCountsEnum } from '../../../domain/constants/figures.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { LONGEST_COMPLIMENT, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
+import { TimeSincePipe } from '../../core/dates/time-since.pipe.ts';
+import { stored } from '../../core/local-storage.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { FormDialogs, type FormDialog } from '../../framework/forms/form-dialogs.ts';
+import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
+import { PagedList } from '../showcase/paged-list.ts';
+import { personCard } from './cards.ts';
+import { ShortTextComponent } from './short-text.component.ts';
+import { UserComplimentsService } from './user-compliments-service.ts';
+
+const SOURCE = 'UserComplimentsComponent';
+const PER_PAGE = paginationCountsEnum.COMPLIMENTS_PAGINATION_PER_PAGE_COUNT;
+const OPERATIONS = { CREATE: 'createRecord', EDIT: 'updateRecord', DELETE: 'deleteRecord' } as const;
+const TEXT_FIELD = {
+  name: 'compliment',
+  label: 'COMPLIMENTS.COMPLIMENT',
+  control: 'textarea',
+  required: true,
+  max: LONGEST_COMPLIMENT,
+} as const;
+
+type Written = Pick<UserCompliment, 'compliment'>;
+
+/** What people have written about an athlete, newest first. */
+@Component({
+  selector: 'app-user-compliments',
+  imports: [AvatarComponent, ListNoticeComponent, MatButtonModule, ShortTextComponent, TimeSincePipe, TranslatePipe],
+  templateUrl: './user-compliments.component.html',
+  styleUrl: './user-compliments.component.scss',
+})
+export class UserComplimentsComponent {
+  readonly userId = input.required<number>();
+  readonly #service = inject(UserComplimentsService);
+  readonly #forms = inject(FormDialogs);
+  readonly #texts = inject(TranslateService);
+  readonly #rights = inject(RightsService);
+  readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
+
+  protected readonly colours = inject(TextForms);
+  protected readonly cardOf = personCard;
+  protected readonly loginUserId = Number(stored(storageKeysEnum.LOG_IN_USER_ID));
+  protected readonly complementdata = new PagedList({
+    params: this.userId,
+    read: (id, page) => this.#service.getCompliments(id, this.#enterprise.enterprise_id, page, PER_PAGE, true),
+    log: [SOURCE, 'getComplimentsList'],
+  });
+
+  protected may(right: keyof typeof OPERATIONS): boolean {
+    return this.#rights.can('USER_COMPLIMENTS', right);
+  }
+
+  protected createCompliments(): Promise<void> {
+    const about = { enterprise: this.#enterprise, user_profile_id: this.userId() };
+    return this.#ask('CREATE', { layout: [TEXT_FIELD] }, ({ compliment }) =>
+      this.#service.createCompliment({ ...about, compliment, is_enabled: true }),
+    );
+  }
+
+  protected editCompliments({ _id, compliment }: UserCompliment): Promise<void> {
+    return this.#ask('EDIT', { layout: [TEXT_FIELD], values: { compliment } }, (written) =>
+      this.#service.editCompliment({ compliment: written.compliment }, _id),
+    );
+  }
+
+  protected deleteCompliments({ _id }: UserCompliment): Promise<void> {
+    const question = {
+      text: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE',
+      submitLabel: 'COMMON_BUTTONS.BUTTON_DELETE',
+    };
+    return this.#ask('DELETE', { ...question, layout: [] }, () => this.#service.deleteCompliment(_id));
+  }
+
+  async #ask(
+    action: keyof typeof OPERATIONS,
+    dialog: Omit<FormDialog<Written>, 'title'>,
+    send: (written: Partial<Written>) => Promise<unknown>,
+  ): Promise<void> {
+    const words = ['COMPLIMENTS.COMPLIMENTS', `COMMON_BUTTONS.BUTTON_${action}`];
+    const isDone = await this.#forms.ask<Written>({
+      ...dialog,
+      title: words.map((key) => this.#texts.instant(key) as string).join(' - '),
+      submit: {
+        send: ({ values }) => send(values),
+        toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${action}`,
+        log: [SOURCE, OPERATIONS[action]],
+      },
+    });
+    if (isDone) await this.complementdata.reload();
+  }
+}

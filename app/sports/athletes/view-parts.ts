@@ -1,0 +1,12 @@
+import { PictureCardsComponent } from '../showcase/picture-cards.component.ts';
+import { ShowcaseTabDirective } from '../showcase/showcase-tab.directive.ts';
+import { ShowcaseComponent } from '../showcase/showcase.component.ts';
+import { MatchesByYearComponent } from './matches-by-year.component.ts';
+
+/** What the pages of a sport, a team, an athlete and a coach all import. */
+export const VIEW_PARTS = [
+  MatchesByYearComponent,
+  PictureCardsComponent,
+  ShowcaseComponent,
+  ShowcaseTabDirective,
+] as const;

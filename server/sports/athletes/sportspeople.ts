@@ -1,0 +1,66 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import {
+  ageAt,
+  sportspeople,
+  type Sportsperson,
+  type SportspersonType,
+} from '../../../domain/sports/athletes/sportsperson.ts';
+import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
+import { team } from '../../../domain/sports/teams/team.ts';
+import { mayForUsers, PRIVATE_FIELDS, privateFields } from '../../admin/users/profile-privacy.ts';
+import profiles from '../../admin/users/user-profiles.ts';
+import type { CollectionOptions } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { view } from '../../engine/records/view.ts';
+import { inCircle, mayActIn } from '../../engine/session/caller.ts';
+import { accountIdOf } from '../../engine/session/sessions.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** The people who are in an active team together with this person. */
+async function teamedWith(id: string, { records }: Work): Promise<Condition> {
+  const teams = await records.find(team, {
+    all: [
+      { path: 'team_members.star_profile_id', is: id },
+      { path: 'status.lookup_name', is: 'ACTIVE' },
+    ],
+  });
+  const others = teams.flatMap(({ team_members }) => team_members.map(starIdOf)).filter((one) => one !== Number(id));
+  return { path: '_id', is: [...new Set(others)] };
+}
+
+async function addFacts(type: SportspersonType, rows: Sportsperson[], { records, caller, now }: Work): Promise<void> {
+  const people = rows.filter(({ user_types }) => user_types?.some(({ user_type_name }) => user_type_name === type));
+  const accounts = await records.find(userAccount, { path: '_id', is: people.map(accountIdOf) });
+  const byId = new Map(accounts.map((account) => [account._id, account]));
+  for (const person of people) {
+    const { height, weight, country, enterprise } = person;
+    const { date_of_birth, nick_name } = byId.get(accountIdOf(person)) ?? {};
+    const home = enterprise.enterprise_id;
+    const isInsider = mayActIn(caller, home) && inCircle(caller, 'members', home);
+    const born = date_of_birth && { age: ageAt(date_of_birth, now), ...(isInsider && { date_of_birth }) };
+    Object.assign(person, { nick_name, facts: { height, weight, country, ...born } });
+  }
+}
+
+const managesUsers = (work: Work) => mayForUsers(work, 'VIEW', work.caller.enterprise.enterprise_id);
+
+const viewOf = (type: SportspersonType) =>
+  view(sportspeople[type], profiles, {
+    // A child's teams play in its parent's tournaments.
+    access: { fromParent: 'read' },
+    follows: [team],
+    filters: { ...(profiles.filters as CollectionOptions<Sportsperson>['filters']), selectedUserProfileId: teamedWith },
+    async visible(work, _picking, query) {
+      // A team may field somebody of another type, whose page opens for those who may read the profile.
+      if (!query) return profiles.visible!(work, false);
+      const ofType = { path: 'user_types.user_type_name', is: type };
+      return (await managesUsers(work)) ? ofType : { all: [ofType, { path: 'status.lookup_name', is: 'ACTIVE' }] };
+    },
+    async hidden(work, person) {
+      if (person) return privateFields(person, work);
+      return (await managesUsers(work)) ? [] : PRIVATE_FIELDS;
+    },
+    present: (rows, work) => addFacts(type, rows, work),
+  });
+
+export default [viewOf('ATHLETES'), viewOf('COACHES')];

@@ -1,0 +1,33 @@
+import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
+import { userCompliment, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
+import type { Work } from '../../engine/work.ts';
+import { starCards } from '../teams/star-cards.ts';
+
+const authorWith =
+  (right: 'EDIT' | 'DELETE') =>
+  async ({ caller, server }: Work, enterpriseId: number, record?: UserCompliment) =>
+    record?.created_by?._id === caller.profileId && server.rights.can(caller, 'USER_COMPLIMENTS', right, enterpriseId);
+
+export default collection(userCompliment, {
+  access: { change: authorWith('EDIT'), remove: authorWith('DELETE'), fields: ['compliment'] },
+  sort: 'createdAt$-1',
+  visible: ({ caller }) => ({
+    any: [
+      { path: 'is_enabled', is: true },
+      { path: 'created_by._id', is: caller.profileId },
+    ],
+  }),
+  async beforeWrite(draft, work, before) {
+    if (before) delete draft.user_profile_id;
+    else await findReadable(work.server.collection(sportspeople.ATHLETES.path)!, draft.user_profile_id!, work);
+  },
+  async present(rows, work) {
+    const authors = await starCards(
+      work,
+      rows.flatMap(({ created_by }) => created_by?._id ?? []),
+    );
+    for (const row of rows) Object.assign(row, { created_by: authors.get(row.created_by?._id ?? 0) ?? row.created_by });
+  },
+});
