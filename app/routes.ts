@@ -69,6 +69,18 @@ export const routes: Routes = [
         () => import('./sports/tournaments/routes.ts'),
       ),
       area(['sports', 'goalsettings'], () => import('./sports/statistics/routes.ts')),
+      area(
+        [
+          'athletes',
+          'coaches',
+          'playerview',
+          'coachview',
+          'teamview',
+          'omberlay/omberlay/team-view',
+          'omberlay/omberlay/player-view',
+        ],
+        () => import('./sports/athletes/routes.ts'),
+      ),
       area(['groups', 'people'], () => import('./social/groups/routes.ts')),
       area(['myprofile', 'fans', 'selvano'], () => import('./social/profiles/routes.ts')),
       area(

@@ -116,7 +116,24 @@ async function follow(): Promise<readonly string[]> {
 
   await page.getByRole('button', { name: 'Kestrels Ridge Kestrels' }).click();
   await page.waitForURL(RegExp(`/${await idOf('teams?search=Kestrels')}/`));
-  await page.getByText(/Arjun/).first().waitFor();
+  const findAndFollow = async (name: string) => {
+    await page.getByRole('heading', { name, level: 2 }).waitFor();
+    await page.getByRole('tab', { name: 'Statistics' }).dispatchEvent('click');
+    await page.locator('app-event-stats-view').getByText(MATCH).waitFor();
+    expect(await pointsOf(page, 'Arjun')).toContain(POINTS.Arjun);
+    await press(page, 'Follow');
+    await page.getByRole('button', { name: 'Unfollow' }).waitFor();
+  };
+  await findAndFollow('Ridge Kestrels');
+  await page.getByRole('tab', { name: 'Players' }).dispatchEvent('click');
+  await page.locator('app-picture-cards').getByText('Arjun Nair').click();
+  // The sample fan follows him from the start.
+  await page.getByRole('heading', { name: 'Arjun Nair', level: 2 }).waitFor();
+  await press(page, 'Unfollow');
+  await findAndFollow('Arjun Nair');
+
+  await open(page, `fans/fans/fan-view/${await idOf('userprofiles?mobileStatus=true&search=ridge.fan')}`);
+  for (const name of [/Kestrels/, /Arjun/]) await page.locator('app-followed-tile').getByText(name).first().waitFor();
   return errors;
 }
 

@@ -80,8 +80,8 @@ export class AthleteViewComponent {
   protected readonly facts = computed((): Figure[] => {
     const { height, weight, country, age, date_of_birth } = this.playerData()?.facts ?? {};
     const first = [
-      { label: 'Height', value: height && `${height} cm` },
-      { label: 'Weight', value: weight && `${weight} kg` },
+      { label: 'Height', value: height, unit: 'cm' },
+      { label: 'Weight', value: weight, unit: 'kg' },
       { label: 'Country', value: country && this.#lookups.lookupLanguageTranslations(country.lookup_id) },
       { label: 'Age', value: age },
     ];

@@ -6,7 +6,7 @@ import { team, type Team } from '../../../domain/sports/teams/team.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { Subject } from '../showcase/showcase.component.ts';
 import { athleteCard, personCard, portraitOf, teamCard } from './cards.ts';
-import { ACTIVE, listing, readingStar, viewTitle } from './page-reads.ts';
+import { ACTIVE, BY_LAST_NAME, listing, readingStar, viewTitle } from './page-reads.ts';
 import { StarPages } from './star-pages.ts';
 import { VIEW_PARTS } from './view-parts.ts';
 
@@ -80,7 +80,7 @@ export class CoachViewComponent {
     log: [SOURCE, 'getTeams'],
   });
   protected readonly athletesList = listing(sportspeople.ATHLETES, {
-    query: () => this.#coach() && [['selectedUserProfileId', this.id()], ACTIVE],
+    query: () => this.#coach() && [['selectedUserProfileId', this.id()], ACTIVE, BY_LAST_NAME],
     enterpriseId: this.#home,
     log: [SOURCE, 'getUsersByType'],
   });

@@ -19,6 +19,8 @@ import { AthleteSports } from '../statistics/athlete-sports.ts';
 type Log = readonly [source: string, operation: string];
 
 export const ACTIVE: QueryPart = ['status.lookup_name', 'ACTIVE'];
+/** As the cards of athletes name them. */
+export const BY_LAST_NAME: QueryPart = ['sort', 'l_name$1'];
 
 export const viewTitle = (key: string, value?: string): PageTitleItem[] => [
   { key, value },

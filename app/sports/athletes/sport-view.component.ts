@@ -12,7 +12,7 @@ import { PagedList } from '../showcase/paged-list.ts';
 import type { Subject } from '../showcase/showcase.component.ts';
 import { sportPicture } from '../teams/pictures.ts';
 import { athleteCard, memberCard, personCard, teamCard } from './cards.ts';
-import { ACTIVE, listing, reading, readingRecord, readingTopPlayers, viewTitle } from './page-reads.ts';
+import { ACTIVE, BY_LAST_NAME, listing, reading, readingRecord, readingTopPlayers, viewTitle } from './page-reads.ts';
 import { ShortTextComponent } from './short-text.component.ts';
 import { StarPages } from './star-pages.ts';
 import { VIEW_PARTS } from './view-parts.ts';
@@ -59,7 +59,7 @@ export class SportViewComponent {
     type,
     card: type === 'ATHLETES' ? athleteCard : personCard,
     list: listing(sportspeople[type], {
-      query: () => [['sports.sport_id', this.id()], ACTIVE],
+      query: () => [['sports.sport_id', this.id()], ACTIVE, BY_LAST_NAME],
       log: [SOURCE, 'getAllRecords'],
     }),
   }));

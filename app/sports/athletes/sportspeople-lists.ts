@@ -44,6 +44,7 @@ const listOf = (type: SportspersonType, own: RecordActionTable<Sportsperson> = {
     fields: {},
     actions: {
       VIEW: viewing(type),
+      OPEN: { only: 'tap', right: 'VIEW', run: viewing(type).run },
       ...userActions,
       EDIT: managing('EDIT'),
       ACTIVATE: managing('ACTIVATE'),

@@ -26,6 +26,7 @@ const PER_PAGE = paginationCountsEnum.VIEW_LIST_PER_PAGE_COUNT;
   template: `
     <app-showcase
       pageName="TEAM"
+      audiosLabel="Audios"
       [pageTitle]="pageTitle()"
       [subject]="subject()"
       [failure]="read.error()"

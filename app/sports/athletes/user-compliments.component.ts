@@ -82,14 +82,14 @@ export class UserComplimentsComponent {
   async #ask(
     action: keyof typeof OPERATIONS,
     dialog: Omit<FormDialog<Written>, 'title'>,
-    send: (written: Partial<Written>) => Promise<unknown>,
+    send: (written: Written) => Promise<unknown>,
   ): Promise<void> {
     const words = ['COMPLIMENTS.COMPLIMENTS', `COMMON_BUTTONS.BUTTON_${action}`];
     const isDone = await this.#forms.ask<Written>({
       ...dialog,
       title: words.map((key) => this.#texts.instant(key) as string).join(' - '),
       submit: {
-        send: ({ values }) => send(values),
+        send: ({ values }) => send(values as Written),
         toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${action}`,
         log: [SOURCE, OPERATIONS[action]],
       },

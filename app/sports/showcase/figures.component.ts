@@ -5,6 +5,7 @@ export interface Figure {
   /** A translation key, or a fixed text. */
   readonly label: string;
   readonly value?: string | number | null;
+  readonly unit?: string;
 }
 
 /** Labelled values side by side, as many as fit: four in a row on a phone, or one when they are `wide`. */
@@ -16,7 +17,12 @@ export interface Figure {
       @for (figure of figures(); track $index) {
         <div>
           <dt>{{ figure.label | translate }}</dt>
-          <dd [class.words]="hasWords(figure)">{{ figure.value }}</dd>
+          <dd [class.words]="hasWords(figure)">
+            {{ figure.value }}
+            @if (figure.unit && figure.value) {
+              <small>{{ figure.unit }}</small>
+            }
+          </dd>
         </div>
       }
     </dl>
@@ -29,7 +35,7 @@ export interface Figure {
       margin: 0;
     }
     div {
-      padding: 8px;
+      padding: 8px 2px;
       border-radius: var(--radius-small);
       background: var(--quiet-color);
       text-align: center;
@@ -50,6 +56,10 @@ export interface Figure {
         font-size: 0.875rem;
         font-weight: 600;
       }
+    }
+    small {
+      font-size: 0.8125rem;
+      font-weight: 400;
     }
     .wide {
       grid-template-columns: repeat(auto-fit, minmax(140px, 1fr));

@@ -6,7 +6,11 @@ import { teamMembers } from './team-members.ts';
 import { teams } from './teams.ts';
 
 export default [
-  ...recordRoutes(sports),
+  ...(['list', 'create', 'edit'] as const).map((mode) => pageRoute(sports, mode)),
+  {
+    ...pageRoute(sports, 'view'),
+    loadComponent: () => import('../athletes/sport-view.component.ts').then((file) => file.SportViewComponent),
+  },
   pageRoute(managedSports, 'list'),
   ...sportsManagerRoutes,
   ...recordRoutes(teams),

@@ -22,7 +22,10 @@ const SHOWN_TO_OTHERS: readonly string[] = [
 /** What a list that others read can't be filtered, sorted or searched by. */
 export const PRIVATE_FIELDS = [
   ...Object.keys(userProfile.fields!).map((path) => path.split('.')[0]!),
-  ...['participant_groups', 'unsubscribed', 'created_by', 'updated_by'],
+  'participant_groups',
+  'unsubscribed',
+  'created_by',
+  'updated_by',
 ].filter((name) => !SHOWN_TO_OTHERS.includes(name)) as (keyof UserProfile)[];
 
 /** The person and the enterprise's administrators see a whole profile. */

@@ -12,6 +12,7 @@ const authorWith =
 
 export default collection(userCompliment, {
   access: { change: authorWith('EDIT'), remove: authorWith('DELETE'), fields: ['compliment'] },
+  defaults: () => ({ is_enabled: true }),
   sort: 'createdAt$-1',
   visible: ({ caller }) => ({
     any: [
