@@ -120,7 +120,11 @@ async function follow(): Promise<readonly string[]> {
     await page.getByRole('heading', { name, level: 2 }).waitFor();
     await page.getByRole('tab', { name: 'Statistics' }).dispatchEvent('click');
     await page.locator('app-event-stats-view').getByText(MATCH).waitFor();
-    expect(await pointsOf(page, 'Arjun')).toContain(POINTS.Arjun);
+    const row = page.locator('app-edit-grid li').filter({ hasText: 'Arjun' });
+    await row
+      .getByText(RegExp(`\\b${POINTS.Arjun}\\b`))
+      .first()
+      .waitFor();
     await press(page, 'Follow');
     await page.getByRole('button', { name: 'Unfollow' }).waitFor();
   };

@@ -113,10 +113,10 @@ export class UserService {
   }
 
   /** Without a row, nothing is stored yet. */
-  getUserSummaryStatsData(profileId: number, sport: string, mobileCondition = '') {
+  getUserSummaryStatsData(profileId: number, sport: string, mobileCondition = '', enterpriseId?: number) {
     const here: QueryPart = [
       'enterprise.enterprise_id',
-      mobileCondition && stored(storageKeysEnum.SELECTED_ENTERPRISE),
+      enterpriseId ?? (mobileCondition && stored(storageKeysEnum.SELECTED_ENTERPRISE)),
     ];
     const query = queryText([['user_profile_id', profileId], here]) + mobileCondition;
     return this.#rest.getApiCallAsync<ListReply<AthleteSummaryStats>>(

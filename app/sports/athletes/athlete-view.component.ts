@@ -86,7 +86,7 @@ export class AthleteViewComponent {
       { label: 'Age', value: age },
     ];
     if (age !== undefined && !date_of_birth) return first;
-    const born = date_of_birth && this.#dates.convertDateToUserFormat(this.#dates.getUTCDateObj(date_of_birth));
+    const born = date_of_birth && this.#dates.dbTimezoneFormat(date_of_birth);
     return [...first, { label: 'D.O.B', value: born }, FILLER, FILLER, FILLER];
   });
 

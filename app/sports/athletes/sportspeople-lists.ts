@@ -40,7 +40,7 @@ const listOf = (type: SportspersonType, own: RecordActionTable<Sportsperson> = {
   return kind(sportspeople[type], {
     title: `USERS.${type}`,
     base: `/${module}/${module}`,
-    paths: { list: `/${module}/${module}/list` },
+    paths: { list: `/${module}/${module}/list`, edit: '/users/users/:id/edit' },
     fields: {},
     actions: {
       VIEW: viewing(type),

@@ -6,10 +6,10 @@ import { UserService } from '../../core/users/user-service.ts';
 /** Gives a function that reads an athlete's career summary in a sport; nothing when none is stored. */
 export function careerReader(source: string) {
   const [users, screen, logger] = [inject(UserService), inject(Screen), inject(LoggerService)];
-  return async (profileId: number, sport: string) => {
+  return async (profileId: number, sport: string, enterpriseId?: number) => {
     try {
       const mobileViewCond = screen.isMobileWindow() ? '&mobileview=true' : '';
-      return (await users.getUserSummaryStatsData(profileId, sport, mobileViewCond)).rows[0];
+      return (await users.getUserSummaryStatsData(profileId, sport, mobileViewCond, enterpriseId)).rows[0];
     } catch (error) {
       logger.setLoggerError(source, 'getUserSummaryStatsData', error);
       throw error;

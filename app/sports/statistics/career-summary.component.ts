@@ -17,11 +17,13 @@ export class CareerSummaryComponent {
   readonly #read = careerReader('CareerSummaryComponent');
 
   readonly profileId = input.required<number>();
+  /** The athlete's own, which may be a child of the selected one. */
+  readonly enterpriseId = input<number>();
   readonly sportName = input.required<string | undefined>();
 
   protected readonly figures = computed(() => figuresOf(this.sportName()));
   readonly #record = resource({
-    params: () => this.figures() && ([this.profileId(), this.figures()!.sport] as const),
+    params: () => this.figures() && ([this.profileId(), this.figures()!.sport, this.enterpriseId()] as const),
     loader: ({ params }) => this.#read(...params),
   });
   protected readonly cells = computed(() => {

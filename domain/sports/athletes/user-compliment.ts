@@ -1,4 +1,4 @@
-import { flag, reference, text } from '../../records/fields.ts';
+import { flag, number, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 
@@ -17,7 +17,8 @@ export const userCompliment = core<UserCompliment>({
   display: 'compliment',
   page: 'USER_COMPLIMENTS',
   fields: {
-    user_profile_id: reference('userprofiles', { flat: true, required: true, anyEnterprise: true }),
+    // Not a reference, since fans have no pick list of people: the collection checks it.
+    user_profile_id: number({ required: true }),
     compliment: text({ required: true, max: LONGEST_COMPLIMENT }),
     is_enabled: flag(true),
   },

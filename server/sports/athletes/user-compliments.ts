@@ -1,5 +1,6 @@
 import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
 import { userCompliment, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -22,6 +23,7 @@ export default collection(userCompliment, {
   }),
   async beforeWrite(draft, work, before) {
     if (before) delete draft.user_profile_id;
+    else if (!Number.isSafeInteger(draft.user_profile_id)) throw badRequest('Not an id: user_profile_id');
     else await findReadable(work.server.collection(sportspeople.ATHLETES.path)!, draft.user_profile_id!, work);
   },
   async present(rows, work) {

@@ -48,6 +48,11 @@ const LAKESIDE_BOYS = names(
 const LAKESIDE_GIRLS = names(
   'Bhavna Murthy, Carmen Ortiz, Diya Nambiar, Esha Kapoor, Gauri Patil, Harini Raman, Ira Sengupta, Jia Chen, Kriti Desai, Lara Petrov, Mira Dsouza',
 );
+export const WOMEN = [
+  ...RIDGE_GIRLS,
+  ...LAKESIDE_GIRLS,
+  ...names('Clara Bennett, Brooke Gagnon, Camille Roy, Emma Kowalski'),
+];
 const from = (people: readonly string[], first: number, count = people.length) =>
   [...people.slice(first), ...people.slice(0, first)].slice(0, count);
 

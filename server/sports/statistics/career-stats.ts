@@ -9,6 +9,8 @@ export default SPORT_FIGURES.map((figures) => {
   return collection(careerStatsOf(figures), {
     access: {
       read: 'guests',
+      // A child's athletes play in its parent's tournaments.
+      fromParent: 'read',
       write: keepersOf(figures.sport, 'ATHLETES', 'CAREER_STATS'),
       remove: 'nobody',
       fields: ['user_profile_id', 'stats', 'is_enabled'],

@@ -3,8 +3,11 @@ import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
 import { isCoach } from '../../../domain/sports/teams/squad-member.ts';
+import { keepFile } from '../../engine/files/stored-files.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
+import { portraitOf } from './portraits.ts';
+import { TEAM_STORIES, WOMEN } from './team-stories.ts';
 
 const COMPLIMENTS: readonly (readonly [to: string, by: string, daysAgo: number, text: string])[] = [
   ['Arjun Nair', 'Ben Okafor', 41, 'Best captain we have had. Nobody sits alone on the bus.'],
@@ -23,7 +26,28 @@ const COMPLIMENTS: readonly (readonly [to: string, by: string, daysAgo: number, 
   ['Ben Okafor', 'Leo Martins', 7, 'Nothing gets past Big Ben.'],
 ];
 
-export default seed('facts and compliments of athletes', 36, async ({ work, addAll, lookup, daysFromNow }) => {
+const portraits = seed('portraits of athletes and coaches', 36, async ({ work }) => {
+  const stars = await work.records.find(userProfile, { path: 'user_types.user_type_name', is: PRESENTED_TYPES });
+  for (const { _id, display_name: name, enterprise, alternative_user_image_name } of stars) {
+    const story = TEAM_STORIES.find(({ coach, players }) => coach === name || players.includes(name));
+    if (!story || alternative_user_image_name) continue;
+    const drawn = portraitOf(name, story.colour, WOMEN.includes(name));
+    const { folder, file } = await keepFile(
+      work,
+      userProfile,
+      { public: true },
+      enterprise.enterprise_id,
+      drawn,
+      'svg',
+    );
+    await work.records.updateQuietly(userProfile, _id, {
+      alternative_user_image_path: folder,
+      alternative_user_image_name: file,
+    });
+  }
+});
+
+const details = seed('facts and compliments of athletes', 36, async ({ work, addAll, lookup, daysFromNow }) => {
   const { records } = work;
   const stars = await records.find(userProfile, { path: 'user_types.user_type_name', is: PRESENTED_TYPES });
   const accounts = await records.find(userAccount, { path: '_id', is: stars.map(accountIdOf) });
@@ -53,3 +77,5 @@ export default seed('facts and compliments of athletes', 36, async ({ work, addA
     })),
   );
 });
+
+export default [portraits, details];
