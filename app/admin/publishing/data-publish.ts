@@ -8,6 +8,7 @@ import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
+import { RecordActions } from '../../framework/actions/record-actions.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { SyncSettingsService } from './sync-settings-service.ts';
 
@@ -50,6 +51,7 @@ export const dataPublish = kind(publishablePage, {
   base: '/admin/data',
   fields: {},
   actions: {
+    OPEN: { only: 'tap', right: true, run: (page) => inject(RecordActions).openSheet(page) },
     MASTER_PUBLISH: publishing(true),
     MASTER_ROLLBACK: { right: 'MASTER_ROLEBACK', go: ({ _id }) => `/admin/data/${_id}/masterrollback` },
     PUBLISH: publishing(false),

@@ -3,12 +3,14 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
+import { BUILD_JSON } from '../environment.ts';
 import { DeviceFiles } from '../platform/device-files.ts';
 import { Platform } from '../platform/platform.ts';
 import { SyncDecisions } from './sync-decisions.ts';
 import { SyncService } from './sync-service.ts';
 
 const setIntialFolders = vi.fn();
+const build = { is_sync_enable: false };
 let decisions: SyncDecisions;
 let isBrowser: boolean;
 const generalSettings = (is_offline_sync_enabled: boolean) =>
@@ -24,8 +26,10 @@ beforeEach(() => {
   localStorage.clear();
   setIntialFolders.mockClear();
   isBrowser = false;
+  build.is_sync_enable = false;
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
+      { provide: BUILD_JSON, useValue: build },
       { provide: Platform, useValue: { ready: async () => undefined, isBrowserApp: () => isBrowser } },
       { provide: DeviceFiles, useValue: { dataFolder: async () => '/data/' } },
       { provide: PublishedFiles, useValue: { getDynamicJson: async (...asked: unknown[]) => asked } },
@@ -40,7 +44,7 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
-test('the switch needs a device and the enterprise’s consent, and decides the media base', async () => {
+test('the switch needs a device and the consent of the enterprise or the build, and decides the media base', async () => {
   expect([await decisions.enterprisesyncEnabled(), ...kept()]).toEqual([false, 'false', '']);
   localStorage.setItem(storageKeysEnum.S3_URL, 'http://bucket/');
   generalSettings(true);
@@ -55,6 +59,8 @@ test('the switch needs a device and the enterprise’s consent, and decides the 
   isBrowser = false;
   generalSettings(false);
   expect(await decisions.enterprisesyncEnabled()).toBe(false);
+  build.is_sync_enable = true;
+  expect(await decisions.enterprisesyncEnabled()).toBe(true);
 });
 
 test('ten seconds after the start a device syncs the selected enterprise, else the parent', async () => {

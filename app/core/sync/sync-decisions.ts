@@ -6,6 +6,7 @@ import {
   type ModuleManagerListJson,
 } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
+import { BUILD_JSON } from '../environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { DeviceFiles } from '../platform/device-files.ts';
@@ -22,12 +23,15 @@ export class SyncDecisions {
   readonly #files = inject(PublishedFiles);
   readonly #configuration = inject(ConfigurationService);
   readonly #sync = inject(SyncService);
+  readonly #build = inject(BUILD_JSON);
   readonly #logger = inject(LoggerService);
   /** What pages put in front of media paths. */
   endPoint = stored(storageKeysEnum.S3BUCKET_URL) ?? '';
 
+  /** The enterprise switches it on, or the build of the app does. */
   isOfflineSyncEnabled(settings: GeneralSettings): boolean {
-    return settings.rows?.[0]?.configoption_json?.generalConfigOptions?.['is_offline_sync_enabled'] === true;
+    const options = settings.rows?.[0]?.configoption_json?.generalConfigOptions;
+    return this.#build.is_sync_enable || options?.['is_offline_sync_enabled'] === true;
   }
 
   async enterprisesyncEnabled(): Promise<boolean> {

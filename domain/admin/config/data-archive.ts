@@ -12,6 +12,9 @@ export type ArchivePage = keyof typeof ARCHIVE_PAGES;
 export const archivePageOf = (name = '') =>
   Object.hasOwn(ARCHIVE_PAGES, name) ? ARCHIVE_PAGES[name as ArchivePage] : undefined;
 
+export const hasArchivePages = (applicationName: unknown): boolean =>
+  Object.values(ARCHIVE_PAGES).some(({ application }) => application === applicationName);
+
 /** When, and by whom, a page of an enterprise was archived last. */
 export interface DataArchiveRecord extends TenantRecord {
   application: LookupRef;

@@ -56,6 +56,8 @@ test('a release is an Android project for the own enterprise, without the signin
   expect(files['ridge/android/app/build.gradle']).toMatch(/org\.example\.ridge[^]*versionName "1\.0\.2"/);
   expect(files[`${main}/res/values/strings.xml`]).toContain('R&amp;D `id` \\"Day\\"; &lt;1>');
   expect(files[`${main}/assets/public/assets/enterprises/1/default_ui_settings/defaultUI.json`]).toContain('Ridge');
+  const splash = JSON.parse(files['ridge/www/assets/enterprises/1/splash_screen.json']!) as { image: string };
+  expect(files[`${main}/assets/public/${splash.image}`]).toContain('<svg');
   expect(Object.keys(files).filter((name) => /\.gz$|enterprises\/[23]\//.test(name))).toEqual([]);
   const window = {} as { __env: object };
   runInNewContext(files[`${main}/assets/public/env.js`]!, { window });

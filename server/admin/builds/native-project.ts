@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { promisify } from 'node:util';
 import type { BuildFailure, BuildRequest } from '../../../domain/admin/builds/build-request.ts';
 import { FileStore } from '../../engine/files/file-store.ts';
+import { publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Server } from '../../engine/server.ts';
 import { filesBelow } from '../publishing/snapshots.ts';
 import { enterpriseData, zipped } from './enterprise-data.ts';
@@ -68,8 +69,15 @@ async function addWebBundle(www: string, build: BuildRequest, server: Server): P
   await cp(clientFolder, www, { recursive: true, dereference: true, filter: (path) => !/\.(br|gz)$/.test(path) });
   await appendFile(join(www, 'env.js'), environmentOf(build, server));
   const bundle = new FileStore(www);
-  for (const id of new Set([0, ...build.enterprises.map(({ enterprise_id }) => enterprise_id)]))
-    for (const [path, data] of await enterpriseData(server, id)) await bundle.write(path, data);
+  for (const id of new Set([0, ...build.enterprises.map(({ enterprise_id }) => enterprise_id)])) {
+    const files = await enterpriseData(server, id);
+    for (const [path, data] of files) await bundle.write(path, data);
+    // The first start shows the splash picture before the app knows its server.
+    const splash = files.get(`${publishedFolder(id)}/splash_screen.json`);
+    const { image } = JSON.parse(String(splash ?? '{}')) as { image?: string };
+    const picture = image && (await server.publicFiles.read(image));
+    if (picture) await bundle.write(image, picture);
+  }
 }
 
 /** The native projects refer to these packages by relative paths, so they travel with them. */

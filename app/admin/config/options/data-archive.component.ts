@@ -1,6 +1,6 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ARCHIVE_PAGES, dataArchive } from '../../../../domain/admin/config/data-archive.ts';
+import { dataArchive, hasArchivePages } from '../../../../domain/admin/config/data-archive.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
@@ -14,9 +14,7 @@ import { RecordListComponent } from '../../../framework/lists/record-list.compon
 import { dataArchives } from './data-archives.ts';
 
 const hasPages = ({ values }: FormContext) =>
-  Object.values(ARCHIVE_PAGES).some(({ application }) => application === valueAt(values, 'application.lookup_name'))
-    ? undefined
-    : 'CONFIG_OPTIONS.NOTHING_TO_ARCHIVE';
+  hasArchivePages(valueAt(values, 'application.lookup_name')) ? undefined : 'CONFIG_OPTIONS.NOTHING_TO_ARCHIVE';
 
 /** The enterprise's archives, and the form that archives a page. */
 @Component({

@@ -1,6 +1,11 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { archivePageOf, dataArchive, type DataArchiveRecord } from '../../../../domain/admin/config/data-archive.ts';
+import {
+  archivePageOf,
+  dataArchive,
+  type DataArchiveRecord,
+  hasArchivePages,
+} from '../../../../domain/admin/config/data-archive.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
@@ -23,7 +28,15 @@ export const dataArchives = kind(dataArchive, {
       control: 'shown',
       view: { text: ({ enterprise }) => enterprise.short_name },
     },
-    application: { label: 'GENERAL_SETTINGS.APPLICATIONS', pick: 0, clears: ['page'] },
+    application: {
+      label: 'GENERAL_SETTINGS.APPLICATIONS',
+      options: async ({ enterprise }) =>
+        (await inject(ConfigurationService).lookupOptions('APPLICATION_NAMES', '', enterprise.enterprise_id)).toSorted(
+          (a, b) => Number(hasArchivePages(b.lookup_name)) - Number(hasArchivePages(a.lookup_name)),
+        ),
+      pick: 0,
+      clears: ['page'],
+    },
     page: {
       label: 'COMMON_FIELDS.PAGE',
       options: async ({ values, enterprise }) =>

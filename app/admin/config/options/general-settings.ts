@@ -171,6 +171,7 @@ const SECTIONS: Record<string, SectionLook & { fields: Entries; whole?: true }> 
   },
   'GENERAL_SETTINGS.SOCIAL_MEDIA': {
     icon: 'share-nodes',
+    note: 'GENERAL_SETTINGS.SCRIPTS_NOTE',
     fields: {
       social_media_scripts: {
         label: 'GENERAL_SETTINGS.SCRIPT',

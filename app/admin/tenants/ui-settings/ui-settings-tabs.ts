@@ -174,6 +174,7 @@ function home(pages: readonly PageChoice[]): KindLayout {
         when: (context) =>
           context.mode === 'view' || settingsIn(context).kiosk_screen.menu_name?.page_name === 'FACILITIES',
       },
+      $onlyKept: { ...shown('COMMON_FIELDS.NOTES', () => own('ONLY_KEPT')), wide: true },
     }),
     ...inSection(
       own('ENTRY'),
