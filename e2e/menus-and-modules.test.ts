@@ -1,6 +1,9 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { AttributeDefinition } from '../domain/admin/config/attribute-definition.ts';
 import type { MenuItem } from '../domain/admin/config/menu.ts';
+import type { Facility } from '../domain/facilities/sites/facility.ts';
+import type { Group } from '../domain/social/groups/group.ts';
 import { pageIdOf } from '../server/engine/pages/page-id.ts';
 import { startApp } from './app.ts';
 
@@ -81,6 +84,7 @@ test("an administrator's menu entry, page name, search field, phone line and att
 
   await open(page, `modulemanager/${pageIdOf('GROUP')}/edit`);
   await page.getByLabel('Display name').fill('Clubs');
+  await page.getByRole('button', { name: 'Advanced search - Configurations' }).click();
   await press(table(page, 'Advanced search').getByRole('row', { name: 'group_name' }), 'Edit');
   await dialogOf(page, 'Update Search field').getByLabel('Label').fill('Called');
   await confirm(dialogOf(page, 'Update Search field'), 'Update');
@@ -167,4 +171,65 @@ test('on a phone, a search field is added to a list, and the last way to the men
   await save(page);
   await visit(page, 'admin/lookupcodes');
   await (await advancedSearch(page)).getByLabel('Explained as').waitFor();
+
+  // A list over a lookup column brings the address of its options.
+  await open(page, `modulemanager/${pageIdOf('TOURNAMENTS')}/edit`);
+  await press(table(page, 'Advanced search'), 'Add');
+  await choose(field, 'Field', 'address.country');
+  await field.getByLabel('Label').fill('Played in');
+  await choose(field, 'Field type', 'Multiple choice');
+  await confirm(field, 'Add');
+  await save(page);
+  await visit(page, 'tournaments/tournaments/list');
+  await choose(await advancedSearch(page), 'Played in', 'India');
+});
+
+test('two entries for one list each show their own name and facility types', async () => {
+  const places = menus.find(({ menu_name }) => menu_name === 'PLACES')!;
+  const all = places.submenu.find(({ submenu_page }) => submenu_page.page_name === 'FACILITIES')!;
+  const { rows } = await ridge.list<Facility>('facilities?type=list');
+  const { facility_type, facility_name } = rows[0]!;
+  const ofType = rows.filter((row) => row.facility_type.facility_type_id === facility_type.facility_type_id);
+  const some = { ...all, submenu_id: 900, submenu_display_name: 'Some rooms', facility_types: [facility_type] };
+  await ridge.put(`menus/${places._id}`, { submenu: [...places.submenu, some] });
+
+  const { page, errors } = await app.openAs('ridge.member', 'desktop', 'facilities/facilities/list');
+  const shows = async (entry: string, count: number) => {
+    await sidebarLink(page, entry).click();
+    await page.getByRole('heading', { level: 1, name: entry }).waitFor();
+    await page.getByText(new RegExp(`of ${count}\\s*$`)).waitFor();
+  };
+  await shows('Some rooms', ofType.length);
+  await page.getByText(facility_name).first().waitFor();
+  await shows('Facilities', rows.length);
+  expect(errors).toEqual([]);
+});
+
+test('a field-level attribute comes with its value, and what was typed stays', async () => {
+  const { rows } = await ridge.list<Group>('groups?type=list');
+  const { privacy_type } = rows.find((row) => row.privacy_type.lookup_name === 'PRIVATE')!;
+  const { rows: definitions } = await ridge.list<AttributeDefinition>('attributedefinitions?type=list');
+  const { attribute_type, attribute_group } = definitions.find(
+    (one) => one.attribute_type.lookup_name === 'TEXT_FIELD',
+  )!;
+  const common = { page_name: { page_id: pageIdOf('GROUP') }, attribute_type, attribute_group, sequence_order: 1 };
+  await ridge.post('attributedefinitions', { ...common, attribute_name: 'CHEER', attribute_display_name: 'Cheer' });
+  await ridge.post('attributedefinitions', {
+    ...common,
+    attribute_name: 'KEYHOLDER',
+    attribute_display_name: 'Keyholder',
+    is_field_level_attribute: true,
+    table: { name: 'groups' },
+    ref_field: 'privacy_type',
+    ref_field_value: privacy_type.lookup_id,
+  });
+  const { page } = await app.openAs('ridge.member', 'phone', 'groups/groups/1/create');
+  const [cheer, keyholder] = ['Cheer', 'Keyholder'].map((name) => page.getByRole('textbox', { name }));
+  const type = page.getByRole('combobox', { name: 'Type', exact: true });
+  await type.selectOption({ label: 'Public' });
+  await cheer!.fill('Never late');
+  expect(await keyholder!.count()).toBe(0);
+  await type.selectOption({ label: 'Private' });
+  await keyholder!.waitFor();
+  expect(await cheer!.inputValue()).toBe('Never late');
 });

@@ -74,6 +74,9 @@ test('a setting is found by its name and reaches members; secrets and scripts st
   await member.page.reload();
   await member.page.locator('app-post-media:visible').first().waitFor();
   expect(await share.count()).toBe(0);
+  expect(
+    await app.server.visitor.get('/assets/enterprises/3/enterprise_settings/enterprise_settings.json'),
+  ).not.toMatchObject({ generalConfigOptions: { share_post: false } });
 
   const key = generateKeyPairSync('rsa', { modulusLength: 2048 }).privateKey.export({ type: 'pkcs8', format: 'pem' });
   await page.getByLabel('Find a setting').fill('private key');

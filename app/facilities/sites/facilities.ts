@@ -1,6 +1,10 @@
 import { inject } from '@angular/core';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, type Params, Router } from '@angular/router';
+import type { MenuItem } from '../../../domain/admin/config/menu.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { storedObject } from '../../core/local-storage.ts';
+import type { QueryPart } from '../../core/rest/query-text.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import type { Changes, FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
@@ -17,6 +21,13 @@ import { coordinateFields, likeTheEnterprise, placeFields, reasonFields } from '
 type Context = FormContext<Facility>;
 
 const BASE = '/facilities/facilities';
+
+/** A menu entry with facility types lists only those. */
+function typesOfEntry({ selectedMenuId, selectedSubMenuId }: Params): QueryPart[] {
+  const menu = storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA)?.find(({ _id }) => _id === Number(selectedMenuId));
+  const types = menu?.submenu.find(({ submenu_id }) => submenu_id === Number(selectedSubMenuId))?.facility_types;
+  return types?.length ? [['facilityTypeIds', types.map((type) => type.facility_type_id).join()]] : [];
+}
 
 const ofEnterprise = fromEnterprise<Facility>((one) => likeTheEnterprise(one, one.address?.[0]));
 
@@ -106,6 +117,7 @@ export const facilities = kind(facility, {
   list: {
     columns: 'getFacilitiesColumnHeaders',
     track: 'FACILITY_LIST',
+    query: ({ menuQuery }) => typesOfEntry(menuQuery),
     links: ['facility_name'],
     cells: { parent_facility_hierarchy: (one) => one.parent_facility_hierarchy?.replaceAll('=>', ' › ') },
     lines: ['facility_display_name', ['parent_facility.facility_name', 'facility_code', 'status']],

@@ -1,4 +1,14 @@
-import { Component, booleanAttribute, computed, effect, input, model, signal, untracked } from '@angular/core';
+import {
+  Component,
+  booleanAttribute,
+  computed,
+  effect,
+  input,
+  linkedSignal,
+  model,
+  signal,
+  untracked,
+} from '@angular/core';
 import { MatSliderModule } from '@angular/material/slider';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
 import { asText } from '../controls/field-control.ts';
@@ -20,6 +30,8 @@ import {
   type AttributeValue,
   type StoredAttributeValue,
 } from './attribute-values.ts';
+
+const keyOf = ({ attribute_name, ref_field_value }: Attribute) => JSON.stringify([attribute_name, ref_field_value]);
 
 /** The attributes that an enterprise has defined for a kind of record, with one record's values. */
 @Component({
@@ -68,16 +80,22 @@ export class AttributeValuesComponent implements EmbeddedBlock<
     }),
   );
 
+  /** What was typed outlasts a change of the definitions, as when a field-level attribute comes or goes. */
+  readonly #typed = linkedSignal({
+    source: () => this.savedattributes(),
+    computation: () => new Map<string, string | number>(),
+  });
+
   constructor() {
     effect(() => {
       const [definitions, stored, viewed] = [this.attributes(), this.savedattributes(), this.viewAttributes()];
       untracked(() => {
         this.clearmessage();
-        if (viewed) this.getViewAttributes(definitions, viewed);
-        else
-          this.editAttributesArry.set([
-            stored ? editedAttributes(definitions, stored) : startedAttributes(definitions),
-          ]);
+        if (viewed) return this.getViewAttributes(definitions, viewed);
+        const started = stored ? editedAttributes(definitions, stored) : startedAttributes(definitions);
+        this.editAttributesArry.set([
+          started.map((one) => ({ ...one, default_value: this.#typed().get(keyOf(one)) ?? one.default_value })),
+        ]);
       });
     });
   }
@@ -116,11 +134,13 @@ export class AttributeValuesComponent implements EmbeddedBlock<
     return attributeValues(this.shown(), this.savedattributes() !== undefined);
   }
   clear(): void {
+    this.#typed().clear();
     this.editAttributesArry.set([startedAttributes(this.attributes())]);
     this.clearmessage();
   }
 
   protected change(place: number, value: string | number): void {
+    this.#typed().set(keyOf(this.shown()[place]!), value);
     const changed = this.shown().map((attribute, i) =>
       i === place ? { ...attribute, default_value: value } : attribute,
     );

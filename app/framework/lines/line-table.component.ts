@@ -101,6 +101,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
       removable: !this.viewonly() && this.#may('DELETE') && this.table().canRemove?.(entry) !== false,
     })),
   );
+  protected readonly unfolded = signal(false);
   protected readonly search = signal('');
   protected readonly searchable = computed(() => !!this.table().searchable && this.entries().length > ROWS);
   protected readonly rows = computed(() => {
@@ -153,6 +154,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const lines = { entries: this.#entries(), removedIds: this.removedIds() };
     const next = changed(table, lines, action, place, this.#entry(values));
     this.entries.set(next.entries);
+    this.unfolded.set(true);
     this.removedIds.set(next.removedIds);
     if (action === 'ADD' && !table.primary) this.page.set(Math.max(0, Math.ceil(this.rows().length / ROWS) - 1));
     table.afterChange?.(next.entries);

@@ -79,6 +79,8 @@ export interface LineTable<T extends object> {
   readonly most?: number;
   /** A list of more than one page gets a search box. */
   readonly searchable?: boolean;
+  /** The list is closed at first, and its title opens it. */
+  readonly folded?: boolean;
   /** Asked before an entry is removed, in place of the dialog that shows it. */
   readonly removeQuestion?: string;
   readonly canEdit?: (entry: T) => boolean;

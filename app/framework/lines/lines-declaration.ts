@@ -7,7 +7,16 @@ import type { LineLink, LinePicture, LineTable } from './line-table.ts';
 /** How the lines `L` of a record `T` are shown. What a line must be stands in the core's `lines()`. */
 export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   LineTable<object>,
-  'name' | 'duplicate' | 'ids' | 'bodyClass' | 'searchable' | 'removeQuestion' | 'sameOnEdit' | 'may' | 'sheet'
+  | 'name'
+  | 'duplicate'
+  | 'ids'
+  | 'bodyClass'
+  | 'searchable'
+  | 'folded'
+  | 'removeQuestion'
+  | 'sameOnEdit'
+  | 'may'
+  | 'sheet'
 > {
   readonly label: string;
   /**

@@ -75,6 +75,7 @@ export class LinesFieldComponent extends BoundControl {
         ids,
         bodyClass,
         searchable,
+        folded,
         removeQuestion,
         order,
         phone,
@@ -101,6 +102,7 @@ export class LinesFieldComponent extends BoundControl {
       onAdd,
       isReadOnly: isReadOnly && ((line) => this.#form().follow((context) => isReadOnly(line, context))),
       searchable,
+      folded,
       removeQuestion,
       most: spec.max,
       columns: columns.map((field) => ({

@@ -7,10 +7,11 @@ import {
   linkedSignal,
   type OnInit,
   runInInjectionContext,
+  signal,
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, type Params, Router } from '@angular/router';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -26,6 +27,9 @@ import { fieldLabelsOf } from '../search/field-labels.ts';
 import { headerActionsOf, headerItemsOf } from './header-actions.ts';
 import { columnsOf } from './list-columns.ts';
 import { RecordListComponent } from './record-list.component.ts';
+
+const entryIn = ({ selectedMenuId, selectedSubMenuId }: Params) =>
+  selectedSubMenuId ? `${selectedMenuId}/${selectedSubMenuId}` : '';
 
 /** The list page of a record kind: the page header above the kind's list. */
 @Component({
@@ -48,7 +52,12 @@ export class ListPageComponent implements OnInit, KeptPage {
   readonly #logger = inject(LoggerService);
 
   protected readonly records = viewChild.required(RecordListComponent);
-  protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
+  /** Several menu entries may open one list, each with its own name, view and records. */
+  protected readonly entry = signal(entryIn(this.#route.snapshot.queryParams));
+  protected readonly context = computed(() => {
+    this.entry();
+    return this.#contexts.of(this.kind(), this.#route);
+  });
   protected readonly view = linkedSignal(() => this.context().menuQuery['defaultView'] as string);
   protected readonly pageActions = computed(() => headerItemsOf(headerActionsOf(this.context(), this.#contexts)));
   protected readonly fieldLabels = computed(() => {
@@ -68,6 +77,11 @@ export class ListPageComponent implements OnInit, KeptPage {
     const [screen, router] = [inject(Screen), inject(Router)];
     screen.mobileGlobalSearch.pipe(takeUntilDestroyed()).subscribe((search) => {
       if (screen.searchedPage() === router.url) void this.records().state.ask({ search });
+    });
+    this.#route.queryParams.pipe(takeUntilDestroyed()).subscribe((query) => {
+      if (['', this.entry()].includes(entryIn(query))) return;
+      this.entry.set(entryIn(query));
+      void this.#getDefaultView();
     });
   }
 

@@ -87,6 +87,19 @@ const TYPES_WITH_OPTIONS = ['LIST_FIELD', 'MULTI_SELECT_FIELD'];
 export const hasOptions = (type: LookupRef | null | undefined): boolean =>
   TYPES_WITH_OPTIONS.includes(type?.lookup_name ?? '');
 
+/** A search field's options when its column holds a lookup code. */
+export const lookupSource = (type: string): Partial<AdvancedSearchConfig> => ({
+  url: 'assets/enterprises/${enterpriseId}/lookup_codes/list/en.json',
+  is_reference_field: true,
+  is_dependency: true,
+  dependency_value: type,
+});
+
+/** The same when it names a record of another collection. */
+export const pickListSource = (table: string): Partial<AdvancedSearchConfig> => ({
+  url: `api/v1/${table}?type=drop&limit=200&enterprise.enterprise_id=\${enterpriseId}`,
+});
+
 /** Options are requested with the person's token, so they come from this server only. */
 const OPTIONS_URL = /^\/?(assets\/\S+\.json|api\/\S+)$/;
 

@@ -26,6 +26,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/menumanager',
     tables: ['menus'],
+    searchFields: false,
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'DELETE', 'ACTIVATE', 'INACTIVATE'] },
     places: [{ menu: 'SETTINGS', icon: 'bars', order: 5 }],
   }),

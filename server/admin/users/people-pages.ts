@@ -18,6 +18,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/users/:id/userprofiles',
     tables: ['userprofiles'],
+    searchFields: false,
     access: { admin: KEEPS },
   }),
 ];

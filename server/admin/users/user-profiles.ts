@@ -6,6 +6,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import { group } from '../../../domain/social/groups/group.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
+import { among } from '../../engine/records/among.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { present } from '../../engine/records/present-records.ts';
@@ -22,13 +23,6 @@ import { mayForUsers, privateFields } from './profile-privacy.ts';
 import { profilesInSight } from './user-accounts.ts';
 import { userImport } from './user-import.ts';
 import { recordTypeChanges } from './user-type-history.ts';
-
-/** A filter whose value is a list of ids, in JSON or with commas between. */
-const among = (path: string) => (text: string) => {
-  if (!/^\[?[\d,\s"]{0,2000}\]?$/.test(text)) throw badRequest('Not a list of ids');
-  const is = (text.match(/\d+/g) ?? []).map(Number);
-  return is.length ? { path, is } : undefined;
-};
 
 async function inGroup(id: string, work: Work): Promise<Condition> {
   if (!/^\d{1,15}$/.test(id)) throw badRequest('Not a group');

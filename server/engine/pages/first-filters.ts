@@ -1,4 +1,8 @@
-import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
+import {
+  type AdvancedSearchConfig,
+  lookupSource,
+  pickListSource,
+} from '../../../domain/admin/config/module-settings.ts';
 import { firstLabelOf } from '../../../domain/admin/config/search-labels.ts';
 import type { FieldSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
@@ -101,13 +105,9 @@ function controlOf(field: string, { fields }: AnyCore, page: Page, areas: Areas)
   const spec = fields?.[field];
   if (spec?.kind.startsWith('date') || field === 'createdAt' || field === 'updatedAt') return ['DATE'];
   if (spec?.kind === 'flag') return ['CHECKBOX'];
-  if (spec?.kind === 'lookup') {
-    const url = 'assets/enterprises/${enterpriseId}/lookup_codes/list/en.json';
-    return ['MULTI_SELECT_FIELD', { url, is_reference_field: true, is_dependency: true, dependency_value: spec.type }];
-  }
+  if (spec?.kind === 'lookup') return ['MULTI_SELECT_FIELD', lookupSource(spec.type)];
   if (spec?.kind !== 'reference' || !isPickable(spec, page, areas)) return ['TEXT_FIELD'];
-  const url = `api/v1/${spec.to}?type=drop&limit=200&enterprise.enterprise_id=\${enterpriseId}`;
-  return ['LIST_FIELD', { url, enable_field_search: true }];
+  return ['LIST_FIELD', { ...pickListSource(spec.to), enable_field_search: true }];
 }
 
 /** The fields that a page's advanced search starts with. */

@@ -6,6 +6,7 @@ import { kioskIdOf } from '../../../domain/facilities/sites/kiosk.ts';
 import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import { among } from '../../engine/records/among.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { locationOf, locationOfPerson } from './building-locations.ts';
@@ -51,7 +52,10 @@ export const facilities = collection(facility, {
   ],
   sort: 'facility_name$1',
   sortAs: { facility_type: 'facility_type.facility_type_name' },
-  filters: { facility_code: (code) => ({ path: 'facility_code', is: code.trim() }) },
+  filters: {
+    facility_code: (code) => ({ path: 'facility_code', is: code.trim() }),
+    facilityTypeIds: among('facility_type.facility_type_id'),
+  },
   pick: {
     fields: [
       'facility_display_name',

@@ -13,6 +13,7 @@ export default [
     application: 'SPORTS',
     route: '/goalsettings/goalsettings/list',
     tables: ['goalsettings'],
+    searchFields: false,
     places: [{ menu: 'SPORTS', icon: 'bullseye', order: 300 }],
     access: { member: ['VIEW', 'CREATE', 'EDIT'] },
   }),

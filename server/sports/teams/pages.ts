@@ -35,7 +35,8 @@ export default [
     names: { en: 'Sports manager', hd: 'खेल प्रबंधक', sp: 'Gestor de deportes' },
     application: 'SPORTS',
     route: '/sports/sportsmanager/list',
-    tables: ['sportsmanager', 'sports'],
+    // The list shows the sports, and each leads to its settings.
+    tables: ['sports', 'sportsmanager'],
     places: [{ menu: 'SPORTS', icon: 'sliders', order: 400 }],
     access: { admin: ['VIEW', 'CREATE', 'EDIT', ...SWITCH] },
   }),

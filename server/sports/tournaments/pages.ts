@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 const WRITE = ['CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] as const;
-const MATCH_SEARCH = ['iot_event_name', 'tournament', 'sport_id', 'start_datetime'];
+const MATCH_SEARCH = ['iot_event_name', 'tournament', 'sport_id', 'address.venue', 'start_datetime'];
 
 export default [
   page('TOURNAMENTS', {

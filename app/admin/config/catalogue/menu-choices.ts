@@ -1,5 +1,5 @@
 import type { ApplicationPage } from '../../../../domain/admin/config/module-settings.ts';
-import { displayViewsEnum } from '../../../../domain/constants/vocabulary.ts';
+import { displayViewsEnum, profileMenuPagesEnum } from '../../../../domain/constants/vocabulary.ts';
 import type { PublishedPage } from '../../../core/configuration/configuration-service.ts';
 import type { Option } from '../../../framework/controls/option.ts';
 import { publishedPages } from '../../../framework/field-groups/page-cascade.ts';
@@ -25,6 +25,18 @@ export const pageField = {
   control: 'search',
   options: pageOptions,
   store: (option: Option): ApplicationPage => (option as PublishedPage).module,
+} as const;
+
+/** The page of a new entry: some pages only hold rights, and an entry for them would never show. */
+export const entryPageField = {
+  ...pageField,
+  required: true,
+  fixed: ['edit'],
+  options: async <T>(context: FormContext<T>) =>
+    (await pageOptions(context)).filter(
+      ({ page_routing, module }) =>
+        context.mode !== 'create' || page_routing || module.page_name in profileMenuPagesEnum,
+    ),
 } as const;
 
 /** The views that are switched on for a page. */

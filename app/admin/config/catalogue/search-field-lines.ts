@@ -2,8 +2,11 @@ import { inject } from '@angular/core';
 import {
   type AdvancedSearchConfig,
   hasOptions,
+  lookupSource,
   type ModuleSettings,
+  pickListSource,
 } from '../../../../domain/admin/config/module-settings.ts';
+import type { ReferenceColumn } from '../../../../domain/records/table-columns.ts';
 import { PublishedFiles } from '../../../core/configuration/published-files.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import type { Option } from '../../../framework/controls/option.ts';
@@ -24,17 +27,27 @@ const isType = ({ values }: Context, name: string) => values.field_type?.lookup_
 async function getFields({ values: { table_name } }: Context): Promise<Options> {
   if (!table_name) return [];
   const { columns, refColumns } = await inject(RecordLookups).getTableColumns(table_name);
-  const references = new Set(refColumns.map(({ name }) => name));
-  return [...new Set([...columns, ...references])].map((name) => ({
+  const references = new Map(refColumns.map((column) => [column.name, column]));
+  return [...new Set([...columns, ...references.keys()])].map((name) => ({
     ...named(name.replaceAll('.$.', '.')),
-    refField: references.has(name),
+    reference: references.get(name),
   }));
 }
 
+const referenceOf = ({ chosen }: Context) => chosen<{ reference?: ReferenceColumn }>('field')?.reference;
+
+/** A list over a reference column starts with that column's options, so that nobody has to know their address. */
+function proposedSource(context: Context) {
+  const reference = referenceOf(context);
+  if (!reference || !hasOptions(context.values.field_type)) return undefined;
+  return reference.lookup_type
+    ? lookupSource(reference.lookup_type)
+    : { ...pickListSource(reference.table), is_reference_field: false, ...NO_DEPENDENCY };
+}
+
 /** A reference column whose options come from a published file can take one of the file's lists. */
-function markReference({ values, chosen }: Context, isKnownReference = false) {
-  const isColumn = isKnownReference || !!chosen<{ refField?: boolean }>('field')?.refField;
-  return isColumn && values.url?.includes('.json')
+function markReference(context: Context, isKnownReference = false) {
+  return (isKnownReference || referenceOf(context)) && context.values.url?.includes('.json')
     ? { is_reference_field: true }
     : { is_reference_field: false, ...NO_DEPENDENCY };
 }
@@ -58,6 +71,7 @@ const getParentFieldList = (context: Context): Options =>
 export const searchFieldLines = lineTable<AdvancedSearchConfig, ModuleSettings>({
   label: 'MODULES.SEARCH_FIELDS',
   name: 'MODULES.SEARCH_FIELD',
+  folded: true,
   ids: { ADD: DIALOG, EDIT: DIALOG, DELETE: DIALOG, VIEW: DIALOG },
   columns: ['table_name', 'field', 'label', 'field_type', 'enable_field_search', 'url', 'is_enabled'],
   start: ({ values }) => ({
@@ -77,7 +91,7 @@ export const searchFieldLines = lineTable<AdvancedSearchConfig, ModuleSettings>(
       control: 'search',
       options: getFields,
       dependsOn: ['table_name'],
-      changed: (context) => markReference(context),
+      changed: (context) => proposedSource(context) ?? markReference(context),
     },
     label: { label: 'ENTERPRISES.LABEL' },
     display_sequence: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE' },
@@ -87,6 +101,7 @@ export const searchFieldLines = lineTable<AdvancedSearchConfig, ModuleSettings>(
       changed: (context) => ({
         ...(!isType(context, 'DATE') && { is_time: false }),
         ...(!isType(context, 'LIST_FIELD') && { enable_field_search: false }),
+        ...(!context.values.url && proposedSource(context)),
         ...(!hasOptions(context.values.field_type) && {
           url: '',
           parent_field: '',

@@ -9,7 +9,7 @@ import type { FieldName, FormContext } from '../../../framework/forms/form-conte
 import type { KindField } from '../../../framework/forms/form-declaration.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
-import { iconField, pageField, pageOptions, viewsOf } from './menu-choices.ts';
+import { entryPageField, iconField, pageOptions, viewsOf } from './menu-choices.ts';
 
 const removal = {
   removeQuestion: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_DELETE',
@@ -65,9 +65,7 @@ const dropdownLines = lineTable<DropdownMenuItem, SubmenuItem>({
   ...removal,
   fields: {
     dropdown_menu_name: {
-      ...pageField,
-      required: true,
-      fixed: ['edit'],
+      ...entryPageField,
       clears: ['default_view'],
       view: { text: ({ values }) => values.dropdown_menu_name?.page_display_name },
       changed({ values }) {
@@ -124,9 +122,7 @@ export const submenuLines = lineTable<SubmenuItem, MenuItem>({
   ...removal,
   fields: {
     submenu_page: {
-      ...pageField,
-      required: true,
-      fixed: ['edit'],
+      ...entryPageField,
       clears: ['default_view', 'facility_types'],
       view: { text: ({ values }) => values.submenu_page?.page_display_name },
       changed({ values }) {
