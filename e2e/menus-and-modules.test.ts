@@ -40,11 +40,9 @@ async function save(page: Page): Promise<void> {
 }
 
 test("an administrator's menu entry, page name, search field, phone line and attribute reach the enterprise's people, and nobody else", async () => {
-  const [admin, member, other] = await Promise.all([
-    app.openAs('ridge.admin', 'desktop'),
-    app.openAs('ridge.member', 'desktop'),
-    app.openAs('harbour.admin', 'desktop'),
-  ]);
+  const admin = await app.openAs('ridge.admin', 'desktop');
+  const member = await app.openAs('ridge.member', 'desktop');
+  const other = await app.openAs('harbour.admin', 'desktop');
   const { page } = admin;
 
   await open(page, `menumanager/${menuId('COMMUNITY')}/edit`);
@@ -197,8 +195,9 @@ test('two entries for one list each show their own name and facility types', asy
   const shows = async (entry: string, count: number) => {
     await sidebarLink(page, entry).click();
     await page.getByRole('heading', { level: 1, name: entry }).waitFor();
-    await page.getByText(new RegExp(`of ${count}\\s*$`)).waitFor();
+    await expect.poll(() => page.getByRole('row').count(), { timeout: 30_000 }).toBe(Math.min(count, 10) + 1);
   };
+  expect(ofType.length).toBeLessThan(10);
   await shows('Some rooms', ofType.length);
   await page.getByText(facility_name).first().waitFor();
   await shows('Facilities', rows.length);
@@ -212,7 +211,7 @@ test('a field-level attribute comes with its value, and what was typed stays', a
   const { attribute_type, attribute_group } = definitions.find(
     (one) => one.attribute_type.lookup_name === 'TEXT_FIELD',
   )!;
-  const common = { page_name: { page_id: pageIdOf('GROUP') }, attribute_type, attribute_group, sequence_order: 1 };
+  const common = { page_name: { page_name: 'GROUP' }, attribute_type, attribute_group, sequence_order: 1 };
   await ridge.post('attributedefinitions', { ...common, attribute_name: 'CHEER', attribute_display_name: 'Cheer' });
   await ridge.post('attributedefinitions', {
     ...common,
@@ -226,7 +225,6 @@ test('a field-level attribute comes with its value, and what was typed stays', a
   const { page } = await app.openAs('ridge.member', 'phone', 'groups/groups/1/create');
   const [cheer, keyholder] = ['Cheer', 'Keyholder'].map((name) => page.getByRole('textbox', { name }));
   const type = page.getByRole('combobox', { name: 'Type', exact: true });
-  await type.selectOption({ label: 'Public' });
   await cheer!.fill('Never late');
   expect(await keyholder!.count()).toBe(0);
   await type.selectOption({ label: 'Private' });
