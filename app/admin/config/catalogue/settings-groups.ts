@@ -25,9 +25,9 @@ function labelOf(name: string): string {
   const upper = name.toUpperCase();
   const keys = [
     `MODULE_SWITCHES.${name}`,
+    `PAGE_HEADER.FILTER_${upper}`,
     `ROLE_RIGHTS.ACTION_${upper}`,
     `PAGE_HEADER.${upper}`,
-    `PAGE_HEADER.FILTER_${upper}`,
     `COMMON_BUTTONS.BUTTON_${upper}`,
   ];
   return keys.find((key) => texts.instant(key) !== key) ?? upper[0] + name.slice(1).replaceAll('_', ' ');
