@@ -40,7 +40,7 @@ test.for<[string, keyof typeof people, string, string, object | undefined, numbe
   ['a pick list of attachments', 'guest', 'GET', 'attachments?type=drop', undefined, 403],
   ['a pick list of registrations', 'guest', 'GET', 'enterpriseregistrations?type=drop', undefined, 403],
   ['a pick list filtered by what it shows', 'coach', 'GET', 'userprofiles?type=drop&sort=l_name$1', undefined, 200],
-  ['and by what it does not', 'coach', 'GET', 'userprofiles?type=drop&user_role.lookup_name=ADMIN', undefined, 400],
+  ['and by what it does not', 'coach', 'GET', 'userprofiles?type=drop&sync_calendar.mail=a', undefined, 400],
   ['a hidden record is not read', 'platform', 'GET', BOOK, undefined, 404],
   ['nor changed', 'admin', 'PUT', BOOK, {}, 404],
   ['nor deleted', 'admin', 'DELETE', BOOK, undefined, 404],

@@ -9,6 +9,9 @@ const server = await startTestServer();
 const admin = await server.signIn('ridge.admin');
 const member = await server.signIn('ridge.athlete');
 
+const [anyStatus] = (await admin.list<LookupCode>('lookupcodes?lookupType.lookup_type_name=USER_STATUSES')).rows;
+await admin.post('lookupcodes', { lookupType: anyStatus!.lookupType, lookup_display_name: 'Retired' });
+
 const status = (lookup_id: number, lookup_name: string) => ({ lookup_id, lookup_name });
 const FLEET: readonly Partial<Boat>[] = [
   {
@@ -85,7 +88,7 @@ test.for([
   ['a key without a value', 'skipper._id=&is_afloat=undefined', 'ODCbA'],
   ['fields of an advanced search, all of them', search({ name: 'o', 'status.lookup_name': 'ACTIVE' }), 'CA'],
   ['an exact number', search({ places: 4 }), 'OA'],
-  ['any of a list', search({ 'status.lookup_id': [2, 3] }), 'Db'],
+  ['any of a list', search({ 'status.lookup_name': ['RETIRED', 'INACTIVE'] }), 'Db'],
   ['a value in a list of texts', search({ tags: 'ol' }), 'OA'],
   ['a field of the objects in a list', search({ 'crew.$.role': 'mate' }), 'b'],
   [

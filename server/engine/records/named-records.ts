@@ -1,6 +1,7 @@
+import { lookupCode, type LookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import { copiesOf } from '../../../domain/records/reference-values.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { LookupRef, StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed } from '../http/refusal.ts';
 import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
@@ -16,6 +17,7 @@ export class NamedRecords {
   readonly #work: Work;
   readonly #enterpriseId: number;
   readonly #found = new Map<string, StoredRecord | undefined>();
+  readonly #codes = new Map<number, LookupCode | undefined>();
 
   constructor(work: Work, enterpriseId: number) {
     this.#work = work;
@@ -37,6 +39,26 @@ export class NamedRecords {
     const key = JSON.stringify([spec.to, spec.anyEnterprise, spec.copy, asked]);
     if (!this.#found.has(key)) this.#found.set(key, await this.#read(spec, asked));
     return this.#found.get(key);
+  }
+
+  /** The code with this id, or of this name where no code has the id. One of another type or tenant is not found. */
+  async code(type: string, { lookup_id, lookup_name }: LookupRef): Promise<LookupRef | undefined> {
+    const { records, caller } = this.#work;
+    const owners = [0, this.#enterpriseId];
+    if (!this.#codes.has(lookup_id)) this.#codes.set(lookup_id, await records.get(lookupCode, lookup_id));
+    const code =
+      this.#codes.get(lookup_id) ??
+      (await records.first(lookupCode, {
+        all: [
+          { path: 'enterprise.enterprise_id', is: owners },
+          { path: 'lookupType.lookup_type_name', is: type },
+          { path: 'lookup_name', is: typeof lookup_name === 'string' ? [lookup_name] : [] },
+        ],
+      }));
+    if (code?.lookupType.lookup_type_name !== type) return undefined;
+    const owner = enterpriseIdOf(code);
+    const isOffered = owners.includes(owner) || mayActIn(caller, owner);
+    return isOffered ? { lookup_id: code._id, lookup_name: code.lookup_name } : undefined;
   }
 
   async #read(spec: ReferenceSpec, asked: readonly Condition[]): Promise<StoredRecord | undefined> {

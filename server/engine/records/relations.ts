@@ -12,6 +12,7 @@ import {
   referenceTo,
   storedAs,
 } from '../../../domain/records/reference-values.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import { badRequest, duplicate, notAllowed } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import { NamedRecords } from './named-records.ts';
@@ -60,6 +61,18 @@ async function resolveReference(spec: ReferenceSpec, path: string, holder: Holde
     if (found.size || valueAt(draft, key) !== undefined || valueAt(before, key) !== undefined) setAt(draft, key, value);
 }
 
+/** Rules and counts go by a code's name, so the name comes from the store. What the record holds already may stay. */
+async function resolveLookup(type: string, path: string, { draft, before }: Holder, named: NamedRecords) {
+  const codesIn = (holder?: object) => [valueAt(holder, path) || []].flat() as LookupRef[];
+  for (const sent of codesIn(draft)) {
+    sent.lookup_id = Number(sent.lookup_id);
+    const kept = codesIn(before).find(({ lookup_id }) => lookup_id === sent.lookup_id);
+    const code = kept ?? (await named.code(type, sent));
+    if (!code) throw badRequest(`Not a valid value: ${path}`);
+    Object.assign(sent, { lookup_id: code.lookup_id, lookup_name: code.lookup_name });
+  }
+}
+
 /** Blank values come back from a form as empty texts, as `null` or not at all. */
 const filled = (line: object) => Object.fromEntries(Object.entries(line).filter(([, v]) => (v ?? '') !== ''));
 
@@ -104,6 +117,7 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
 async function resolve(fields: FieldSpecs, holder: Holder, named: NamedRecords, work: Work): Promise<void> {
   for (const [path, spec] of Object.entries(fields)) {
     if (spec?.kind === 'reference') await resolveReference(spec, path, holder, named);
+    else if (spec?.kind === 'lookup') await resolveLookup(spec.type, path, holder, named);
     else if (spec?.kind === 'lines') await resolveLines(spec, path, holder, named, work);
     else continue;
     // Later cascades read the resolved value, not the bare id that may have been sent.
