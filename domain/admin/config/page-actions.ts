@@ -1,7 +1,8 @@
 import type { RoleRightsByPageJson } from '../users/page-rights.ts';
+import { KEEPER_PAGES } from '../users/rights-keepers.ts';
 import { type ModuleSettings, switchesAsFlags } from './module-settings.ts';
 
-const EDITORS: readonly string[] = ['MODULE_MANAGER', 'MENU_MANAGER', 'APPLICATION_MANAGER'];
+const EDITORS: readonly string[] = ['MODULE_MANAGER', 'MENU_MANAGER', 'APPLICATION_MANAGER', ...KEEPER_PAGES];
 
 /** Without these, nobody could switch anything on again. */
 export const staysOn = (pageName: string | undefined, action: string): boolean =>

@@ -192,6 +192,7 @@ test('an action that is switched off for a page is withdrawn from all roles ther
   expect(await statuses()).toEqual([200, 200]);
   expect((await switchTo(ridge, 'MODULE_MANAGER', 'edit', false)).status).toBe(400);
   expect((await switchTo(ridge, 'MENU_MANAGER', 'view', false)).status).toBe(400);
+  expect((await switchTo(ridge, 'ROLE_RIGHTS_BY_PAGE', 'edit', false)).status).toBe(400);
 });
 
 test('a page that the platform defines reaches modules and menus, and later changes spare what an enterprise has set', async () => {

@@ -10,6 +10,7 @@ import { sharedRecords } from '../../engine/records/shared-records.ts';
 import { membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { knownSports } from './own-details.ts';
+import { checkGivenStanding } from './rights/rights-limits.ts';
 import { typeIdsOf } from './user-type-history.ts';
 
 export type Sent = Draft<ManagedProfile> & {
@@ -95,8 +96,10 @@ export async function managedDetails(sent: Sent, enterpriseId: number, work: Wor
   const held = details.user_role ?? before?.user_role;
   if (!held) throw badRequest('Missing: user_role');
   // Types belong to a role, and end with it.
-  if (details.user_role || 'user_types' in sent)
+  if (details.user_role || 'user_types' in sent) {
     details.user_types = await typesOf(sent.user_types || [], held.lookup_name, enterpriseId, work, before);
+    await checkGivenStanding(work, enterpriseId, { user_role: held, user_types: details.user_types }, before);
+  }
   return details;
 }
 

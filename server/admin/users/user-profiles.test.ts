@@ -80,6 +80,7 @@ describe('creating', () => {
     ['a platform role', { user_role: role('SUPER_ADMIN') }, 403],
     ['one under another name', { user_role: { ...role('SUB_ADMIN'), lookup_name: 'ADMIN' } }, 403],
     ['a type of another role', { user_types: [type('FAN')] }, 400],
+    ['a code of another lookup type', { country: role('ADMIN') }, 400],
     ['a name that is taken', { user_account: 'Ridge.Member' }, 409],
     ['no mail address', { email: '' }, 400],
     ['another enterprise', { enterprise: { enterprise_id: 3 } }, 403],
@@ -122,6 +123,14 @@ describe('changing', () => {
   it("lists other people only for those with the page's right", async () => {
     expect(await listed(member)).toMatchObject([{ user_account: 'ridge.member' }]);
     expect((await harbour.ask('GET', 'userprofiles?mobileStatus=true&enterprise.enterprise_id=1')).status).toBe(403);
+  });
+
+  it('reports the people that a filter leaves, to those with that right', async () => {
+    const status = async (who: Visitor, filter: string) =>
+      (await who.ask('GET', `crmusers?type=report&search=ridge.&${filter}`)).status;
+    const coaches = `userType=${type('COACHES')._id}`;
+    expect([await status(admin, coaches), await status(member, coaches)]).toEqual([200, 403]);
+    expect(await status(admin, `${coaches}&STATUS=INACTIVE`)).toBe(422);
   });
 
   it('lets nobody change their own role or status, nor remove the last administrator', async () => {

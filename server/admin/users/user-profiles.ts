@@ -96,6 +96,19 @@ export default collection<ManagedProfile & Sent>(userProfile, {
     selected_group_id: inGroup,
   },
   import: userImport as never,
+  report: {
+    title: 'Users',
+    right: 'VIEW',
+    columns: {
+      f_name: 'First name',
+      l_name: 'Last name',
+      user_account: 'User name',
+      user_role: 'Role',
+      'user_types.user_type_display_name': 'User type',
+      status: 'Status',
+      createdAt: 'Created',
+    },
+  },
   reads: {
     ofAccount: {
       right: 'VIEW',

@@ -31,12 +31,16 @@ export class Rights {
   /** All that the caller may do in an enterprise. */
   async of(caller: Caller, enterpriseId: number): Promise<RoleRightsByPageJson> {
     if (!caller.role) return {};
-    const home = isPlatform(caller) ? 0 : enterpriseId;
     const { role, userTypes } = membershipIn(caller, enterpriseId);
-    const key = `${home}/${role}/${userTypes.join()}`;
+    return this.ofRole(isPlatform(caller) ? 0 : enterpriseId, role, userTypes);
+  }
+
+  /** All that somebody in this role, with these types, may do there. */
+  async ofRole(enterpriseId: number, role: string, userTypes: readonly number[] = []): Promise<RoleRightsByPageJson> {
+    const key = `${enterpriseId}/${role}/${userTypes.join()}`;
     // Only results are cached, not promises: a pending read may be waiting for the caller's own transaction.
     const known = this.#known;
-    const rights = known.get(key) ?? (await this.#source(home, role, userTypes));
+    const rights = known.get(key) ?? (await this.#source(enterpriseId, role, userTypes));
     known.set(key, rights);
     return rights;
   }

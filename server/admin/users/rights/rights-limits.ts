@@ -6,13 +6,18 @@ import {
 } from '../../../../domain/admin/users/rights-keepers.ts';
 import { grantedKeys, indexOf, laidOver, pageRightsOf } from '../../../../domain/admin/users/rights-matrix.ts';
 import { menuSettingsByRole, type RightsRow, roleRightsByPage } from '../../../../domain/admin/users/role-rights.ts';
-import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
 import { ruleBroken } from '../../../engine/http/refusal.ts';
+import { isPlatform, membershipIn } from '../../../engine/session/caller.ts';
 import { enterpriseCeiling } from '../../../engine/session/role-rights-source.ts';
 import type { Work } from '../../../engine/work.ts';
+import { typeIdsOf } from '../user-type-history.ts';
 import type { RightsChanges, StoredRights } from './stored-rights.ts';
 
+type Standing = Pick<UserProfile, 'user_role' | 'user_types'>;
+
 const keysOf = (rows: readonly RightsRow[] = []) => grantedKeys(pageRightsOf(rows));
+const grantsMore = () => ruleBroken(rightsRefusals.GRANTS_MORE, 'Nobody grants a right without having it');
 const locksOut = () => ruleBroken(rightsRefusals.LOCKS_OUT, 'The administrators would be locked out');
 
 /** The keys of what the caller may give in an enterprise. Only the platform's highest role has no limit. */
@@ -21,6 +26,20 @@ export async function grantable(work: Work, enterpriseId: number): Promise<Reado
   if (work.caller.role === 'SUPER_ADMIN') return ceiling;
   const held = grantedKeys(await work.server.rights.of(work.caller, enterpriseId));
   return new Set([...held].filter((key) => ceiling?.has(key) ?? true));
+}
+
+/** A role or a user type brings rights too. Beyond a member's, only those that the giver has; the highest roles give all. */
+export async function checkGivenStanding(work: Work, enterpriseId: number, given: Standing, before?: Standing) {
+  const { caller, server } = work;
+  if (isPlatform(caller) || isKeeper(membershipIn(caller, enterpriseId).role)) return;
+  const keysFor = async (one: Standing) =>
+    grantedKeys(await server.rights.ofRole(enterpriseId, one.user_role.lookup_name, typeIdsOf(one)));
+  const open = new Set([
+    ...grantedKeys(await server.rights.of(caller, enterpriseId)),
+    ...grantedKeys(await server.rights.ofRole(enterpriseId, 'ENTERPRISE_END_USER')),
+    ...(before ? await keysFor(before) : []),
+  ]);
+  if ([...(await keysFor(given))].some((key) => !open.has(key))) throw grantsMore();
 }
 
 /** Plain administrators are the keepers where nobody above them is left. */
@@ -46,8 +65,7 @@ export async function checkPageRights(rights: StoredRights, changes: RightsChang
     ...[...after].filter((key) => !before.has(key)),
     ...[...keysOf(changes.role_rights)].filter((key) => !stored.has(key)),
   ];
-  if (limit && gained.some((key) => !limit.has(key)))
-    throw ruleBroken(rightsRefusals.GRANTS_MORE, 'Nobody grants a right without having it');
+  if (limit && gained.some((key) => !limit.has(key))) throw grantsMore();
   if (KEEPER_RIGHTS.some((key) => before.has(key) && !after.has(key)) && (await keepsRights(rights))) throw locksOut();
 }
 

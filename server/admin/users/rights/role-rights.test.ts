@@ -99,6 +99,18 @@ it('keeps the rights by menu in step with the other two kinds, both ways', async
   expect([await reads(member, 'usertypes'), await reads(member, 'posts')]).toEqual([false, true]);
 });
 
+it('lets nobody hand out, by a role, what they lack', async () => {
+  const add = async (user_account: string, role: string) => {
+    const { user_role } = await recordOf(admin, PAGES, role);
+    const person = { user_account, user_role, f_name: 'Ivo', l_name: 'Lang', email: `${user_account}@example.org` };
+    return outcome(office, 'POST', 'userprofiles', person);
+  };
+  expect(await add('ivo.equal', 'ENTERPRISE_ADMIN')).toBeLessThan(300);
+  expect(await set(admin, PAGES, 'ADMIN', { 'USER_TYPES/actions/create': false })).toBe(200);
+  expect(await add('ivo.higher', 'ENTERPRISE_ADMIN')).toBe(2410);
+  expect(await add('ivo.member', MEMBER)).toBeLessThan(300);
+});
+
 it('lets nobody give what they lack, by any way', async () => {
   const atRidge = { enterprise: { enterprise_id: 1 } };
   expect(await set(admin, PAGES, MEMBER, viewing('COUNTRIES'))).toBe(2410);
@@ -113,6 +125,17 @@ it('lets nobody give what they lack, by any way', async () => {
   const parents = await recordOf(office, PAGES, MEMBER, typeNamed('PARENTS')._id);
   expect(await outcome(office, 'PATCH', `${PAGES}/${parents._id}`, { is_enabled: false })).toBe(2410);
   expect(await set(office, PAGES, MEMBER, viewing('LOOKUP_CODES'))).toBe(200);
+});
+
+it('makes plain administrators the keepers where nobody stands above them', async () => {
+  const { _id: enterprise_id } = await platform.post('enterprises', { enterprise_name: 'Mill', short_name: 'Mill' });
+  const there = { enterprise: { enterprise_id } };
+  const withdraw = () => set(platform, PAGES, 'ADMIN', { ROLE_RIGHTS_BY_PAGE: false }, there);
+  expect(await withdraw()).toBe(2411);
+  const { user_role } = await recordOf(platform, PAGES, 'ENTERPRISE_ADMIN');
+  const head = { user_account: 'mill.head', user_role, f_name: 'Una', l_name: 'Moss', email: 'una@example.org' };
+  await platform.post('userprofiles', { ...head, ...there });
+  expect(await withdraw()).toBe(200);
 });
 
 it('never locks the highest administrators out', async () => {
