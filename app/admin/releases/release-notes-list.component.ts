@@ -77,10 +77,18 @@ const CREATE: PageActionItem = {
   styleUrl: '../../framework/views/record-page.scss',
   styles: `
     article.card {
-      grid-template-columns: minmax(0, 1fr) auto;
+      grid-template-columns: minmax(0, 1fr);
       align-items: start;
     }
+    article > * {
+      grid-area: 1 / 1;
+    }
+    article > a {
+      justify-self: end;
+      margin-top: 2px;
+    }
     summary {
+      padding-inline-end: 96px;
       cursor: pointer;
     }
     h2 {

@@ -19,7 +19,7 @@ export const releaseNotes = kind(releaseNote, {
       label: 'RELEASES.NOTE',
       // The form's rule words what is missing.
       required: false,
-      inputs: { height: '15rem', placeholder: 'Enter text here...' },
+      inputs: { height: '15rem', placeholder: 'Enter text here...', without: ['link'] },
     },
   },
   create: { ...form, track: 'TUTORIALS_CREATE' },

@@ -76,8 +76,9 @@ const switching = (right: 'ACTIVATE' | 'INACTIVATE', listed: string, viewed: rea
 
 /** On the floor plan where the person is; otherwise one map for each address. */
 async function locate({ _id, address = [] }: ManagedProfile): Promise<void> {
-  const locator = inject(Locator);
+  const [locator, notices] = [inject(Locator), inject(UiUtilsService)];
   if (await locator.singlelocateuser(_id, 'users')) return;
+  if (!address.length) notices.displayNotice('NOTIFICATIONS.VALID_LOCATION_NOT_FOUND', 2000);
   for (const one of address) {
     const [longitude, latitude] = (one as { geo_coordinates?: number[] }).geo_coordinates ?? [];
     locator.openMapsApplication({ ...one, latitude, longitude });
@@ -94,7 +95,7 @@ export const userActions = {
     when: (person, context) => isReachable(person, context) && inject(RowContexts).now().voiceCalling,
     run: (person) => inject(PersonActions).call(asPerson(person)),
   },
-  LOCATE: { view: true, when: ({ address }) => !!address?.length, run: locate },
+  LOCATE: { view: true, when: ({ address }) => !!address?.length || inject(Locator).hasMap, run: locate },
   REPORT: {
     label: 'COMMON_BUTTONS.BUTTON_REPORT',
     icon: 'flag',

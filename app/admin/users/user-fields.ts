@@ -15,11 +15,15 @@ export const accountOf = ({ user_id }: ManagedProfile): Partial<UserAccount> =>
 
 export const isOwn = ({ record, me }: UserForm): boolean => record?._id === me;
 
+export async function enterprisePreferences(form: UserForm) {
+  const read = fromEnterprise<ManagedProfile>(({ preferences }) => ({ preferences }));
+  return ((await read(form)) as Partial<ManagedProfile>).preferences;
+}
+
 /** What a person hasn't chosen comes from their account, or else from the enterprise. */
 export async function preferencesInEffect(form: UserForm) {
   const { record } = form;
-  const read = fromEnterprise<ManagedProfile>(({ preferences }) => ({ preferences }));
-  const { preferences } = (await read({ ...form, enterprise: record!.enterprise })) as Partial<ManagedProfile>;
+  const preferences = await enterprisePreferences({ ...form, enterprise: record!.enterprise });
   return { ...preferences, ...accountOf(record!).preferences, ...record!.preferences };
 }
 
@@ -28,6 +32,12 @@ export const roleField: Field = {
   required: true,
   options: getUserRoles,
   locked: isOwn,
+};
+
+export const pictureField: Field = {
+  label: 'ENTERPRISES.PICTURE',
+  wide: true,
+  when: ({ mode, record }) => mode !== 'view' || !!record?.alternative_user_image_name,
 };
 
 export const attributesField = (ofTypes: boolean): KindPart<ManagedProfile> => ({

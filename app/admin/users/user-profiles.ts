@@ -4,14 +4,24 @@ import { userProfile, type ManagedProfile } from '../../../domain/admin/users/us
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { preferencesPart } from '../../framework/blocks/record-parts.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { mount, under } from '../../framework/kinds/mount.ts';
+import { linkCell } from '../../framework/table/link-cell.ts';
 import { GroupHandOver } from './group-hand-over.ts';
 import { isManaged, isSwitchable } from './user-actions.ts';
-import { accountOf, attributesField, preferencesInEffect, roleField, statusFields } from './user-fields.ts';
+import {
+  accountOf,
+  attributesField,
+  enterprisePreferences,
+  pictureField,
+  preferencesInEffect,
+  roleField,
+  statusFields,
+} from './user-fields.ts';
 import { codes, type UserForm } from './user-options.ts';
 
 const PHONE_LENGTH = 10;
@@ -39,13 +49,14 @@ function phoneFault({ values: { alternative_phone: phone }, record }: UserForm):
   return isFine ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER';
 }
 
-function startFromAccount({ parent }: UserForm) {
-  const { f_name, l_name, mobile_number, email, preferences, user_image_path, user_image_name } = parent as UserAccount;
+async function startFromAccount(form: UserForm) {
+  const account = form.parent as UserAccount;
+  const { f_name, l_name, mobile_number, email, user_image_path, user_image_name } = account;
   return {
     display_name: `${f_name} ${l_name}`,
     alternative_phone: mobile_number,
     alternative_email: email,
-    preferences,
+    preferences: { ...(await enterprisePreferences(form)), ...account.preferences },
     ...(user_image_path &&
       user_image_name && {
         alternative_user_image_path: user_image_path,
@@ -54,9 +65,15 @@ function startFromAccount({ parent }: UserForm) {
   };
 }
 
+const emailOf = (profile: ManagedProfile) => profile.alternative_email || accountOf(profile).email;
+
 async function startOfStored(form: UserForm) {
-  const alternative_email = form.record!.alternative_email || accountOf(form.record!).email;
-  return { alternative_email, preferences: await preferencesInEffect(form) };
+  return { alternative_email: emailOf(form.record!), preferences: await preferencesInEffect(form) };
+}
+
+function linkedEnterprise({ _id, enterprise: { enterprise_id, short_name: text } }: ManagedProfile) {
+  const markup = linkCell(text, `short_name${_id}`, `/enterprises/enterprises/${enterprise_id}/view`);
+  return inject(RightsService).can('ENTERPRISES', 'VIEW') ? { text, markup } : text;
 }
 
 const switching = (from: string): RecordAction<ManagedProfile> => ({
@@ -99,10 +116,14 @@ export const userProfiles = kind<ManagedProfile>(userProfile, {
     },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', required: true },
     alternative_phone: { label: 'COMMON_FIELDS.PHONE_NUMBER', check: phoneFault },
-    alternative_email: { label: 'COMMON_FIELDS.EMAIL', required: true },
+    alternative_email: {
+      label: 'COMMON_FIELDS.EMAIL',
+      required: true,
+      view: { text: ({ record }) => emailOf(record!) },
+    },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['create'] },
     ...statusFields,
-    alternative_user_image_path: { label: 'ENTERPRISES.PICTURE', wide: true, in: ['create', 'edit'] },
+    alternative_user_image_path: pictureField,
     preferences: preferencesPart(),
     userAttributes: attributesField(false),
   },
@@ -113,6 +134,7 @@ export const userProfiles = kind<ManagedProfile>(userProfile, {
     track: 'USERSPROFILE_LIST',
     fetch: ({ parent }) => profilesOf(parent!._id),
     cells: {
+      'enterprise.short_name': linkedEnterprise,
       user_id: ({ user_account }) => user_account,
       'user_roles.role_name': ({ user_role }) => inject(LookupNames).lookupLanguageTranslations(user_role.lookup_id),
       'status.lookup_name': ({ status }) => inject(LookupNames).lookupLanguageTranslations(status.lookup_id),
@@ -169,6 +191,7 @@ const viewUserProfile: RecordAction<ManagedProfile> = {
   right: 'EDIT',
   when: isManaged,
   ask: settingsDialog,
+  submitLabel: 'COMMON_BUTTONS.BUTTON_SUBMIT',
   start: (profile) => ({
     default_enterprise: isDefault(profile),
     default_view: !!profile.default_view,

@@ -8,7 +8,6 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { addressPart, preferencesPart } from '../../framework/blocks/record-parts.ts';
-import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { mount, under } from '../../framework/kinds/mount.ts';
@@ -18,7 +17,15 @@ import { EnterpriseSports } from '../../social/index.ts';
 import { creatingUser } from './new-user-action.ts';
 import { RequestNames } from './request-names.ts';
 import { userActions, USERS_LIST } from './user-actions.ts';
-import { accountOf, attributesField, preferencesInEffect, roleField, statusFields } from './user-fields.ts';
+import {
+  accountOf,
+  attributesField,
+  enterprisePreferences,
+  pictureField,
+  preferencesInEffect,
+  roleField,
+  statusFields,
+} from './user-fields.ts';
 import { codes, enterpriseIdOf, getUsertypelist, ownRole, userTypesOf, type UserForm } from './user-options.ts';
 import { isDefault, profilesOfPerson } from './user-profiles.ts';
 import { userTypeHistory } from './user-type-history.ts';
@@ -29,8 +36,8 @@ const MEMBER = 'ENTERPRISE_END_USER';
 /** Opened from the athletes or the coaches, the form makes one of them. */
 async function startOfNew(form: UserForm) {
   const page = inject(ActivatedRoute).snapshot.queryParamMap.get('page') ?? '';
-  const [own, roles, types, $forbidden] = await Promise.all([
-    fromEnterprise<ManagedProfile>(({ preferences }) => ({ preferences }))(form),
+  const [preferences, roles, types, $forbidden] = await Promise.all([
+    enterprisePreferences(form),
     codes('USER_ROLES')(form),
     userTypesOf(enterpriseIdOf(form)),
     codes('PROFANITY_FILTERS')(form),
@@ -38,7 +45,7 @@ async function startOfNew(form: UserForm) {
   const member = roles.find(({ lookup_name }) => lookup_name === MEMBER);
   const $isFixed = PRESENTED_TYPES.includes(page);
   return {
-    ...own,
+    preferences,
     $forbidden: $forbidden.map(({ NAME }) => NAME.toLowerCase()),
     $isFixed,
     expiry_date: DEFAULT_EXPIRY,
@@ -142,8 +149,8 @@ export const users = kind<ManagedProfile>(userProfile, {
       'sync_calendar.is_sync_enabled': { label: 'USERS.CALENDAR_IS_SYNCED', in: ['edit', 'view'] },
       default_view: { label: 'NEW_VARIABLES.DEFAULT_CALENDER_VIEW', in: ['edit', 'view'] },
     }),
-    alternative_user_image_path: { label: 'ENTERPRISES.PICTURE', wide: true, in: ['edit'] },
-    address: addressPart({ flag: 'users', mayBeEmpty: true }),
+    alternative_user_image_path: { ...pictureField, in: ['edit', 'view'] },
+    address: addressPart({ mayBeEmpty: true }),
     preferences: preferencesPart(),
     userAttributes: attributesField(false),
     userTypeAttributes: attributesField(true),
@@ -222,6 +229,10 @@ export const newUser = mount(users, {
   base: BASE,
   paths: { list: USERS_LIST, create: `${BASE}/:parentId/create` },
   parent: under(enterprise, { key: 'enterprise.enterprise_id' }),
-  create: { start: startOfNew, toast: 'USERS.INVITED' },
+  create: {
+    start: startOfNew,
+    fields: { address: addressPart({ flag: 'users', mayBeEmpty: true }) },
+    toast: 'USERS.INVITED',
+  },
   logAs: 'UserCreateComponent',
 });

@@ -33,6 +33,8 @@ export interface ActionSteps<T> {
   readonly declined?: 'reload' | 'back';
   /** Asked in a dialog, which stays open when the server refuses. The answers are the body unless `send` makes one. */
   readonly ask?: Follows<T, readonly FormField[]>;
+  /** The dialog's button, where the action's label would not say what it does. */
+  readonly submitLabel?: string;
   /** What the dialog's fields start with. */
   readonly start?: Hook<T, Answers>;
 

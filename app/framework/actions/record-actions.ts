@@ -167,7 +167,7 @@ export class RecordActions {
     const answers = await this.#forms.ask({
       title: label,
       layout,
-      submitLabel: label,
+      submitLabel: steps.submitLabel ?? label,
       values: steps.start && this.#value(steps.start, record),
       place: { enterprise, parent, record: { ...record } },
       submit: {

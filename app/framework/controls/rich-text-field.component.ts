@@ -48,7 +48,7 @@ const ARROWS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 
     <div class="frame" [class.faulty]="message()" [class.locked]="field().locked()">
       @if (!field().locked()) {
         <div #bar role="toolbar" [attr.aria-label]="'RICH_TEXT.FORMATS' | translate" (keydown)="move($event, bar)">
-          @for (tool of tools; track tool.label) {
+          @for (tool of tools(); track tool.label) {
             @let name = 'RICH_TEXT.' + tool.label | translate;
             <button
               type="button"
@@ -75,6 +75,8 @@ export class RichTextFieldComponent extends BoundControl {
   readonly placeholder = input('');
   /** A CSS length. With it the editor is at least so high, and grows with its text. */
   readonly height = input<string>();
+  /** The formats that the toolbar leaves out. */
+  readonly without = input<readonly Tool['format'][]>([]);
 
   readonly #dialogs = inject(FormDialogs);
   readonly #texts = inject(TranslateService);
@@ -84,7 +86,7 @@ export class RichTextFieldComponent extends BoundControl {
   /** The value that the editor shows, so that the echo of typing doesn't move the caret. */
   #shown = '';
 
-  protected readonly tools = TOOLS;
+  protected readonly tools = computed(() => TOOLS.filter(({ format }) => !this.without().includes(format)));
   protected readonly toolInFocus = signal(0);
   protected readonly paper = viewChild.required<ElementRef<HTMLElement>>('paper');
   protected readonly message = signal<FieldMessage | undefined>(undefined);
@@ -134,7 +136,8 @@ export class RichTextFieldComponent extends BoundControl {
   /** The toolbar is one tab stop; arrow keys move within it. */
   protected move({ key }: KeyboardEvent, bar: HTMLElement): void {
     if (!ARROWS[key]) return;
-    this.toolInFocus.update((place) => (place + ARROWS[key]! + TOOLS.length) % TOOLS.length);
+    const { length } = this.tools();
+    this.toolInFocus.update((place) => (place + ARROWS[key]! + length) % length);
     bar.querySelectorAll('button')[this.toolInFocus()]?.focus();
   }
 
