@@ -105,9 +105,9 @@ it('lets nobody hand out, by a role, what they lack', async () => {
     const person = { user_account, user_role, f_name: 'Ivo', l_name: 'Lang', email: `${user_account}@example.org` };
     return outcome(office, 'POST', 'userprofiles', person);
   };
-  expect(await add('ivo.equal', 'ENTERPRISE_ADMIN')).toBeLessThan(300);
   expect(await set(admin, PAGES, 'ADMIN', { 'USER_TYPES/actions/create': false })).toBe(200);
   expect(await add('ivo.higher', 'ENTERPRISE_ADMIN')).toBe(2410);
+  expect(await add('ivo.equal', 'ADMIN')).toBeLessThan(300);
   expect(await add('ivo.member', MEMBER)).toBeLessThan(300);
 });
 
