@@ -16,6 +16,9 @@ export function offsetMinutes(offset: string): number {
 /** Shifts a date so that its UTC fields show the local time of a zone this many minutes ahead. */
 export const moved = (date: Date, minutes: number): Date => new Date(date.getTime() + minutes * MINUTE);
 
+/** The day, as "2026-01-05", that it is at this moment in a zone this many minutes ahead. */
+export const dayIn = (date: Date, minutes = 0): string => moved(date, minutes).toISOString().slice(0, 10);
+
 /** A day that was picked without a time is kept as its midnight in UTC: a birthday is the same day in every zone. */
 export const isPlainDay = (date: Date): boolean => date.getTime() % DAY === 0;
 

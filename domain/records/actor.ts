@@ -8,6 +8,8 @@ export interface Actor {
   /** The enterprise that the person works in. */
   readonly enterpriseId: number;
   readonly now: Date;
+  /** The minutes that the person's clock is ahead of UTC; it decides which day it is. */
+  readonly utcOffset?: number;
   /** Whether the person has this right on the record's page. */
   can(right: RightsField): boolean;
 }

@@ -95,7 +95,7 @@ it('leads from a tournament to a match with its line-ups, and refuses what does 
     tournament_type: code('TOURNAMENT_TYPES', 'KNOCKOUT'),
     tournament_subtype: code('TOURNAMENT_SUBTYPES', 'MEN'),
     organizer: 'Sports office',
-    start_date: inDays(1),
+    start_date: inDays(2),
     end_date: inDays(9),
     participants: [{ team: falcons._id }, { team: herons._id }, { team: rovers._id }],
   });

@@ -89,6 +89,7 @@ export function offersIn(
         role: rows.role,
         enterpriseId: rows.enterpriseId,
         now: rows.now,
+        utcOffset: rows.utcOffset,
         can: context.can,
       };
       const isPossible =

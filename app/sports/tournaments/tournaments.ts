@@ -123,8 +123,7 @@ export const tournaments = kind(tournament, {
     ...form,
     track: 'TOURNAMENT_CREATE',
     start() {
-      const now = new Date();
-      const today = new Date(Date.UTC(now.getFullYear(), now.getMonth(), now.getDate())).toISOString();
+      const today = inject(DatesService).today();
       return { start_date: today, end_date: today };
     },
   },

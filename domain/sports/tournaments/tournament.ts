@@ -1,7 +1,9 @@
 import type { Inviting } from '../../admin/tenants/enterprise-invitation.ts';
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import { tournamentDefaultsEnum } from '../../constants/vocabulary.ts';
+import { dayIn } from '../../dates/utc-offset.ts';
 import type { EventDisplayStatus } from '../../events/event-rules.ts';
+import type { Actor } from '../../records/actor.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { future, past } from '../../records/criteria.ts';
 import { date, digits, flag, lines, list, lookup, text } from '../../records/fields.ts';
@@ -38,12 +40,14 @@ export interface Tournament extends TenantRecord, Inviting {
   statusDisplay?: EventDisplayStatus;
 }
 
-/** By whole days in UTC, the first and the last included. */
+type Clock = Pick<Actor, 'now' | 'utcOffset'>;
+
+/** By whole days in the person's time zone, the first and the last included. */
 export function tournamentStatusOf(
   { start_date, end_date, is_canceled }: Pick<Tournament, 'start_date' | 'end_date' | 'is_canceled'>,
-  now: Date,
+  { now, utcOffset }: Clock,
 ): EventDisplayStatus {
-  const today = now.toISOString().slice(0, 10);
+  const today = dayIn(now, utcOffset);
   if (is_canceled) return 'CANCELED';
   if (end_date.slice(0, 10) < today) return 'CLOSED';
   return start_date.slice(0, 10) <= today ? 'IN_PROGRESS' : 'YET_TO_START';
@@ -53,8 +57,8 @@ export function tournamentStatusOf(
 export const isDefaultTournament = ({ tournament_name }: Pick<Tournament, 'tournament_name'>): boolean =>
   tournament_name === tournamentDefaultsEnum.NAME;
 
-const isOpen = (one: Tournament, { now }: { now: Date }) =>
-  ['IN_PROGRESS', 'YET_TO_START'].includes(tournamentStatusOf(one, now));
+const isOpen = (one: Tournament, clock: Clock) =>
+  ['IN_PROGRESS', 'YET_TO_START'].includes(tournamentStatusOf(one, clock));
 
 const ACTIVE = { start_date: { not: future }, end_date: { not: past }, is_canceled: false };
 const FUTURE = { start_date: future, is_canceled: false };

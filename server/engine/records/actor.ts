@@ -17,6 +17,7 @@ export async function actorOf({ caller, now, server }: Work, { page }: AnyCore, 
     role: membershipIn(caller, owner).role,
     enterpriseId: caller.enterprise.enterprise_id,
     now,
+    utcOffset: caller.utcOffset,
     can: (right) => rights.has(right),
   };
 }

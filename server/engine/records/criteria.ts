@@ -1,3 +1,4 @@
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import type { AnyCriteria, AnyCriterion, Wanted } from '../../../domain/records/criteria.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Work } from '../work.ts';
@@ -9,15 +10,19 @@ const DAY_MS = 86_400_000;
 /** Every text sorts behind this, so that only a missing or empty value fails. */
 const BEFORE_ALL = ' ';
 
-/** The first value at or after a moment some days from now, and the first one behind it. Dates count as whole days. */
-function bounds(now: Date, days: number, isDate: boolean): { start: string; end: string } {
-  const at = (offset: number) => new Date(now.getTime() + days * DAY_MS + offset).toISOString();
-  return isDate ? { start: at(0).slice(0, 10), end: at(DAY_MS).slice(0, 10) } : { start: at(0), end: at(1) };
+/**
+ * The first value at or after a moment some days from now, and the first one behind it. Dates count as whole days in
+ * the caller's time zone.
+ */
+function bounds({ now, caller }: Asking, days: number, isDate: boolean): { start: string; end: string } {
+  const at = (offset: number) => new Date(now.getTime() + days * DAY_MS + offset);
+  if (isDate) return { start: dayIn(at(0), caller.utcOffset), end: dayIn(at(DAY_MS), caller.utcOffset) };
+  return { start: at(0).toISOString(), end: at(1).toISOString() };
 }
 
 function holds(path: string, wanted: Wanted, core: AnyCore, work: Asking): Condition {
   if (typeof wanted !== 'object' || Array.isArray(wanted)) return { path, is: wanted as string };
-  const after = (days: number) => bounds(work.now, days, core.fields?.[path]?.kind === 'date');
+  const after = (days: number) => bounds(work, days, core.fields?.[path]?.kind === 'date');
   if ('not' in wanted) return { not: holds(path, wanted.not, core, work) };
   if ('mine' in wanted) return { path, is: work.caller.profileId };
   if ('days' in wanted) return { path, from: after(wanted.days[0]).start, to: after(wanted.days[1]).end };

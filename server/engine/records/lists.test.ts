@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { readWorkbook } from '../reports/workbooks.ts';
 import type { Boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
@@ -11,6 +12,8 @@ const member = await server.signIn('ridge.athlete');
 
 const [anyStatus] = (await admin.list<LookupCode>('lookupcodes?lookupType.lookup_type_name=USER_STATUSES')).rows;
 await admin.post('lookupcodes', { lookupType: anyStatus!.lookupType, lookup_display_name: 'Retired' });
+
+const RIDGE_OFFSET = 330;
 
 const status = (lookup_id: number, lookup_name: string) => ({ lookup_id, lookup_name });
 const FLEET: readonly Partial<Boat>[] = [
@@ -158,7 +161,7 @@ test('a date is neither past nor future during its own day; a moment is exact', 
     made.push(
       await admin.post<Boat>('boats', {
         name: `day ${days}`,
-        launched_on: inDays(days).slice(0, 10),
+        launched_on: dayIn(new Date(inDays(days)), RIDGE_OFFSET),
         laid_up_at: inDays(days === -8 ? -0.01 : 0.01),
       }),
     );

@@ -1,9 +1,6 @@
 import { labelTranslation } from '../../../domain/admin/config/label-translation.ts';
 import { textIn } from '../../../domain/admin/config/languages.ts';
 import { listView, type ListViewField } from '../../../domain/admin/config/list-view.ts';
-import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { CELL_SEPARATOR } from '../../../domain/records/phone-list-lines.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
@@ -13,12 +10,6 @@ import type { ListRequest } from './list-request.ts';
 import { lookupNames } from './lookup-names.ts';
 import { cellText, cellValues, type CellWords } from './phone-cells.ts';
 import { sharedRecords } from './shared-records.ts';
-
-async function offsetOfCaller({ records, caller }: Work): Promise<number> {
-  const zone = (await records.get(userProfile, caller.profileId))?.preferences?.default_timezone;
-  const code = zone?.lookup_id ? await records.get(lookupCode, Number(zone.lookup_id)) : undefined;
-  return offsetMinutes(offsetText(code?.description));
-}
 
 async function labelsOf(fields: readonly ListViewField[], enterpriseId: number, language: string, work: Work) {
   const ids = fields.flatMap(({ label_lang_translation_id: id }) => id || []);
@@ -51,7 +42,7 @@ export async function addPhoneLines(
   const values = records.flatMap((record) => fields.flatMap((field) => cellValues(field, core, record)));
   const words: CellWords = {
     language,
-    offset: await offsetOfCaller(work),
+    offset: work.caller.utcOffset ?? 0,
     labels: await labelsOf(fields, enterprise.enterprise_id, language, work),
     nameOf: await lookupNames(values, enterprise, language, work),
   };

@@ -20,6 +20,8 @@ export interface Caller extends Membership {
   readonly enterprise: EnterpriseRef;
   /** The enterprises where the caller may read and write: the signed-in one, other memberships, an administrator's children. */
   readonly enterprises: ReadonlySet<number>;
+  /** The minutes that the time zone of the person's preferences is ahead of UTC. */
+  readonly utcOffset?: number;
   /** The children of the signed-in enterprise, for collections that open them to its people. */
   readonly children?: ReadonlySet<number>;
   /** Memberships elsewhere: an administrator here may be a plain member there. */

@@ -1,8 +1,10 @@
+import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { administers } from '../../../domain/admin/users/administrators.ts';
 import { enterprise, isInactive } from '../../../domain/admin/tenants/enterprise.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import type { Queryable } from '../database/database.ts';
 import { Records, type Stored } from '../records/records.ts';
 import { GUEST_ROLE, type Caller, type Membership } from './caller.ts';
@@ -182,6 +184,9 @@ export class Sessions {
         .filter((other) => !(administers(role) && below.has(other.enterprise.enterprise_id)))
         .map((other) => [other.enterprise.enterprise_id, membershipOf(other)]),
     );
+    const { default_timezone } = { ...home.preferences, ...account?.preferences, ...profile.preferences };
+    const zoneId = Number(default_timezone?.lookup_id);
+    const zone = Number.isSafeInteger(zoneId) ? await records.get(lookupCode, zoneId) : undefined;
     return {
       sessionId,
       profileId,
@@ -193,6 +198,7 @@ export class Sessions {
         home._id,
         ...(role === GUEST_ROLE ? [] : [...elsewhere.keys(), ...(administers(role) ? below : [])]),
       ]),
+      utcOffset: offsetMinutes(offsetText(zone?.description)),
       children: below,
       elsewhere,
     };

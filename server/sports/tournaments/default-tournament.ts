@@ -1,4 +1,5 @@
 import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
 import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
@@ -7,6 +8,8 @@ import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 
 const OPEN_END = '2099-12-31T00:00:00.000Z';
+/** In minutes from UTC: a day that has begun there has begun everywhere. */
+const LAST_ZONE = -12 * 60;
 
 export const defaultTournamentOf = ({ records }: Work, enterpriseId: number) =>
   records.first(tournament, {
@@ -25,7 +28,7 @@ export async function ensureDefaultTournament(work: Work, enterprise: Enterprise
     tournament_type: await lookupRef(work, 'TOURNAMENT_TYPES', 'FRIENDLY'),
     tournament_subtype: await lookupRef(work, 'TOURNAMENT_SUBTYPES', 'MIXED'),
     organizer: enterprise.enterprise_name,
-    start_date: `${work.now.toISOString().slice(0, 10)}T00:00:00.000Z`,
+    start_date: `${dayIn(work.now, LAST_ZONE)}T00:00:00.000Z`,
     end_date: OPEN_END,
     is_canceled: false,
   });

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest';
 import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { Tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -32,6 +34,29 @@ it('counts the tiles across the tabs', async () => {
   const closed = await admin.list('tournaments?tab=CLOSED');
   expect(stats).toMatchObject({ TOTAL_TOURNAMENTS_FUTURE: totalCount, TOTAL_TOURNAMENTS_CLOSED: closed.totalCount });
   expect(closed.totalCount).toBeGreaterThan(0);
+});
+
+// At any hour the day in one of these two zones is another than in UTC.
+it.each([
+  ['SST', -660],
+  ['LINT', 840],
+])('keeps a one-day tournament open for all of its day in the zone %s', async (name, offset) => {
+  const harbour = await server.signIn('harbour.admin');
+  const codes = await harbour.get<Record<string, LookupRef[]>>('/assets/enterprises/3/lookup_codes/list/en.json');
+  const default_timezone = codes['TIME_ZONES']!.find(({ lookup_name }) => lookup_name === name)!;
+  const [sample] = (await harbour.list<Tournament>('tournaments')).rows;
+  const day = dayIn(new Date(), offset);
+  const made = await harbour.post<Tournament>('tournaments', {
+    ...sample,
+    tournament_name: `Cup ${name}`,
+    start_date: day,
+    end_date: day,
+  });
+  await harbour.put(`userprofiles/${made.created_by!._id}`, { preferences: { default_timezone } });
+  await harbour.put(`tournaments/${made._id}`, { organizer: 'Staff club' });
+  expect((await harbour.list(`tournaments?tab=ACTIVE&search=Cup ${name}`)).rows).toMatchObject([
+    { statusDisplay: 'IN_PROGRESS', organizer: 'Staff club' },
+  ]);
 });
 
 it('refuses a taken facility by the code that each form knows', async () => {

@@ -64,7 +64,7 @@ export default collection(tournament, {
   afterWrite: storeParticipants,
   async present(tournaments, work, request) {
     for (const one of tournaments) {
-      one.statusDisplay = tournamentStatusOf(one, work.now);
+      one.statusDisplay = tournamentStatusOf(one, { now: work.now, utcOffset: work.caller.utcOffset });
       if (request) continue;
       const participants = await participantsOf(work, [one._id]);
       one.participants = participants.map(({ _id, team, is_enabled }) => ({ _id, team, is_enabled }));
