@@ -76,7 +76,7 @@ test('a sport gets a top player and a feed that can’t reach the app, and is ta
   await page.waitForURL(/list/);
 
   await open(page, `sports/sportsmanager/${golf}/view`);
-  await page.getByRole('cell', { name: 'Freya Collins' }).waitFor();
+  await page.getByRole('cell', { name: 'Collins, Freya' }).waitFor();
   await page.locator('iframe').scrollIntoViewIfNeeded();
   await page.frameLocator('iframe[title=Instagram]').getByText('sealed').waitFor();
 

@@ -56,6 +56,8 @@ async function completePlace(draft: Draft<Event>, work: Work, before?: Event): P
 export async function completeEvent(draft: Draft<Event>, work: Work, before?: Event): Promise<void> {
   if (before) {
     for (const name of SET_AT_CREATION) delete draft[name];
+    // A match has its name twice.
+    if (before.tournament && draft.event_name) draft.iot_event_name = draft.event_name;
     // People are on their way, or there already.
     if (draft.address && displayStatusOf(before, work.now) === 'IN_PROGRESS')
       draft.address = { ...before.address, venue: draft.address.venue };

@@ -14,9 +14,11 @@ import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { MatSlideToggle } from '@angular/material/slide-toggle';
 import { Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { stored } from '../../core/local-storage.ts';
 import { Screen } from '../../core/screen.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
@@ -83,7 +85,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   readonly continued = output<number>();
 
   protected readonly phone = inject(Screen).phoneWindow;
-  protected readonly size = ROWS;
+  protected readonly size = Number(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE)) || ROWS;
   protected readonly opens = computed(
     () =>
       !this.locked() && this.#may(this.viewonly() ? 'VIEW' : 'EDIT') && (!this.viewonly() || !!this.table().ids?.VIEW),
@@ -116,15 +118,15 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   );
   /** The last page that is there, when entries have gone. */
   protected readonly page = linkedSignal<number, number>({
-    source: () => Math.max(0, Math.ceil(this.rows().length / ROWS) - 1),
+    source: () => Math.max(0, Math.ceil(this.rows().length / this.size) - 1),
     computation: (last, previous) => Math.min(last, previous?.value ?? 0),
   });
-  protected readonly shown = computed(() => this.rows().slice(this.page() * ROWS, (this.page() + 1) * ROWS));
+  protected readonly shown = computed(() => this.rows().slice(this.page() * this.size, (this.page() + 1) * this.size));
   protected readonly phonePages = signal(1);
   protected readonly phoneRows = computed(() => this.rows().slice(0, this.phonePages() * PHONE_ROWS));
 
-  load(stored: readonly T[] | undefined, { mode }: BlockContext): void {
-    this.entries.set(stored ?? []);
+  load(entries: readonly T[] | undefined, { mode }: BlockContext): void {
+    this.entries.set(entries ?? []);
     this.removedIds.set([]);
     this.viewonly.set(mode === 'view');
     this.message.set('');
@@ -156,7 +158,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     this.entries.set(next.entries);
     this.unfolded.set(true);
     this.removedIds.set(next.removedIds);
-    if (action === 'ADD' && !table.primary) this.page.set(Math.max(0, Math.ceil(this.rows().length / ROWS) - 1));
+    if (action === 'ADD' && !table.primary) this.page.set(Math.max(0, Math.ceil(this.rows().length / this.size) - 1));
     table.afterChange?.(next.entries);
     if (action === 'DELETE') table.afterRemove?.(lines.entries[place]!);
   }

@@ -15,6 +15,7 @@ import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { pictureAt, sportPicture } from './pictures.ts';
 import type { Portrait } from './portrait-field.component.ts';
 import { socialScripts } from './social-script-fields.ts';
+import { starName, starPicture } from './squad-lines.ts';
 
 const portrait = <T>(label: string, of: Hook<Portrait | undefined, T>) =>
   ({
@@ -32,6 +33,8 @@ function playerPortrait({ values, chosen }: FormContext<TopPlayer>): Portrait | 
   const picture = pictureAt(card?.user_image_path, card?.user_image_name);
   return { id: typeof stored === 'object' ? stored._id : stored, name: `${values.f_name} ${values.l_name}`, picture };
 }
+
+const asStar = (player: TopPlayer) => ({ ...player, star_profile_id: player.user_profile_id });
 
 const dialog = { dialog: 'topPlayersModal' };
 
@@ -60,6 +63,8 @@ const managers = kind(sportsManager, {
       editable: false,
       columns: ['user_profile_id'],
       phone: (text) => [text('user_profile_id')],
+      picture: (player) => starPicture(asStar(player)),
+      sheet: true,
       fields: {
         user_profile_id: {
           label: 'COMMON_PAGE_TITLES.TOP_PLAYER',
@@ -67,6 +72,7 @@ const managers = kind(sportsManager, {
             ['sports.sport_id', (parent as SportsManager).sport_id],
             ['user_types.user_type_name', 'ATHLETES'],
           ],
+          view: { text: ({ values }) => starName(asStar(values as TopPlayer)) },
         },
         $picture: { ...portrait('ENTERPRISES.PICTURE', playerPortrait), in: ['create', 'edit'] },
       },

@@ -1,11 +1,28 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { STAR_ROLES, type SquadMember } from '../../../domain/sports/teams/squad-member.ts';
+import { STAR_ROLES, starIdOf, type SquadMember } from '../../../domain/sports/teams/squad-member.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import type { LinePicture } from '../../framework/lines/line-table.ts';
+import { pictureAt } from './pictures.ts';
 
 export async function getStarRoles() {
   const roles = await inject(ConfigurationService).lookupOptions('USER_ROLES');
   return STAR_ROLES.flatMap((name) => roles.filter(({ lookup_name }) => lookup_name === name));
+}
+
+type Star = Pick<SquadMember, 'star_profile_id'> & { f_name?: string; l_name?: string };
+
+/** A line that was read has the star's card; one that was just added, only the id and the names. */
+const cardOf = ({ star_profile_id: star }: Star) => (typeof star === 'object' ? star : undefined);
+
+export const starName = (line: Star, names = inject(TextForms)): string =>
+  names.changeUserNameFormat(cardOf(line) ?? line);
+
+export function starPicture(line: Star): LinePicture {
+  const card = cardOf(line);
+  const picture = pictureAt(card?.user_image_path, card?.user_image_name);
+  return { id: starIdOf(line), name: `${line.f_name} ${line.l_name}`, picture };
 }
 
 /** A member's lines on a phone, for a line table's `phone`. */

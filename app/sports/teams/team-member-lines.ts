@@ -1,6 +1,15 @@
 import type { Team, TeamMemberEntry } from '../../../domain/sports/teams/team.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
-import { getStarRoles, squadPhoneLines } from './squad-lines.ts';
+import { pictureAt } from './pictures.ts';
+import { getStarRoles, squadPhoneLines, starName, starPicture } from './squad-lines.ts';
+
+/** The picture in the team's kit, or else the star's own. */
+function memberPicture(member: TeamMemberEntry) {
+  // The folder's place holds the file while a picked photo is unsent.
+  const picked: unknown = member.member_image_path;
+  const picture = picked instanceof Blob ? picked : pictureAt(member.member_image_path, member.member_image_name);
+  return { ...starPicture(member), ...(picture && { picture }) };
+}
 
 /** A team's members, in dialogs of this id. Stars are offered by role, user type and the team's sport. */
 export const teamMemberLines = (dialog: string) =>
@@ -10,6 +19,8 @@ export const teamMemberLines = (dialog: string) =>
     ids: { ADD: { dialog }, EDIT: { dialog }, DELETE: { dialog }, VIEW: { dialog } },
     columns: ['user_role', 'user_type_id', 'star_profile_id', 'player_role', 'is_active'],
     phone: squadPhoneLines,
+    picture: memberPicture,
+    sheet: true,
     switches: 'is_active',
     fields: {
       user_role: {
@@ -32,6 +43,7 @@ export const teamMemberLines = (dialog: string) =>
           ['sports.sport_id', (parent as Team).sport_id?._id],
         ],
         dependsOn: ['user_role', 'user_type_id'],
+        view: { text: ({ values }) => starName(values as TeamMemberEntry) },
       },
       player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' },
       is_active: { label: 'COMMON_FIELDS.ENABLED' },

@@ -30,7 +30,7 @@ export const tournamentEvents = kind(tournamentEvent, {
   create: {
     codes: {
       ...worded('COMMON_STATUS_CODES', 409, FACILITY_RESERVED),
-      ...worded('VALIDATION_MESSAGES', TOO_FAR_AHEAD),
+      ...worded('VALIDATION_MESSAGES', TOO_FAR_AHEAD, 'NOT_POSSIBLE'),
     },
   },
   edit: {

@@ -83,6 +83,7 @@ export const tournaments = kind(tournament, {
   actions: {
     CANCELLED: {
       action: 'cancel',
+      icon: 'calendar-xmark',
       confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_CANCEL',
       declined: 'reload',
       send: ({ _id }) => inject(TournamentsService).tournamentStatusEdit({ is_canceled: true }, _id),

@@ -63,7 +63,7 @@ export default seed('tournaments and their matches', 32.5, async (seeding) => {
       tournament_name: story.name,
       tournament_type: lookup('TOURNAMENT_TYPES', story.type),
       tournament_subtype: lookup('TOURNAMENT_SUBTYPES', story.subtype),
-      organizer: 'Ridge Sports Office',
+      organizer: 'Sports office',
       contact_details: [{ _id: 1, contact_type: lookup('CONTACT_TYPES'), ...contact, primary: true, is_enabled: true }],
       address: { address_type: lookup('ADDRESS_TYPES', 'WORK'), address_line1, city, state, country, ZIP },
       start_date: daysFromNow(first, 0),

@@ -38,6 +38,8 @@ export default [
     // The list shows the sports, and each leads to its settings.
     tables: ['sports', 'sportsmanager'],
     places: [{ menu: 'SPORTS', icon: 'sliders', order: 400 }],
+    // It lists the sports, to which the filters of its own table don't apply.
+    searchFields: false,
     access: { admin: ['VIEW', 'CREATE', 'EDIT', ...SWITCH] },
   }),
 ];

@@ -20,6 +20,7 @@ import { view } from '../../engine/records/view.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkFacility, codesOf, events, tellEverybody, timesOf } from '../../events/index.ts';
 import { checkSocialScripts } from '../teams/social-scripts.ts';
+import { refuseCancelled } from './refuse-cancelled.ts';
 
 const MOST_SEATS = 9999;
 
@@ -53,6 +54,8 @@ async function completeMatch(draft: Draft<TournamentEvent>, work: Work, before?:
   const match = { ...before, ...draft } as TournamentEvent;
   const minutes = minutesBetween(match.start_datetime, match.end_datetime) ?? 0;
   if (minutes <= 0) throw badRequest('The end is not after the start');
+  if (match.tournament.tournament_id !== before?.tournament.tournament_id)
+    await refuseCancelled(match.tournament, work);
   const isRefiled =
     before &&
     (match.sport_id !== before.sport_id || match.tournament.tournament_id !== before.tournament.tournament_id);

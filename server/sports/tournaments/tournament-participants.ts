@@ -7,6 +7,7 @@ import {
 import { inUse } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
+import { refuseCancelled } from './refuse-cancelled.ts';
 import { checkChosenFrom, presentEntries } from './squads.ts';
 
 export async function refuseWhileInMatches(one: TournamentParticipant, { records }: Work): Promise<void> {
@@ -21,9 +22,10 @@ export default collection<TournamentParticipant>(tournamentParticipant, {
   sort: 'team.team_name$1',
   sortAs: { 'enterprise.short_name': 'team.enterprise.short_name' },
   pick: { fields: ['team'] },
-  async beforeWrite(draft, { records }, before) {
+  async beforeWrite(draft, work, before) {
     if (before) for (const name of ['tournament', 'team'] as const) delete draft[name];
-    const { team_members = [] } = (await records.get(team, (before ?? draft).team!.team_id))!;
+    else await refuseCancelled(draft.tournament!, work);
+    const { team_members = [] } = (await work.records.get(team, (before ?? draft).team!.team_id))!;
     checkChosenFrom(
       draft.stars,
       team_members.filter(({ is_active }) => is_active),

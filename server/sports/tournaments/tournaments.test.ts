@@ -67,3 +67,22 @@ it('refuses a taken facility by the code that each form knows', async () => {
   const moved = await admin.ask('PUT', `tournamentevents/${other!._id}`, { facility, start_datetime, end_datetime });
   expect(moved.body).toMatchObject({ code: '2014' });
 });
+
+it('takes no team and no match into a cancelled tournament', async () => {
+  const [cancelled] = (await admin.list('tournaments?is_canceled=true')).rows;
+  const [team] = (await admin.list('teams')).rows;
+  const [match] = (await admin.list<TournamentEvent>('tournamentevents?tab=futureevents')).rows;
+  const tournament = cancelled!._id;
+  const replies = [
+    await admin.ask('POST', 'tournamentparticipants', { tournament, team: team!._id }),
+    await admin.ask('POST', 'tournamentevents', { ...match, facility: null, tournament }),
+  ];
+  expect(replies.map(({ body }) => body)).toMatchObject([{ code: 'NOT_POSSIBLE' }, { code: 'NOT_POSSIBLE' }]);
+});
+
+it('renames a match that its organizer edits as an event', async () => {
+  const coach = await server.signIn('ridge.coach');
+  const [match] = (await admin.list('tournamentevents?search=Westfield v Ridge')).rows;
+  await coach.put(`events/${match!._id}`, { event_name: 'Away at Westfield' });
+  expect(await admin.get(`tournamentevents/${match!._id}`)).toMatchObject({ iot_event_name: 'Away at Westfield' });
+});

@@ -7,8 +7,7 @@ import { RightsService } from '../../../core/rights/rights-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import type { FormContext, Mode } from '../../../framework/forms/form-context.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
-import { pictureAt } from '../../teams/pictures.ts';
-import { getStarRoles, squadPhoneLines } from '../../teams/squad-lines.ts';
+import { getStarRoles, squadPhoneLines, starName, starPicture } from '../../teams/squad-lines.ts';
 
 interface SquadSource<T> {
   /** The page whose rights decide what may be done with a line. */
@@ -18,9 +17,6 @@ interface SquadSource<T> {
   /** The player role is typed; otherwise it is the one that the member has in the team. */
   readonly asksRole?: boolean;
 }
-
-const nameOf = (member: SquadMember, names: TextForms) =>
-  names.changeUserNameFormat(typeof member.star_profile_id === 'object' ? member.star_profile_id : member);
 
 const dialog = { dialog: 'teamMembersModal' };
 
@@ -47,10 +43,7 @@ export function squadTable<T extends { stars: SquadMember[] }>(
       'is_active',
     ],
     phone: (text) => squadPhoneLines(text).map((line) => (mode === 'edit' ? line : line.replace(/;(?=\S)/, '; '))),
-    picture({ star_profile_id: star, f_name, l_name }) {
-      const picture = typeof star === 'object' ? pictureAt(star.user_image_path, star.user_image_name) : undefined;
-      return { id: starIdOf({ star_profile_id: star }), name: `${f_name} ${l_name}`, picture };
-    },
+    picture: starPicture,
     // Most lines have the role and the type of the one before.
     start({ values }) {
       const last = (values as Partial<T>).stars?.at(-1);
@@ -85,11 +78,11 @@ export function squadTable<T extends { stars: SquadMember[] }>(
           return starsOffered(await membersFor(context), context.values).map((member) => ({
             ...member,
             ID: starIdOf(member),
-            NAME: nameOf(member, names),
+            NAME: starName(member, names),
           }));
         },
         dependsOn: ['user_role', 'user_type_id'],
-        view: { text: ({ values }) => nameOf(values as SquadMember, inject(TextForms)) },
+        view: { text: ({ values }) => starName(values as SquadMember) },
         changed: ({ chosen }) => ({ player_role: chosen<SquadMember>('star_profile_id')?.player_role }),
       },
       ...(asksRole && { player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' } }),

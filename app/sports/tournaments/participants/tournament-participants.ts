@@ -111,6 +111,7 @@ export const tournamentParticipants = kind(tournamentParticipant, {
     picture: ({ team }) => pictureAt(team.team_image_path, team.team_image_name),
     empty: 'TOURNAMENTS.NO_PARTICIPANTS',
     track: 'TOURNAMENT_PARTICIPANTS_LIST',
+    create: ({ can, parent }) => can('CREATE') && !(parent as Tournament).is_canceled,
     header: {
       INVITE: {
         label: 'TOURNAMENTS.INVITE_SCHOOLS',
@@ -121,6 +122,7 @@ export const tournamentParticipants = kind(tournamentParticipant, {
     },
   },
   create: {
+    codes: { NOT_POSSIBLE: 'VALIDATION_MESSAGES.NOT_POSSIBLE' },
     start: () => ({ $enterprise: givenEnterprise()?.enterprise_id }),
     fields: { stars: { ...starsField('create'), locked: ({ values }) => !values.team } },
     saved: enterInMatch,
