@@ -80,6 +80,15 @@ test('a sport gets a top player and a feed that can’t reach the app, and is ta
   await page.locator('iframe').scrollIntoViewIfNeeded();
   await page.frameLocator('iframe[title=Instagram]').getByText('sealed').waitFor();
 
+  await open(page, `sports/sports/${golf}/managesports`);
+  await press(page, 'Add');
+  await pick(page, 'Top player', 'Freya Collins');
+  await press(page.locator('#topPlayersModal'), 'Add');
+  await page
+    .locator('#topPlayersModal')
+    .getByText(/already exists/)
+    .waitFor();
+
   await open(page, `sports/sports/${golf}/edit`);
   await page.getByRole('row', { name: 'Lakeside School' }).getByRole('switch').click();
   const ofLakeside = `sportsmanager?enterprise.enterprise_id=2&sport_id=${golf}`;

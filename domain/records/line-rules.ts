@@ -1,9 +1,12 @@
 import type { LinesSpec } from './fields.ts';
 import { valueAt } from './paths.ts';
 
+/** Replies may carry a record where a new line has its id. */
+const asId = (value: unknown) => (value as { _id?: unknown } | null | undefined)?._id ?? value;
+
 /** What two lines share when they are duplicates; nothing for a line that has none of the unique values. */
 export function lineKey({ unique = [] }: LinesSpec, line: object): string | undefined {
-  const values = unique.map((path) => valueAt(line, path) ?? '');
+  const values = unique.map((path) => asId(valueAt(line, path)) ?? '');
   return values.some((value) => value !== '') ? JSON.stringify(values).toLowerCase() : undefined;
 }
 

@@ -377,11 +377,12 @@ export class DatatableComponent {
   /** Everything that can be done with the row, in a dialog. */
   async openActions(row: ListRow): Promise<void> {
     const { ActionsMenuComponent } = await import('./actions-menu.component.ts');
-    const data: ActionsMenu = {
-      row,
-      controls: this.#drawing.controlsOf(row, this.actions() ?? {}),
-      entries: this.dependencySubMenusList(),
-    };
+    const controls = this.#drawing.controlsOf(row, this.actions() ?? {});
+    // A page about the record may be one of its actions already.
+    const entries = this.dependencySubMenusList().filter(
+      ({ submenu_display_name }) => !controls.some(({ label }) => label === submenu_display_name),
+    );
+    const data: ActionsMenu = { row, controls, entries };
     const choice = await this.#dialogs.open<MenuChoice>(ActionsMenuComponent, {
       data,
       width: '320px',

@@ -49,6 +49,7 @@ export const teams = kind(team, {
   edit: {
     track: 'TEAM_EDIT',
     title: ({ team_name }) => team_name,
+    codes: { 412: 'SPORT_PAGES.KEEPS_SPORT' },
     fields: { team_members: teamMemberLines('teamMembersModalEdit') },
   },
   view: { track: 'TEAM_VIEW' },

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
+import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
@@ -32,6 +33,14 @@ async function ownZone(context: Context) {
 }
 
 const inZone = { zone: ({ chosen }: Context) => chosen<{ description?: string }>('time_zone')?.description };
+
+/** A view shows times in the reader's zone. This is the start in the match's own, where that is another. */
+function localStart({ record }: Context): string | undefined {
+  const dates = inject(DatesService);
+  const offset = offsetText(record?.time_zone?.description);
+  if (!record || !offset || offsetMinutes(offset) === dates.ownOffset()) return undefined;
+  return `${dates.convertToUserTimeZone(record.start_datetime, offset)} ${record.time_zone!.lookup_name}`;
+}
 
 /** The match takes the facility's address; a stored match only when that is confirmed. */
 async function changefacility({ values, mode }: Context) {
@@ -85,6 +94,7 @@ export const matchFields: KindLayout<TournamentEvent> = {
   ...inSection<TournamentEvent>('EVENTS.WHEN', {
     time_zone: {
       label: 'PREFERENCES.TIMEZONE',
+      in: ['create', 'edit'],
       control: 'search',
       options: getTimeZone,
       derive: ownZone,
@@ -98,6 +108,11 @@ export const matchFields: KindLayout<TournamentEvent> = {
       duration: { name: '$duration' },
       fields: { start_datetime: inZone, end_datetime: inZone, $duration: { in: [] } },
     }),
+    $localStart: {
+      ...shown<TournamentEvent>('TOURNAMENTS.LOCAL_START', localStart),
+      in: ['view'],
+      when: (context) => !!localStart(context),
+    },
   }),
   ...inSection<TournamentEvent>('EVENTS.WHERE', {
     facility: {
