@@ -151,7 +151,7 @@ test('a match is made from the live events, warns of a taken facility, and is in
   expect(match).toMatchObject({
     tournament: { tournament_name: 'Friendly matches' },
     attributes: [{ attribute_values: ['Imran Shah'] }],
-    time_zone: { lookup_name: 'IST' },
+    time_zone: { lookup_name: 'IST', description: expect.stringContaining('+05:30') },
     ticket_configuration: { max_ticket_limit: 40, prior_registration_period: 2880 },
   });
 

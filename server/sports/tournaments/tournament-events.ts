@@ -1,3 +1,4 @@
+import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
 import { displayStatusOf, EVENT_REFUSALS, listOrderOf } from '../../../domain/events/event-rules.ts';
@@ -51,6 +52,9 @@ async function completeMatch(draft: Draft<TournamentEvent>, work: Work, before?:
   for (const name of Object.keys(draft)) if (!TAKEN.has(name)) delete draft[name as keyof typeof draft];
   if (before && Object.keys(draft).every((name) => name === 'is_enabled')) return;
   checkSocialScripts(draft);
+  // The description holds the zone's offset.
+  if (draft.time_zone)
+    draft.time_zone.description = (await work.records.get(lookupCode, Number(draft.time_zone.lookup_id)))?.description;
   const match = { ...before, ...draft } as TournamentEvent;
   const minutes = minutesBetween(match.start_datetime, match.end_datetime) ?? 0;
   if (minutes <= 0) throw badRequest('The end is not after the start');
