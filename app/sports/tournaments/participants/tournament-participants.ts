@@ -111,7 +111,7 @@ export const tournamentParticipants = kind(tournamentParticipant, {
     picture: ({ team }) => pictureAt(team.team_image_path, team.team_image_name),
     empty: 'TOURNAMENTS.NO_PARTICIPANTS',
     track: 'TOURNAMENT_PARTICIPANTS_LIST',
-    create: ({ can, parent }) => can('CREATE') && !(parent as Tournament).is_canceled,
+    create: ({ can, parent }) => can('CREATE') && !(parent as Tournament | undefined)?.is_canceled,
     header: {
       INVITE: {
         label: 'TOURNAMENTS.INVITE_SCHOOLS',
