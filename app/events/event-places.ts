@@ -7,10 +7,11 @@ import { Locator } from '../facilities/index.ts';
 
 const CALLS = '/call/';
 
-/** A room of the app's own calls, named after the event; the time keeps namesakes apart. */
+/** A room of the app's own calls, named after the event. Whoever knows the name may enter, so its end is random. */
 export function onlineAddressOf(name: string): string {
   const words = name.toLowerCase().match(/[a-z\d]+/g) ?? ['event'];
-  return `${location.origin}${CALLS}${words.join('-').slice(0, 60)}-${Date.now()}`;
+  const key = [...crypto.getRandomValues(new Uint32Array(3))].map((part) => part.toString(36)).join('');
+  return `${location.origin}${CALLS}${words.join('-').slice(0, 60)}-${key}`;
 }
 export const isOwnOnlineAddress = (url: string) => url.startsWith(location.origin + CALLS);
 

@@ -17,6 +17,8 @@ export interface Email extends TenantRecord {
   email_status: LookupRef;
   /** How many addresses it went to when it was last published. */
   count_recipients?: number;
+  /** Only while it is going out, and only for the server: who is still to get it, and whether one mail has failed. */
+  delivery?: { waiting: string[]; failed?: boolean };
   is_enabled: boolean;
 }
 

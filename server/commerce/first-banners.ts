@@ -21,7 +21,14 @@ const SPONSORS: readonly BannerStory[] = [
   { name: 'Wheel and Wind', slogan: 'Bicycles repaired while you wait', colour: '#9a4a0b' },
 ];
 /** Lists that members read, as far as they are there. */
-const PAGES: readonly PageKind[] = ['EVENTS', 'GROUPS', 'DIGITAL_ASEETS', 'TOURNAMENTS', 'DONATE_PROJECTS'];
+const PAGES: readonly PageKind[] = [
+  'EVENTS',
+  'PUBLIC_EVENTS',
+  'GROUPS',
+  'DIGITAL_ASEETS',
+  'TOURNAMENTS',
+  'DONATE_PROJECTS',
+];
 const SIZES = { MOBILE: bannerImageSizesSmallEnum, TAB: bannerImageSizesMediumEnum, WEB: bannerImageSizesLargeEnum };
 const POSITIONS = [bannerPositionsEnum.LIST, bannerPositionsEnum.GRID] as const;
 

@@ -57,12 +57,19 @@ const NOTICES = {
     '{name} के लिए आपका शुल्क मिल गया है',
     'Hemos recibido tu cuota de {name}',
   ],
+  paidTwice: [
+    'PAYMENT',
+    '{payer} has paid the fee for {name} twice; one payment is to be refunded',
+    '{payer} ने {name} का शुल्क दो बार चुकाया है; एक भुगतान लौटाया जाना है',
+    '{payer} ha pagado dos veces la cuota de {name}; hay que devolver un pago',
+  ],
 } as const;
 type Notice = keyof typeof NOTICES;
 
-export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[]): Promise<void> {
+export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[], payer = ''): Promise<void> {
   if (!to.length) return;
-  const [type, en, hd, sp] = NOTICES[notice];
+  const [type, ...texts] = NOTICES[notice];
+  const [en = '', hd = '', sp = ''] = texts.map((text) => text.replace('{payer}', () => payer));
   await notify(work, {
     to,
     enterprise: about.enterprise,

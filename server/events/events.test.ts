@@ -272,24 +272,36 @@ it('admits to an event with a fee only once the money is there', async () => {
   await move(owner, maya, made, 'is_active');
   expect((await ownOf(maya, made)).payment?.status).toBe('PAID');
 
-  const { orderId } = (await pay(arjun, 'POST', 'PAYMENT')).body as GatewayOrder;
-  expect(await move(owner, arjun, made, 'is_active')).toBe('2041');
-  const { url, fields } = await arjun.post<GatewayForm>('paymentorders?action=start', { orderId });
   const send = (address: string, sent: Record<string, string>) =>
     fetch(new URL(address, server.address), { method: 'POST', body: new URLSearchParams(sent), redirect: 'manual' });
-  const [, callback, inputs] = /action="(.*?)">(.*?)<button/.exec(await (await send(url, fields)).text())!;
-  const answer = Object.fromEntries(
-    [...inputs!.matchAll(/name="(.*?)" value="(.*?)"/g)].map(([, name, value]) => [name!, value!]),
-  );
+  /** The gateway's answers to paying and to failing. */
+  async function openGateway() {
+    const { orderId } = (await pay(arjun, 'POST', 'PAYMENT')).body as GatewayOrder;
+    const { url, fields } = await arjun.post<GatewayForm>('paymentorders?action=start', { orderId });
+    const forms = (await (await send(url, fields)).text()).split('<form').slice(1);
+    return forms.map((form) =>
+      Object.fromEntries([...form.matchAll(/name="(\w+)" value="(.*?)"/g)].map(([, name, value]) => [name!, value!])),
+    );
+  }
+  const callback = 'api/v1/payments';
+  const [late, failure] = await openGateway();
+  expect(await move(owner, arjun, made, 'is_active')).toBe('2041');
+  await send(callback, failure!);
+  const answer = (await openGateway())[0]!;
   expect(answer['TXNAMOUNT']).toBe('350.00');
-  await send(callback!, { ...answer, TXNID: 'forged' });
+  await send(callback, { ...answer, TXNID: 'forged' });
   expect((await ownOf(arjun, made)).registration_status_field).toBe('is_requested');
-  await Promise.all([send(callback!, answer), send(callback!, answer)]);
+  await Promise.all([send(callback, answer), send(callback, answer)]);
   expect(await read(arjun, made)).toMatchObject({
     count_active_registrations: 3,
     eventRegistrationData: { payment: { status: 'PAID' } },
   });
   expect((await members(maya, made, 'is_active')).filter(({ payment }) => payment)).toHaveLength(1);
+
+  const refunds = async (who: Visitor) => (await who.list('notifications?type=list&search=twice')).rows.length;
+  expect(await refunds(owner)).toBe(0);
+  await send(callback, late!);
+  expect([await refunds(owner), await refunds(arjun)]).toEqual([1, 1]);
 });
 
 it('places a person in the building while they are checked in there, for their own enterprise only', async () => {

@@ -2,6 +2,7 @@ import { eventRegistration, type FeePayment } from '../../domain/events/event-re
 import { feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { isPaidOnline, mayPay } from '../../domain/events/member-rules.ts';
+import { fullName } from '../../domain/records/person.ts';
 import { paymentPurpose } from '../commerce/index.ts';
 import { badRequest } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
@@ -14,10 +15,13 @@ import { eventIdIn, holdEvent, requestSeat } from './seats.ts';
 
 export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
   /** The money is on record whatever has happened since; it admits only somebody who still waits for their place. */
-  async paid(work, { record_id, amount }) {
+  async paid(work, { record_id, amount, payer }) {
     const before = await work.records.hold(eventRegistration, record_id);
     if (!before) return;
     const parent = (await work.records.hold(event, before.event.event_id))!;
+    // A page whose payment had failed can still be paid after another has been.
+    if (before.payment?.status === 'PAID')
+      return tell(work, parent, 'paidTwice', [memberIdOf(before), ...managerIdsOf(parent)], fullName(payer));
     const waits =
       ['is_invited', 'is_requested'].includes(before.registration_status_field) && isOpenEvent(parent, work.now);
     const stored = await work.records.update(eventRegistration, record_id, {

@@ -3,6 +3,7 @@ import type { Words } from '../engine/lookups/lookups.ts';
 export const words: Words = {
   Video: ['वीडियो', 'Vídeo'],
   Audio: ['ऑडियो', 'Audio'],
+  Sending: ['भेजा जा रहा है', 'Enviando'],
   Suggestion: ['सुझाव', 'Sugerencia'],
   Problem: ['समस्या', 'Problema'],
   Complaint: ['शिकायत', 'Queja'],

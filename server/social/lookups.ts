@@ -8,7 +8,7 @@ export default lookups('SOCIAL', words, {
   CALL_PARTICIPANT_STATUSES: ['Added', 'Joined', { key: 'LEFT', text: 'Left the call' }, 'Rejected', 'Not available'],
   DIGITAL_ASSET_TYPES: ['Video', 'Audio', 'Image'],
   DOCUMENT_TYPES: ['Text', 'Image', 'Video', 'Audio', 'Other'],
-  EMAIL_STATUSES: ['Draft', 'Sent', 'Failed'],
+  EMAIL_STATUSES: ['Draft', 'Sent', 'Failed', 'Sending'],
   FEEDBACK_STATUSES: ['Open', 'In progress', 'Resolved', 'Closed'],
   FEEDBACK_TYPES: ['Suggestion', 'Question', 'Problem', 'Complaint', 'Praise'],
   FLAG_STATUSES: ['Reported', 'In review', 'Blocked', 'Dismissed'],

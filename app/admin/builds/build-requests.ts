@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { filter, firstValueFrom, interval } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import {
   BUILD_TYPES,
   buildFaults,
@@ -18,11 +18,9 @@ import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
-import { ListState } from '../../framework/lists/list-state.ts';
+import { whileAnyRow } from '../../framework/lists/polling.ts';
 
 type Context = FormContext<BuildRequest>;
-
-const POLL_MS = 3000;
 
 const isRelease = ({ values }: Context) => values.build_type === 'Release';
 const isDemo = (context: Context) => !isRelease(context);
@@ -146,11 +144,7 @@ export const buildRequests = kind(buildRequest, {
           ),
       },
     },
-    live: () => {
-      const { rows } = inject(ListState);
-      const isPending = (row: object) => PENDING.includes((row as BuildRequest).status);
-      return interval(POLL_MS).pipe(filter(() => rows().some(isPending)));
-    },
+    live: whileAnyRow<BuildRequest>(({ status }) => PENDING.includes(status)),
   },
   create: {
     track: 'BUILDMANAGER_CREATE',

@@ -18,11 +18,15 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { mapQueryOf } from '../../../domain/events/live/live-event.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
-import { RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
+import { Locator, RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { menuQueryOf } from '../../framework/kinds/page-context.ts';
+import { SponsoredBannerComponent } from '../../framework/table/sponsored-banner.component.ts';
+import { SponsoredRows } from '../../framework/table/sponsored-rows.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { PUBLIC_EVENTS_PATH } from './public-event-service.ts';
 import { PublicEventState } from './public-event-state.ts';
@@ -33,15 +37,17 @@ type Card = 'description' | 'contact' | 'similarAssets' | 'deals';
 @Component({
   selector: 'app-public-event-detail',
   imports: [
+    ImageTransformPipe,
     MatButtonModule,
     NgTemplateOutlet,
     PageheaderComponent,
     RatingStarsComponent,
     RecordUnreadComponent,
     RouterLink,
+    SponsoredBannerComponent,
     TranslatePipe,
   ],
-  providers: [PublicEventState],
+  providers: [PublicEventState, SponsoredRows],
   templateUrl: './public-event-detail.component.html',
   styleUrls: ['../../framework/views/record-page.scss', '../../framework/views/detail-cards.scss'],
 })
@@ -50,6 +56,8 @@ export class PublicEventDetailComponent implements OnInit {
   readonly #route = inject(ActivatedRoute).snapshot;
   readonly #dialogs = inject(Dialogs);
   readonly #forms = inject(TextForms);
+  readonly #locator = inject(Locator);
+  readonly #logger = inject(LoggerService);
   readonly #open = signal<readonly Card[]>(['description', 'contact', 'similarAssets']);
 
   protected readonly state = inject(PublicEventState);
@@ -98,6 +106,16 @@ export class PublicEventDetailComponent implements OnInit {
   protected handleTab(card: Card): void {
     this.#open.update((open) => (open.includes(card) ? open.filter((one) => one !== card) : [...open, card]));
     if (card === 'deals' && this.isOpen(card)) void this.state.getPromotionsByFleetId();
+  }
+
+  /** A facility is shown on its floor plan; otherwise the link itself leads to the maps application. */
+  protected fromAssetsList(click: Event): void {
+    const { fleetId } = this.state.event()!;
+    if (!fleetId || !this.#locator.hasMap) return;
+    click.preventDefault();
+    this.#locator
+      .locate(fleetId)
+      .catch((error: unknown) => this.#logger.setLoggerError('PublicEventDetailComponent', 'fromAssetsList', error));
   }
 
   protected async ratenow(): Promise<void> {

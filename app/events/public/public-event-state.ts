@@ -18,7 +18,9 @@ import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
-import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
+import type { ListRow, SponsoredRowEntry } from '../../framework/table/list-row.ts';
+import { SponsoredRows } from '../../framework/table/sponsored-rows.ts';
 import { publicContext, PublicEventService } from './public-event-service.ts';
 import { PublicEventTexts, type ShownEvent } from './public-event-texts.ts';
 
@@ -39,7 +41,8 @@ export class PublicEventState {
   readonly #look = inject(EnterpriseLook);
   readonly #lookups = inject(RecordLookups);
   readonly #device = inject(DeviceFacts);
-  readonly #media = inject(MediaUrls);
+  readonly #cache = inject(PageCacheSettings);
+  readonly #banners = inject(SponsoredRows);
   readonly #logger = inject(LoggerService);
   readonly #enterpriseId = publicContext().enterpriseId;
   readonly #promotions = signal<readonly Promotion[]>([]);
@@ -59,16 +62,21 @@ export class PublicEventState {
   );
   readonly viewMorePromotions = computed(() => this.promotions().length < this.#promotions().length);
   readonly countrycode = computed(() => countryCodeOf(this.#phone()));
+  /** Pictures may come from the device's copy. */
+  readonly publishEnabled = signal(false);
+  readonly banner = signal<SponsoredRowEntry | undefined>(undefined);
   readonly headerImage = computed(() => {
     const event = this.event();
     const path =
       event && headerImageOf(event, this.#promotionsRead(), this.#device.isOnPlatform(), this.config()?.topImage);
-    return path && this.#media.imageManipulation(path);
+    const [, folder, file] = /^(.*)\/([^/]+)$/.exec(path ?? '') ?? [];
+    return folder && { folder, file };
   });
 
   async load(id: number): Promise<void> {
     this.failure.set(undefined);
     void this.#getAppConfigData();
+    this.#getsyncSettings().catch((error: unknown) => this.#log('getsyncSettings', error));
     try {
       const events = await this.#service.getEventData(this.#enterpriseId);
       const found = events.find(({ _id }) => _id === id);
@@ -79,7 +87,7 @@ export class PublicEventState {
       this.#log('getpubliceventslocal', error);
       return this.failure.set(new Error(String(error)));
     }
-    await Promise.all([this.getPromotionsByFleetId(), this.#getAverageReviewlist(id)]);
+    await Promise.all([this.getPromotionsByFleetId(), this.#getAverageReviewlist(id), this.#showBanner(id)]);
   }
 
   async getPromotionsByFleetId(): Promise<void> {
@@ -130,6 +138,17 @@ export class PublicEventState {
       (one) => mode && startsIn({ mode, first: today, last: today }, one.start_datetime, offset),
     );
     this.similar.set(kept.map((one) => this.#texts.shown(one)));
+  }
+
+  async #getsyncSettings(): Promise<void> {
+    this.publishEnabled.set(!!(await this.#cache.getCacheSettings('EVENTS')).publishEnabled);
+  }
+
+  async #showBanner(id: number): Promise<void> {
+    await this.#banners.load('PUBLIC_EVENTS', false);
+    const advData = Number(text('ADV_LENGTH')) > 0;
+    const row: ListRow = { _id: id };
+    if (advData && this.#banners.place([row], [1], 1)) this.banner.set(row.ads);
   }
 
   async #getAppConfigData(): Promise<void> {

@@ -19,6 +19,16 @@ export interface ShownEvent extends PublicEvent {
   /** The time to go, or how the event stands once there is none. */
   readonly togodate: string;
   readonly isUpcoming: boolean;
+  /** One of these three picks a list line's layout: it opens the event, names only the place, or names both. */
+  readonly eventRegistrationCloseDate?: string;
+  readonly facilityName?: { readonly facilityName: string };
+  readonly eventObj?: { readonly event_name: string };
+}
+
+/** A cancelled event's line leads nowhere, and does not repeat the name of its place. */
+function lineOf(event: PublicEvent, event_name: string, facilityName: string) {
+  if (!event.is_canceled) return { eventRegistrationCloseDate: event.registration_close_datetime };
+  return event_name === facilityName ? { facilityName: { facilityName } } : { eventObj: { event_name } };
 }
 
 /** How a public event reads, in the person's language and time zone. */
@@ -55,11 +65,14 @@ export class PublicEventTexts {
     const status = word && this.#texts.text(`PUBLIC_EVENTS.${word}`);
     const Venue = event.Venue || this.#texts.lookup(event.event_location_type);
     const place = facility.facilityObj;
+    const event_name = nameIn(language, event.name, event.event_name);
+    const facilityName = nameIn(language, place.name, place.facility_name);
     return {
       ...event,
+      ...lineOf(event, event_name, facilityName),
       Venue,
-      event_name: nameIn(language, event.name, event.event_name),
-      facilityObj: { ...place, facilityName: nameIn(language, place.name, place.facility_name) },
+      event_name,
+      facilityObj: { ...place, facilityName },
       userStartTimeZone: this.moment(start_datetime, 'h:mm a'),
       duration: this.getDurationTime(start_datetime, end_datetime),
       togodate: event.is_canceled ? status : this.getTogoDateandTime(start_datetime, status, now)[0],

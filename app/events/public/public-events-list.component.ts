@@ -8,6 +8,7 @@ import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui
 import { mapSettingsOf } from '../../../domain/admin/tenants/map-settings.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { windowTitle } from '../../../domain/events/public/event-window.ts';
+import { iconClassOf } from '../../../domain/facilities/sites/ui-icon.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -87,7 +88,7 @@ export class PublicEventsListComponent implements KeptPage {
 
   protected iconOf({ facilityObj, fleetId }: ShownEvent): string {
     const icon = facilityObj.facility_icon_file_name ?? this.#icons().get(fleetId);
-    return `fas fa-calendar-day ${icon ? `asset-icon-${icon}` : ''}`;
+    return icon ? iconClassOf(icon) : 'fas fa-calendar-day';
   }
 
   protected eventsPopupDetails(event: ShownEvent): void {

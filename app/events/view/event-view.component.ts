@@ -1,6 +1,5 @@
 import { Component, computed, effect, inject, input, resource, signal, untracked, viewChild } from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
-import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter, interval, map, mergeWith, skip } from 'rxjs';
@@ -21,11 +20,11 @@ import { FormLayoutComponent } from '../../framework/forms/form-layout.component
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { isField, type Layout } from '../../framework/forms/layout.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
-import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { FormFields } from '../../framework/kinds/form-fields.ts';
 import type { Kind } from '../../framework/kinds/kind.ts';
 import { PageContexts } from '../../framework/kinds/page-context.ts';
 import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
+import { RecordHeaderComponent } from '../../framework/views/record-header.component.ts';
 import { RecordHistoryComponent } from '../../framework/views/record-history.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { ownActions } from '../event-actions.ts';
@@ -58,8 +57,7 @@ function detailsOf(layout: Layout): Layout {
     ButtonComponent,
     EventSummaryComponent,
     FormLayoutComponent,
-    MatButtonModule,
-    PageheaderComponent,
+    RecordHeaderComponent,
     RecordHistoryComponent,
     RecordListComponent,
     RecordUnreadComponent,

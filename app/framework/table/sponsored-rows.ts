@@ -9,7 +9,7 @@ import { Analytics } from '../../core/analytics.ts';
 import { ConfigurationService, type ModuleManagerListJson } from '../../core/configuration/configuration-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { stored } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -44,6 +44,7 @@ export class SponsoredRows {
     try {
       const campaigns = await this.#campaignsOf(pageName, position);
       if (campaigns.length) this.#entries.set(await this.#currentBanners(campaigns, position));
+      LocalStorageUtils.storeValue(storageKeysEnum.ADV_LENGTH, this.#entries().length);
     } catch (error) {
       this.#logger.setLoggerError('DatatableComponent', 'advertismentData', error);
     }

@@ -1,5 +1,4 @@
 import { Component, computed, inject, Injector, input, resource, runInInjectionContext, signal } from '@angular/core';
-import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
@@ -15,11 +14,11 @@ import { ButtonComponent } from '../controls/button.component.ts';
 import { FormLayoutComponent } from '../forms/form-layout.component.ts';
 import { FormStore } from '../forms/form-store.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
-import { PageheaderComponent } from '../header/page-header.component.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import type { Kind } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { StatusChangeComponent } from '../status/status-change.component.ts';
+import { RecordHeaderComponent } from './record-header.component.ts';
 import { RecordHistoryComponent } from './record-history.component.ts';
 import { RecordUnreadComponent } from './record-unread.component.ts';
 
@@ -29,10 +28,9 @@ import { RecordUnreadComponent } from './record-unread.component.ts';
   imports: [
     ButtonComponent,
     FormLayoutComponent,
-    PageheaderComponent,
+    RecordHeaderComponent,
     RecordHistoryComponent,
     RecordUnreadComponent,
-    MatButtonModule,
     StatusChangeComponent,
     TranslatePipe,
   ],

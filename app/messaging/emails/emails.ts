@@ -14,6 +14,7 @@ import { publishedPages } from '../../framework/field-groups/page-cascade.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { FormDeclaration } from '../../framework/forms/form-declaration.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { whileAnyRow } from '../../framework/lists/polling.ts';
 
 /** By collection, as the server chooses them: several pages list the same records. */
 const RECIPIENTS: Readonly<Record<string, string>> = {
@@ -123,6 +124,7 @@ export const emails = kind(email, {
     empty: 'EMAILS.EMPTY',
     track: 'NOTIFICATION_LIST',
     rowPage: 'email',
+    live: whileAnyRow<Email>(({ email_status }) => email_status.lookup_name === 'SENDING'),
   },
   create: {
     ...form,

@@ -15,12 +15,12 @@ import { RecordActions } from '../../framework/actions/record-actions.ts';
 import { FormLayoutComponent } from '../../framework/forms/form-layout.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
-import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { FormFields } from '../../framework/kinds/form-fields.ts';
 import type { Kind } from '../../framework/kinds/kind.ts';
 import { PageContexts } from '../../framework/kinds/page-context.ts';
 import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { RecordHeaderComponent } from '../../framework/views/record-header.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { groupMembers } from './group-members.ts';
 import { groupOfRoute } from './group-of-route.ts';
@@ -39,7 +39,7 @@ const SELDOM = ['EDIT', 'ACTIVATE', 'INACTIVATE', 'leaveGroup', 'DELETE'];
     AvatarComponent,
     FormLayoutComponent,
     MatButtonModule,
-    PageheaderComponent,
+    RecordHeaderComponent,
     ReadMoreComponent,
     RecordListComponent,
     RecordUnreadComponent,

@@ -3,6 +3,8 @@ import { checksumOf } from './checksum.ts';
 import type { Merchant } from './merchant.ts';
 
 const TIMEOUT_MS = 15_000;
+/** How long the gateway's page for an order can be paid. */
+export const TOKEN_MS = 15 * 60_000;
 
 export interface InitiateRequest {
   head: { signature: string };

@@ -7,7 +7,7 @@ import {
 } from '../../../domain/commerce/payment-order.ts';
 import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
-import { gatewayAmount } from './gateway.ts';
+import { gatewayAmount, TOKEN_MS } from './gateway.ts';
 import { merchantOf } from './merchant.ts';
 
 /** Both run in the transaction of the gateway's answer, as the server itself. */
@@ -27,22 +27,43 @@ export const noGateway = () => ruleBroken(PAYMENT_REFUSALS.NO_GATEWAY, 'The ente
 export function paymentPurpose(purpose: string, outcomes: Outcomes) {
   purposes.set(purpose, outcomes);
   return {
-    /** Stores an order for the caller. The amount must come from the store, never from the request. */
+    /**
+     * Stores an order for the caller, who has locked the record that is paid for. The amount must come from the store,
+     * never from the request.
+     */
     async order(work: Work, order: NewOrder): Promise<GatewayOrder> {
       const amount = Number(gatewayAmount(order.amount));
       if (!(amount > 0)) throw badRequest('Nothing to pay');
       const merchant = await merchantOf(work, order.enterprise.enterprise_id);
       if (!merchant) throw noGateway();
       const { profileId, person } = work.caller;
-      const { order_id } = await work.records.insert(paymentOrder, {
-        ...order,
-        amount,
-        purpose,
-        order_id: randomBytes(16).toString('hex'),
-        payer: { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name },
-        merchant_identifier: merchant.mid,
-        payment_status: 'PENDING',
+      // The gateway takes one payment for an order, so a second window gets the order of the first.
+      const waiting = await work.records.find(paymentOrder, {
+        all: [
+          { path: 'record_id', is: order.record_id },
+          { path: 'payer.user_profile_id', is: profileId },
+          { path: 'purpose', is: purpose },
+          { path: 'payment_status', is: 'PENDING' },
+        ],
       });
+      const open = waiting.find(
+        (one) =>
+          one.amount === amount &&
+          one.currency === order.currency &&
+          one.merchant_identifier === merchant.mid &&
+          Date.parse(one.createdAt) > work.now.getTime() - TOKEN_MS,
+      );
+      const { order_id } =
+        open ??
+        (await work.records.insert(paymentOrder, {
+          ...order,
+          amount,
+          purpose,
+          order_id: randomBytes(16).toString('hex'),
+          payer: { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name },
+          merchant_identifier: merchant.mid,
+          payment_status: 'PENDING',
+        }));
       return { orderId: order_id, user_id: profileId, price: amount };
     },
   };

@@ -22,13 +22,15 @@ const [member, admin] = await Promise.all([signIn('ridge.member', 1), signIn('ri
 const paid: string[] = [];
 const tickets = paymentPurpose('TICKET', { paid: (_work, { order_id }) => void paid.push(order_id) });
 
-async function order(payer = member) {
+let lastTicket = 0;
+
+async function order(payer = member, record_id = ++lastTicket, amount = 25.5) {
   const caller = (await server.sessions.caller(server.database, payer.token!, new Date()))!;
   const ticket = {
     enterprise: caller.enterprise,
-    record_id: 1,
+    record_id,
     title: 'Ticket',
-    amount: 25.5,
+    amount,
     currency: 'INR',
     return_route: '/tickets',
   };
@@ -77,6 +79,14 @@ it('is paid only by the signed answer, and once', async () => {
   expect(replies[0]!.headers.get('location')).toBe(`/tickets?payment=${orderId}`);
   expect([await statusOf(orderId), paid]).toEqual(['PAID', [orderId]]);
   expect((await start(orderId)).status).toBe(409);
+});
+
+it('gives a second window the open order, and a new one after a failure or for another amount', async () => {
+  const orderId = await order(member, 900);
+  expect(await order(member, 900)).toBe(orderId);
+  expect([await order(member, 900, 30), await order(admin, 900)]).not.toContain(orderId);
+  await postForm('api/v1/payments', (await answersTo(orderId)).fail);
+  expect(await order(member, 900)).not.toBe(orderId);
 });
 
 it('refuses an order where there is no gateway, and shows members no key', async () => {

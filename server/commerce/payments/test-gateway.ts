@@ -7,10 +7,9 @@ import { PageReply, route } from '../../engine/http/route.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { newToken, seal } from '../../engine/session/secrets.ts';
 import { checksumOf, formText, isChecksumOf, KEY_LENGTH } from './checksum.ts';
-import type { InitiateRequest, Transport } from './gateway.ts';
+import { TOKEN_MS, type InitiateRequest, type Transport } from './gateway.ts';
 import { gatewayOption, TEST_GATEWAY } from './merchant.ts';
 
-const TOKEN_MS = 15 * 60_000;
 const DEMO_MERCHANTS = [1, 3, 4];
 
 interface Transaction {

@@ -1,8 +1,13 @@
-import { expect, it } from 'vitest';
+import { once } from 'node:events';
+import { createServer, type AddressInfo } from 'node:net';
+import { expect, it, onTestFinished } from 'vitest';
 import { emailClosing } from '../../../domain/messaging/email-closing.ts';
 import type { Email } from '../../../domain/messaging/email.ts';
+import { newDataFolder } from '../../engine/testing/first-data.ts';
 import { mailsTo } from '../../engine/testing/outbox.ts';
+import { startServerProcess } from '../../engine/testing/server-process.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
+import { Visitor } from '../../engine/testing/visitor.ts';
 
 const [server, offline] = await Promise.all([startTestServer(), startTestServer({ SMTP_URL: 'smtp://127.0.0.1:1' })]);
 const admin = await server.signIn('ridge.admin');
@@ -14,6 +19,8 @@ const draft = {
   subject: 'Away game',
   email_message: '<p>Bus at eight</p><script>alert(1)</script>',
 };
+const SOON = { timeout: 40_000 };
+const statusOf = async (who: Visitor, id: number) => (await who.get<Email>(`emails/${id}`)).email_status.lookup_name;
 
 it('keeps a draft, and on publishing mails it with its files to the group and the copy address', async () => {
   const form = admin.form(['emailData', { ...draft, type: 'DRAFT' }], ['emailFiles', 'route.pdf', '%PDF-1.4 route']);
@@ -22,7 +29,12 @@ it('keeps a draft, and on publishing mails it with its files to the group and th
   expect(await mailsTo(server.dataFolder, draft.cc, 0)).toEqual([]);
 
   const sent = await admin.put<Email>(`emails/${_id}`, { subject: 'Away game on Saturday', type: 'PUBLISH' });
-  expect(sent).toMatchObject({ email_status: { lookup_name: 'SENT' }, attachments: [{ original_name: 'route.pdf' }] });
+  expect(sent).toMatchObject({
+    email_status: { lookup_name: 'SENDING' },
+    attachments: [{ original_name: 'route.pdf' }],
+  });
+  expect(sent).not.toHaveProperty('delivery');
+  await expect.poll(() => statusOf(admin, _id), SOON).toBe('SENT');
   expect(await mailsTo(server.dataFolder, draft.cc)).toHaveLength(1);
   const [mail] = await mailsTo(server.dataFolder, 'ridge.member@example.org');
   for (const part of [
@@ -45,7 +57,27 @@ it('refuses a second header line, and a record of another enterprise', async () 
 it('says so when the mail server did not take it', async () => {
   const sender = await offline.signIn('ridge.admin');
   const { _id } = await sender.post<Email>('emails', { ...draft, type: 'PUBLISH' });
-  await expect.poll(async () => (await sender.get<Email>(`emails/${_id}`)).email_status.lookup_name).toBe('FAILED');
+  await expect.poll(() => statusOf(sender, _id), SOON).toBe('FAILED');
+});
+
+it('goes on with the rest after a stop', { timeout: 120_000 }, async () => {
+  // A mail server that never greets holds the first mail up.
+  const silent = createServer((socket) => socket.on('error', () => undefined)).listen(0, '127.0.0.1');
+  await once(silent, 'listening');
+  const folder = await newDataFolder();
+  let running = await startServerProcess(folder, {
+    SMTP_URL: `smtp://127.0.0.1:${(silent.address() as AddressInfo).port}`,
+  });
+  onTestFinished(() => running.stop().finally(() => silent.close()));
+  const signIn = () => new Visitor(running.address).signIn('ridge.admin', 'secret');
+  const { _id, count_recipients } = await (await signIn()).post<Email>('emails', { ...draft, type: 'PUBLISH' });
+  await running.kill();
+
+  running = await startServerProcess(folder);
+  const sender = await signIn();
+  await expect.poll(() => statusOf(sender, _id), SOON).toBe('SENT');
+  const mails = await mailsTo(folder, '', 0);
+  expect(mails.filter((mail) => mail.includes(`Subject: ${draft.subject}`))).toHaveLength(count_recipients!);
 });
 
 it('closes with escaped names and a single greeting', () => {

@@ -1,40 +1,10 @@
 import { email, type Email } from '../../../domain/messaging/email.ts';
-import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
-import type { Server } from '../../engine/server.ts';
-import type { Work } from '../../engine/work.ts';
 import { checkedObject } from '../../notifications/index.ts';
+import { deliver, statusOf } from './delivery.ts';
 import { recipientsOf } from './recipients.ts';
-
-const statusOf = (work: Work, name: 'DRAFT' | 'SENT' | 'FAILED') => lookupRef(work, 'EMAIL_STATUSES', name);
-
-/** One mail each, so that nobody learns the others' addresses. The record says afterwards when one did not go out. */
-async function send(server: Server, record: Email, addresses: readonly string[]): Promise<void> {
-  const mail = {
-    replyTo: record.from,
-    subject: record.subject,
-    html: record.email_message ?? '',
-    attachments: (record.attachments ?? []).map(({ original_name, file_path, file_name }) => ({
-      filename: original_name,
-      path: `${server.privateFiles.folder}/${file_path}/${file_name}`,
-    })),
-  };
-  const failures: unknown[] = [];
-  for (const to of addresses) await server.mailer.send({ ...mail, to }).catch((error: unknown) => failures.push(error));
-  if (!failures.length) return;
-  server.log('mail', failures[0]);
-  await server.write(server.itself, async (work) =>
-    work.records.update(email, record._id, {
-      email_status: await statusOf(work, 'FAILED'),
-      updated_by: record.updated_by,
-    }),
-  );
-}
-
-/** The addresses of the e-mail that a request publishes, on their way from `beforeWrite` to `afterWrite`. */
-const outgoing = new WeakMap<Work, readonly string[]>();
 
 export default [
   page('EMAILS', {
@@ -47,7 +17,8 @@ export default [
   }),
 
   collection(email, {
-    owned: ['email_status', 'count_recipients'],
+    owned: ['email_status', 'count_recipients', 'delivery'],
+    hidden: () => ['delivery'],
     async beforeWrite(draft, work, before) {
       const { type } = draft;
       delete draft.type;
@@ -56,24 +27,20 @@ export default [
       const { object, enterprise, from, cc, subject } = { ...before, ...draft } as Email;
       if (/[\r\n]/.test(`${from}${cc}${subject}`)) throw badRequest('A header has one line');
       if (type !== 'PUBLISH') {
-        if (type || !before) draft.email_status = await statusOf(work, 'DRAFT');
+        if (type || !before) Object.assign(draft, { email_status: await statusOf(work, 'DRAFT'), delivery: undefined });
         return;
       }
       if (!(await work.server.rights.can(work.caller, 'EMAILS', 'PUBLISH', enterprise.enterprise_id)))
         throw notAllowed();
+      // Starting again would mail the first people twice.
+      if (before?.delivery) return;
       const addresses = [...new Set([...(await recipientsOf(work, object)), ...(cc ? [cc] : [])])];
-      draft.email_status = await statusOf(work, addresses.length ? 'SENT' : 'FAILED');
+      draft.email_status = await statusOf(work, addresses.length ? 'SENDING' : 'FAILED');
       draft.count_recipients = addresses.length;
-      outgoing.set(work, addresses);
+      if (addresses.length) draft.delivery = { waiting: addresses };
     },
-    afterWrite(record, work) {
-      const { server } = work;
-      const addresses = outgoing.get(work);
-      const stored = structuredClone(record);
-      if (addresses)
-        work.afterCommit(
-          () => void send(server, stored, addresses).catch((error: unknown) => server.log('mail', error)),
-        );
+    afterWrite({ _id, delivery }, { server, afterCommit }) {
+      if (delivery) afterCommit(() => deliver(server, _id));
     },
   }),
 ];

@@ -1,0 +1,70 @@
+import { email, type Email } from '../../../domain/messaging/email.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { job } from '../../engine/jobs/job.ts';
+import type { Mail } from '../../engine/mail/mailer.ts';
+import type { Server } from '../../engine/server.ts';
+import type { Work } from '../../engine/work.ts';
+
+export const statusOf = (work: Work, name: 'DRAFT' | 'SENDING' | 'SENT' | 'FAILED') =>
+  lookupRef(work, 'EMAIL_STATUSES', name);
+
+const mailOf = (server: Server, { from, subject, email_message, attachments }: Email, to: string): Mail => ({
+  to,
+  replyTo: from,
+  subject,
+  html: email_message ?? '',
+  attachments: (attachments ?? []).map(({ original_name, file_path, file_name }) => ({
+    filename: original_name,
+    path: `${server.privateFiles.folder}/${file_path}/${file_name}`,
+  })),
+});
+
+/** Strikes an address off; the last one settles the status. */
+async function noteMail(work: Work, id: number, to: string, wentOut: boolean): Promise<void> {
+  const record = await work.records.hold(email, id);
+  if (!record?.delivery) return;
+  const waiting = record.delivery.waiting.filter((address) => address !== to);
+  const failed = record.delivery.failed || !wentOut;
+  if (waiting.length) return work.records.updateQuietly(email, id, { delivery: { waiting, failed } });
+  await work.records.update(email, id, {
+    delivery: undefined,
+    email_status: await statusOf(work, failed ? 'FAILED' : 'SENT'),
+    updated_by: record.updated_by,
+  });
+}
+
+/** One mail each, so that nobody learns the others' addresses. A stop repeats at most the mail that was on its way. */
+async function sendWaiting(server: Server, id: number): Promise<void> {
+  for (;;) {
+    const record = await server.read(server.itself, ({ records }) => records.get(email, id));
+    const to = record?.delivery?.waiting[0];
+    if (!record || !to) return;
+    let wentOut = true;
+    try {
+      await server.mailer.send(mailOf(server, record, to));
+    } catch (error) {
+      wentOut = false;
+      if (!record.delivery?.failed) server.log('mail', error);
+    }
+    await server.write(server.itself, (work) => noteMail(work, id, to, wentOut));
+  }
+}
+
+const underWay = new WeakMap<Server, Set<number>>();
+
+/** Sends in the background, unless that e-mail is being sent already. */
+export function deliver(server: Server, id: number): void {
+  const ids = underWay.get(server) ?? new Set();
+  if (ids.has(id)) return;
+  underWay.set(server, ids.add(id));
+  void sendWaiting(server, id)
+    .catch((error: unknown) => server.log('mail', error))
+    .finally(() => ids.delete(id));
+}
+
+export default job('interrupted e-mails', 10, async (server) => {
+  const unfinished = await server.read(server.itself, ({ records }) =>
+    records.find(email, { path: 'email_status.lookup_name', is: 'SENDING' }),
+  );
+  for (const { _id } of unfinished) deliver(server, _id);
+});
