@@ -38,3 +38,10 @@ test('a guest finds a public event, rates it once and dials the office', async (
   expect((await recorded).status()).toBe(200);
   expect(await page.evaluate(() => sessionStorage.getItem('dialled'))).toMatch(/^tel:\+91-\d+$/);
 });
+
+test.for(['phone', 'desktop'] as const)('an event on sale leads to its match on a %s', async (size) => {
+  const { page } = await app.openAs('ridge.member', size, 'events/buyliveevents/list');
+  await page.getByText('Ridge v Lakeside').first().click();
+  await page.waitForURL(/sporttournamenteventview/);
+  await page.getByRole('heading', { name: 'Ridge v Lakeside' }).waitFor();
+});

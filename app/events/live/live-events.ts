@@ -5,6 +5,7 @@ import { liveEvent, liveEventOnSale } from '../../../domain/events/live/live-eve
 import { Collections } from '../../core/rest/collections.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
+import { linkCell } from '../../framework/table/link-cell.ts';
 import { EventTexts } from '../event-texts.ts';
 import { events } from '../events.ts';
 import { liveActions, saleActions } from './live-event-actions.ts';
@@ -15,6 +16,14 @@ const texts = () => inject(EventTexts);
 const list: ListDeclaration<Event> = {
   columns: 'getLiveEventsColumnHeaders',
   cells: {
+    // A table's rows take no taps, and those on sale have no View either.
+    event_name: ({ _id, event_name: text }, { can, menuQuery }) =>
+      can(['TOURNAMENT_EVENTS', 'VIEW'])
+        ? {
+            text,
+            markup: linkCell(text, `event_name${_id}`, `/sports/sporttournamenteventview/view/${_id}`, menuQuery),
+          }
+        : text,
     tournament_name: ({ tournament }) => tournament?.tournament_name,
     start_datetime: (one) => texts().moment(one.start_datetime),
     default_end_datetime: (one) => texts().moment(one.end_datetime),
