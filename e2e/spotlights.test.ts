@@ -57,7 +57,7 @@ it('an administrator adds a screen with a question, a button and a translation',
   await add(0);
   await dialog.getByLabel('Block name').fill('Events');
   await dialog.getByLabel('Button text').fill('What is on');
-  await dialog.getByLabel('Display sequence').fill('1');
+  await dialog.getByLabel('Place in the order').fill('1');
   await choose(page, box('Screen type', dialog), 'Application');
   await choose(page, box('Leads to', dialog), 'Public events');
   await confirm();

@@ -97,8 +97,9 @@ export class AssetDetailsComponent {
   protected readonly publishEnabled = computed(() => !!this.#syncFlags.value()?.publishEnabled);
   protected readonly titles = computed(() => {
     const shown = this.state.fleetData();
-    // The main card names all others.
-    return [{ value: shown && isAnimal(shown) ? this.nameOf(shown) : this.name().replaceAll('~', ' ') }];
+    if (!shown) return [{ value: this.name().replaceAll('~', ' ') }];
+    // An animal has no main card to name it.
+    return [{ value: isAnimal(shown) ? this.nameOf(shown) : shown.properties.facilityTypeDisplayName }];
   });
   protected readonly blocks = computed(() =>
     this.state

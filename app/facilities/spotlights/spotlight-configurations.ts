@@ -17,7 +17,7 @@ import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { under } from '../../framework/kinds/mount.ts';
 import { blockTable, translationTable } from './configuration-tables.ts';
 import { FacilitySpotlightConfigurationService } from './spotlight-configuration-service.ts';
-import { screenPreview } from './spotlights.ts';
+import { enableSwitch, screenPreview } from './spotlights.ts';
 
 type Context = FormContext<FacilitySpotlightConfiguration>;
 
@@ -101,7 +101,7 @@ export const spotlightConfigurations = kind(spotlightConfiguration, {
     language_translations: translationTable,
   },
   sortsSheet: true,
-  actions: { CHECKBOX: {}, EDIT: {}, VIEW: {} },
+  actions: { CHECKBOX: enableSwitch(), EDIT: {}, VIEW: {} },
   list: {
     columns: 'getFacilitySpotlightConfigurationColumnHeaders',
     lines: ['spotlight_screen.screen_id.screen_display_name', 'facility.facility_name'],

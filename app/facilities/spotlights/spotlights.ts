@@ -6,6 +6,8 @@ import {
   type FacilitySpotlight,
   type SpotlightTranslation,
 } from '../../../domain/facilities/spotlights/spotlight.ts';
+import { isOn, type Acted } from '../../framework/actions/presets.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { Options } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
@@ -16,6 +18,11 @@ import { FacilitySpotlightService } from './spotlight-service.ts';
 type Context = FormContext<FacilitySpotlight>;
 
 export const screenPreview = () => import('./screen-preview.component.ts').then((file) => file.ScreenPreviewComponent);
+
+export const enableSwitch = <T extends Acted>(): RecordAction<T> => ({
+  toast: (one) => `COMMON_TOAST_MESSAGES.TOAST_RECORD_IS_${isOn(one) ? 'DISABLED' : 'ENABLED'}`,
+  sheet: { label: (one) => `COMMON_BUTTONS.BUTTON_${isOn(one) ? 'DISABLE' : 'ENABLE'}` },
+});
 
 async function existingImages({ values }: Context): Promise<Options> {
   if (!values.facility) return [];
@@ -90,7 +97,7 @@ export const spotlights = kind(spotlight, {
     },
   },
   sortsSheet: true,
-  actions: { CHECKBOX: {}, EDIT: {}, VIEW: {} },
+  actions: { CHECKBOX: enableSwitch(), EDIT: {}, VIEW: {} },
   list: {
     columns: 'getAnimalSpotlightColumnHeaders',
     links: ['facility.facility_name'],
