@@ -77,7 +77,8 @@ const subject = (name: 'answer_id' | 'block_id', label: string, choices: typeof 
     fixed: ['edit'],
     when: (context: Translating) => (context.mode === 'create' ? choices(context).length > 0 : !!context.values[name]),
     options: choices,
-    clears: [name === 'answer_id' ? 'block_id' : 'answer_id'],
+    // Not `clears`, which cascades and would come back to this field.
+    changed: () => (name === 'answer_id' ? { block_id: null } : { answer_id: null }),
     view: { text: (context: Translating) => choices(context).find(({ ID }) => ID === context.values[name])?.NAME },
   }) as const;
 
