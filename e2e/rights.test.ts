@@ -28,7 +28,7 @@ test("a new user type's rights are copied from its role, and stay as ticked whil
   await choose(page, 'User type', 'Fans');
   await choose(page, 'Role', 'Member');
   await choose(page, 'User type', 'Librarians');
-  await page.getByLabel('Find').fill('lookup types');
+  await page.getByLabel('Find', { exact: true }).fill('lookup types');
   const line = page.getByRole('group', { name: 'Lookup types' });
   await line.getByLabel('Lookup types').check();
   await expect.poll(() => line.getByLabel('View').isChecked()).toBe(true);
@@ -49,7 +49,7 @@ test('a page that is found and granted on a phone is in the menu of those who si
   await page.getByText('External user').click();
   await page.getByRole('button', { name: /^Edit/ }).click();
   await button(page, 'Submit').waitFor();
-  await page.getByLabel('Find').fill('user types');
+  await page.getByLabel('Find', { exact: true }).fill('user types');
   await sectionOf(page, 'User types').getByLabel('View').check();
   await button(page, 'Submit').click();
   await button(page, 'Submit').waitFor({ state: 'detached' });
