@@ -71,6 +71,9 @@ test('on a phone, Enter leads through a player’s card into the next, and a fai
   await page.route('**/basketball_event_stats', (route) => route.abort(), { times: 1 });
   await press(page, 'Submit');
   await page.locator('app-form .fault').waitFor();
+  await page.route('**/basketball_event_stats', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await press(page, 'Submit');
+  await page.getByText('The figures could not be saved').waitFor();
   await press(page, 'Submit');
   await page.waitForURL((url) => !url.pathname.endsWith('basketballstat'));
   const rows = await storedRows(`basketball_event_stats?tournament_event_id=${id}`);
@@ -79,6 +82,17 @@ test('on a phone, Enter leads through a player’s card into the next, and a fai
     { stats: { ppg: '17' } },
     { stats: { ppg: '0' } },
   ]);
+});
+
+test('a match’s page offers to enter statistics only for one that is played', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop');
+  const links = { 'Comets v Westfield': 1, 'Comets v Northgate': 0, 'Westfield v Comets': 0 };
+  for (const [match, count] of Object.entries(links)) {
+    const path = `sports/sporttournamenteventview/view/${sideIn(match).iot_event.iot_event_id}`;
+    await page.goto(new URL(path, app.server.address).href);
+    await page.locator('app-event-stats-view summary').first().waitFor();
+    expect(await page.getByRole('link', { name: 'Enter statistics' }).count(), match).toBe(count);
+  }
 });
 
 test('goals are created once, and changed from then on', async () => {

@@ -16,6 +16,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { displayStatusOf, isOpenEvent } from '../../../domain/events/event-rules.ts';
 import { participantDisplayName } from '../../../domain/sports/statistics/participant-name.ts';
 import { categoriesOf } from '../../../domain/sports/statistics/sport-figures.ts';
+import { hasStatistics } from '../../../domain/sports/tournaments/stats-redirect.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -119,6 +120,10 @@ export class SportTournamentEventViewComponent {
   protected readonly hasStatistics = computed(
     () => this.enabledTabsJSON.STATS && categoriesOf(this.match()?.sport_id.sport_name ?? '').length > 0,
   );
+  protected readonly offersEntry = computed(() => {
+    const match = this.match();
+    return !!match && hasStatistics(match, new Date());
+  });
   protected readonly isEditAction = computed(() => {
     const match = this.match();
     return !!match && this.#getIsEditAction(match);

@@ -6,7 +6,7 @@ export class ShowcaseTabDirective {
   /** The label's translation key. */
   readonly label = input.required<string>({ alias: 'appShowcaseTab' });
   readonly count = input<number>();
-  /** The person switches to it. */
+  /** The person switches to it, or clicks its label while it is open. */
   readonly chosen = output<void>();
   readonly content = inject(TemplateRef);
 }

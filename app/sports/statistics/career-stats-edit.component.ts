@@ -112,6 +112,7 @@ export class CareerStatsEditComponent {
           : this.#users.createSummaryStats(body, figures.sport);
       },
       toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${id ? 'EDIT' : 'CREATE'}`,
+      codes: { 500: 'SPORTS_STATS.NOT_SAVED' },
       log: ['CareerStatsEditComponent', id ? 'updateRecord' : 'createRecord'],
       exit: () => this.#dialog.close(),
     });

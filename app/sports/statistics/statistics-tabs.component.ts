@@ -74,6 +74,8 @@ export class StatisticsTabsComponent {
   readonly eventId = input<number>();
   readonly teamId = input<number>();
   readonly profileId = input<number>();
+  /** The match is one to enter figures for. */
+  readonly offersEntry = input(false);
 
   protected readonly figures = computed(() => figuresOf(this.sportName()));
   protected readonly categories = computed(() => categoriesOf(this.figures()?.sport));
@@ -96,7 +98,7 @@ export class StatisticsTabsComponent {
     log: ['StatisticsTabsComponent', 'getAllRecords'],
   });
   protected readonly enterable = computed(() => {
-    const rows = this.eventId() ? this.entries.rows() : [];
+    const rows = this.offersEntry() ? this.entries.rows() : [];
     const match = rows.find((entry) => !entry.disableEventStats)?.iot_event;
     return match && this.#rights.mayEnter(match.sport_id) ? match : undefined;
   });

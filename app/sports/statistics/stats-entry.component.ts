@@ -81,6 +81,7 @@ export class StatsEntryComponent implements HoldsChanges {
     return this.form.submit({
       send: async () => (isNew = await this.sheets.createRecord()),
       toast: () => `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
+      codes: { 500: 'SPORTS_STATS.NOT_SAVED' },
       log: ['StatsEntryComponent', 'createRecord'],
       exit: () => this.cancel(),
     });

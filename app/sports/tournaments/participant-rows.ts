@@ -28,7 +28,7 @@ export const participantRows = (mode: 'create' | 'edit'): KindField<Tournament> 
       sheet: true,
       may: (action) => action !== 'DELETE' || inject(RightsService).can('TOURNAMENTS', 'DELETE'),
       link: {
-        label: 'COMMON_BUTTONS.BUTTON_TEAM_VIEW',
+        label: 'TOURNAMENTS.VIEW_TEAM',
         column: '$shortName',
         id: ({ team }) => `team_name${team.team_id}`,
         to: ({ team }) => (inject(RightsService).can('TEAM', 'VIEW') ? teamRecordPath(team.team_id) : undefined),

@@ -120,6 +120,6 @@ export class TeamCardsComponent {
 
   protected mobileEventActionViewList({ team_id, team_name }: EnteredTeam): void {
     const handler = () => this.#router.navigateByUrl(teamRecordPath(team_id));
-    void this.#sheet.present([{ text: 'COMMON_BUTTONS.BUTTON_TEAM_VIEW', icon: 'people-group', handler }], team_name);
+    void this.#sheet.present([{ text: 'TOURNAMENTS.VIEW_TEAM', icon: 'people-group', handler }], team_name);
   }
 }

@@ -3,6 +3,7 @@ import { group } from '../../../domain/social/groups/group.ts';
 import { isPrivyTo } from '../../admin/users/profile-privacy.ts';
 import { readable } from '../../engine/records/access.ts';
 import { supplement } from '../../engine/records/supplement.ts';
+import { mayActIn } from '../../engine/session/caller.ts';
 import { participantGroupsOf } from '../groups/memberships.ts';
 
 /** Other people learn only of active memberships, and only in groups that they can see. */
@@ -10,6 +11,8 @@ export default supplement(userProfile, async (profile, work) => {
   const all = await participantGroupsOf(work, profile._id);
   if (isPrivyTo(profile, work.caller)) return { participant_groups: all };
   const { enterprise_id } = profile.enterprise;
+  // A parent's people read its children's athletes, but not their groups.
+  if (!mayActIn(work.caller, enterprise_id)) return {};
   if (!(await work.server.rights.can(work.caller, 'GROUP', 'VIEW', enterprise_id))) return {};
   const seen = await readable(work.server.collection(group.path)!, work, String(enterprise_id), false, {});
   const groups = await work.records.find(group, { all: [{ path: '_id', is: all.active }, seen] });

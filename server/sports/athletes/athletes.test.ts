@@ -30,6 +30,13 @@ it('shows fans the facts of an athlete, and lets them find out nothing private',
     expect((await fan.ask('GET', `athletes?type=list&${query}`)).status, query).toBe(400);
 });
 
+it('opens a child school’s athlete to the parent’s members and fans, without the groups', async () => {
+  const [guest] = await found('athletes?enterprise.enterprise_id=2');
+  for (const reader of [coach, fan])
+    expect(await reader.get(`athletes/${guest!._id}`)).not.toHaveProperty('participant_groups');
+  expect((await stranger.ask('GET', `athletes/${guest!._id}`)).status).toBe(404);
+});
+
 it('links athletes, coaches and matches through their teams', async () => {
   const ids = async (query: string) => (await found(query, fan)).map(({ _id }) => _id);
   expect(await ids(`coaches?selectedUserProfileId=${arjun._id}`)).toContain(clara._id);

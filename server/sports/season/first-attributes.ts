@@ -5,6 +5,7 @@ import { seed } from '../../engine/seeds/seed.ts';
 const ATTRIBUTES = [
   ['TOURNAMENTS', 'Tournaments', 'Trophy'],
   ['TOURNAMENT_EVENTS', 'Matches', 'Referee'],
+  ['TOURNAMENT_EVENT_PARTICIPANTS', 'Match participants', 'Kit'],
 ] as const;
 
 export default seed('attributes of tournaments and matches', 32.56, async ({ addAll, enterprise, lookup }) => {

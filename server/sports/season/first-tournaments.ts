@@ -9,6 +9,7 @@ import { eventParticipant } from '../../../domain/sports/tournaments/event-parti
 import {
   invitedEnterprise,
   otherEnterpriseParticipant,
+  type OtherEnterprisePlayer,
 } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
 import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
@@ -17,6 +18,7 @@ import { keepFile } from '../../engine/files/stored-files.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { eventOf } from '../../events/index.ts';
 import { demoCommunity } from '../../social/index.ts';
+import { portraitOf } from './portraits.ts';
 import { matchPicture } from './sport-pictures.ts';
 import { VISITORS } from './team-stories.ts';
 import { TOURNAMENT_STORIES } from './tournament-stories.ts';
@@ -121,14 +123,19 @@ export default seed('tournaments and their matches', 32.5, async (seeding) => {
       const team_name = visitor?.[1];
       if (!school || !team_name) continue;
       const size = team_members.filter((member) => member.is_active && !isCoach(member)).length;
+      const players: OtherEnterprisePlayer[] = [];
+      for (const name of school.players.slice(0, size)) {
+        const [f_name, l_name] = name.split(' ') as [string, string];
+        const drawn = portraitOf(name, school.colour, ['SOCCER', 'SOFTBALL'].includes(sport_id.sport_name));
+        const photo = await keepFile(work, otherEnterpriseParticipant, { public: true }, ridge.id, drawn, 'svg');
+        const player_image = { image_path: photo.folder, image_name: photo.file };
+        players.push({ _id: players.length + 1, f_name, l_name, user_type: 'Athlete', player_image });
+      }
       await add(otherEnterpriseParticipant, {
         ...invited,
         tournament_event_invited_enterprise_id: invitation._id,
         team: { team_name, team_short_name: team_name.split(' ')[1]! },
-        players: school.players.slice(0, size).map((name, i) => {
-          const [f_name, l_name] = name.split(' ') as [string, string];
-          return { _id: i + 1, f_name, l_name, user_type: 'Athlete' };
-        }),
+        players,
       });
     }
   }

@@ -100,12 +100,14 @@ export const TEAM_STORIES: readonly TeamStory[] = [
 export const VISITORS = {
   Northgate: {
     enterprise: 'Northgate Academy',
+    colour: '#8c2332',
     players: names(
       'Aman Verma, Blake Turner, Chetan Rao, Dylan Price, Eshan Malik, Finn Walsh, Girish Pai, Harry Cole, Ivan Sokolov, Jatin Mehra, Kyle Foster',
     ),
   },
   Westfield: {
     enterprise: 'Westfield High School',
+    colour: '#c77700',
     players: names(
       'Alex Moran, Charlie Das, Drew Kaplan, Jamie Lobo, Jordan Mathew, Kai Nakamura, Noel Pinto, Robin Saha, Sasha Grewal, Shan Perera, Taylor Quinn',
     ),

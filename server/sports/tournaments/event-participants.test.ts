@@ -50,6 +50,11 @@ it.each([
   expect(corrected).toMatchObject({ stars: { length: stars.length - 1 }, team: { team_id: team.team_id } });
 });
 
+it('keeps an entry that has statistics', async () => {
+  const [played] = await entriesOf(await matchCalled('Rovers v Otters'));
+  expect((await admin.ask('DELETE', `eventparticipants/${played!._id}`)).status).toBe(412);
+});
+
 it('takes no team for a cancelled match, and keeps a visitor’s team with its invitation', async () => {
   const [calledOff] = await invitationsTo(await matchCalled('Comets v Northgate'));
   const team = { team_name: 'Northgate Stars', team_short_name: 'Stars' };

@@ -1,11 +1,13 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { eventStatsOf } from '../../../domain/sports/statistics/event-stats.ts';
+import { SPORT_FIGURES } from '../../../domain/sports/statistics/sport-figures.ts';
 import type { SquadMember } from '../../../domain/sports/teams/squad-member.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { eventParticipant, type EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
 import { isDefaultTournament } from '../../../domain/sports/tournaments/tournament.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, inUse } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter, refuseOnceOver } from './match-entries.ts';
@@ -54,6 +56,17 @@ async function checkEntry(draft: Draft<EventParticipant>, work: Work, before?: E
   if (entry.organizer?.user_profile_id !== before?.organizer?.user_profile_id) await checkOrganizer(entry, work);
 }
 
+async function refuseWithFigures({ _id, iot_event }: EventParticipant, { records }: Work): Promise<void> {
+  for (const figures of SPORT_FIGURES) {
+    const stored = await records.find(eventStatsOf(figures), {
+      path: 'tournament_event_id',
+      is: iot_event.iot_event_id,
+    });
+    const rows = stored.flatMap((one) => one.tournament_event_stats);
+    if (rows.some((row) => row.tournament_event_team_id === _id)) throw inUse('The team has statistics in this match');
+  }
+}
+
 const invitationsTo = (is: readonly number[], { records }: Work) =>
   records.find(invitedEnterprise, { path: 'iot_event.iot_event_id', is });
 
@@ -73,6 +86,7 @@ export default collection<EventParticipant>(eventParticipant, {
     },
   },
   beforeWrite: checkEntry,
+  beforeRemove: refuseWithFigures,
   async present(entries, work) {
     await presentEntries(entries, work);
     const invitations = await invitationsTo(
