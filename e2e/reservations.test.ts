@@ -61,7 +61,7 @@ it('a member reserves a room, extends it, checks in, changes it, checks out, cop
   await page.getByText('Library is already booked at that time.').waitFor();
   await page.getByRole('combobox', { name: 'Facility', exact: true }).fill('Classroom 2');
   await page.getByRole('option', { name: 'Classroom 2' }).click();
-  await choose(page, 'Tournament events', ' v ');
+  await choose(page, 'Matches', ' v ');
   await choose(page, 'Events', 'Open evening');
   await page.getByText('Open evening - Details').waitFor();
   await submit();
@@ -142,7 +142,7 @@ it('a trip is put together on a phone and outlasts a restart', async () => {
 it('a phone asks for Bluetooth, and then logs one visit to each beacon that it meets', async () => {
   const [settings] = (await admin.list<DefaultUiSettings>('defaultuisettings?type=list')).rows;
   await admin.put(`defaultuisettings/${settings!._id}`, { screens: { bluetooth_screen: { is_screen_enabled: true } } });
-  const beacons = await admin.get<BeaconMessage[]>('/assets/enterprises/1/beacons/beacon_messages.json');
+  const beacons = await admin.get<BeaconMessage[]>('bluetoothscreen/1');
   const met = beacons.slice(0, 2);
   const { page, errors } = await app.openAs('ridge.member', 'phone');
   await page.addInitScript(

@@ -24,6 +24,7 @@ export const events = collection(event, {
   sort: 'list_order$1',
   filters: {
     myProfile: eventsOfProfile,
+    withoutMatches: () => ({ not: { path: 'tournament.tournament_name', contains: '' } }),
     status: (status, work, { query }) => eventsWithStatus(status, work, query['own'] === 'true'),
   },
   visible: visibleEvents,

@@ -48,7 +48,7 @@ export const reservationFields: KindLayout<FacilityReservation> = {
   reserved_by: { label: 'RESERVATIONS.RESERVED_BY', fixed: ['edit'] },
   event: {
     label: 'COMMON_PAGE_TITLES.EVENTS',
-    query: stillToCome,
+    query: () => [...stillToCome(), ['withoutMatches', true]],
     changed: ({ values }) => (values.event ? { iot_event: null } : undefined),
     fixed: ['edit'],
     locked: (context) => isBelow(context, 'event_name'),

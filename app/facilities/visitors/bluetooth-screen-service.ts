@@ -6,7 +6,6 @@ import { event, type Event } from '../../../domain/events/event.ts';
 import { BEACON_MESSAGES_FILE, type BeaconMessage } from '../../../domain/facilities/visitors/beacon-messages.ts';
 import { visitorHistory, type VisitorHistory } from '../../../domain/facilities/visitors/visitor-history.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
-import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { storedObject } from '../../core/local-storage.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -15,15 +14,13 @@ import { Collections } from '../../core/rest/collections.ts';
 @Injectable({ providedIn: 'root' })
 export class BluetoothScreenService {
   readonly #rest = inject(AuthService);
-  readonly #files = inject(PublishedFiles);
   readonly #events = inject(Collections).of(event);
   readonly #histories = inject(Collections).of(visitorHistory);
 
   /** The beacons that the enterprise has entered, and those of its own in the file that is packaged with the app. */
   async getBeaconsList(enterpriseId: number): Promise<BeaconMessage[]> {
-    const folder = `${enterpriseFolder(enterpriseId)}beacons/`;
     const [entered, packaged] = await Promise.all([
-      this.#files.getDynamicJsonByPath<BeaconMessage[]>(folder, BEACON_MESSAGES_FILE, true),
+      this.#rest.getApiCallAsync<BeaconMessage[]>(`api/v1/bluetoothscreen/${enterpriseId}`, true),
       fetch(`assets/${BEACON_MESSAGES_FILE}`).then((reply) => reply.json() as Promise<BeaconMessage[]>),
     ]);
     return [entered, packaged].flat().filter((one) => one.enterprise?.enterprise_id === enterpriseId);

@@ -4,7 +4,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatDialog } from '@angular/material/dialog';
 import { MatMenuModule } from '@angular/material/menu';
 import { TranslatePipe } from '@ngx-translate/core';
-import { delay, firstValueFrom, type Observable, timer } from 'rxjs';
+import { delay, firstValueFrom, interval, type Observable, timer } from 'rxjs';
 import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import {
@@ -27,6 +27,8 @@ import { BluetoothScreenService } from './bluetooth-screen-service.ts';
 const DECIDE_MS = 2000;
 /** Between two scans, to spare the battery. */
 const PAUSE_MS = 20_000;
+/** Messages begin and beacons change while the app stays open. */
+const REREAD_MS = 300_000;
 const USUAL_DISPLAY_SECONDS = 5;
 const ASKED = 'bluetooth_asked';
 /** The service "device_information". */
@@ -113,7 +115,7 @@ export class BluetoothScreenComponent {
         ({ rows }) => (enableBluetoothScreen = rows[0]?.screens?.bluetooth_screen?.is_screen_enabled === true),
         this.#failed('intiate'),
       );
-    this.#on(timer(DECIDE_MS), () => enableBluetoothScreen && void this.#start().catch(this.#failed('getBeaconsList')));
+    this.#on(timer(DECIDE_MS), () => enableBluetoothScreen && this.#start());
   }
 
   protected async scanWebBLEDevices(): Promise<void> {
@@ -127,8 +129,15 @@ export class BluetoothScreenComponent {
     }
   }
 
+  #readBeacons(): Promise<void> {
+    return this.#service
+      .getBeaconsList(this.#enterpriseId)
+      .then((entries) => this.#beacons.set(entries), this.#failed('getBeaconsList'));
+  }
+
   async #start(): Promise<void> {
-    this.#beacons.set(await this.#service.getBeaconsList(this.#enterpriseId));
+    await this.#readBeacons();
+    this.#on(interval(REREAD_MS), () => this.#readBeacons());
     if (!this.#platform.isHandheld()) return this.isOnDesktop.set(true);
     if (!this.bluetooth.canScan) return this.#log('The platform is not supported');
     this.#initiateHandlers();

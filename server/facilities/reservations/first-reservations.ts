@@ -11,6 +11,7 @@ import { timesOf } from './booking-checks.ts';
 type When = readonly [days: number, hour: number | undefined, minutes: number];
 type Story = readonly [code: string, by: string, when: When, state: ReservationState, notes: string, serves?: string];
 
+/** Open bookings keep events out, and move with the day of the first start: none is in a hall, a lab or F06. */
 const STORIES: Readonly<Record<number, readonly Story[]>> = {
   1: [
     ['F07', 'ridge.member', [0, undefined, 240], 'CHECKED_IN', 'Study group for the exams.'],

@@ -111,6 +111,14 @@ it('shares a room between events and reservations only where the one serves the 
   expect(outcome(await move(800))).toBe('done');
 });
 
+it('offers events to serve apart from matches', async () => {
+  const names = async (query: string) => (await member.get<Event[]>(query)).map(({ event_name }) => event_name);
+  const offered = await names('events?type=drop&withoutMatches=true');
+  expect(offered).toContain('Open evening');
+  expect(offered).not.toContain('Monsoon Cup final');
+  expect(await names('events?type=drop')).toContain('Monsoon Cup final');
+});
+
 it("keeps to the enterprise's number of open reservations, also when they are asked for at once", async () => {
   const [option] = (await admin.list<ConfigOption>('configoptions?type=list&configoption_name=tavrinPluginSettings'))
     .rows;

@@ -9,7 +9,7 @@ import { collection, type Collection, type Draft } from '../../engine/records/co
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
-import { inUse } from './beacon-messages-file.ts';
+import { inUse } from './beacon-messages.ts';
 import { eventPartOf, kioskAttributeOf, nearestRegistration, visitAt } from './visit-facts.ts';
 
 /** Of a sent visit only the beacon is believed. Stored visits stay, whatever list the device sends back. */
@@ -60,6 +60,7 @@ export default [
       draft.visitor = { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name };
       await appendVisits(draft, work, before);
       if (before) return;
+      if (!draft.visitor_activities!.length) throw badRequest('Missing: visitor_activities');
       const registered = await nearestRegistration(work, profileId);
       if (!registered) throw notAllowed('A first visit needs an event registration');
       draft.event = eventPartOf(registered.held);

@@ -1,0 +1,28 @@
+import { afterAll, expect, it } from 'vitest';
+import { endAfter } from '../../../domain/dates/time-window.ts';
+import { reservation } from '../../../domain/facilities/reservations/reservation.ts';
+import { NOBODY } from '../../engine/session/caller.ts';
+import { startServer } from '../../engine/start-server.ts';
+import { newSettings } from '../../engine/testing/first-data.ts';
+import { closeOverdue } from './overdue-reservations.ts';
+
+const running = await startServer(await newSettings());
+afterAll(() => running.close());
+
+const GRACE = 15;
+
+it.each([
+  ['Study group', { usage_in_mins: 240, check_out_datetime: expect.any(String) }],
+  ['Painting', { usage_in_mins: 0 }],
+])('closes "%s" only when the grace period after its end has run out', (notes, closed) =>
+  running.server.write(NOBODY, async (work) => {
+    const read = async () => (await work.records.first(reservation, { path: 'notes', contains: notes }))!;
+    const { end_datetime } = await read();
+    const after = async (minutes: number) => {
+      await closeOverdue({ ...work, now: new Date(endAfter(end_datetime, minutes)!) });
+      return read();
+    };
+    expect((await after(GRACE - 1)).is_closed).toBe(false);
+    expect(await after(GRACE + 1)).toMatchObject({ is_closed: true, ...closed });
+  }),
+);
