@@ -1,7 +1,9 @@
 import { Injectable } from '@angular/core';
 import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
+import { readUserAgent } from '../platform/device-facts.ts';
 
 const LINK = /\bhttps?:\/\/[^\s<>"']+[^\s<>"'.,;:!?)]/g;
+const COORDINATES = /^-?[\d.]+,-?[\d.]+$/;
 const COLOUR_MS = 5 * 60_000;
 
 /** Formatters for names, amounts and texts. */
@@ -74,8 +76,13 @@ export class TextForms {
   getPaginator(entries: readonly unknown[] | undefined): number {
     return entries?.length ?? 0;
   }
+  /** A search of the device's maps application for "latitude,longitude" or an address. */
   getLocationMapUrl(place: string): [url: string, target: string] {
-    return [`https://www.openstreetmap.org/search?query=${encodeURIComponent(place)}`, '_blank'];
+    const search = encodeURIComponent(place);
+    // The system takes this scheme over, so the app's page stays.
+    if (readUserAgent(navigator.userAgent).os === 'iOS') return [`maps://maps.apple.com/?q=${search}`, '_self'];
+    const target = COORDINATES.test(place) ? '_blank' : '_system';
+    return [`https://www.google.com/maps/search/?api=1&query=${search}`, target];
   }
 
   setCurrentPageTitle(title: string, recordId: string | number): void {
