@@ -71,3 +71,14 @@ test('a fan writes, changes and deletes a compliment, and only their own', async
   await expect.poll(() => items.allTextContents()).toEqual([expect.stringContaining('never gave up')]);
   expect(errors).toEqual([]);
 });
+
+test("a member calls an athlete from the list of a group's athletes", async () => {
+  const path = `athletes/athletes/list/${await idOf('groups?type=list&search=Basketball')}`;
+  const { page } = await app.openAs('ridge.member', 'desktop', path);
+  await page.getByRole('heading', { name: 'Athletes of the group' }).waitFor();
+  const row = page.getByRole('row', { name: 'Arjun' });
+  await row.waitFor();
+  expect(await page.getByRole('row', { name: 'Ishita' }).count()).toBe(0);
+  await press(row, 'Call');
+  await page.waitForURL('**/call');
+});

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import { DropdownSingleselectComponent } from '../../framework/controls/dropdown-singleselect.component.ts';
@@ -9,6 +10,20 @@ import { cancelMatch, viewMatch } from '../tournaments/tournament-event-actions.
 import { tournamentEvents } from '../tournaments/tournament-events.ts';
 
 const MINUTE = 60_000;
+const MATCH_HOURS = 2;
+
+/** A start, and the end of a match of the usual length. Needs an injection context. */
+function displayDateFormatter(date: string): { startDate: string; endDate: string } {
+  const dates = inject(DatesService);
+  const end = dates.addHoursToDate(date, MATCH_HOURS);
+  return { startDate: dates.dbTimezoneFormatWithHours(date), endDate: dates.dbTimezoneFormatWithHours(end) };
+}
+
+/** A team's schedule gives every match the usual length, whatever its own end. */
+const scheduleCells = {
+  start_datetime: ({ start_datetime }: TournamentEvent) => displayDateFormatter(start_datetime).startDate,
+  end_datetime: ({ start_datetime }: TournamentEvent) => displayDateFormatter(start_datetime).endDate,
+};
 
 const matchesOn = (page: PageKind) =>
   mount(tournamentEvents, {
@@ -21,7 +36,12 @@ const matchesOn = (page: PageKind) =>
         CANCELLED: { ...cancelMatch, only: 'table', declined: undefined, after: 'stay', fails: 'silently' },
       }),
     },
-    list: { tabs: undefined, tiles: undefined, empty: 'STAR_PAGES.NO_MATCHES' },
+    list: {
+      tabs: undefined,
+      tiles: undefined,
+      empty: 'STAR_PAGES.NO_MATCHES',
+      cells: { ...tournamentEvents.list!.cells, ...(page === 'TEAM' && scheduleCells) },
+    },
   });
 
 /** The matches of a sport, a team or a person, a year at a time. */

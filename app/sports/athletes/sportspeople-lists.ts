@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { pageEnum } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import {
   sportspeople,
@@ -53,6 +54,9 @@ const listOf = (type: SportspersonType, own: RecordActionTable<Sportsperson> = {
     },
     list: {
       columns: 'getAthletesColumnHeaders',
+      // The rule of the call action knows profiles by this name alone.
+      rowPage: pageEnum.USERS,
+      title: ({ route }) => (route.snapshot.paramMap.has('groupId') ? `STAR_PAGES.${type}_OF_GROUP` : undefined),
       cells: { sportNameStr, sports: sportNameStr },
       lines: ['display_name', 'sports'],
       picture: portraitOf,

@@ -41,6 +41,14 @@ export interface Figure {
       text-align: center;
       overflow-wrap: anywhere;
     }
+    /* Values stay in line where a label takes two. */
+    dl:not(.wide) div {
+      display: grid;
+      grid-row: span 2;
+      grid-template: subgrid / minmax(0, 1fr);
+      align-items: center;
+      row-gap: 0;
+    }
     dt {
       color: var(--muted-text-color);
       font-size: 0.8125rem;

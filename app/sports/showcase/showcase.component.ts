@@ -1,11 +1,23 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, contentChildren, inject, input, linkedSignal, output } from '@angular/core';
-import { MatTabsModule } from '@angular/material/tabs';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  contentChildren,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  viewChild,
+} from '@angular/core';
+import { MatTabGroup, MatTabsModule } from '@angular/material/tabs';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { Related } from '../../../domain/media/asset-tags.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { Screen } from '../../core/screen.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { ImageZoom } from '../../framework/files/image-zoom.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
@@ -73,6 +85,8 @@ export class ShowcaseComponent {
   readonly #zoom = inject(ImageZoom);
   readonly #background = inject(EnterpriseLook).getBackGroundImage();
   readonly #maySeeMedia = inject(RightsService).page('DIGITAL_ASEETS');
+  protected readonly isPhone = inject(Screen).phoneWindow;
+  private readonly group = viewChild<MatTabGroup, ElementRef<HTMLElement>>(MatTabGroup, { read: ElementRef });
   protected readonly tabs = contentChildren(ShowcaseTabDirective);
   protected readonly mediaTabs = computed(() =>
     this.related() && this.#maySeeMedia ? mediaTabsOf(this.audiosLabel()) : [],
@@ -91,6 +105,15 @@ export class ShowcaseComponent {
   readonly #key = computed(() => `${this.pageName()}/${this.subject()?.id}`);
   readonly #openLabel = linkedSignal(() => lastTabs.get(this.#key()));
   protected readonly openIndex = computed(() => Math.max(0, this.labels().indexOf(this.#openLabel() ?? '')));
+
+  constructor() {
+    // Swiped tabs don't follow the open one by themselves.
+    afterRenderEffect(() => {
+      const bar = this.group()?.nativeElement.querySelector('.mat-mdc-tab-label-container');
+      const tab = bar?.querySelectorAll<HTMLElement>('[role=tab]')[this.openIndex()];
+      if (bar && tab && this.isPhone()) bar.scrollLeft = tab.offsetLeft - (bar.clientWidth - tab.offsetWidth) / 2;
+    });
+  }
 
   protected open(index: number): void {
     const label = this.labels()[index];
