@@ -16,8 +16,8 @@ export const isOwnAsset = ({ created_by }: { readonly created_by?: { _id: number
 
 /** Some containers hold either sound or video. */
 const EXTENSIONS: Readonly<Record<AssetType, RegExp>> = {
-  VIDEO: /\.(mp4|mov|webm|ogg)$/,
-  AUDIO: /\.(wav|m4a|mp3|aac|ogg|webm|mp4)$/,
+  VIDEO: /\.(mp4|mov|webm|ogg|avi|mpg|flv|asf)$/,
+  AUDIO: /\.(wav|m4a|mp3|aac|flac|aiff|amr|ogg|webm|mp4|asf)$/,
   IMAGE: /\.(png|jpg|gif|webp|avif|svg)$/,
 };
 export const fitsType = (storedName: string, type?: AssetType): boolean => !!type && EXTENSIONS[type].test(storedName);

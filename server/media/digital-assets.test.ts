@@ -54,6 +54,18 @@ it.for<[string, object, Part[], number]>([
   expect((await admin.list('digitalassets?type=list&search=Refused')).totalCount).toBe(0);
 });
 
+it.for([
+  ['AUDIO', 'flac', 'fLaC\0\0\0"'],
+  ['AUDIO', 'mp3', '\xff\xfa\x90\0'],
+  ['AUDIO', 'aac', '\xff\xf9\x50\x80'],
+  ['VIDEO', 'avi', 'RIFF\0\0\0\0AVI LIST'],
+] as const)('takes %s in a less common container: %s', async ([type, extension, start]) => {
+  const { rows } = await admin.list<DigitalAsset>(`digitalassets?type=list&digital_asset_type.lookup_name=${type}`);
+  const file: Part = ['digitalAssetFiles', 'file', new Uint8Array(Buffer.from(start, 'latin1'))];
+  const { body } = await send('POST', '', { ...video, digital_asset_type: rows[0]!.digital_asset_type }, file);
+  expect(body).toHaveProperty('digital_asset_details.file_name', expect.stringMatching(`\\.${extension}$`));
+});
+
 it('shows drafts to administrators only, and restricted assets to their roles', async () => {
   const access_roles = [{ lookup_id: 1, lookup_name: 'ENTERPRISE_END_USER' }];
   const asset = await create({ is_published: false, access_type: 'ROLES', access_roles });

@@ -7,7 +7,9 @@ export interface FileKind {
   readonly kind: 'image' | 'video' | 'audio' | 'document';
 }
 
-const SIGNATURES: readonly [offset: number, bytes: string, extension: string, kind: FileKind['kind']][] = [
+type Signature = [offset: number, bytes: string, extension: string, kind: FileKind['kind']];
+
+const SIGNATURES: readonly Signature[] = [
   [0, '\x89PNG\r\n\x1a\n', 'png', 'image'],
   [0, '\xff\xd8\xff', 'jpg', 'image'],
   [0, 'GIF8', 'gif', 'image'],
@@ -22,9 +24,18 @@ const SIGNATURES: readonly [offset: number, bytes: string, extension: string, ki
   [0, '\x1a\x45\xdf\xa3', 'webm', 'video'],
   [0, 'OggS', 'ogg', 'audio'],
   [0, 'ID3', 'mp3', 'audio'],
-  [0, '\xff\xfb', 'mp3', 'audio'],
-  [0, '\xff\xf3', 'mp3', 'audio'],
-  [0, '\xff\xf1', 'aac', 'audio'],
+  // The first frame's header: one for each MPEG version, with and without a checksum.
+  ...[...'\xfb\xfa\xf3\xf2\xe3\xe2'].map((second): Signature => [0, `\xff${second}`, 'mp3', 'audio']),
+  ...[...'\xf1\xf0\xf9\xf8'].map((second): Signature => [0, `\xff${second}`, 'aac', 'audio']),
+  [0, 'fLaC', 'flac', 'audio'],
+  [8, 'AIFF', 'aiff', 'audio'],
+  [8, 'AIFC', 'aiff', 'audio'],
+  [0, '#!AMR', 'amr', 'audio'],
+  [8, 'AVI LIST', 'avi', 'video'],
+  [0, '\0\0\x01\xba', 'mpg', 'video'],
+  [0, '\0\0\x01\xb3', 'mpg', 'video'],
+  [0, 'FLV\x01', 'flv', 'video'],
+  [0, '0&\xb2u\x8ef\xcf\x11', 'asf', 'video'],
   [0, '%PDF-', 'pdf', 'document'],
   [0, '\xd0\xcf\x11\xe0', 'doc', 'document'],
 ];
