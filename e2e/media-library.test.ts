@@ -159,6 +159,23 @@ test('a member finds a video on a phone, seeks, likes, comments, shares and down
   expect(errors).toEqual([]);
 });
 
+test('a picture that has been seen opens again without a connection', async () => {
+  const { page } = await app.openAs('ridge.member', 'desktop', 'digitalassets/home');
+  const title = 'The goal that won the cup';
+  const kept = page.waitForEvent(
+    'requestfinished',
+    (sent) => /xhr|fetch/.test(sent.resourceType()) && sent.url().includes('/files/'),
+  );
+  await page.getByRole('link', { name: title }).click();
+  await kept;
+  // A route also turns the browser's own cache off.
+  await page.route('**/api/v1/**', (route) => route.abort());
+  await page.goBack();
+  await page.getByRole('link', { name: title }).click();
+  await page.getByRole('img', { name: title }).waitFor();
+  await page.locator('app-asset-player img[src^="blob:"]').waitFor();
+});
+
 test('a long slider leads to all videos, and one that lies elsewhere shows its link when out of reach', async () => {
   const { digital_asset_type } = await stored('winning goal');
   const asset_url = 'https://youtu.be/abcdefghijk';

@@ -11,9 +11,10 @@ import {
 import { digitalAsset, type AssetType, type DigitalAsset } from '../../../domain/media/digital-asset.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
-import { queryText } from '../../core/rest/query-text.ts';
+import { queryText, type QueryPart } from '../../core/rest/query-text.ts';
 import { ResponseCache } from '../../core/rest/response-cache.ts';
 import { Screen } from '../../core/screen.ts';
 
@@ -44,23 +45,21 @@ export class DigitalAssetsService {
     { type, related = {}, search, without }: AssetQuestion,
   ): Promise<ListReply<DigitalAsset>> {
     const tag = relatedOne(related);
-    return this.#client.list(
-      [
-        ['enterprise.enterprise_id', this.#lookups.getSelcetedEnterpriseObj().enterprise_id],
-        ['skip', page],
-        ['limit', rows],
-        ['search', search],
-        ['without', without],
-        ['digital_asset_type.lookup_name', type],
-        ['mobileview', this.#screen.isMobileWindow() || undefined],
-        ...(tag ? [[`related_type.${tag[0]}.id`, tag[1]] as const] : []),
-      ],
-      true,
-    );
+    const query: QueryPart[] = [
+      ['enterprise.enterprise_id', this.#lookups.getSelcetedEnterpriseObj().enterprise_id],
+      ['skip', page],
+      ['limit', rows],
+      ['search', search],
+      ['without', without],
+      ['digital_asset_type.lookup_name', type],
+      ['mobileview', this.#screen.isMobileWindow() || undefined],
+      ...(tag ? [[`related_type.${tag[0]}.id`, tag[1]] as const] : []),
+    ];
+    return this.#orKept(`?${queryText(query)}`, this.#client.list(query, true));
   }
 
   getDigitalAssetById(id: number | string): Promise<DigitalAsset> {
-    return this.#client.get(id, [], true);
+    return this.#orKept(`/${id}`, this.#client.get(id, [], true));
   }
 
   /** Answers with the asset and its new counters. */
@@ -109,5 +108,19 @@ export class DigitalAssetsService {
 
   async downloadMediaFile(path: string): Promise<void> {
     if (!this.getMediaFile(path)) this.#cache.set(path, { data: await this.getFilepath(path) }, '', CACHED_SECONDS);
+  }
+
+  /** Without a connection the last reply stands in, so that the pictures in the cache can still be reached. */
+  async #orKept<Reply>(name: string, read: Promise<Reply>): Promise<Reply> {
+    const key = `${digitalAsset.path}${name}`;
+    try {
+      const reply = await read;
+      this.#cache.set(key, reply, '', CACHED_SECONDS);
+      return reply;
+    } catch (failure) {
+      if (parseApiError(failure).status === 0 && this.#cache.has(key)) return this.#cache.get<Reply>(key)!;
+      this.#cache.remove(key);
+      throw failure;
+    }
   }
 }

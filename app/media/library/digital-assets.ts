@@ -41,6 +41,15 @@ const reacting = (right: RightsField, how: 'like' | 'socialShare' | 'downloadFil
 const isOwnArchived = (asset: DigitalAsset, { me }: Context) => !!asset.is_archive && isOwnAsset(asset, me);
 const hasTabs = ({ can }: Context) => inject(Screen).phoneWindow() && (can('CREATE') || can('PUBLISH'));
 
+/** The columns tell neither a draft nor the owner, and the platform lists the assets of all enterprises. */
+function listedTitle({ title, is_published, enterprise: owner }: DigitalAsset, { enterprise }: Context): string {
+  const marks = [
+    ...(owner.enterprise_id === enterprise.enterprise_id ? [] : [owner.short_name]),
+    ...(is_published ? [] : [translated('POSTS.POST_DRAFT')]),
+  ];
+  return marks.length ? `${title} (${marks.join(', ')})` : title;
+}
+
 export const digitalAssets = kind(digitalAsset, {
   page: 'DIGITAL_ASSETS_LIST',
   rightsPage: 'DIGITAL_ASEETS',
@@ -122,10 +131,11 @@ export const digitalAssets = kind(digitalAsset, {
     rowPage: listPageNamesEnum.DIGITAL_ASEETS,
     query: (context) => [['digital_asset_type.lookup_name', listedType(context)]],
     cells: {
-      title: (asset, { menuQuery }) => {
-        const text = asset.is_published ? asset.title : `${asset.title} (${translated('POSTS.POST_DRAFT')})`;
-        return { text, markup: linkCell(text, `title${asset._id}`, assetPaths.page(asset), menuQuery) };
+      title: (asset, context) => {
+        const text = listedTitle(asset, context);
+        return { text, markup: linkCell(text, `title${asset._id}`, assetPaths.page(asset), context.menuQuery) };
       },
+      imageName: listedTitle,
       is_downloadable: (asset) => {
         const [first] = asset.download_price_details ?? [];
         if (!isDownloadable(asset)) return translated('DIGITAL_ASSETS.NO_DOWNLOAD');

@@ -31,6 +31,8 @@ export const matchRules = {
 } satisfies Record<string, MatchRule>;
 
 const CHAT_PAGES = new Set<string | undefined>(['chatdetails', 'chatsummary']);
+/** Its entry stands for all pages of the media library that have none of their own. */
+const MEDIA_HOME = '/digitalassets/home';
 
 function leadsTo(entry: SubmenuItem, route: readonly string[], rule: MatchRule): boolean {
   const path = stepsOf(entry.navigation_path);
@@ -62,6 +64,8 @@ export function matchRoute(
       return item ? [{ menu, entry, item }] : [];
     }),
   );
+  if (!matches.length && route[1] === stepsOf(MEDIA_HOME)[1] && address !== MEDIA_HOME)
+    return matchRoute(menus, MEDIA_HOME, rule);
   const nearest = Math.max(...matches.map(({ entry }) => nearness(entry, route)));
   return matches.find(({ entry }) => nearness(entry, route) === nearest);
 }

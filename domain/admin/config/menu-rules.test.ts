@@ -155,6 +155,7 @@ describe('the entry of an address', () => {
       { page: 'ROOMS', navigation_path: '/facilities/facilitiesui/rooms/list' },
       { page: 'HALLS', navigation_path: '/facilities/facilitiesui/halls/list' },
       { page: 'MESSAGES', navigation_path: '/messages/messages/list' },
+      { page: 'MEDIA', navigation_path: '/digitalassets/home' },
       {
         page: 'STATS',
         navigation_path: '/stats/stats/all',
@@ -175,6 +176,7 @@ describe('the entry of an address', () => {
     ['a conversation', '/messages/chatdetails/5', matchRules.webTitle, 'MESSAGES'],
     ["the phone's list of conversations", '/messages/chatsummary', matchRules.phoneTitle, 'MESSAGES'],
     ['a conversation elsewhere', '/messages/chatdetails/5', matchRules.sidebar, undefined],
+    ['a page of the media library', '/digitalassets/7/videos/digitalasset-view', matchRules.webTitle, 'MEDIA'],
     ['through a drop-down entry', '/stats/stats/7/scores/list', matchRules.phoneWindow, 'STATS'],
     ['a drop-down path that is too short', '/stats/stats/7/short', matchRules.phoneWindow, undefined],
   ])('%s', ([, address, rule, page]) => {

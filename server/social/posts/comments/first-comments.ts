@@ -1,5 +1,6 @@
 import { digitalAsset } from '../../../../domain/media/digital-asset.ts';
-import { commentKinds, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
+import type { TenantRecord } from '../../../../domain/records/references.ts';
+import { commentKinds, type CommentKind, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import { post } from '../../../../domain/social/posts/post.ts';
 import { DEMO_ENTERPRISES, PLATFORM } from '../../../admin/tenants/demo-enterprises.ts';
 import { keepScene, type Scene } from '../../../admin/tenants/scenes.ts';
@@ -70,28 +71,39 @@ const THREADS: Readonly<Record<number, Readonly<Record<string, readonly Remark[]
   4: { playground: [['ruth.ellison', 'The children were on the swings before the paint was dry.', 1]] },
 };
 
+/** By enterprise, and by a part of the asset's title. */
+const MEDIA_THREADS: typeof THREADS = {
+  1: {
+    'won the cup': [['miriam.adler', 'This one belongs in the yearbook.']],
+    'winning goal': [
+      ['ridge.athlete', 'We practised that second pass for three weeks.', 4],
+      ['ridge.coach', '> Four. But who is counting?', 3],
+      ['paula.fernandes', 'And this is how it looked from the stands.', 2, 'match'],
+    ],
+    'school song': [['ridge.member', 'So that is how the last line goes!', 2]],
+  },
+};
+
 export default seed('comments', 33, async ({ work, add }) => {
-  const { core } = commentKinds.POST;
   for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
     const cast = await demoCommunity(work, demo.id);
-    const posts = await work.records.find(post, { path: 'enterprise.enterprise_id', is: demo.id });
-    for (const [words, remarks] of Object.entries(THREADS[demo.id] ?? {})) {
-      const host = posts.find(({ post_text, groups }) => groups && post_text.includes(words))!;
-      const readers = [...new Set(host.groups.flatMap(({ group_name }) => cast.members(group_name)))];
+    const there = { path: 'enterprise.enterprise_id', is: demo.id };
+
+    async function addThread(kind: CommentKind, host: TenantRecord, remarks: readonly Remark[], readers: string[]) {
       const start = Date.parse(host.createdAt);
       let parent: PostComment | undefined;
       for (const [i, [author, text, likes = 0, scene]] of remarks.entries()) {
         const isReply = text.startsWith('> ');
         const time = new Date(start + ((work.now.getTime() - start) * (i + 1)) / (remarks.length + 2)).toISOString();
-        const picture = scene && (await keepScene(work, core, demo, scene));
+        const picture = scene && (await keepScene(work, kind.core, demo, scene));
         const likers = readers.filter((account) => account !== author).slice(i, i + likes);
-        const stored = await add(core, {
+        const stored = await add(kind.core, {
           enterprise: host.enterprise,
-          post_id: host._id,
+          [kind.hostId]: host._id,
           parent_comment_id: isReply ? parent!._id : undefined,
-          post_comment: isReply ? text.slice(2) : text,
-          post_comment_file_path: picture?.folder,
-          post_comment_file_name: picture?.file,
+          [kind.text]: isReply ? text.slice(2) : text,
+          [kind.folder]: picture?.folder,
+          [kind.file]: picture?.file,
           count_replies: 0,
           commentLikes: likers.map((account) => ({ user_profile_id: cast.person(account)._id })),
           created_by: cast.author(author),
@@ -101,19 +113,17 @@ export default seed('comments', 33, async ({ work, add }) => {
         if (!isReply) parent = stored;
       }
     }
-  }
 
-  const goal = await work.records.first(digitalAsset, {
-    all: [{ path: 'enterprise.enterprise_id', is: 1 }, { search: 'won the cup' }],
-  });
-  if (goal)
-    await add(commentKinds.DIGITAL_ASEETS.core, {
-      enterprise: goal.enterprise,
-      digital_asset_id: goal._id,
-      digital_asset_comment: 'This one belongs in the yearbook.',
-      count_replies: 0,
-      commentLikes: [],
-      created_by: (await demoCommunity(work, 1)).author('miriam.adler'),
-      updatedTime: work.now.toISOString(),
-    });
+    const posts = await work.records.find(post, there);
+    for (const [words, remarks] of Object.entries(THREADS[demo.id] ?? {})) {
+      const host = posts.find(({ post_text, groups }) => groups && post_text.includes(words))!;
+      const readers = [...new Set(host.groups.flatMap(({ group_name }) => cast.members(group_name)))];
+      await addThread(commentKinds.POST, host, remarks, readers);
+    }
+    for (const [search, remarks] of Object.entries(MEDIA_THREADS[demo.id] ?? {})) {
+      const host = await work.records.first(digitalAsset, { all: [there, { search }] });
+      const readers = [...new Set(cast.groups.flatMap(({ group_name }) => cast.members(group_name)))];
+      if (host) await addThread(commentKinds.DIGITAL_ASEETS, host, remarks, readers);
+    }
+  }
 });
