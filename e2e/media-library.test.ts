@@ -159,6 +159,31 @@ test('a member finds a video on a phone, seeks, likes, comments, shares and down
   expect(errors).toEqual([]);
 });
 
+test('Cancel stops an upload, which leaves no record and keeps the form', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop');
+  await startAsset(page, 'AUDIO', 'Second thoughts');
+  await choose(page, { ...SOUND, buffer: Buffer.concat([SOUND.buffer, Buffer.alloc(8_000_000)]) });
+  const line = await page.context().newCDPSession(page);
+  const limitTo = (uploadThroughput: number) =>
+    line.send('Network.emulateNetworkConditions', {
+      offline: false,
+      latency: 0,
+      downloadThroughput: -1,
+      uploadThroughput,
+    });
+  await line.send('Network.enable');
+  await limitTo(50_000);
+  await press(page, 'Submit');
+  await page.getByText(/^\s*Uploading/).waitFor();
+  const stopped = page.waitForEvent('requestfailed', (sent) => sent.url().endsWith('/digitalassets'));
+  await press(page, 'Cancel');
+  await stopped;
+
+  await limitTo(-1);
+  await submit(page);
+  expect((await admin.list('digitalassets?type=list&search=Second thoughts')).totalCount).toBe(1);
+});
+
 test('a picture that has been seen opens again without a connection', async () => {
   const { page } = await app.openAs('ridge.member', 'desktop', 'digitalassets/home');
   const title = 'The goal that won the cup';

@@ -6,6 +6,9 @@ export interface ApiError {
   error?: Partial<ServerError> | null;
 }
 
+/** What an upload fails with when the person has stopped it. */
+export const UPLOAD_CANCELLED = 'The upload was cancelled';
+
 /** Failed requests are thrown as JSON text; anything else counts as an app error. */
 export function parseApiError(failure: unknown): ApiError {
   try {

@@ -14,6 +14,7 @@ import {
   map,
   Subject,
   Subscription,
+  takeUntil,
   tap,
   throwError,
   type Observable,
@@ -25,6 +26,7 @@ import { API_END_POINT, environment } from '../environment.ts';
 import { EventBusService } from '../event-bus.ts';
 import { stored, storedObject } from '../local-storage.ts';
 import { SharedService } from '../shared-service.ts';
+import { UPLOAD_CANCELLED } from './api-error.ts';
 import { RateLimiter } from './rate-limiter.ts';
 import { ResponseCache } from './response-cache.ts';
 
@@ -63,6 +65,7 @@ export class AuthService {
   readonly uploadProgress = signal<number | undefined>(undefined);
   readonly #lastWrites = new Map<string, number>();
   #loaderWatch?: Subscription;
+  #shownUpload?: Subject<never>;
 
   constructor() {
     this.#cache.defaultSeconds = this.CACHETTLSEC;
@@ -183,6 +186,11 @@ export class AuthService {
     return this.#file<T>(url, responseType);
   }
 
+  /** Breaks off the upload whose progress is shown. */
+  cancelUpload(): void {
+    this.#shownUpload?.error(UPLOAD_CANCELLED);
+  }
+
   #cachedRead<T>(url: string, force: boolean, seconds = 0): Observable<T> {
     const request = this.#http.get<T>(url, { headers: this.#tokenHeader() });
     return this.#cache
@@ -198,10 +206,12 @@ export class AuthService {
       reportUploadProgress: hasFiles,
       headers: withToken ? this.#tokenHeader() : undefined,
     });
+    const cancelled = new Subject<never>();
     return this.rateLimiter.limit(request).pipe(
       tap((event) => {
-        if (event.type === HttpEventType.UploadProgress && event.total)
-          this.uploadProgress.set(event.loaded / event.total);
+        if (event.type !== HttpEventType.UploadProgress || !event.total) return;
+        this.#shownUpload = cancelled;
+        this.uploadProgress.set(event.loaded / event.total);
       }),
       finalize(() => hasFiles && this.uploadProgress.set(undefined)),
       filter((event) => event.type === HttpEventType.Response),
@@ -212,6 +222,7 @@ export class AuthService {
         return reply.body as T;
       }),
       catchError((error) => this.#fail(error)),
+      takeUntil(cancelled),
     );
   }
 

@@ -29,7 +29,14 @@ export class FormComponent<T> {
   readonly submitted = output<string>();
   readonly cancelled = output();
 
-  protected readonly uploadProgress = inject(AuthService).uploadProgress;
+  readonly #rest = inject(AuthService);
+  protected readonly uploadProgress = this.#rest.uploadProgress;
+
+  /** While files are on their way, this stops them and keeps the form. */
+  protected cancel(): void {
+    if (this.form().busy() && (this.uploadProgress() ?? 1) < 1) this.#rest.cancelUpload();
+    else this.cancelled.emit();
+  }
 
   /** Dates report on blur, which Enter does not cause. */
   protected submit(event: Event): void {

@@ -1,4 +1,4 @@
-import { computed, inject, type Signal, signal } from '@angular/core';
+import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
@@ -38,6 +38,7 @@ export class RecordForm {
   readonly #navigation = inject(PageNavigation);
   readonly #logger = inject(LoggerService);
   readonly #analytics = inject(Analytics);
+  readonly #page = inject(DestroyRef);
   /** The record that this form has made already; what failed after that must not make a second one. */
   #created?: Stored;
 
@@ -109,6 +110,8 @@ export class RecordForm {
       log: [this.#source(), MODES[mode].operation],
       exit: async (record) => {
         await this.form.follow((given) => saved?.(record, given));
+        // Whoever went elsewhere during a long upload stays there.
+        if (this.#page.destroyed) return;
         if (exit === 'stay') await this.load();
         else if (exit === 'previous') await this.leave(record);
         else if (typeof exit === 'string') await this.#navigation.redirectToUrl([context.pathTo(exit, record)]);

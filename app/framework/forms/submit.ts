@@ -4,7 +4,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
+import { parseApiError, UPLOAD_CANCELLED } from '../../core/rest/api-error.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import type { Following, FormContext, FormRule, Hook } from './form-context.ts';
 import type { Values } from './form-field.ts';
@@ -69,6 +69,7 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
     await form.follow((context) => exit?.(reply, context));
     return true;
   } catch (failure) {
+    if (failure === UPLOAD_CANCELLED) return false;
     logger.setLoggerError(...log, failure);
     if (submission.fails) return false;
     const { status, error } = parseApiError(failure);
