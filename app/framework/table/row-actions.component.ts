@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import { MatTooltip } from '@angular/material/tooltip';
+import { MAT_TOOLTIP_DEFAULT_OPTIONS, MatTooltip } from '@angular/material/tooltip';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import type { ListRow } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
@@ -13,6 +13,13 @@ const MOST_AT_HAND = 4;
   imports: [MatTooltip, StatusSwitchComponent],
   templateUrl: './row-actions.component.html',
   styleUrl: './row-actions.component.scss',
+  // A tooltip lies over the next row's buttons, so it must let the pointer through.
+  providers: [
+    {
+      provide: MAT_TOOLTIP_DEFAULT_OPTIONS,
+      useValue: { showDelay: 0, hideDelay: 0, touchendHideDelay: 1500, disableTooltipInteractivity: true },
+    },
+  ],
 })
 export class RowActionsComponent {
   readonly row = input.required<ListRow>();
