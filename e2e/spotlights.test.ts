@@ -77,13 +77,17 @@ it('an administrator adds a screen with a question, a button and a translation',
   expect(errors).toEqual([]);
 });
 
-it('a member follows and rates a facility, reads its deals and goes on to a similar one', async () => {
+async function openMainHall(): Promise<Page> {
   const { page } = await app.openAs('ridge.member', 'phone', 'home');
   const { floorsData } = await published<FloorsData>('facilities/MAIN/en');
   const hall = floorsData[0]!.features.find(({ properties }) => properties.facilityName === 'Main hall');
   await page.evaluate((text) => localStorage.setItem('fleetDetails', text), JSON.stringify(hall));
   await page.goto(`${app.server.address}/facilitiesui/facilitiesui/Hall/view`);
+  return page;
+}
 
+it('a member follows and rates a facility, reads its deals and goes on to a similar one', async () => {
+  const page = await openMainHall();
   await press(page, 'Follow');
   await page.getByRole('button', { name: 'Following' }).waitFor();
   await press(page, 'Rate now');
@@ -106,4 +110,18 @@ it('a member follows and rates a facility, reads its deals and goes on to a simi
   await page.getByRole('heading', { name: 'Gymnasium' }).waitFor();
   await press(page, 'Directions');
   await page.getByText('Where does your way to Gymnasium start?').waitFor();
+});
+
+it('the details name the city only if the enterprise wants it, and show no broken picture offline', async () => {
+  const page = await openMainHall();
+  const head = page.locator('article.head');
+  await head.getByText('Ground floor', { exact: true }).waitFor();
+
+  await page.locator('#fleetnameid0').waitFor();
+  await page.context().setOffline(true);
+  await page.locator('#fleetnameid0').click();
+  await head.getByRole('heading', { name: 'Gymnasium' }).waitFor();
+  const broken = () =>
+    head.locator('img').evaluateAll((all: HTMLImageElement[]) => all.filter((one) => !one.naturalWidth).length);
+  await expect.poll(broken).toBe(0);
 });

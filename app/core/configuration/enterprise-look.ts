@@ -21,10 +21,10 @@ export interface EnterpriseData extends DefaultUiSettings {
 
 const PACKAGED_BACKGROUND = '/assets/img/login_bg.jpg';
 
-const topImageOf = ({
+export const topImageOf = ({
   enterprise_top_image_file_path: path,
   enterprise_top_image_file_name: name,
-}: DefaultUiSettings) => (name ? `${path}/${name}` : '');
+}: Partial<DefaultUiSettings>) => (name ? `${path}/${name}` : '');
 
 /** An enterprise's logos and background picture. */
 @Injectable({ providedIn: 'root' })

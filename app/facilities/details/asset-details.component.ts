@@ -89,7 +89,6 @@ export class AssetDetailsComponent {
   protected readonly state = inject(AssetState);
   protected readonly media = inject(MediaUrls);
   protected readonly menuQuery = menuQueryOf(inject(ActivatedRoute).snapshot.queryParams);
-  protected readonly webLogo = stored(keys.ENTERPRISE_WEB_LOGO);
   protected readonly missing = new Error(JSON.stringify({ status: 404 }));
   protected readonly isAnimal = isAnimal;
   protected readonly iconClassOf = iconClassOf;
@@ -126,6 +125,10 @@ export class AssetDetailsComponent {
 
   protected nameOf(feature: FacilityFeature): string {
     return nameIn(feature, this.#language);
+  }
+  protected whereabouts({ properties, address }: FacilityFeature): string {
+    const city = this.settings().general_settings.is_city_enabled && address?.city;
+    return [properties.levelDisplay, city].filter(Boolean).join(' · ');
   }
   protected isOpen(card: Card): boolean {
     return this.#open().includes(card);

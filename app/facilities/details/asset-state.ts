@@ -10,7 +10,7 @@ import {
 } from '../../../domain/facilities/details/asset-details.ts';
 import type { FollowRecord } from '../../../domain/facilities/details/follower.ts';
 import type { FacilityFeature } from '../../../domain/facilities/sites/floors-data.ts';
-import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
+import { EnterpriseLook, topImageOf } from '../../core/configuration/enterprise-look.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
@@ -31,11 +31,18 @@ export class AssetState {
   readonly #media = inject(MediaUrls);
   readonly #logger = inject(LoggerService);
   readonly #promotions = signal<readonly Promotion[] | undefined>(undefined);
+  readonly #picture = signal<MediaUrl>(undefined);
+  /** Stands in for the facility's picture while there is no connection. */
+  readonly #topImage = signal<MediaUrl>(undefined);
+  readonly #unloadable = signal<readonly MediaUrl[]>([]);
   /** Counts the facilities shown, so that a late reply about an earlier one is dropped. */
   #visit = 0;
 
   readonly fleetData = signal<FacilityFeature | undefined>(undefined);
-  readonly headerImage = signal<MediaUrl>(undefined);
+  readonly headerImage = computed(() => (this.loads(this.#picture()) ? this.#picture() : undefined));
+  readonly headerIcon = computed(() =>
+    [this.#topImage(), stored(keys.ENTERPRISE_WEB_LOGO)].find((url) => this.loads(url)),
+  );
   readonly assetsList = signal<readonly FacilityFeature[]>([]);
   readonly rating = signal<AverageRating | undefined>(undefined);
   readonly fleetFollowStatus = signal(false);
@@ -60,6 +67,8 @@ export class AssetState {
     this.#visit++;
     LocalStorageUtils.storeValue(keys.FLEET_DETAILS, shown);
     this.fleetData.set(shown);
+    this.#topImage.set(undefined);
+    this.#unloadable.set([]);
     this.#promotions.set(undefined);
     this.showsAllPromotions.set(false);
     this.assetsList.set([]);
@@ -72,6 +81,14 @@ export class AssetState {
       this.#getfleetsByfleetType(shown),
       this.#getAverageReviewlist().then(() => this.#getReviewlist()),
     ]);
+  }
+
+  /** False for a picture that has failed, so that the page shows its stand-in. */
+  loads(picture: MediaUrl): boolean {
+    return !!picture && !this.#unloadable().includes(picture);
+  }
+  failed(picture: MediaUrl): void {
+    this.#unloadable.update((others) => [...others, picture]);
   }
 
   /** Follows a rating. */
@@ -107,27 +124,26 @@ export class AssetState {
 
   async #getAppConfigData(shown: FacilityFeature): Promise<void> {
     const picture = headerPictureOf(shown);
-    this.headerImage.set(picture && this.#media.imageManipulation(...picture));
+    this.#picture.set(picture && this.#media.imageManipulation(...picture));
     if (!picture || !shown.visuals?.length) return;
     await this.#ask(
       'getAppConfigData-getMobileAssetsData',
       this.#media.getOfflineMediaFiles(...picture),
-      (copy) => copy && this.headerImage.set(copy),
+      (copy) => copy && this.#picture.set(copy),
     );
   }
 
   #getPromotionsByFleetId({ facilityId }: FacilityFeature): Promise<void> {
-    const showTopImage = () =>
-      this.#ask(
-        'getPromotionsByFleetId',
-        this.#look.getEnterpriseConfigData(this.enterpriseId()),
-        ({ topImage }) => topImage && this.headerImage.set(this.#media.imageManipulation(topImage)),
-      );
+    const showTopImage = () => {
+      const topImage = topImageOf(this.#look.storedSettings() ?? {});
+      if (topImage) this.#topImage.set(this.#media.imageManipulation(topImage));
+      return true;
+    };
     return this.#ask(
       'getPromotionsByFleetId',
       this.#service.getPromotions(this.enterpriseId(), facilityId),
       (promotions) => this.#promotions.set(promotions),
-      ({ status }) => status === 0 && !!showTopImage(),
+      ({ status }) => status === 0 && showTopImage(),
     );
   }
 
