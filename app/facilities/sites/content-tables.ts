@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
+import type { CustomScreenContent } from '../../../domain/admin/tenants/custom-screen-content.ts';
 import {
   completedTranslations,
   nextNumber,
@@ -8,8 +9,10 @@ import {
   type FacilityTranslation,
 } from '../../../domain/facilities/sites/facility-content.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import { StaticContentService } from '../../core/configuration/static-content-service.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
+import type { Options } from '../../framework/forms/form-field.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { TranslationLanguages } from '../../framework/lines/translation-languages.ts';
 import { OUTER_VALUES } from '../../framework/references/reference-picker.ts';
@@ -31,6 +34,19 @@ const blocksOf = <Line>(context: FormContext<Line>) =>
 const leadsToSpotlight = ({ values }: FormContext<FacilityBlockContent>) =>
   values.link_to_screen?.screen_type?.lookup_name === 'FACILITY_SPOTLIGHT';
 
+async function spotlightScreens(context: FormContext<FacilityBlockContent>): Promise<Options> {
+  const { _id, facility_name } = facilityOf(context);
+  // A facility that is not stored yet has no screens.
+  if (!_id) return [];
+  const service = inject(FacilitySpotlightConfigurationService);
+  return service.getScreenTypesData(context.enterprise.enterprise_id, facility_name, 'FACILITY_SPOTLIGHT', _id);
+}
+
+async function contentPages({ enterprise }: FormContext<FacilityBlockContent>): Promise<Options> {
+  const pages = await inject(StaticContentService).getContentPagesList<CustomScreenContent[]>(enterprise.enterprise_id);
+  return pages.map(({ _id, content_page_display_name }) => ({ ID: _id, NAME: content_page_display_name }));
+}
+
 const entries = lineTable<FacilityBlockContent, FacilityContentBlock>({
   label: 'FACILITIES.ENTRIES',
   name: 'FACILITIES.ENTRY',
@@ -51,26 +67,16 @@ const entries = lineTable<FacilityBlockContent, FacilityContentBlock>({
     },
     'link_to_screen.object_id': {
       label: 'FACILITIES.SCREEN',
+      relabel: (context) => (leadsToSpotlight(context) ? 'FACILITIES.SCREEN' : 'FACILITIES.CONTENT_PAGE'),
       control: 'select',
-      when: leadsToSpotlight,
       dependsOn: ['link_to_screen.screen_type'],
-      options(context) {
-        const { _id, facility_name } = facilityOf(context);
-        // A facility that is not stored yet has no screens.
-        if (!_id || !leadsToSpotlight(context)) return [];
-        const [service, { enterprise_id }] = [inject(FacilitySpotlightConfigurationService), context.enterprise];
-        return service.getScreenTypesData(enterprise_id, facility_name, 'FACILITY_SPOTLIGHT', _id);
-      },
+      options: (context) => (leadsToSpotlight(context) ? spotlightScreens(context) : contentPages(context)),
       store: ({ ID }) => String(ID),
       changed: ({ values, chosen }) => ({
         'link_to_screen.object_name': chosen('link_to_screen.object_id')?.NAME,
         'link_to_screen.navigation_id': values.link_to_screen?.object_id,
       }),
       view: { text: ({ values }) => values.link_to_screen?.object_name },
-    },
-    'link_to_screen.navigation_id': {
-      label: 'FACILITIES.CONTENT_PAGE',
-      when: (context) => !leadsToSpotlight(context),
     },
     html_content: {
       label: 'FACILITIES.CONTENT',

@@ -1,4 +1,5 @@
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import { LARGEST_FLOOR_FILE } from '../../../domain/facilities/sites/floor-files.ts';
 import { LARGEST_MEDIA } from '../../../domain/media/media-kind.ts';
 import { MEDIA_TYPES } from '../../framework/files/media-refusal.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -29,6 +30,7 @@ const upload = (label: string, accept: string, more: Partial<Field>): Field => (
   ...more,
 });
 const ofPlan = { when: hasPlan, required: true };
+const floorFile = { ...ofPlan, maxSize: LARGEST_FLOOR_FILE };
 
 export const mediaFields: KindLayout<Facility> = {
   ...inSection<Facility>('FACILITIES.FLOOR_PLAN', {
@@ -40,9 +42,9 @@ export const mediaFields: KindLayout<Facility> = {
       changed: (context) =>
         hasPlan(context) ? Object.fromEntries(PLAN_FILES.map((name) => [name, context.record?.[name]])) : undefined,
     },
-    meta_data_file_path: upload('FACILITIES.FLOOR_META_DATA', 'json', ofPlan),
-    nav_path_file_path: upload('FACILITIES.NAVIGATION_PATH_JSON', 'json', ofPlan),
-    boundaries_file_path: upload('FACILITIES.PATH_BOUNDARIES_JSON', 'json', ofPlan),
+    meta_data_file_path: upload('FACILITIES.FLOOR_META_DATA', 'json', floorFile),
+    nav_path_file_path: upload('FACILITIES.NAVIGATION_PATH_JSON', 'json', floorFile),
+    boundaries_file_path: upload('FACILITIES.PATH_BOUNDARIES_JSON', 'json', floorFile),
     floor_image_file_path: upload('FACILITIES.FLOOR_IMAGE', MEDIA_TYPES.IMAGE, {
       ...ofPlan,
       wide: true,

@@ -24,7 +24,7 @@ import {
   type FacilityTranslation,
 } from './facility-content.ts';
 import { facilityTypeReference, type FacilityTypeRef } from './facility-type.ts';
-import { boundariesFault, metaDataFault, networkFault } from './floor-files.ts';
+import { boundariesFault, LARGEST_FLOOR_FILE, metaDataFault, networkFault } from './floor-files.ts';
 import { placeSpecs } from './place-specs.ts';
 
 /** How far ahead and for how long a facility can be booked. A window that is not set limits nothing. */
@@ -117,6 +117,8 @@ export const isFacilityCode = (code: string): boolean => /^[A-Z][A-Z\d_-]*$/i.te
 export const pathOfFacility = (one: Pick<Facility, 'parent_facility_hierarchy' | 'facility_code'>): string =>
   [one.parent_facility_hierarchy, one.facility_code].filter(Boolean).join('=>');
 
+const FLOOR_FILE = { public: true, largest: LARGEST_FLOOR_FILE } as const;
+
 export const facility = core<Facility>({
   path: 'facilities',
   page: 'FACILITIES',
@@ -158,9 +160,9 @@ export const facility = core<Facility>({
     'floor_plan_details.start_zoom': number({ min: 1, max: 24 }),
     'floor_plan_details.final_zoom': number({ min: 1, max: 24 }),
     floor_image_file_path: image('floorImagefile', 'floor_image_file_name', { public: true }),
-    meta_data_file_path: file('metadataJson', 'meta_data_file_name', { public: true, json: metaDataFault }),
-    boundaries_file_path: file('boundariesJson', 'boundaries_file_name', { public: true, json: boundariesFault }),
-    nav_path_file_path: file('navpathimgFile', 'nav_path_file_name', { public: true, json: networkFault }),
+    meta_data_file_path: file('metadataJson', 'meta_data_file_name', { ...FLOOR_FILE, json: metaDataFault }),
+    boundaries_file_path: file('boundariesJson', 'boundaries_file_name', { ...FLOOR_FILE, json: boundariesFault }),
+    nav_path_file_path: file('navpathimgFile', 'nav_path_file_name', { ...FLOOR_FILE, json: networkFault }),
   },
   unique: [['facility_code']],
   indexed: [

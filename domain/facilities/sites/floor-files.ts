@@ -41,7 +41,12 @@ export const SITE_REFUSALS = {
   OWN_PARENT: 1608,
   BAD_CODE: 1609,
   NOT_MEDIA: 1610,
+  PATHS_OFF_PLAN: 1612,
+  BOUNDARY_OFF_PLAN: 1613,
 } as const;
+
+/** In bytes. Each file is read and published four times whenever a facility is saved. */
+export const LARGEST_FLOOR_FILE = 2_000_000;
 
 const CORNERS = [
   'floorNorthWestCoordinates',
@@ -55,6 +60,8 @@ export const isLatLng = (value: unknown): value is LatLng =>
   Array.isArray(value) && value.length === 2 && isWithin(value[0], 90) && isWithin(value[1], 180);
 /** A third number, the height, is allowed. */
 const isPosition = (value: unknown) => Array.isArray(value) && isLatLng([value[1], value[0]]);
+
+const distinct = (points: readonly number[][]) => new Set(points.map(([a, b]) => `${a},${b}`)).size;
 
 const isOnOneLine = ([a, b, c]: readonly [LatLng, LatLng, LatLng]) =>
   Math.abs((b[0] - a[0]) * (c[1] - a[1]) - (b[1] - a[1]) * (c[0] - a[0])) < 1e-14;
@@ -75,11 +82,13 @@ export function metaDataFault(content: unknown): JsonFault | undefined {
 
 export function boundariesFault(content: unknown): JsonFault | undefined {
   const points = (content as Partial<FloorPathBoundaries> | null)?.pathboundaries;
-  const isPolygon = Array.isArray(points) && points.length >= 3 && points.every(isLatLng);
+  const isPolygon = Array.isArray(points) && points.every(isLatLng) && distinct(points) >= 3;
   return isPolygon ? undefined : { code: SITE_REFUSALS.NO_BOUNDARY };
 }
 
 const isPath = (feature: NavPath | null) => feature?.geometry?.type === 'LineString';
+
+const isSpeed = (value: unknown) => typeof value !== 'object' && Number(value) > 0 && Number(value) < Infinity;
 
 /** A fault's value is the feature's place in the file, from 1. */
 export function networkFault(content: unknown): JsonFault | undefined {
@@ -91,12 +100,12 @@ export function networkFault(content: unknown): JsonFault | undefined {
     const { geometry, properties } = feature;
     if (
       !Array.isArray(geometry.coordinates) ||
-      geometry.coordinates.length < 2 ||
-      !geometry.coordinates.every(isPosition)
+      !geometry.coordinates.every(isPosition) ||
+      distinct(geometry.coordinates) < 2
     )
       return { code: SITE_REFUSALS.BAD_PATH, value: i + 1 };
     const hasSpeed = properties?.maxspeed
-      ? Number(properties.maxspeed) > 0
+      ? isSpeed(properties.maxspeed)
       : typeof properties?.highway === 'string' && properties.highway !== '';
     if (!hasSpeed) return { code: SITE_REFUSALS.PATH_WITHOUT_SPEED, value: i + 1 };
   }
@@ -113,6 +122,17 @@ export interface FloorFiles {
 export function centreOf(meta: FloorMetaData): LatLng {
   const { floorNorthEastCoordinates: a, floorSouthWestCoordinates: b } = meta.at(-1)!;
   return [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2];
+}
+
+/** Catches the files of another site, and those with latitude and longitude the wrong way round. */
+export function mismatchOf({ meta, boundaries, network }: FloorFiles): number | undefined {
+  const [centre, corner] = [centreOf(meta), meta.at(-1)!.floorNorthEastCoordinates];
+  const distance = ([latitude, longitude]: LatLng) => Math.hypot(latitude - centre[0], longitude - centre[1]);
+  // Generous, since paths and boundaries may reach beyond the drawing.
+  const isNear = (point: LatLng) => distance(point) <= 10 * distance(corner);
+  const vertices = network.features.filter(isPath).flatMap(({ geometry }) => geometry.coordinates);
+  if (!vertices.some(([longitude, latitude]) => isNear([latitude, longitude]))) return SITE_REFUSALS.PATHS_OFF_PLAN;
+  return boundaries.pathboundaries.some(isNear) ? undefined : SITE_REFUSALS.BOUNDARY_OFF_PLAN;
 }
 
 /** Nine decimals are what routing tells vertices apart by. */

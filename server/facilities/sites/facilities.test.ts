@@ -38,7 +38,7 @@ const PNG = new Uint8Array(
 const plan = floorFilesOf([10, 20], 0);
 const PLAN: Part[] = [
   ['floorImagefile', 'plan.png', PNG],
-  ['metadataJson', 'meta.json', JSON.stringify(plan.meta)],
+  ['metadataJson', 'meta.json', `\uFEFF${JSON.stringify(plan.meta)}`],
   ['boundariesJson', 'boundaries.json', JSON.stringify(plan.boundaries)],
   ['navpathimgFile', 'paths.json', JSON.stringify(plan.network)],
 ];
@@ -98,6 +98,7 @@ const line = (coordinates: unknown, properties = {}) => ({
   type: 'FeatureCollection',
   features: [{ properties, geometry: { type: 'LineString', coordinates } }],
 });
+const path = plan.network.features[0]!.geometry.coordinates;
 const flat = { ...plan.meta[0], floorNorthEastCoordinates: plan.meta[0]!.floorNorthWestCoordinates };
 
 it.each([
@@ -105,6 +106,15 @@ it.each([
   ['metadataJson', [{}], SITE_REFUSALS.NO_CORNERS],
   ['metadataJson', [flat], SITE_REFUSALS.FLAT_PLAN],
   ['boundariesJson', { pathboundaries: [[1, 2]] }, SITE_REFUSALS.NO_BOUNDARY],
+  ['boundariesJson', floorFilesOf([20, 10], 0).boundaries, SITE_REFUSALS.BOUNDARY_OFF_PLAN],
+  ['navpathimgFile', floorFilesOf([20, 10], 0).network, SITE_REFUSALS.PATHS_OFF_PLAN],
+  [
+    'navpathimgFile',
+    `{"more":${'['.repeat(20_000)}${']'.repeat(20_000)},${JSON.stringify(plan.network).slice(1)}`,
+    1611,
+  ],
+  ['navpathimgFile', line(path, { maxspeed: { valueOf: 1, toString: 1 } }), SITE_REFUSALS.PATH_WITHOUT_SPEED],
+  ['navpathimgFile', line([path[0], path[0]], { maxspeed: 5 }), SITE_REFUSALS.BAD_PATH],
   ['navpathimgFile', null, SITE_REFUSALS.NO_PATHS],
   [
     'navpathimgFile',
@@ -122,7 +132,7 @@ it.each([
     ]),
     SITE_REFUSALS.PATH_WITHOUT_SPEED,
   ],
-])('refuses a broken %s with its reason and keeps the stored one: %j', async (part, content, code) => {
+])('refuses a broken %s with its reason and keeps the stored one (case %#)', async (part, content, code) => {
   const text = typeof content === 'string' ? content : JSON.stringify(content);
   const form = admin.form(['FacilitiesData', { notes: 'Changed' }], [part, 'broken.json', text]);
   expect(await admin.ask('PUT', `facilities/${annex.floor._id}`, form)).toMatchObject({

@@ -12,7 +12,7 @@ import type { Work } from '../../engine/work.ts';
 import { locationOf, locationOfPerson } from './building-locations.ts';
 import { checkedParent, moveDescendants, placeBelow } from './facility-tree.ts';
 import { flagsOf } from './facility-types.ts';
-import { planDetailsOf } from './floor-plans.ts';
+import { checkFloorFiles, planDetailsOf } from './floor-plans.ts';
 import { iconNamed } from './ui-icons.ts';
 
 async function identify(draft: Draft<Facility>, work: Work, before?: Facility): Promise<void> {
@@ -26,7 +26,8 @@ async function identify(draft: Draft<Facility>, work: Work, before?: Facility): 
 
 function checkCoordinates({ address }: Draft<Facility>): void {
   const point = address?.geo_coordinates;
-  if (point && point.length !== 0 && !isLatLng(point)) throw badRequest('Not a valid value: address.geo_coordinates');
+  const isEmpty = !point || (Array.isArray(point) && !point.length);
+  if (!isEmpty && !isLatLng(point)) throw badRequest('Not a valid value: address.geo_coordinates');
 }
 
 function mediaKindOf(name: string, allowed: readonly string[]) {
@@ -97,6 +98,7 @@ export const facilities = collection(facility, {
       custom_content_blocks: blocks,
       language_translations: completedTranslations(whole.language_translations ?? [], blocks),
     });
+    await checkFloorFiles(work, whole);
   },
   async afterWrite(stored, work, before) {
     const placeOf = (one: Facility) => [pathOfFacility(one), one.floor_plan_facilityObj, one.branch?.branch_id].join();

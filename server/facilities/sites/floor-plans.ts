@@ -1,5 +1,10 @@
 import type { Facility, FloorPlanDetails } from '../../../domain/facilities/sites/facility.ts';
-import { SITE_REFUSALS, turnedFloor, type FloorFiles } from '../../../domain/facilities/sites/floor-files.ts';
+import {
+  mismatchOf,
+  SITE_REFUSALS,
+  turnedFloor,
+  type FloorFiles,
+} from '../../../domain/facilities/sites/floor-files.ts';
 import { ruleBroken } from '../../engine/http/refusal.ts';
 import { publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Work } from '../../engine/work.ts';
@@ -46,6 +51,13 @@ export async function readFloorFiles({ server }: Work, floor: Facility): Promise
   if (uploads.includes(undefined)) return undefined;
   const [meta, boundaries, network] = uploads.map((data) => JSON.parse(new TextDecoder().decode(data)) as never);
   return { meta: meta!, boundaries: boundaries!, network: network! };
+}
+
+/** Each file is checked alone when it comes; together they must describe one place. */
+export async function checkFloorFiles(work: Work, floor: Facility): Promise<void> {
+  const files = floor.is_floor_plan_available && (await readFloorFiles(work, floor));
+  const mismatch = files && mismatchOf(files);
+  if (mismatch) throw ruleBroken(mismatch, 'The floor files do not fit together');
 }
 
 /** A floor's files by their published paths, with the copies for kiosks that face another way. */
