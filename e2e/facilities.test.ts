@@ -113,3 +113,31 @@ it('an administrator adds a floor with its plan, and a kiosk with content, a pic
   });
   expect(errors).toEqual([]);
 });
+
+it('an entry of a stored block leads to another spotlight screen, and a new one to a content page', async () => {
+  const library = `facilities/facilities/${(await coded('G02'))._id}/edit`;
+  const { page, errors } = await app.openAs('ridge.admin', 'desktop', library);
+  const block = page.locator('#customContentEdit');
+  const [stored, added] = [page.locator('#blockContentEdit'), page.locator('#blockContentDetailsAdd')];
+
+  await page.getByText('Did you know?').click();
+  await block.getByText('Quiz').click();
+  await stored.getByRole('combobox', { name: 'Screen', exact: true }).click();
+  await page.getByRole('option', { name: 'Right answer' }).click();
+  await press(stored, 'Update');
+  await stored.waitFor({ state: 'hidden' });
+  await block.locator('app-line-table').getByRole('button', { name: 'Add' }).click();
+  await added.getByLabel('Block title').fill('Directions');
+  await choose(page, 'Content page', 'Getting here', added);
+  await added.locator('.ql-editor').fill('By bus or on foot.');
+  await press(added, 'Add');
+  await added.waitFor({ state: 'hidden' });
+  await press(block, 'Update');
+  await block.waitFor({ state: 'hidden' });
+  await submit(page);
+
+  const entries = (await coded('G02')).custom_content_blocks!.at(-1)!.block_content!;
+  expect(entries.map(({ object_name }) => object_name)).toEqual(['Right answer', 'Getting here']);
+  for (const { object_id, navigation_id } of entries) expect(navigation_id).toBe(object_id);
+  expect(errors).toEqual([]);
+});

@@ -28,7 +28,11 @@ const dialogs = (add: string, edit: string, remove: string) => ({
 });
 
 /** The facility as it is being filled in, seen from the dialog of one of its lines. */
-const facilityOf = <Line>({ values }: FormContext<Line>) => (values[OUTER_VALUES] ?? {}) as Partial<Facility>;
+function facilityOf<Line>({ values }: FormContext<Line>): Partial<Facility> {
+  const outer = (values[OUTER_VALUES] ?? {}) as Record<string, unknown>;
+  // Around an entry lies its block, whose own id hides the facility's.
+  return outer[OUTER_VALUES] ?? outer;
+}
 const blocksOf = <Line>(context: FormContext<Line>) =>
   facilityOf(context).custom_content_blocks ?? (context.parent as Facility | undefined)?.custom_content_blocks ?? [];
 const leadsToSpotlight = ({ values }: FormContext<FacilityBlockContent>) =>

@@ -11,11 +11,19 @@ import { FieldMessageComponent } from './field-message.component.ts';
   imports: [FieldMessageComponent, MatButtonModule, TranslatePipe],
   styleUrl: './field-control.scss',
   styles: `
-    .picker {
+    .picker,
+    .chosen {
       display: flex;
       align-items: center;
-      gap: 8px;
+      gap: 0 8px;
       min-height: 48px;
+    }
+    .picker {
+      flex-wrap: wrap;
+    }
+    .chosen {
+      flex: 1 1 11rem;
+      min-width: 0;
     }
     .name {
       min-width: 0;
@@ -37,20 +45,22 @@ import { FieldMessageComponent } from './field-message.component.ts';
       </button>
       <input #chooser [id]="id()" type="file" hidden [accept]="accepted()" (change)="take(chooser)" />
       @if (name(); as name) {
-        <span class="name" [title]="name">{{ name }}</span>
-        @if (size(); as size) {
-          <span class="size">{{ size }}</span>
-        }
-        @if (!disabled()) {
-          <button
-            matIconButton
-            type="button"
-            (click)="drop()"
-            [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + name"
-          >
-            <i class="fas fa-xmark" aria-hidden="true"></i>
-          </button>
-        }
+        <div class="chosen">
+          <span class="name" [title]="name">{{ name }}</span>
+          @if (size(); as size) {
+            <span class="size">{{ size }}</span>
+          }
+          @if (!disabled()) {
+            <button
+              matIconButton
+              type="button"
+              (click)="drop()"
+              [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + name"
+            >
+              <i class="fas fa-xmark" aria-hidden="true"></i>
+            </button>
+          }
+        </div>
       }
     </div>
     @if (message(); as fault) {

@@ -108,7 +108,7 @@ export class LinesFieldComponent extends BoundControl {
       columns: columns.map((field) => ({
         header: field.label,
         field: cell(field),
-        class: field.spec?.kind === 'number' ? 'text-end' : '',
+        class: field.spec?.kind === 'number' && !field.options ? 'text-end' : '',
       })),
       phone:
         typeof phone === 'function'
