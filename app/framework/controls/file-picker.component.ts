@@ -22,7 +22,6 @@ import { FieldMessageComponent } from './field-message.component.ts';
       flex-wrap: wrap;
     }
     .chosen {
-      flex: 1 1 11rem;
       min-width: 0;
     }
     .name {
