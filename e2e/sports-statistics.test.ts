@@ -95,6 +95,14 @@ test('a match’s page offers to enter statistics only for one that is played', 
   }
 });
 
+test('an unknown match or athlete is no reason to try again', async () => {
+  const { page } = await app.openAs('ridge.coach', 'desktop');
+  for (const path of ['sports/soccerstat?eventId=99999999', 'goalsettings/goalsettings/coach/99999999']) {
+    await page.goto(new URL(path, app.server.address).href);
+    await page.getByText('This record does not exist').waitFor();
+  }
+});
+
 test('goals are created once, and changed from then on', async () => {
   const leo = starIdOf(sideIn('Falcons v Herons').stars[2]!);
   const { page, errors } = await app.openAs('ridge.coach', 'desktop', `goalsettings/goalsettings/coach/${leo}`);

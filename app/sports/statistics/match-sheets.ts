@@ -26,7 +26,12 @@ export class MatchSheets {
   readonly loaded = resource({
     params: () => this.#eventId(),
     loader: async ({ params: id }) => {
-      const [match, sides] = await Promise.all([this.#matches.get(id), this.#service.getEventPartcipantsData(id)]);
+      const [match, sides] = await Promise.all([
+        this.#matches.get(id),
+        this.#service.getEventPartcipantsData(id),
+      ]).catch((error: unknown) => {
+        throw new Error(String(error));
+      });
       return { match, sides };
     },
   });
