@@ -12,7 +12,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
   styleUrl: './field-control.scss',
   styles: `
     .picker,
-    .chosen {
+    .file {
       display: flex;
       align-items: center;
       gap: 0 8px;
@@ -21,7 +21,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
     .picker {
       flex-wrap: wrap;
     }
-    .chosen {
+    .file {
       min-width: 0;
     }
     .name {
@@ -44,7 +44,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
       </button>
       <input #chooser [id]="id()" type="file" hidden [accept]="accepted()" (change)="take(chooser)" />
       @if (name(); as name) {
-        <div class="chosen">
+        <div class="file">
           <span class="name" [title]="name">{{ name }}</span>
           @if (size(); as size) {
             <span class="size">{{ size }}</span>
