@@ -101,6 +101,8 @@ export class DatatableComponent {
   readonly pageName = input('');
   /** The page's sponsor banners stand between the rows. */
   readonly sponsored = input(true);
+  /** The rows are the page's own records, so the pages that hang below it open from them. */
+  readonly offersRelatedPages = input(true);
   readonly selectedMenuId = input<number | string>();
   readonly selectedSubMenuId = input<number | string>();
   readonly paginator = input<boolean>();

@@ -24,5 +24,7 @@ test('a page finds its menu entry, also when it was opened by a link', () => {
   };
   expect(found('2', '2', 'FACILITIES')).toEqual([2, 2]);
   expect(found('', '', 'FACILITIES')).toEqual([1, 2]);
+  // A link from the events' entry must not offer an event's pages for a team.
+  expect(found('1', '1', 'TEAMS')).toEqual([2, 1]);
   expect(found('', '', 'STARS')).toEqual([undefined, undefined]);
 });

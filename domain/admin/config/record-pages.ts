@@ -19,16 +19,20 @@ export function recordPath(navigationPath: string, recordId: number): string {
 export const isSameEntry = (a: Id | undefined, b: Id | undefined): boolean =>
   a !== undefined && a !== '' && String(a) === String(b);
 
-/** The menu entry that a page belongs to: the one it was opened from, or else the first that leads to it. */
+/**
+ * The menu entry that a page belongs to: the one it was opened from, or else the first that leads to it. Links carry
+ * their entry on to other pages, whose records are not that entry's.
+ */
 export function entryOfPage(
   menus: readonly MenuItem[],
   menuId: Id,
   submenuId: Id,
   pageName: string,
 ): { readonly menu: MenuItem; readonly entry: SubmenuItem } | undefined {
-  const all = menus.flatMap((menu) => menu.submenu.map((entry) => ({ menu, entry })));
+  const all = menus
+    .flatMap((menu) => menu.submenu.map((entry) => ({ menu, entry })))
+    .filter(({ entry }) => entry.submenu_page.page_name === pageName);
   return (
-    all.find(({ menu, entry }) => isSameEntry(menu._id, menuId) && isSameEntry(entry.submenu_id, submenuId)) ??
-    all.find(({ entry }) => entry.submenu_page.page_name === pageName)
+    all.find(({ menu, entry }) => isSameEntry(menu._id, menuId) && isSameEntry(entry.submenu_id, submenuId)) ?? all[0]
   );
 }
