@@ -1,3 +1,4 @@
+import { io } from 'socket.io-client';
 import { describe, expect, it } from 'vitest';
 import type { OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
 import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
@@ -172,9 +173,12 @@ describe('changing', () => {
       expect((await inactivate(wrong)).body).toMatchObject({ code: '2106' });
     expect(await organized()).toHaveLength(2);
 
+    const socket = io(server.address, { query: { token: lead.token }, transports: ['websocket'], reconnection: false });
+    await expect.poll(() => socket.connected).toBe(true);
     expect((await inactivate(entries)).body).toMatchObject({ is_enabled: false, enterprise: { enterprise_id: 1 } });
     expect(await member.get(`groups/${pair._id}`)).toMatchObject({ organizer: { f_name: 'Maya' }, coordinators: [] });
     expect((await lead.ask('GET', `userprofiles/${_id}`)).status).toBe(401);
+    await expect.poll(() => socket.connected).toBe(false);
     await admin.ask('PATCH', `userprofiles/${_id}`, { status: code('USER_STATUSES', 'ACTIVE') });
     await server.signIn('lead');
   });
