@@ -23,6 +23,15 @@ test('a coach types into two categories; a late reply, a cancelled row and a col
   await cell(page, 'Mirza, Zoya: Matches').click();
   for (const key of ['1', 'Tab', '9', '0', 'Enter', '7', 'Escape', 'ArrowDown', '4', '5'])
     await page.keyboard.press(key);
+  // A keystroke and its cancelling within one frame.
+  await cell(page, 'Hegde, Ananya: Minutes').focus();
+  await page.evaluate(`{
+    const input = document.activeElement;
+    input.value = '8';
+    input.dispatchEvent(new Event('input'));
+    input.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' }));
+  }`);
+  expect(await cell(page, 'Hegde, Ananya: Minutes').inputValue()).toBe('0');
 
   const late = Promise.withResolvers<void>();
   await page.route(/event_stat_type=OFFENSIVE/, async (route) => late.promise.then(() => route.continue()));

@@ -28,6 +28,14 @@ import {
 const HEAD_WIDTH = 220;
 const FROZEN_WIDTH = 120;
 
+interface RowEdit {
+  readonly key: string | number;
+  /** By field: the texts that the row had when the edit began. */
+  readonly copy: ReadonlyMap<string, string>;
+  /** By field: the inputs that were typed into since. */
+  readonly typed: Map<string, HTMLInputElement>;
+}
+
 function moveOf({ key, shiftKey }: KeyboardEvent, { selectionStart, selectionEnd, value }: HTMLInputElement) {
   const moves: Record<string, Move | false> = {
     Enter: shiftKey ? 'previous' : 'next',
@@ -62,8 +70,7 @@ export class EditGridComponent<Row extends object> {
   /** At every keystroke, and for each value that a cancelled edit puts back. */
   readonly cellChange = output<CellChange<Row>>();
 
-  /** The row under edit, with the texts that it had when the edit began. */
-  protected readonly edit = linkedSignal<unknown, { key: string | number; copy: string[] } | undefined>({
+  protected readonly edit = linkedSignal<unknown, RowEdit | undefined>({
     source: this.columns,
     computation: () => undefined,
   });
@@ -112,19 +119,23 @@ export class EditGridComponent<Row extends object> {
   }
 
   protected begin(row: Row): void {
-    if (!this.isEdited(row))
-      this.edit.set({ key: this.head().key(row), copy: this.columns().map((column) => this.text(row, column)) });
+    if (this.isEdited(row)) return;
+    const copy = new Map(this.columns().map((column) => [column.field, this.text(row, column)]));
+    this.edit.set({ key: this.head().key(row), copy, typed: new Map() });
   }
-  protected type(row: Row, { field }: GridColumn<Row>, value: string): void {
+  protected type(row: Row, { field }: GridColumn<Row>, control: HTMLInputElement): void {
     this.begin(row);
-    this.cellChange.emit({ row, field, value });
+    this.edit()!.typed.set(field, control);
+    this.cellChange.emit({ row, field, value: control.value });
   }
   protected onRowEditCancel(row: Row): void {
     if (!this.isEdited(row)) return;
-    const { copy } = this.edit()!;
-    for (const [i, column] of this.columns().entries())
-      if (this.isOpen(row, column) && this.text(row, column) !== copy[i])
-        this.cellChange.emit({ row, field: column.field, value: copy[i]! });
+    const { copy, typed } = this.edit()!;
+    // The last keystroke may not be rendered yet: then neither `row` nor the input's binding knows of it.
+    for (const [field, control] of typed) {
+      control.value = copy.get(field)!;
+      this.cellChange.emit({ row, field, value: control.value });
+    }
     this.edit.set(undefined);
   }
 
