@@ -95,6 +95,7 @@ export const routes: Routes = [
       area(['proximitymessages', 'admin/beaconmessages'], () => import('./messaging/proximity/routes.ts')),
       area(['callrecords', 'callredirect'], () => import('./messaging/calls/routes.ts')),
       area(['workclients'], () => import('./crm/routes.ts')),
+      area(['workresources'], () => import('./work/workforce/routes.ts')),
       area(['flaggedposts', 'flaggedusers'], () => import('./social/posts/reports/routes.ts')),
       area(['contentpages'], () => import('./media/routes.ts')),
       area(['configoptions/financesettings'], () => import('./finance/routes.ts')),

@@ -1,0 +1,30 @@
+/** A line of a history. It is open while it has no end. */
+export interface DatedLine {
+  _id?: number;
+  effective_start_date?: string;
+  effective_end_date?: string;
+  last_updated_by?: { f_name: string; l_name: string };
+  last_updatedAt?: string;
+}
+
+export const LINE_STAMPS = ['last_updated_by', 'last_updatedAt'] as const;
+export const DATE_ORDER = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
+
+/** The calendar day of a stored date, as "2026-01-05". */
+export const dayOf = (date: string | Date): string => new Date(date).toISOString().slice(0, 10);
+
+/** Days are compared, so a line may end on the day that it starts. */
+export const inDateOrder = ({ effective_start_date: start, effective_end_date: end }: DatedLine) =>
+  start && end && dayOf(end) < dayOf(start) ? DATE_ORDER : undefined;
+
+/** A line that has not begun yet ends at its start: an earlier end could not be stored. */
+export function ended<L extends DatedLine>(line: L, now: Date): L {
+  const start = new Date(line.effective_start_date || now);
+  return { ...line, effective_end_date: (start > now ? start : now).toISOString() };
+}
+
+/** What an added line does to the others: an open one takes over from the first that was open. */
+export function closedBy<L extends DatedLine>(others: readonly L[], added: L, now: Date): readonly L[] {
+  const open = added.effective_end_date ? -1 : others.findIndex((line) => !line.effective_end_date);
+  return others.map((line, place) => (place === open ? ended(line, now) : line));
+}

@@ -1,0 +1,22 @@
+import { configOption } from '../../../domain/admin/config/config-option.ts';
+import { configOptionNamesEnum as names } from '../../../domain/constants/config-options.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { ApprovalSettings } from '../../../domain/work/workforce/approval-settings.ts';
+import type { Work } from '../../engine/work.ts';
+
+export async function approvalSettingsOf({ records }: Work, enterpriseId: number): Promise<ApprovalSettings> {
+  const options = await records.find(configOption, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'configoption_name', is: [names.APPROVAL_SETTINGS, names.APPROVERS_SETTING] },
+    ],
+  });
+  const listOf = <T>(name: string, key: string): T[] => {
+    const list = valueAt(options.find((one) => one.configoption_name === name)?.configoption_json, key);
+    return Array.isArray(list) ? list.filter(Boolean) : [];
+  };
+  return {
+    rows: listOf(names.APPROVAL_SETTINGS, 'approversjson'),
+    approvers: listOf(names.APPROVERS_SETTING, 'approvers'),
+  };
+}

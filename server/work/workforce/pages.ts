@@ -1,0 +1,17 @@
+import { page } from '../../engine/pages/page.ts';
+
+export default page('WORK_RESOURCES', {
+  names: { en: 'Employees', hd: 'कर्मचारी', sp: 'Empleados' },
+  application: 'WORK',
+  route: '/workresources/workresources',
+  tables: ['workresources'],
+  access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'IMPORT'] },
+  places: [{ menu: 'WORK', icon: 'id-badge', order: 300 }],
+  searchFields: [
+    'f_name',
+    'l_name',
+    'employment_profiles.department',
+    'employment_profiles.designation',
+    'joining_date',
+  ],
+});

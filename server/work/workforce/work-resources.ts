@@ -1,0 +1,80 @@
+import { isDeepStrictEqual } from 'node:util';
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
+import type { DatedLine } from '../../../domain/work/workforce/dated-lines.ts';
+import { experienceOf } from '../../../domain/work/workforce/employment-rules.ts';
+import { employmentOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+
+const DATED_LINES = ['employment_profile', 'addresses', 'public_profile'] as const;
+const PERSONAL_LINES = ['addresses', 'relationship_profile', 'public_profile'] as const;
+
+/** The caller's own record in an enterprise. */
+export const ownWorkResource = ({ records, caller }: Work, enterpriseId = caller.enterprise.enterprise_id) =>
+  records.first(workResource, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterpriseId },
+      { path: 'user_profile.user_profile_id', is: caller.profileId },
+    ],
+  });
+
+/** Blank values come back from a form as empty texts, as `null` or not at all. */
+const filled = (line: object) => Object.fromEntries(Object.entries(line).filter(([, value]) => (value ?? '') !== ''));
+
+function stampChanged(lines: readonly DatedLine[], stored: readonly DatedLine[], { caller, now }: Work): void {
+  const { f_name, l_name } = caller.person;
+  for (const line of lines) {
+    const old = stored.find(({ _id }) => _id === line._id);
+    if (!old || !isDeepStrictEqual(filled(line), filled(old)))
+      Object.assign(line, { last_updated_by: { f_name, l_name }, last_updatedAt: now.toISOString() });
+  }
+}
+
+export default collection(workResource, {
+  access: { read: 'own', pick: 'members', remove: 'nobody' },
+  owned: ['work_resource_name', 'employment_profiles', 'total_experience', 'relevant_experience'],
+  unsearchable: ['employment_profile', ...PERSONAL_LINES],
+  sort: 'l_name$1',
+  sortAs: Object.fromEntries(
+    ['business_entity_name', 'designation', 'department'].map((name) => [
+      `employment_profile.${name}.lookup_name`,
+      `employment_profiles.${name}.lookup_name` as const,
+    ]),
+  ),
+  filters: { user_profile_id: (id) => ({ path: 'user_profile.user_profile_id', is: id }) },
+  pick: {
+    fields: [
+      'work_resource_id' as never,
+      'f_name',
+      'l_name',
+      'user_profile',
+      'employment_profile',
+      'employment_profiles',
+    ],
+  },
+  defaults: () => ({ employment_profile: [] }),
+  beforeWrite(draft, work, before) {
+    const resource = { ...before, ...draft };
+    // Pay, absences and logs belong to the person, so the record can't pass to another.
+    if (before && resource.user_profile!.user_profile_id !== before.user_profile.user_profile_id)
+      throw badRequest('The user of a work resource is fixed');
+    if ((resource.employment_profile ?? []).filter((line) => line.is_enabled).length > 1)
+      throw badRequest('Only one employment profile can be enabled');
+    if (resource.marital_status?.lookup_name === 'SINGLE') draft.marriage_date = undefined;
+    for (const name of DATED_LINES) stampChanged(draft[name] ?? [], before?.[name] ?? [], work);
+    draft.work_resource_name = `${resource.f_name} ${resource.l_name}`;
+    draft.employment_profiles = employmentOf(resource);
+  },
+  present(resources, { now, caller }, request) {
+    for (const resource of resources) {
+      const current = resource.employment_profiles;
+      Object.assign(resource, { work_resource_id: resource._id }, experienceOf(resource, dayIn(now, caller.utcOffset)));
+      if (!request) continue;
+      // Lists and pick lists show where somebody works now, and none of their personal lines.
+      const picked = Object.keys(current).length ? [current] : [];
+      Object.assign(resource, { employment_profile: request.query['type'] === 'drop' ? picked : current });
+      for (const name of PERSONAL_LINES) delete resource[name];
+    }
+  },
+});
