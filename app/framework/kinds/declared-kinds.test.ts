@@ -38,7 +38,7 @@ test('all areas declare their kinds', () => expect(kinds.length).toBeGreaterThan
 
 test.each(kinds)('%s holds together', (_base, kind) => {
   // A link that names the selected enterprise may lead to a page that is mounted under enterprises.
-  const alike = (path = '') => path.replace(':enterpriseId', ':parentId');
+  const alike = (path = '') => path.split('?')[0]!.replace(':enterpriseId', ':parentId');
   const paths = new Set(all.map((route) => alike(route.path)));
   const fields = kind.fields as Readonly<Record<string, KindEntry>>;
 

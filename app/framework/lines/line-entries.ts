@@ -65,6 +65,6 @@ export function changed<T extends object>(
   const next =
     action === 'ADD'
       ? [...(table.onAdd?.(entries, entry) ?? entries), entry]
-      : entries.map((old, i) => (i === place ? entry : old));
+      : entries.map((old, i) => (i === place ? (table.onEdit?.(entry, old) ?? entry) : old));
   return { entries: arranged(table, withoutOther(table, next, entry)), removedIds };
 }

@@ -97,6 +97,8 @@ export interface LineTable<T extends object> {
 
   /** May change the others when an entry is added. */
   readonly onAdd?: (others: readonly T[], added: T) => readonly T[];
+  /** What a changed entry becomes, given what it was. */
+  readonly onEdit?: (entry: T, before: T) => T;
   readonly afterChange?: (entries: readonly T[]) => void;
   readonly afterRemove?: (entry: T) => void;
   /** A class that is set on the body while a dialog is open. */

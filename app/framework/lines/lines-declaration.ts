@@ -1,4 +1,4 @@
-import type { Changes, FieldName, Following, FormContext, Hook } from '../forms/form-context.ts';
+import type { Changes, FieldName, Following, FormContext, FormRule, Hook } from '../forms/form-context.ts';
 import type { KindField } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
 import type { Check } from '../forms/form-store.ts';
@@ -48,9 +48,15 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly reopened?: (line: L, context: FormContext<T>) => Partial<L>;
   /** Such a line opens to be read only. */
   readonly isReadOnly?: (line: L, context: FormContext<T>) => boolean;
-  /** May change the other lines when one is added. */
+  /** May change the other lines when one is added. Runs where `inject()` works. */
   readonly onAdd?: (others: readonly L[], added: L) => readonly L[];
+  /** What a changed line becomes, given what it was. */
+  readonly onEdit?: (line: L, before: L) => L;
+  /** No line is added while there are so many; the core's `max` when not given. */
+  readonly most?: Hook<number, T>;
   readonly order?: readonly Check<L>[];
+  /** Asked in the dialog before the core's rules. They find the other lines in `parent`. */
+  readonly rules?: readonly FormRule<L>[];
   /** Shown below the table while there are fewer lines than the core asks for. */
   readonly tooFew?: string;
   /** What follows the removal of a line. With `true` the form is submitted. */

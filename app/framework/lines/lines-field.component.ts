@@ -67,6 +67,7 @@ export class LinesFieldComponent extends BoundControl {
   readonly #columnNames = computed(() => this.#form().follow(this.table().columns), {
     equal: (a, b) => String(a) === String(b),
   });
+  readonly #most = computed(() => this.#form().follow(this.table().most));
   protected readonly lineTable = computed((): LineTable<Values> => {
     const [
       {
@@ -90,7 +91,7 @@ export class LinesFieldComponent extends BoundControl {
       },
       spec,
     ] = [this.table(), this.#spec()];
-    const { reopened, isReadOnly, onAdd } = this.table();
+    const { reopened, isReadOnly, onAdd, onEdit, rules = [] } = this.table();
     const columns = this.#layout('view', this.#columnNames());
     const onPhone = typeof phone === 'object' ? this.#layout('view', phone) : columns;
     const cell = (field: { name: string }) => `$${field.name.replaceAll('.', '_')}`;
@@ -99,12 +100,13 @@ export class LinesFieldComponent extends BoundControl {
       duplicate,
       ids,
       bodyClass,
-      onAdd,
+      onAdd: onAdd && ((others, added) => this.#form().follow(() => onAdd(others, added))),
+      onEdit,
       isReadOnly: isReadOnly && ((line) => this.#form().follow((context) => isReadOnly(line, context))),
       searchable,
       folded,
       removeQuestion,
-      most: spec.max,
+      most: this.#most() ?? spec.max,
       columns: columns.map((field) => ({
         header: field.label,
         field: cell(field),
@@ -128,7 +130,7 @@ export class LinesFieldComponent extends BoundControl {
       fields: (action) => this.#layout(action === 'ADD' ? 'create' : action === 'VIEW' ? 'view' : 'edit'),
       place: () => ({ ...this.#form().place(), parent: this.#form().values() as never }),
       order: () => order,
-      rules: [({ values }) => lineFault(spec, values)],
+      rules: [...rules, ({ values }) => lineFault(spec, values)],
       values: (line) => ({
         ...(line ?? { ...asNewRecord(spec), ...this.#form().follow(start) }),
         ...(line && this.#form().follow((context) => (isReadOnly?.(line, context) ? {} : reopened?.(line, context)))),

@@ -24,6 +24,8 @@ export const importing = <T>(
     ids,
     noFile,
     apiUrl,
+    hint,
+    updates,
     ...own
   }: Partial<HeaderAction<T>> & Partial<Omit<ImportSubject, 'pageName' | 'enterpriseId'>> = {},
 ): HeaderAction<T> => ({
@@ -35,7 +37,16 @@ export const importing = <T>(
     const { ImportDataPopupComponent } = await import('./import-data-popup.component.ts');
     const imported = await dialogs.open(ImportDataPopupComponent, {
       id: ids?.dialog ?? 'importDataModal',
-      data: { pageName, title: title ?? kind.title, ids, noFile, apiUrl, enterpriseId: enterprise.enterprise_id },
+      data: {
+        pageName,
+        title: title ?? kind.title,
+        ids,
+        noFile,
+        apiUrl,
+        hint,
+        updates,
+        enterpriseId: enterprise.enterprise_id,
+      },
     });
     // An import writes in batches of its own, so its reply names no stale collections.
     if (imported) await list.reload();

@@ -19,6 +19,10 @@ export interface ImportSubject {
   readonly ids?: { readonly dialog: string; readonly input: string; readonly name: string };
   /** The fault when no file is chosen, in place of the common one. */
   readonly noFile?: string;
+  /** Tells how the workbook is filled in, in place of the common text. */
+  readonly hint?: string;
+  /** The rows change these fields of records that are there already, instead of making new ones. */
+  readonly updates?: readonly string[];
 }
 
 /** What the popup closes with after an import. */
@@ -34,7 +38,7 @@ export interface ImportOutcome {
   template: `
     <h2 mat-dialog-title>{{ 'COMMON_BUTTONS.BUTTON_IMPORT' | translate }}: {{ data.title | translate }}</h2>
     <mat-dialog-content class="import">
-      <p>{{ 'LISTS.IMPORT_HINT' | translate }}</p>
+      <p>{{ data.hint ?? 'LISTS.IMPORT_HINT' | translate }}</p>
       <button matButton type="button" (click)="template()">{{ 'LISTS.IMPORT_TEMPLATE' | translate }}</button>
       <label class="file">
         <input
@@ -113,10 +117,11 @@ export class ImportDataPopupComponent {
     if (fault) return this.fault.set(fault);
     this.busy.set(true);
     try {
-      const { enterpriseId, pageName, apiUrl } = this.data;
+      const { enterpriseId, pageName, apiUrl, updates } = this.data;
+      const asked = { enterpriseId, pageName, ...(updates && { type: 'update' as const, updateColums: updates }) };
       const reply = await (apiUrl
-        ? this.#spreadsheets.importExcelFileV2(this.file()!, { enterpriseId, pageName }, apiUrl)
-        : this.#spreadsheets.importExcelFile(this.file()!, { enterpriseId, pageName }));
+        ? this.#spreadsheets.importExcelFileV2(this.file()!, asked, apiUrl)
+        : this.#spreadsheets.importExcelFile(this.file()!, asked));
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
       // The rows are in, whatever becomes of the report: an open dialog would invite a second import.
       this.#dialog.close({ value: 'success', error: this.fault() } satisfies ImportOutcome);

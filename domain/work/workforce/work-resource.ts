@@ -109,7 +109,7 @@ export interface WorkResourceOption extends Pick<WorkResource, 'f_name' | 'l_nam
   employment_profile: Employment[];
 }
 
-export const workResourceRef = (spec: { required?: boolean; frozen?: boolean } = {}): FieldSpec =>
+export const workResourceRef = (spec: { required?: boolean; frozen?: boolean; flat?: boolean } = {}): FieldSpec =>
   reference('workresources', {
     id: 'work_resource_id',
     copy: ['work_resource_name'],

@@ -1,0 +1,154 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import { referenceTo } from '../../../domain/records/reference-values.ts';
+import { timeOrderFault } from '../../../domain/work/projects/periods.ts';
+import { NO_FIGURES } from '../../../domain/work/projects/work-figures.ts';
+import { itemCores, itemField, type ItemWord, type WorkTask } from '../../../domain/work/projects/work-item.ts';
+import { projectRef, workProject, type WorkProject } from '../../../domain/work/projects/work-project.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { attachments } from '../../framework/files/attachments.ts';
+import type { FormRule } from '../../framework/forms/form-context.ts';
+import { inSection } from '../../framework/kinds/in-section.ts';
+import { type Kind, kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { mount, type Parent, under } from '../../framework/kinds/mount.ts';
+import { pathOf } from '../../framework/kinds/paths.ts';
+import { importing } from '../../framework/lists/header-actions.ts';
+import type { HeaderAction } from '../../framework/lists/list-declaration.ts';
+import { linkCell } from '../../framework/table/link-cell.ts';
+import { assignmentTable } from './assignment-lines.ts';
+import { figureFields } from './work-fields.ts';
+import { underClient, underResource, workProjects } from './work-projects.ts';
+
+const datesInOrder: FormRule<WorkTask> = ({ values }) =>
+  timeOrderFault(values.target_start_date, values.target_delivery_date) ??
+  timeOrderFault(values.actual_start_date, values.actual_delivery_date);
+
+function projectLink({ _id, project }: WorkTask, { can, menuQuery }: PageContext<WorkTask>) {
+  const [text, address] = [project.project_short_name, pathOf(workProjects, 'view', project.project_id)];
+  return can(['WORK_PROJECTS', 'VIEW'])
+    ? { text, markup: linkCell(text, `project.project_short_name${_id}`, address, menuQuery) }
+    : undefined;
+}
+
+/** Opened from a project's list, the form starts with that project. */
+async function newItem(): Promise<Partial<WorkTask>> {
+  const id = inject(Router).routerState.snapshot.root.queryParamMap.get('project_id');
+  const project = id && /^\d+$/.test(id) ? await inject(Collections).of<WorkProject>(workProject).get(id) : undefined;
+  if (!project) return NO_FIGURES;
+  const { client, department, currency } = project;
+  return { ...NO_FIGURES, project: referenceTo(projectRef(), project), client, department, currency };
+}
+
+interface Differences {
+  readonly columns: 'getWorkTasksColumnHeaders' | 'getWorkTicketsColumnHeaders';
+  /** The place of the type that a new one starts with. */
+  readonly firstType: number;
+  readonly imports: HeaderAction<WorkTask>;
+}
+
+/** The pages of tasks, or of tickets. */
+function itemPages(word: ItemWord, { columns, firstType, imports }: Differences): Kind<WorkTask> {
+  const core = itemCores[word];
+  const WORK = word === 'task' ? 'WORK_TASK' : 'WORK_TICKET';
+  const [shortName, number, status] = [
+    itemField(word, 'short_name'),
+    itemField(word, 'number'),
+    itemField(word, 'status'),
+  ];
+  const role = `WORK_PROJECTS.${WORK}_ROLE`;
+  const form = { fields: { resource_assignments: assignmentTable(core, role, true) }, rules: [datesInOrder] };
+  return kind(core, {
+    title: `WORK_PROJECTS.${WORK}S`,
+    recordTitle: `COMMON_PAGE_TITLES.${WORK}`,
+    base: `/workprojects/${core.path}`,
+    paths: { edit: `/workprojects/:id/${core.path}/edit`, view: `/workprojects/:id/${core.path}/view` },
+    fields: {
+      [itemField(word, 'name')]: { label: `WORK_PROJECTS.${WORK}_NAME`, fixed: ['edit'] },
+      [shortName]: { label: `WORK_PROJECTS.${WORK}_SHORT_NAME`, fixed: ['edit'] },
+      [number]: { label: `WORK_PROJECTS.${WORK}_NUMBER`, fixed: ['edit'] },
+      project: {
+        label: 'COMMON_PAGE_TITLES.WORK_PROJECT',
+        fixed: ['edit'],
+        query: ({ parent }) => (parent && 'client_name' in parent ? [['client.client_id', parent._id]] : []),
+        changed: ({ chosen, values }) => ({ client: chosen<WorkProject>('project')?.client ?? values.client }),
+      },
+      client: {
+        label: 'COMMON_PAGE_TITLES.WORK_CLIENT',
+        control: 'shown',
+        options: [],
+        when: ({ values }) => !!values.client,
+      },
+      department: { label: 'COMMON_FIELDS.DEPARTMENT', pick: 0, fixed: ['edit'] },
+      [itemField(word, 'description')]: { label: 'COMMON_FIELDS.DESCRIPTION' },
+      ...inSection<WorkTask>('WORK_PROJECTS.CLASSIFICATION', {
+        [itemField(word, 'type')]: { label: 'COMMON_FIELDS.TYPE', pick: firstType },
+        [itemField(word, 'category')]: { label: 'WORK_PROJECTS.CATEGORY', pick: 0 },
+        [itemField(word, 'priority')]: { label: 'WORK_PROJECTS.WORK_PROJECT_PRIORITY', pick: 0 },
+        [itemField(word, 'severity')]: { label: 'WORK_PROJECTS.SEVERITY', pick: 0 },
+      }),
+      ...inSection<WorkTask>('WORK_PROJECTS.PROGRESS', {
+        [status]: { label: 'COMMON_FIELDS.STATUS', pick: 6 },
+        [itemField(word, 'on_track_status')]: { label: 'WORK_PROJECTS.WORK_PROJECT_ON_TRACK_STATUS', pick: 0 },
+        target_start_date: { label: 'WORK_PROJECTS.TARGET_START' },
+        target_delivery_date: { label: 'WORK_PROJECTS.TARGET_DELIVERY' },
+        actual_start_date: { label: 'WORK_PROJECTS.ACTUAL_START', in: ['edit', 'view'] },
+        actual_delivery_date: { label: 'WORK_PROJECTS.ACTUAL_DELIVERY', in: ['edit', 'view'] },
+        percentage_completed: { label: 'WORK_PROJECTS.PERCENTAGE_COMPLETED' },
+        last_worked_date: { label: 'WORK_PROJECTS.LAST_WORKED', in: ['view'] },
+      }),
+      ...figureFields<WorkTask>(),
+      resource_assignments: assignmentTable(core, role),
+      $attachments: attachments({ objectType: core.page! }),
+    },
+    actions: { EDIT: {}, VIEW: { sheet: false } },
+    list: {
+      columns,
+      cells: { 'project.project_short_name': projectLink },
+      lines: [shortName, [number, 'project.project_short_name'], [status, itemField(word, 'priority')]],
+      links: [shortName],
+      header: { IMPORT: imports },
+    },
+    create: { ...form, start: newItem, codes: { 409: 'WORK_PROJECTS.NUMBER_TAKEN' } },
+    edit: { ...form, title: (item) => item[shortName] },
+    view: {},
+  });
+}
+
+export const workTasks = itemPages('task', {
+  columns: 'getWorkTasksColumnHeaders',
+  firstType: 1,
+  imports: importing('workTasks', { updates: ['resource_assignments'], hint: 'WORK_PROJECTS.IMPORT_ASSIGNMENTS' }),
+});
+
+export const workTickets = itemPages('ticket', {
+  columns: 'getWorkTicketsColumnHeaders',
+  firstType: 0,
+  imports: importing('workTickets', { hint: 'WORK_PROJECTS.IMPORT_TICKETS' }),
+});
+
+const underProject = under(workProject, { key: 'project.project_id' });
+
+/** A list below another record; its records keep their own addresses. `create` replaces the page below the list. */
+const below = (items: Kind<WorkTask>, page: PageKind, area: string, parent: Parent, create?: string) =>
+  mount(items, {
+    page,
+    rightsPage: items.page,
+    base: `/${area}/:parentId/${items.core.path}`,
+    paths: { ...items.paths, create },
+    parent,
+  });
+const inProject = (items: Kind<WorkTask>) => `${pathOf(items, 'create')}?project_id=:parentId`;
+
+/** Those with a create page of their own. */
+export const itemsBelowOwners = [
+  below(workTasks, 'CLIENT_TASKS', 'workclients', underClient),
+  below(workTickets, 'CLIENT_TICKETS', 'workclients', underClient),
+  below(workTasks, 'WORK_RESOURCE_TASKS', 'workresources', underResource),
+];
+
+export const itemLists = [
+  below(workTasks, 'WORK_PROJECT_TASKS', 'workprojects', underProject, inProject(workTasks)),
+  below(workTickets, 'WORK_PROJECT_TICKETS', 'workprojects', underProject, inProject(workTickets)),
+  below(workTickets, 'WORK_RESOURCE_TICKETS', 'workresources', underResource, pathOf(workTickets, 'create')),
+];

@@ -1,0 +1,22 @@
+import { DATE_ORDER, type DatedLine, ended, inDateOrder } from '../workforce/dated-lines.ts';
+
+type When = string | null | undefined;
+
+/** A dated line whose start is required, and whose end a form may have emptied. */
+export interface EffectiveLine extends Omit<DatedLine, 'effective_end_date'> {
+  effective_start_date: string;
+  effective_end_date?: When;
+}
+
+export const isOpen = ({ effective_end_date }: Partial<EffectiveLine>): boolean => !effective_end_date;
+
+/** The text key for an end before the start, by calendar day. */
+export const dayOrderFault = (start: When, end: When): string | undefined =>
+  inDateOrder({ effective_start_date: start ?? '', effective_end_date: end ?? '' });
+
+export const timeOrderFault = (start: When, end: When): string | undefined =>
+  start && end && Date.parse(end) < Date.parse(start) ? DATE_ORDER : undefined;
+
+/** The end of a line that is closed today. */
+export const closingDay = (start: string, today: string): string =>
+  ended<DatedLine>({ effective_start_date: start }, new Date(today)).effective_end_date!;

@@ -1,0 +1,69 @@
+import { infraElement, type WorkInfraElement } from '../../../domain/work/projects/infra-element.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { recordOfRows, refuseReversed, resourceNamed } from './imported-lines.ts';
+import { stampLines } from '../line-stamps.ts';
+
+/** A row of a workbook changes the line of the person whom it names, or adds one. The other lines stay. */
+async function mergeImported(draft: Partial<WorkInfraElement>, work: Work): Promise<void> {
+  const lines = [...((await recordOfRows(infraElement, 'device_number', draft, work))?.infra_assignments ?? [])];
+  for (const row of draft.infra_assignments ?? []) {
+    const work_resource_name = row.assigned_to?.work_resource_name;
+    const work_resource_id = await resourceNamed(work_resource_name, draft, work);
+    const place = lines.findIndex(({ assigned_to }) => assigned_to.work_resource_id === work_resource_id);
+    const known = lines[place] ?? { effective_start_date: work.now.toISOString().slice(0, 10) };
+    const line = { ...known, ...row, assigned_to: { work_resource_id, work_resource_name } };
+    refuseReversed(work_resource_name, line.effective_start_date, line.effective_end_date);
+    lines[place < 0 ? lines.length : place] = line;
+  }
+  draft.infra_assignments = lines;
+}
+
+export default collection(infraElement, {
+  aliases: ['infraElements'],
+  owned: ['status'],
+  defaults: () => ({ ram_details: [], statuses: [], infra_assignments: [] }),
+  sort: 'device_number$1',
+  sortAs: { status: 'status.lookup_name' },
+  pick: {
+    fields: [
+      'business_entity_name',
+      'device_number',
+      'device_name',
+      'device_type',
+      'make',
+      'model',
+      'processor',
+      'serial_number',
+      'hdd_gb',
+      'acquired_date',
+      'description',
+      'in_use',
+      'shared',
+      'build1',
+      'build2',
+      'location',
+      'ram_details',
+    ],
+  },
+  filters: {
+    device_number: (is) => ({ path: 'device_number', is }),
+    work_resource_id: (is) => ({ path: 'infra_assignments.assigned_to.work_resource_id', is }),
+  },
+  beforeWrite(draft, work, before) {
+    for (const name of ['ram_details', 'statuses', 'infra_assignments'] as const)
+      stampLines(draft[name], before?.[name], work);
+    if (draft.statuses) draft.status = draft.statuses.at(-1)?.status ?? null;
+  },
+  import: {
+    key: ['device_number'],
+    columns: [
+      'device_number',
+      'infra_assignments.assigned_to.work_resource_name',
+      'infra_assignments.effective_start_date',
+      'infra_assignments.effective_end_date',
+      'infra_assignments.notes',
+    ],
+    complete: mergeImported,
+  },
+});

@@ -1,0 +1,74 @@
+import { NO_FIGURES, TOTALS, totalsOf } from '../../../domain/work/projects/work-figures.ts';
+import { withStatus, workProject, type WorkProject } from '../../../domain/work/projects/work-project.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { isObject } from '../../engine/records/clean-body.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { itemsOfResource } from './assignments.ts';
+import { refuseReversed } from './imported-lines.ts';
+import { stampLines } from '../line-stamps.ts';
+
+async function refuseCircle(id: number, parentId: number | null | undefined, work: Work): Promise<void> {
+  const passed = new Set([id]);
+  for (let above = parentId; above; above = (await work.records.get(workProject, above))?.parent_project) {
+    if (passed.has(above)) throw badRequest('A project cannot lie below itself');
+    passed.add(above);
+  }
+}
+
+export default collection(workProject, {
+  owned: ['project_status', ...TOTALS],
+  defaults: () => ({ ...NO_FIGURES, project_leaders: [] }),
+  sort: 'project_short_name$1',
+  sortAs: { 'project_status.lookup_name': 'current_status.lookup_name' },
+  pick: { fields: ['project_name', 'project_short_name', 'project_number', 'client'] },
+  filters: {
+    /** Those that a person leads or has led, or in which they have a task or a ticket. */
+    work_resource_id: async (id, work) => ({
+      any: [
+        { path: 'project_leaders.work_resource_id', is: id },
+        { path: '_id', is: [...new Set((await itemsOfResource(work, id)).map(({ project }) => project.project_id))] },
+      ],
+    }),
+  },
+  // A sender may name its choice like the history to which it is added.
+  adapt: (body) => (isObject(body['project_status']) ? { ...body, current_status: body['project_status'] } : body),
+  async beforeWrite(draft, work, before) {
+    // Tasks, tickets and effort logs carry the client too.
+    if (before && draft.client && draft.client.client_id !== before.client.client_id)
+      throw badRequest('A project stays with its client');
+    if (before) await refuseCircle(before._id, draft.parent_project, work);
+    if (draft.current_status)
+      draft.project_status = withStatus(before?.project_status ?? [], draft.current_status, work.now.toISOString());
+    stampLines(draft.project_leaders, before?.project_leaders, work);
+    Object.assign(draft, totalsOf({ ...before, ...draft }));
+  },
+  import: {
+    key: ['project_number'],
+    columns: [
+      'project_number',
+      'project_name',
+      'project_short_name',
+      'project_description',
+      'client.client_name',
+      'project_type',
+      'project_category',
+      'department',
+      'project_priority',
+      'project_severity',
+      'current_status',
+      'project_on_track_status',
+      'percentage_completed',
+      'currency',
+      'budgeted_amount',
+      'budgeted_hours',
+      'project_leaders.work_resource_name',
+      'project_leaders.start_date',
+      'project_leaders.end_date',
+    ],
+    complete({ project_leaders = [] }: Partial<WorkProject>) {
+      for (const { work_resource_name, start_date, end_date } of project_leaders)
+        refuseReversed(work_resource_name, start_date, end_date);
+    },
+  },
+});
