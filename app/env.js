@@ -36,6 +36,14 @@
       demo: { apiUrl: here, domainUrl: here, socketDomainUrl: here },
     },
     instance: 'demo',
+    // The map's background tiles and outdoor routes. Floor plans and indoor routes need none of these services.
+    // Your own credit beside theirs: attribution: { icon: 'fa-building', name: 'Name', url: 'https://…' }.
+    map: {
+      OSM: { url: 'https://{s}.tile.openstreetmap.org/', credit: '© OpenStreetMap contributors' },
+      Mapbox: { url: 'https://api.mapbox.com/', key: '', credit: '© Mapbox © OpenStreetMap' },
+      Bing: { url: 'https://dev.virtualearth.net/', key: '', credit: '© Microsoft' },
+      routes: { url: '', key: '' },
+    },
     // A chat-bot of another maker: chat_bot: { script: 'https://…', element: 'its-element', attributes: {} }. Without it nothing is loaded from elsewhere.
   });
 })();

@@ -108,6 +108,7 @@ export const routes: Routes = [
         () => import('./facilities/reservations/routes.ts'),
       ),
       area(['facilitiesui', 'tripplanner', 'mytrip'], () => import('./facilities/trips/routes.ts')),
+      area(['maps', 'map'], () => import('./maps/routes.ts')),
       area(['visitorhistory'], () => import('./facilities/visitors/routes.ts')),
       area(['facilitiesui'], () => import('./facilities/details/routes.ts')),
       area(['screens', 'facilityspotlight'], () => import('./facilities/spotlights/routes.ts')),

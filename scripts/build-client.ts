@@ -31,6 +31,7 @@ const CONFIGURATION = [
   'tsconfig.app.json',
   'tsconfig.json',
   'scripts/build-client.ts',
+  'scripts/build-map-page.ts',
   'scripts/generate-assets.ts',
 ];
 

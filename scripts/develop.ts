@@ -19,7 +19,7 @@ async function writeEnvironment(): Promise<void> {
 await Promise.all([writeEnvironment(), generateAssets()]);
 let waiting: NodeJS.Timeout | undefined;
 watch(join(root, 'app'), { recursive: true }, (_event, file) => {
-  if (!file || !/(texts\.\w+\.json|themes\.ts)$/.test(file)) return;
+  if (!file || !/(texts\.\w+\.json|themes\.ts|maps.page..+)$/.test(file)) return;
   clearTimeout(waiting);
   waiting = setTimeout(() => generateAssets().catch((error: unknown) => console.error(String(error))), 200);
 });

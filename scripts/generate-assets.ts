@@ -2,6 +2,7 @@ import { mkdir, readdir, readFile, rm, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { themeSheet, THEMES } from '../app/core/themes/themes.ts';
+import { buildMapPage } from './build-map-page.ts';
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const output = join(root, '.cache', 'assets');
@@ -33,7 +34,7 @@ export async function textsByLanguage(): Promise<Map<string, Texts>> {
   return languages;
 }
 
-/** Writes the assets that are made from others: the texts of each language and the style sheet of each theme. */
+/** Writes the assets that are made from others: each language's texts, each theme's style sheet, and the map page. */
 export async function generateAssets(): Promise<void> {
   await rm(output, { recursive: true, force: true });
   await mkdir(join(output, 'i18n'), { recursive: true });
@@ -41,6 +42,7 @@ export async function generateAssets(): Promise<void> {
   for (const [language, texts] of await textsByLanguage())
     await writeFile(join(output, 'i18n', `${language}.json`), JSON.stringify(texts));
   for (const theme of THEMES) await writeFile(join(output, theme.sheet.replace(/^assets\//, '')), themeSheet(theme));
+  await buildMapPage(output);
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) await generateAssets();

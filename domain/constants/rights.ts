@@ -30,6 +30,7 @@ export const pageSettingFieldsEnum = lowerNames(
   'GENERATE',
   'GOAL_SETTINGS',
   'GROUP_POST',
+  'HEAT_MAP',
   'IMPORT',
   'INACTIVATE',
   'INVITE_MEMBERS',

@@ -71,11 +71,11 @@ export class Platform {
     await App.addListener('backButton', ({ canGoBack }) => handler(canGoBack));
   }
 
-  async position(): Promise<{ longitude: number; latitude: number } | undefined> {
+  async position(): Promise<{ longitude: number; latitude: number; accuracy?: number } | undefined> {
     try {
       const { Geolocation } = await import('@capacitor/geolocation');
       const { coords } = await Geolocation.getCurrentPosition();
-      return { longitude: coords.longitude, latitude: coords.latitude };
+      return { longitude: coords.longitude, latitude: coords.latitude, accuracy: coords.accuracy };
     } catch {
       return undefined;
     }

@@ -15,7 +15,7 @@ import { HEART_RATE, MenuState } from '../menus/menu-state.ts';
 import { AppVersionComponent } from './app-version.component.ts';
 import { HeartRateListComponent } from './heart-rate-list.component.ts';
 import { EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
-import { MapSettingsCopy } from './map-settings-copy.ts';
+import { MapSettingsCopy } from '../../core/configuration/map-settings-copy.ts';
 
 const MESSAGES = '/messages/messages/list';
 

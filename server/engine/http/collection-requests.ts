@@ -65,7 +65,9 @@ export async function answerRead(
   const type = query['type'] ?? '';
   const read = Object.hasOwn(collection.reads ?? {}, type)
     ? collection.reads![type]
-    : Object.values(collection.reads ?? {}).find(({ flag }) => flag && query[flag] === 'true');
+    : Object.values(collection.reads ?? {}).find(
+        ({ flag, answers }) => (flag && query[flag] === 'true') || answers?.(query),
+      );
   if (read) return run(collection, read as Action<never>, id, request, work, false);
   if (type === 'report' && id === undefined) return reportRecords(collection, query, work);
   const picking = query['type'] === 'drop';

@@ -28,6 +28,8 @@ export type Action<T> = ActionAccess & {
   readonly foreignId?: boolean;
   /** A further way to ask for it: this key of the query is "true". */
   readonly flag?: string;
+  /** Or, for a read, the query has a shape that no flag describes. */
+  readonly answers?: (query: ActionRequest<T>['query']) => boolean;
   /** Or this key of the body is `true`, in a change of one record that names no other action. */
   readonly bodyFlag?: string;
   run(work: Work, request: ActionRequest<T>): Promise<unknown>;

@@ -1,4 +1,5 @@
 import { DEFAULT_LANGUAGE, LANGUAGES } from '../../../domain/admin/config/languages.ts';
+import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { centreOf, isLatLng } from '../../../domain/facilities/sites/floor-files.ts';
@@ -12,7 +13,7 @@ export const buildingIdOf = (floor: Facility): number => floor.parent_facility?.
 
 /** Each active building with its active floors, in the order in which they were made, and what is active on them. */
 export default publication('buildings', {
-  from: ['facilities', 'facilitytypes'],
+  from: ['facilities', 'facilitytypes', defaultUiSettings.path],
   removesOthers: true,
   async files(work, enterpriseId) {
     const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
@@ -23,6 +24,7 @@ export default publication('buildings', {
       all.filter((one) => one.is_floor_plan_available),
       buildingIdOf,
     );
+    const angle = (await work.records.first(defaultUiSettings, own))?.map_settings?.rotation_angle ?? 0;
     const published: [string, unknown][] = [];
 
     for (const building of all.filter(({ _id }) => floorsOf.has(_id))) {
@@ -30,7 +32,7 @@ export default publication('buildings', {
       for (const floor of floorsOf.get(building._id)!) {
         const files = await readFloorFiles(work, floor);
         if (!files) continue;
-        published.push(...publishedFloor(floor._id, files));
+        published.push(...publishedFloor(floor._id, files, angle));
         const point = floor.address?.geo_coordinates;
         floors.push({ floor, geometry: pointAt(isLatLng(point) ? point : centreOf(files.meta)) });
       }

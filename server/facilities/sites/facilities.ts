@@ -13,6 +13,7 @@ import { locationOf, locationOfPerson } from './building-locations.ts';
 import { checkedParent, moveDescendants, placeBelow } from './facility-tree.ts';
 import { flagsOf } from './facility-types.ts';
 import { checkFloorFiles, planDetailsOf } from './floor-plans.ts';
+import { floor, maplocate } from './map-reads.ts';
 import { iconNamed } from './ui-icons.ts';
 
 async function identify(draft: Draft<Facility>, work: Work, before?: Facility): Promise<void> {
@@ -79,6 +80,8 @@ export const facilities = collection(facility, {
       },
     },
     personbuilding: { openTo: 'external', foreignId: true, run: (work, { id = 0 }) => locationOfPerson(work, id) },
+    floor,
+    maplocate,
   },
 
   async beforeWrite(draft, work, before) {

@@ -61,8 +61,8 @@ export async function checkFloorFiles(work: Work, floor: Facility): Promise<void
 }
 
 /** A floor's files by their published paths, with the copies for kiosks that face another way. */
-export const publishedFloor = (floorId: number, files: FloorFiles): [path: string, content: unknown][] =>
-  [0, ...KIOSK_ANGLES].flatMap((angle) => {
+export const publishedFloor = (floorId: number, files: FloorFiles, ownAngle = 0): [path: string, content: unknown][] =>
+  [...new Set([0, ...KIOSK_ANGLES, ownAngle % 360])].flatMap((angle) => {
     const shown = angle ? turnedFloor(files, angle) : files;
     const paths = pathsOf(floorId, angle ? `_${angle}` : '');
     return (['meta', 'boundaries', 'network'] as const).map((name): [string, unknown] => [paths[name], shown[name]]);

@@ -201,6 +201,7 @@ async function addCampus(demo: DemoEnterprise, seeding: SeedWork): Promise<void>
     const floor = await addPlace(level ? 'FIRST' : 'GROUND', MIDDLE, building, {
       _id: floorIds[level],
       is_floor_plan_available: true,
+      floor_plan_details: { start_zoom: 19, final_zoom: 21 },
       ...(await keep('floor_image', plan, 'svg')),
       ...(await keep('meta_data', JSON.stringify(meta), 'json')),
       ...(await keep('boundaries', JSON.stringify(boundaries), 'json')),

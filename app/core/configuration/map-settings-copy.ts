@@ -1,8 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { storageKeysEnum, type StorageKey } from '../../../domain/constants/storage-keys.ts';
-import { type EnterpriseData, EnterpriseLook } from '../../core/configuration/enterprise-look.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
-import { LoggerService } from '../../core/logger.ts';
+import { type EnterpriseData, EnterpriseLook } from './enterprise-look.ts';
+import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
 
 const keys = storageKeysEnum;
 

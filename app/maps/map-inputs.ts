@@ -1,0 +1,95 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import type { DefaultUiSettings } from '../../domain/admin/tenants/default-ui-settings.ts';
+import { typeWordOf } from '../../domain/facilities/sites/facility-type.ts';
+import type { FloorsData } from '../../domain/facilities/sites/floors-data.ts';
+import { floorNameOf } from '../../domain/maps/floor-set.ts';
+import { mapKeys as keys } from '../../domain/maps/map-keys.ts';
+import { parseUrlParams } from '../../domain/maps/map-url-params.ts';
+import { MapSettingsCopy } from '../core/configuration/map-settings-copy.ts';
+import { API_END_POINT } from '../core/environment.ts';
+import { LocalStorageUtils, stored, storedObject } from '../core/local-storage.ts';
+import { FacilitiesUiService } from '../facilities/index.ts';
+
+/** Facilities of this type are left out of the floor that the menu opens. */
+const EXCLUDED_TYPE = 'Beacon';
+
+const store = (key: string, value: unknown) => LocalStorageUtils.storeValue(key, value);
+const forget = (...names: string[]) => names.forEach((key) => LocalStorageUtils.removeValue(key));
+const mapSettings = () => storedObject<Partial<DefaultUiSettings>>(keys.DEFAULT_UI_SETTINGS_DATA)?.map_settings;
+
+interface Opening {
+  /** A locate action has left its parameters under `FLEETS_MAP_URL`. */
+  readonly locatesOne: boolean;
+  /** The person has come back through the history. */
+  readonly isReturn: boolean;
+}
+
+/** Puts into storage what the map page reads when it loads. */
+@Injectable({ providedIn: 'root' })
+export class MapInputs {
+  readonly #apiEndPoint = inject(API_END_POINT);
+  readonly #settings = inject(MapSettingsCopy);
+  readonly #facilities = inject(FacilitiesUiService);
+  readonly #texts = inject(TranslateService);
+  /** What the map showed last, so that going back to a trip shows it again. */
+  #lastQuery: string | undefined;
+
+  async write({ locatesOne, isReturn }: Opening, isLeft: () => boolean): Promise<void> {
+    await this.#settings.getEnterpriseData();
+    const labels: unknown = await firstValueFrom(this.#texts.get('MAP_LABELS'));
+    const handedOver = locatesOne
+      ? stored(keys.FLEETS_MAP_URL)
+      : (stored(keys.MAP_URL) ?? (isReturn ? this.#lastQuery : undefined));
+    const query = handedOver && !parseUrlParams(handedOver)['overview'] ? handedOver : await this.getfleetslist();
+    if (isLeft()) return;
+    this.#writeSettings();
+    store(keys.LABELS, labels);
+    store(keys.MAP_URL, query);
+    store(keys.MAP_SCREEN, keys.MAP_SCREEN);
+    forget(keys.CLEAR_PATH, keys.SEARCHED_ID, keys.NAVIGATE, keys.LOCATING, keys.GEO_LOCATION);
+  }
+
+  /** So that the next map opens with nothing selected and no route. */
+  clear(): void {
+    this.#lastQuery = stored(keys.MAP_URL);
+    forget(keys.SELECTED_FLEET, keys.MAP_SCREEN, keys.MAP_URL, keys.KIOSK_HOME_TO_LOCATION, keys.LOCATING);
+  }
+
+  /** The parameters that show the enterprise's building from its first floor; without one, a plain map. */
+  async getfleetslist(): Promise<string> {
+    const [enterpriseId, code] = [stored(keys.SELECTED_ENTERPRISE) ?? '0', stored(keys.BUILDING_CODE)];
+    const building = code ? await this.#facilities.getFacilitiesListJson(enterpriseId, code) : undefined;
+    const first = building?.floorsData[0];
+    if (!building || !first?.features.length) return '?ut=locate&pn=home&fp=false&overview';
+    const level = floorNameOf(first);
+    const features = first.features.filter(({ properties }) => typeWordOf(properties.facilityType) !== EXCLUDED_TYPE);
+    const floorsData = building.floorsData.with(0, { ...first, features });
+    return this.#locatefleet({ ...building, floorsData }, level, enterpriseId);
+  }
+
+  #locatefleet(building: FloorsData, level: string, enterpriseId: string): string {
+    store(keys.LC_SINGLE_FLEET, building);
+    store(keys.F_CURRENT_FLOOR_NAME, level);
+    return [
+      `?ut=locate&overview&fp=true&sr=${keys.LC_SINGLE_FLEET}&cfn=${keys.F_CURRENT_FLOOR_NAME}`,
+      mapSettings()?.is_reservations_enabled_on_map ? 'pn=facilities' : 'pn=home&api=local',
+      `cufloorid=${building.floorsData[0]!._id}`,
+      `cbn=${building.facility_name.replace(/[&=#?]/g, ' ')}`,
+      `eid=${enterpriseId}`,
+    ].join('&');
+  }
+
+  #writeSettings(): void {
+    const settings = mapSettings();
+    const isKiosk = settings?.current_location_sensors?.lookup_name === 'KIOSK';
+    store(keys.API_END_POINT, this.#apiEndPoint);
+    store(keys.FLOORS_ENABLE, settings?.is_floor_details_enabled === true);
+    store(keys.CHECK_IS_KIOSK, isKiosk);
+    store(keys.KIOSK_EXIT, isKiosk);
+    // A missing setting is stored as the text "undefined".
+    store(keys.ROTATION_ANGLE, stored(keys.PARENT_ROTATION_ANGLE));
+    for (const key of [keys.ANGLE_360_IMAGE, keys.DEGREE_THUMBNAIL_PATH]) store(key, stored(key));
+  }
+}

@@ -1,0 +1,90 @@
+import { Component, inject, signal, viewChild, type ElementRef, type OnDestroy } from '@angular/core';
+import { DomSanitizer } from '@angular/platform-browser';
+import { ActivatedRoute, Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LoggerService } from '../core/logger.ts';
+import { ListNoticeComponent } from '../framework/table/list-notice.component.ts';
+import { MapInputs } from './map-inputs.ts';
+import { MapPosition } from './map-position.ts';
+import { MapRequests } from './map-requests.ts';
+
+/** Shows the map page in a frame. The two talk through storage and window events. */
+@Component({
+  selector: 'app-map',
+  imports: [ListNoticeComponent, TranslatePipe],
+  providers: [MapPosition, MapRequests],
+  host: {
+    class: 'fills-page',
+    '(window:custom-event)': 'requests.dispatchEvent()',
+    '(window:message)': 'heard($event)',
+  },
+  template: `
+    <h1>{{ 'MAP_SCREEN.TITLE' | translate }}</h1>
+    @if (state() === 'ready') {
+      <iframe
+        #frame
+        id="iframeheight"
+        width="100%"
+        allow="fullscreen"
+        [src]="iFrameURL"
+        [title]="'MAP_SCREEN.TITLE' | translate"
+      ></iframe>
+    } @else if (state() === 'failed') {
+      <app-list-notice reason="failed" (retried)="open()" />
+    }
+  `,
+  styles: `
+    h1 {
+      position: absolute;
+      clip-path: inset(50%);
+    }
+    iframe {
+      display: block;
+      height: 100%;
+      border: 0;
+    }
+  `,
+})
+export class MapComponent implements OnDestroy {
+  readonly #inputs = inject(MapInputs);
+  readonly #logger = inject(LoggerService);
+  readonly #opening = {
+    locatesOne: inject(ActivatedRoute).snapshot.data['locatesOne'] === true,
+    isReturn: inject(Router).currentNavigation()?.trigger === 'popstate',
+  };
+  #isLeft = false;
+
+  protected readonly requests = inject(MapRequests);
+  protected readonly frame = viewChild<ElementRef<HTMLIFrameElement>>('frame');
+  protected readonly state = signal<'preparing' | 'ready' | 'failed'>('preparing');
+  protected readonly iFrameURL = inject(DomSanitizer).bypassSecurityTrustResourceUrl('assets/map/tavrinmap/index.html');
+
+  constructor() {
+    inject(MapPosition).supply();
+    void this.open();
+  }
+
+  protected async open(): Promise<void> {
+    try {
+      await this.#inputs.write(this.#opening, () => this.#isLeft);
+      this.state.set('ready');
+    } catch (error) {
+      this.#logger.setLoggerError('MapComponent', 'getAssetsListLocal', error);
+      this.state.set('failed');
+    }
+  }
+
+  protected heard({ source, origin, data }: MessageEvent): void {
+    if (source && source === this.frame()?.nativeElement.contentWindow && origin === location.origin)
+      this.requests.posted(data);
+  }
+
+  ngOnDestroy(): void {
+    this.#isLeft = true;
+    try {
+      this.#inputs.clear();
+    } catch (error) {
+      this.#logger.setLoggerError('MapComponent', 'ionViewWillLeave', error);
+    }
+  }
+}

@@ -1,0 +1,8 @@
+import { byId } from './dom.ts';
+
+type AppEvent = 'custom-event' | 'custom-event-kiosk' | 'custom-event12' | 'slideclose';
+
+/** The app reads what is asked of it from storage, when the event arrives. */
+export const tellApp = (name: AppEvent): void => void parent.dispatchEvent(new CustomEvent(name));
+
+export const setSpinner = (isShown: boolean): void => void (byId('mapspinnerbackgroundId').hidden = !isShown);

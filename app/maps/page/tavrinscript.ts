@@ -1,0 +1,4 @@
+import './leaflet-plugins.ts';
+import { onloadInit } from './start-up.ts';
+
+await onloadInit();

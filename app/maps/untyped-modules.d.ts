@@ -1,0 +1,4 @@
+/// <reference types="pannellum" />
+declare module 'leaflet-contextmenu';
+declare module 'leaflet-imageoverlay-rotated';
+declare module 'pannellum/build/pannellum.js';

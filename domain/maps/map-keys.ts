@@ -1,0 +1,46 @@
+import { storageKeysEnum } from '../constants/storage-keys.ts';
+
+/** The session's storage keys, and those that only the map page and its host use. */
+export const mapKeys = {
+  ...storageKeysEnum,
+  LABELS: 'mapNameObj',
+  /** Present while the page wants the device's position under `GEO_LOCATION`. */
+  LOCATING: 'mapLocating',
+  GEO_LOCATION: 'mapCurrentGeoLocation',
+  LOCATE_TIMEOUT: 'mapLocatetimeout',
+  DEVICE: 'device',
+  BOOKMARK_USER_ID: 'bookmarkUserId',
+
+  SHOWN_FLOOR: 'curfloorname',
+  UPDATE_MAP: 'updatemap',
+  SEARCHED_ID: 'searchedId',
+  SHOW_ALL: 'showallFleets',
+  ORDINATES: 'ordinates',
+
+  NAVIGATE: 'navigate',
+  FROM_NAV_PATH: 'fromNavPath',
+  CLEAR_PATH: 'clearPath',
+  PATH_LAT: 'pathCoordinateslat',
+  PATH_LNG: 'pathCoordinateslng',
+  ROUTE_NAMES: 'routeNames',
+  PATH_ENDING_POINTS: 'pathendingpoints',
+  NEAREST_STAIRS: 'neareststairs',
+  START_BOUND_LAT: 'startboundlat',
+  START_BOUND_LNG: 'startboundlan',
+  END_BOUND_LAT: 'endboundlat',
+  END_BOUND_LNG: 'endboundlan',
+
+  /** The kiosk flag of a map from stored data, and of one with live data. */
+  CHECK_IS_KIOSK: 'checkiskiosk',
+  KIOSK_EXIT: 'kioskexit',
+  KIOSK_SCREEN: 'kisokScreen',
+  KIOSK_DEVICE: 'devicetypecheck',
+  KIOSK_MENU_TYPE: 'kioskmenuFleettype',
+  KIOSK_FROM_TO: 'kioskFromToAssets',
+
+  // Requests to the app: each holds its own name.
+  ASSET_DETAILS: 'assetDetails',
+  PANORAMA: 'panorama',
+  FLEET_LOCATE: 'fleetLocate',
+  FLEET_360_IMAGE: 'fleet360AngleImage',
+} as const;

@@ -1,0 +1,24 @@
+import { copyFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { build } from 'esbuild';
+
+const source = join(dirname(import.meta.dirname), 'app', 'maps', 'page');
+
+/** The map is a page of its own in a frame, so it is bundled apart from the app. */
+export async function buildMapPage(assets: string): Promise<void> {
+  const outdir = join(assets, 'map', 'tavrinmap');
+  await build({
+    entryPoints: ['tavrinscript.ts', 'map.css'].map((file) => ({ in: join(source, file), out: 'tavrinscript' })),
+    outdir,
+    bundle: true,
+    format: 'esm',
+    target: ['chrome120', 'safari17', 'firefox120'],
+    minify: true,
+    loader: { '.png': 'dataurl', '.svg': 'dataurl' },
+    logLevel: 'error',
+  });
+  await copyFile(join(source, 'index.html'), join(outdir, 'index.html'));
+}
+
+// With a build's assets folder as argument, only the map page of that build is renewed.
+if (import.meta.main) await buildMapPage(process.argv[2]!);

@@ -1,0 +1,111 @@
+import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import {
+  OPEN_STATES,
+  reservation,
+  type FacilityReservation,
+} from '../../../domain/facilities/reservations/reservation.ts';
+import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
+import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { MAP_FACILITY_FIELDS, type FacilitiesMapReply } from '../../../domain/maps/map-features.ts';
+import { hasStatus } from '../../../domain/records/action-rules.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { actorOf } from '../../engine/records/actor.ts';
+import type { Action, Collection } from '../../engine/records/collection.ts';
+import { findReadable, readRecord } from '../../engine/records/read-records.ts';
+import type { Work } from '../../engine/work.ts';
+
+const MINUTE = 60_000;
+const DAY = 86_400_000;
+/** How long before its start a reservation shows, where the facility has no early check-in window. */
+const USUAL_LEAD_MINUTES = 15;
+
+const served = (work: Work) => work.server.collection(facility.path) as Collection;
+
+const only = <T, Field extends keyof T>(record: T, fields: readonly Field[]) =>
+  Object.fromEntries(fields.map((field) => [field, record[field]])) as Pick<T, Field>;
+
+/** The map appends a range of dates to whichever value ends its query. A day as the end counts whole. */
+function askedFor({ facility_id = '', map_locate = '' }: Readonly<Record<string, string>>) {
+  const [id, ...afterId] = facility_id.split('/');
+  const [start, end] = afterId.length ? afterId : map_locate.split('/').slice(1);
+  if (!/^\d{1,15}$/.test(id!)) throw badRequest('Not a valid value: facility_id');
+  if (start === undefined) return { id: Number(id) };
+  const [from, to] = [start, end].map((text) => Date.parse(text?.toUpperCase() ?? '')) as [number, number];
+  if (!(from <= to)) throw badRequest('Not a range of dates');
+  return { id: Number(id), range: { from, to: end!.includes(':') ? to : to + DAY - 1 } };
+}
+
+function openBetween({ records }: Work, places: readonly Facility[], from: number, to: number) {
+  const all = [
+    { path: 'enterprise.enterprise_id', is: places[0]!.enterprise.enterprise_id },
+    { path: 'facility.facility_id', is: places.map(({ _id }) => _id) },
+    { path: 'reservation_status.lookup_name', is: OPEN_STATES },
+    { path: 'start_datetime', to: new Date(to).toISOString() },
+    { path: 'end_datetime', from: new Date(from).toISOString() },
+  ];
+  return records.find(reservation, { all }, { sort: 'start_datetime$1' });
+}
+
+/** Of each facility, the reservation that is running, or else the next one, once it can be checked in to. */
+async function current(work: Work, places: readonly Facility[]): Promise<FacilityReservation[]> {
+  const now = work.now.getTime();
+  const leads = new Map(
+    places.map(({ _id, settings }) => [_id, (settings?.early_checkin_window_in_mins ?? USUAL_LEAD_MINUTES) * MINUTE]),
+  );
+  const open = await openBetween(work, places, now, now + Math.max(...leads.values()) + 1);
+  const due = open.filter((one) => Date.parse(one.start_datetime) <= now + leads.get(one.facility.facility_id)!);
+  return [...Map.groupBy(due, (one) => one.facility.facility_id).values()].map(([first]) => first!);
+}
+
+/** The facilities of the floor that `facility_id` is or lies on, with their reservations and types. */
+export const floor: Action<Facility> = {
+  openTo: 'guests',
+  answers: ({ map_locate, facility_id }) => map_locate?.split('/')[0] === 'true' || !!facility_id?.includes('/'),
+  async run(work, { query, record }): Promise<FacilitiesMapReply> {
+    const { id, range } = record ? { id: record._id, range: undefined } : askedFor(query);
+    const named = (await findReadable(served(work), id, work)) as Facility;
+    const own = { path: 'enterprise.enterprise_id', is: named.enterprise.enterprise_id };
+    const onFloor = { path: 'floor_plan_facilityObj', is: named.floor_plan_facilityObj! };
+    const places = named.floor_plan_facilityObj
+      ? await work.records.find(facility, { all: [own, onFloor] }, { sort: '_id$1' })
+      : [named];
+    const held = await (range ? openBetween(work, places, range.from, range.to) : current(work, places));
+    const seesHolders = held[0] && (await actorOf(work, reservation, held[0])).can('VIEW');
+    const types = await work.records.find(facilityType, own);
+    return {
+      facilitiesData: places.filter(hasStatus('ACTIVE')).map((one) => only(one, MAP_FACILITY_FIELDS)),
+      reservationsData: held.map(({ _id, facility: { facility_id }, check_in_datetime, reserved_by }) => ({
+        _id,
+        facility: { facility_id },
+        check_in_datetime,
+        // Anyone can become a guest: they learn that a place is taken, not by whom.
+        ...(seesHolders && { reserved_by: only(reserved_by, ['user_profile_id']) }),
+      })),
+      facilityTypesData: types.map((type) =>
+        only(type, ['facility_type_name', 'facility_type_icon', 'facility_type_background_color']),
+      ),
+    };
+  },
+};
+
+/** A facility as the map's popup reads it. */
+export const maplocate: Action<Facility> = {
+  openTo: 'guests',
+  flag: 'maplocate',
+  async run(work, { record }) {
+    if (!record) throw badRequest('Which facility?');
+    const owner = await work.records.get(enterprise, record.enterprise.enterprise_id);
+    return {
+      ...(await readRecord(served(work), record._id, {}, work)),
+      floor_plan_facility_Obj: record.floor_plan_facilityObj,
+      enterpriseIcon: owner?.enterprise_icon && `${owner.enterprise_icon_file_path}/${owner.enterprise_icon}`,
+      visuals: (record.visuals ?? []).map(
+        ({ visual_file_path, visual_file_name, visual_file_type, original_name }) => ({
+          visualFilePath: `${visual_file_path}/${visual_file_name}`,
+          visualFileName: original_name ?? visual_file_name,
+          thumbnailPath: visual_file_type === 'IMAGE' ? `${visual_file_path}/${visual_file_name}` : '',
+        }),
+      ),
+    };
+  },
+};
