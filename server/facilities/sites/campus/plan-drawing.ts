@@ -135,7 +135,7 @@ function roomDrawing(room: Room, name: string): string {
   return `<g transform="${place}">${rect(0, 0, width, DEPTH, `fill="${fill}"`)}
 <g fill="#fff" stroke="#94a3b8" stroke-width=".07">${furniture(width)}${swing}</g>
 ${path(walls, `stroke="${WALL}" stroke-width=".22" stroke-linecap="square"`)}</g>
-<text x="${spotOf(room)[0]}" y="${isNorth ? 9.2 : 25.6}" font-size="${short(size)}">${name}</text>`;
+<text x="${spotOf(room)[0]}" y="${isNorth ? 12.2 : 24.6}" font-size="${short(size)}">${name}</text>`;
 }
 
 function grounds(colour: string): string {
