@@ -123,6 +123,11 @@ export const routes: Routes = [
       area(['admin/data', 'configoptions/syncsettings'], () => import('./admin/publishing/routes.ts')),
       area(['admin/buildmanager'], () => import('./admin/builds/routes.ts')),
       area(['posts'], () => import('./social/posts/routes.ts')),
+      area(['workresourcetransactions', 'workresources'], () => import('./work/workforce/absences/routes.ts')),
+      area(['admin/workabsencesettings'], () => import('./work/workforce/absences/routes.ts')),
+      area(['workresourcetransactions', 'workresources'], () => import('./work/projects/efforts/routes.ts')),
+      area(['workprojects', 'workclients'], () => import('./work/projects/efforts/routes.ts')),
+      area(['configoptions/workeffortlogsettings'], () => import('./work/projects/efforts/routes.ts')),
       {
         path: '**',
         loadComponent: () =>

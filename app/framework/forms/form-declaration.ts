@@ -43,6 +43,8 @@ export interface FormDeclaration<T = Values> extends FormChecks<T> {
   readonly title?: (record: T) => string;
   /** Shows only these entries of the kind's layout. */
   readonly only?: readonly FieldName<T>[];
+  /** Shows the record as its view does; only the entries in `fields` are controls. */
+  readonly reads?: boolean;
   /** Changes entries of the kind's layout for this form, and adds further ones at its end. */
   readonly fields?: { readonly [name in FieldName<T>]?: Partial<KindEntry<T>> };
   /** Values of a new record, or further ones of a loaded one. */

@@ -33,7 +33,7 @@ interface RowEdit {
   /** By field: the texts that the row had when the edit began. */
   readonly copy: ReadonlyMap<string, string>;
   /** By field: the inputs that were typed into since. */
-  readonly typed: Map<string, HTMLInputElement>;
+  readonly typed: Map<string, { value: string }>;
 }
 
 function moveOf({ key, shiftKey }: KeyboardEvent, { selectionStart, selectionEnd, value }: HTMLInputElement) {
@@ -123,7 +123,7 @@ export class EditGridComponent<Row extends object> {
     const copy = new Map(this.columns().map((column) => [column.field, this.text(row, column)]));
     this.edit.set({ key: this.head().key(row), copy, typed: new Map() });
   }
-  protected type(row: Row, { field }: GridColumn<Row>, control: HTMLInputElement): void {
+  protected type(row: Row, { field }: GridColumn<Row>, control: { value: string }): void {
     this.begin(row);
     this.edit()!.typed.set(field, control);
     this.cellChange.emit({ row, field, value: control.value });
@@ -139,6 +139,10 @@ export class EditGridComponent<Row extends object> {
     this.edit.set(undefined);
   }
 
+  protected staysInText({ key, shiftKey }: KeyboardEvent, { selectionStart, value }: HTMLTextAreaElement): boolean {
+    if (key === 'ArrowUp') return selectionStart > 0;
+    return key === 'ArrowDown' ? selectionStart < value.length : key === 'Enter' && shiftKey;
+  }
   protected press(event: KeyboardEvent, row: Row, cell: Cell): void {
     if (event.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
     if (event.key === 'Escape') {

@@ -17,6 +17,8 @@ export interface GridColumn<Row> {
   /** The phone's keyboard. */
   readonly inputMode?: 'decimal' | 'numeric' | 'text';
   readonly maxLength?: number;
+  /** A text that grows with its lines; Shift+Enter starts a new one. */
+  readonly multiline?: boolean;
 }
 
 /** The first column: whom or what a row is about. */

@@ -46,18 +46,18 @@ type Answer = ActionDisplay & { action_taken: LookupRef; action_comment: string 
   `,
 })
 export class ActionBlockFieldComponent extends BoundControl {
+  readonly of = input.required<string>();
   readonly answers = input.required<LookupType>();
   readonly #dialogs = inject(FormDialogs);
   readonly #configuration = inject(ConfigurationService);
   readonly #display = inject(ActionTexts);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  protected readonly entries = computed(() => (this.field().value() || []) as readonly LogAction[]);
+  readonly #stored = computed(() => (valueAt(this.field().form().place().record, this.of()) ?? []) as LogAction[]);
+  protected readonly entries = computed(() => (this.field().value() ?? this.#stored()) as readonly LogAction[]);
   protected readonly message = linkedSignal({ source: this.entries, computation: () => '' });
   protected readonly isAnswered = computed(() => {
-    const { record } = this.field().form().place();
-    const stored = (valueAt(record, this.field().declared().name) as LogAction[] | undefined)?.at(-1);
-    const last = this.entries().at(-1);
+    const [stored, last] = [this.#stored().at(-1), this.entries().at(-1)];
     return (
       last?.action_taken?.lookup_id !== stored?.action_taken?.lookup_id ||
       (last?.action_comment ?? '') !== (stored?.action_comment ?? '')
@@ -67,6 +67,9 @@ export class ActionBlockFieldComponent extends BoundControl {
   override isValid(): boolean {
     this.message.set(this.isAnswered() ? '' : 'ACTION_HISTORY.ANSWER_FIRST');
     return this.isAnswered();
+  }
+  sent(): object {
+    return { [this.of()]: this.entries() };
   }
   override focus(): void {
     this.#host.querySelector<HTMLElement>(':scope > app-button button')?.focus();

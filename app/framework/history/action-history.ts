@@ -20,12 +20,18 @@ export const actionHistory = <Entry = LogAction>({ label, ...inputs }: HistoryDe
     send: false,
   }) as const;
 
-/** The same lines, of which the last one is answered in a dialog with a code of `answers`. They are sent whole. */
-export const actionBlock = ({ label, answers }: { readonly label: string; readonly answers: LookupType }) =>
+interface BlockDeclaration {
+  readonly label: string;
+  /** The field that holds the history. */
+  readonly of: string;
+  readonly answers: LookupType;
+}
+
+/** A `$` entry in which the history's last line is answered, in a dialog. It sends all lines under the history's name. */
+export const actionBlock = ({ label, ...inputs }: BlockDeclaration) =>
   ({
     label,
     control: () => import('./action-block-field.component.ts').then((file) => file.ActionBlockFieldComponent),
-    inputs: { answers },
+    inputs,
     wide: true,
-    send: true,
   }) as const;

@@ -83,15 +83,16 @@ export class FormFields {
   readonly #picker = inject(ReferencePicker);
 
   /** The entries of one page in their order, with the changes that its form declares. */
-  layout({ core, fields }: LaidOut, mode: Mode, form: Pick<FormDeclaration, 'only' | 'fields'> = {}): Layout {
+  layout({ core, fields }: LaidOut, mode: Mode, form: Pick<FormDeclaration, 'only' | 'fields' | 'reads'> = {}): Layout {
     const [declared, changed] = [fields as Entries, (form.fields ?? {}) as Entries];
+    const modeOf = (name: string): Mode => (form.reads && !(name in changed) ? 'view' : mode);
     const isShown = (name: string) =>
-      name in changed || (form.only ? form.only.includes(name) : (declared[name]!.in?.includes(mode) ?? true));
+      name in changed || (form.only ? form.only.includes(name) : (declared[name]!.in?.includes(modeOf(name)) ?? true));
     return Object.keys({ ...declared, ...changed })
       .filter(isShown)
       .map((name) => {
         const { in: _in, ...entry } = { ...declared[name], ...changed[name] } as KindEntry;
-        return 'part' in entry || 'block' in entry ? { ...entry, name } : this.of(core, name, entry, mode);
+        return 'part' in entry || 'block' in entry ? { ...entry, name } : this.of(core, name, entry, modeOf(name));
       });
   }
 

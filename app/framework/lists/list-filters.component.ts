@@ -19,7 +19,12 @@ const DEBOUNCE_MS = 250;
     <form role="search" novalidate (submit)="submit($event)">
       <app-form-layout [layout]="layout()" [form]="form" />
       @if (filters().submit; as label) {
-        <button matButton="filled" type="submit">{{ label | translate }}</button>
+        <div>
+          @if (filters().cancel; as cancel) {
+            <button matButton type="button" (click)="clear()">{{ cancel | translate }}</button>
+          }
+          <button matButton="filled" type="submit">{{ label | translate }}</button>
+        </div>
       }
     </form>
   `,
@@ -28,7 +33,9 @@ const DEBOUNCE_MS = 250;
       display: grid;
       gap: 12px;
     }
-    button {
+    div {
+      display: flex;
+      gap: 8px;
       justify-self: end;
     }
   `,
@@ -60,6 +67,11 @@ export class ListFiltersComponent {
       const waiting = setTimeout(() => this.applied.emit(values), DEBOUNCE_MS);
       onCleanup(() => clearTimeout(waiting));
     });
+  }
+
+  protected clear(): void {
+    this.form.load({});
+    this.applied.emit({});
   }
 
   protected submit(event: Event): void {

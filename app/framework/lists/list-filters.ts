@@ -13,6 +13,8 @@ export interface ListFilters<T> {
   readonly fields: { readonly [name in FieldPath<T> | (string & {})]?: KindField & { readonly required?: boolean } };
   /** The label of a button that applies them; without one, each change does. */
   readonly submit?: string;
+  /** The label of a button beside that one, which empties them. */
+  readonly cancel?: string;
 }
 
 const isSet = (value: unknown) => value !== undefined && value !== null && value !== '' && value !== false;

@@ -12,7 +12,7 @@ export default lookups('WORK', words, {
     'Sick leave',
     'Parental leave',
     'Compensatory leave',
-    'Unpaid leave',
+    { key: 'REDUCED_WORK_HRS/LOSS_OF_PAY', text: 'Unpaid leave' },
     'Study leave',
   ],
   WORK_APPRAISAL_ELEMENT_GROUPS: ['Goals', 'Quality of work', 'Teamwork', 'Communication', 'Leadership'],

@@ -1,0 +1,38 @@
+import { inject, Injectable } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
+import { AuthService } from '../rest/auth-service.ts';
+
+const STORED = {
+  [storageKeysEnum.WORK_RESOURCE_NAME]: 'NAME',
+  [storageKeysEnum.WORK_RESOURCE_ID]: 'ID',
+  [storageKeysEnum.WORK_RESOURCE_ROLE]: 'employment_profiles.employment_role.lookup_name',
+  [storageKeysEnum.WORK_RESOURCE_DEPT_HEAD]: 'employment_profiles.department_head.work_resource_id',
+  [storageKeysEnum.WORK_RESOURCE_SUPERVISOR]: 'employment_profiles.supervisor.work_resource_id',
+};
+
+/** The signed-in person as an employee of the selected enterprise. */
+@Injectable({ providedIn: 'root' })
+export class OwnEmployment {
+  readonly #rest = inject(AuthService);
+  readonly #logger = inject(LoggerService);
+
+  /** Stores what the work pages read about the person, and gives the entry of the pick list. A failure is logged. */
+  async getWorkResourceName(source: string): Promise<{ ID: number; NAME: string } | undefined> {
+    try {
+      const [me, enterpriseId] = [storageKeysEnum.LOG_IN_USER_ID, storageKeysEnum.SELECTED_ENTERPRISE].map((key) =>
+        stored(key),
+      );
+      const query = `type=drop&user_profile_id=${me}&enterprise.enterprise_id=${enterpriseId}`;
+      const [own] = await this.#rest.getApiCallAsync<{ ID: number; NAME: string }[]>(`api/v1/workresources?${query}`);
+      for (const [key, path] of own ? Object.entries(STORED) : [])
+        LocalStorageUtils.storeValue(key, valueAt(own, path) ?? '');
+      return own;
+    } catch (error) {
+      this.#logger.setLoggerError(source, 'getWorkResourceName', error);
+      return undefined;
+    }
+  }
+}

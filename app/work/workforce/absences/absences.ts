@@ -1,0 +1,199 @@
+import { inject } from '@angular/core';
+import { Router } from '@angular/router';
+import type { LookupRef } from '../../../../domain/records/references.ts';
+import { availableOf, type WorkAbsenceSetting } from '../../../../domain/work/workforce/absences/absence-setting.ts';
+import {
+  durationOf,
+  isLossOfPay,
+  type WorkAbsence,
+  workAbsence,
+} from '../../../../domain/work/workforce/absences/work-absence.ts';
+import { isIn, midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import { LookupNames } from '../../../core/configuration/lookup-names.ts';
+import { DatesService } from '../../../core/dates/dates-service.ts';
+import { RecordLookups } from '../../../core/records/record-lookups.ts';
+import { Collections } from '../../../core/rest/collections.ts';
+import { OwnEmployment } from '../../../core/users/own-work-resource.ts';
+import type { Draft, FormContext } from '../../../framework/forms/form-context.ts';
+import type { FormDeclaration } from '../../../framework/forms/form-declaration.ts';
+import { shown } from '../../../framework/forms/form-field.ts';
+import { endNotBefore } from '../../../framework/forms/form-rules.ts';
+import { actionBlock, actionHistory } from '../../../framework/history/action-history.ts';
+import { inSection } from '../../../framework/kinds/in-section.ts';
+import { kind } from '../../../framework/kinds/kind.ts';
+import { mount } from '../../../framework/kinds/mount.ts';
+import type { CalendarDeclaration } from '../../../framework/lists/list-declaration.ts';
+import type { ListFilters } from '../../../framework/lists/list-filters.ts';
+import {
+  employeeFields,
+  employeeFilters,
+  may,
+  parentEmployeeFilters,
+  presetEmployee,
+  underEmployee,
+} from '../time-record-fields.ts';
+
+const TYPE = 'WORK_ABSENCE_SETTINGS.WORK_ABSENCE_TYPE';
+const BASE = '/workresourcetransactions/workabsences';
+
+type Allowance = Pick<WorkAbsenceSetting, 'absence_type' | 'maximum_permitted' | 'used'>;
+
+/** This year's allowances of the form's person; of one type, when it is named. */
+async function getavailablesettings({ work_resource }: Draft<WorkAbsence>, type?: LookupRef): Promise<Allowance[]> {
+  if (!work_resource) return [];
+  const query = [
+    ['work_resource_id', work_resource.work_resource_id],
+    ['absence_type', type?.lookup_name],
+  ] as const;
+  return inject(Collections).of(workAbsence).special('availablesettings', query, true);
+}
+
+const allowanceOf = async ({ values }: FormContext<WorkAbsence>) =>
+  values.absence_type ? (await getavailablesettings(values, values.absence_type))[0] : undefined;
+
+/** The types in which the person has an allowance. */
+async function getAbsenceType({ values }: FormContext<WorkAbsence>) {
+  const names = inject(LookupNames);
+  return (await getavailablesettings(values)).map(({ absence_type }) => ({
+    ...absence_type,
+    ID: absence_type.lookup_id,
+    NAME: names.lookupLanguageTranslations(absence_type.lookup_id),
+  }));
+}
+
+const daysOf = ({ from_date, to_date }: Draft<WorkAbsence>) =>
+  from_date && to_date ? durationOf(from_date, to_date) : 0;
+
+function balanceNote({ values }: FormContext<WorkAbsence>): string | undefined {
+  if (isLossOfPay(values.absence_type)) return 'WORK_ABSENCES.LOSS_OF_PAY';
+  return values.work_resource && Number(values.available_post) < 0 ? 'WORK_ABSENCES.OVER_ALLOWANCE' : undefined;
+}
+
+const rules = [endNotBefore<WorkAbsence>('from_date', 'to_date')];
+const create: FormDeclaration<WorkAbsence> = {
+  track: 'ABSENCE',
+  rules,
+  async start({ parent, enterprise }) {
+    const asked = inject(Router).parseUrl(inject(Router).url).queryParamMap.get('day') ?? '';
+    const day = /^\d{4}-\d\d-\d\d$/.test(asked) && Date.parse(asked) ? midnightOf(asked) : inject(DatesService).today();
+    return { from_date: day, to_date: day, ...(!parent && (await presetEmployee(workAbsence, enterprise))) };
+  },
+};
+
+const calendarWith = (fields: ListFilters<WorkAbsence>['fields']): CalendarDeclaration<WorkAbsence> => ({
+  filters: {
+    fields: { ...fields, absence_type: { label: TYPE, required: true } },
+    submit: 'COMMON_BUTTONS.BUTTON_SUBMIT',
+    cancel: 'COMMON_BUTTONS.BUTTON_CANCEL',
+  },
+  title(absence) {
+    const nameOf = ({ lookup_id }: LookupRef) => inject(LookupNames).lookupLanguageTranslations(lookup_id);
+    const parts = [nameOf(absence.absence_type), absence.work_resource.work_resource_name];
+    return [...parts, ...(isIn(absence, 'APPROVED') ? [] : [nameOf(absence.status)])].join(' · ');
+  },
+  day: (day, { can, pathTo }) => can('CREATE') && inject(Router).navigateByUrl(`${pathTo('create')}?day=${day}`),
+});
+
+const { work_resource, ...employment } = employeeFields<WorkAbsence>(workAbsence);
+const ASKED_AGAIN = ['work_resource', 'absence_type'] as const;
+
+export const absences = kind(workAbsence, {
+  title: 'COMMON_PAGE_TITLES.WORK_ABSENCES',
+  recordTitle: 'COMMON_PAGE_TITLES.WORK_ABSENCE',
+  base: BASE,
+  paths: { list: `${BASE}/list`, respond: `${BASE}/:id/workabsence-response/true` },
+  fields: {
+    work_resource,
+    absence_type: { label: TYPE, pick: 0 },
+    from_date: {
+      label: 'WORK_ABSENCES.WORK_FROM_DATE',
+      changed: ({ values: { from_date, to_date } }) =>
+        from_date && to_date && to_date < from_date ? { to_date: from_date } : undefined,
+    },
+    to_date: { label: 'WORK_ABSENCES.WORK_TO_DATE' },
+    replacement: { label: 'WORK_ABSENCES.REPLACEMENT' },
+    contact_number: { label: 'WORK_ABSENCES.CONTACT_NUMBER' },
+    reason: { label: 'WORK_ABSENCES.REASON' },
+    status: { ...shown('COMMON_FIELDS.STATUS'), in: ['edit', 'view'] },
+    approver: { ...shown('COMMON_FIELDS.WORK_APPROVER'), in: ['view'] },
+    ...inSection<WorkAbsence>('WORK_ABSENCES.BALANCE', {
+      $maximum_permitted: {
+        ...shown('WORK_ABSENCE_SETTINGS.WORK_MAX_PERMITTED'),
+        dependsOn: ASKED_AGAIN,
+        derive: async (context) => (await allowanceOf(context))?.maximum_permitted ?? 0,
+      },
+      available_pre: {
+        ...shown('WORK_ABSENCES.AVAILABLE_PRE'),
+        dependsOn: ASKED_AGAIN,
+        derive: async (context) => availableOf(await allowanceOf(context)),
+      },
+      duration: { ...shown('COMMON_FIELDS.DURATION'), derive: ({ values }) => daysOf(values) },
+      available_post: {
+        ...shown('WORK_ABSENCES.AVAILABLE_POST'),
+        derive: ({ values }) => (values.available_pre ?? 0) - daysOf(values),
+      },
+      $note: {
+        ...shown('WORK_ABSENCES.PLEASE_NOTE', balanceNote),
+        when: (context) => !!balanceNote(context),
+        wide: true,
+      },
+    }),
+    ...inSection<WorkAbsence>('TIME_RECORDS.EMPLOYMENT', employment),
+    absence_log_actions: {
+      ...actionHistory({ label: 'COMMON_BLOCK_TITLES.WORK_ABSENCE_LOG_ACTION_HISTORY' }),
+      in: ['edit', 'view'],
+    },
+  },
+  actions: {
+    DELETE: { when: may('remove'), declined: 'reload', logAs: 'deleteListview' },
+    EDIT: { when: may('edit') },
+    RESPOND: { when: may('respond'), go: (absence, { pathTo }) => pathTo('respond', absence), view: true },
+    VIEW: { sheet: false },
+  },
+  list: {
+    columns: 'getWorkabsencesColumnHeaders',
+    lines: ['work_resource.work_resource_name', ['from_date', 'to_date'], ['absence_type', 'status']],
+    empty: 'WORK_ABSENCES.NONE_YET',
+    tiles: true,
+    calendar: calendarWith(employeeFilters(false)),
+    async startView({ me }) {
+      void inject(OwnEmployment).getWorkResourceName('WorkAbsencesListComponent');
+      return (await inject(RecordLookups).getUserProfileDetails(me)).default_view ? 'CALENDAR_VIEW' : undefined;
+    },
+  },
+  create,
+  edit: { rules, title: (absence) => absence.work_resource.work_resource_name },
+  view: {},
+  variants: {
+    respond: {
+      saves: 'edit',
+      action: 'respond',
+      right: 'RESPOND',
+      label: 'COMMON_BUTTONS.BUTTON_RESPOND',
+      reads: true,
+      fields: {
+        $answer: actionBlock({
+          label: 'COMMON_BLOCK_TITLES.WORK_ABSENCE_LOG_ACTION_BLOCK',
+          answers: 'WORK_ABSENCE_ACTIONS',
+          of: 'absence_log_actions',
+        }),
+      },
+    },
+  },
+});
+
+const OF_EMPLOYEE = '/workresources/:parentId/workabsence';
+
+export const absencesOfEmployee = mount(absences, {
+  page: 'WORK_RESOURCE_ABSENCES',
+  rightsPage: 'WORK_ABSENCES',
+  base: OF_EMPLOYEE,
+  parent: underEmployee,
+  paths: {
+    list: `${OF_EMPLOYEE}/list`,
+    edit: '/workresources/:id/workabsence/edit',
+    respond: '/workresources/:id/workabsence-response/true',
+  },
+  list: { calendar: calendarWith(parentEmployeeFilters) },
+  create: { ...create, fields: { absence_type: { options: getAbsenceType } } },
+});

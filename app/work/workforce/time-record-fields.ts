@@ -1,0 +1,129 @@
+import { inject } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import { snapshotFrom, snapshotOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
+import {
+  employmentOf,
+  refOf,
+  type WorkResource,
+  workResource,
+  type WorkResourceOption,
+} from '../../../domain/work/workforce/work-resource.ts';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { stored } from '../../core/local-storage.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { OwnEmployment } from '../../core/users/own-work-resource.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
+import { shown } from '../../framework/forms/form-field.ts';
+import { under } from '../../framework/kinds/mount.ts';
+import type { ListFilters } from '../../framework/lists/list-filters.ts';
+
+const RESOURCE = 'WORK_PROJECTS.WORK_RESOURCE';
+const ENTITY = 'COMMON_FIELDS.BUSINESS_ENTITY';
+
+type Offered = WorkResourceOption & { is_own: boolean };
+
+const lastNameFirst = ({ l_name, f_name }: WorkResource) => `${l_name}, ${f_name}`;
+
+export const underEmployee = under(workResource, {
+  key: 'work_resource.work_resource_id',
+  values: snapshotOf,
+  name: lastNameFirst,
+});
+
+const offeredBy = (core: AnyCore, { enterprise_id }: EnterpriseRef, search = '') =>
+  inject(Collections)
+    .of(core)
+    .special<Offered[]>(
+      'resources',
+      [
+        ['enterprise.enterprise_id', enterprise_id],
+        ['search', search],
+      ],
+      true,
+    );
+
+const snapshotIn = (option: WorkResourceOption | undefined) => ({
+  ...snapshotFrom(option?.employment_profiles ?? {}),
+  work_resource: option ? refOf({ _id: option.ID, work_resource_name: option.NAME }) : null,
+});
+
+/** Whom a new record starts with: the one wanted, else the signed-in person if alone on offer or in administrative support. */
+export async function presetEmployee(core: AnyCore, enterprise: EnterpriseRef, wantedId?: number): Promise<object> {
+  const offered = await offeredBy(core, enterprise);
+  const [first, other] = offered;
+  const wanted = offered.find(({ ID }) => ID === wantedId);
+  if (wanted) return snapshotIn(wanted);
+  const role = first?.employment_profiles.employment_role?.lookup_name;
+  return first?.is_own && (!other || role === 'ADMIN_SUPPORT') ? snapshotIn(first) : {};
+}
+
+const isEmployeePage = ({ parent }: Pick<FormContext, 'parent'>) => !!parent && 'employment_profile' in parent;
+
+/** Whose record it is: a picker of those for whom the person may make one, and their employment to read. */
+export function employeeFields<T extends TimeRecord>(core: AnyCore): KindLayout<T> {
+  const known = (label: string, name: keyof TimeRecord): KindField<TimeRecord> => ({
+    ...shown(label),
+    when: ({ values }) => !!values[name],
+  });
+  const fields: KindLayout<TimeRecord> = {
+    work_resource: {
+      label: RESOURCE,
+      fixed: ['edit'],
+      locked: isEmployeePage,
+      options: (context) =>
+        context.mode === 'edit' || isEmployeePage(context) ? [] : offeredBy(core, context.enterprise),
+      find: (text, { enterprise }) => offeredBy(core, enterprise, text),
+      changed: ({ chosen }) => snapshotIn(chosen<Offered>('work_resource')) as never,
+    },
+    business_entity_name: known(ENTITY, 'business_entity_name'),
+    role: known('COMMON_FIELDS.ROLE', 'role'),
+    designation: known('TIME_RECORDS.DESIGNATION', 'designation'),
+    department: known('COMMON_FIELDS.DEPARTMENT', 'department'),
+    'department_head.work_resource_name': known('TIME_RECORDS.DEPARTMENT_HEAD', 'department_head'),
+    team: known('TIME_RECORDS.TEAM', 'team'),
+    'supervisor.work_resource_name': known('TIME_RECORDS.SUPERVISOR', 'supervisor'),
+  };
+  return fields as KindLayout<T>;
+}
+
+const entityName = (employment: WorkResourceOption['employment_profiles'] | undefined) =>
+  inject(LookupNames).lookupLanguageTranslations(employment?.business_entity_name?.lookup_id);
+
+type FilterFields = ListFilters<TimeRecord>['fields'];
+
+export const enterpriseFilter: FilterFields = {
+  $enterprise: shown('COMMON_PAGE_TITLES.ENTERPRISE', ({ enterprise }) => enterprise.short_name),
+};
+
+/** Above a calendar: whose records it shows. Members start with their own. */
+export const employeeFilters = (required: boolean): FilterFields => ({
+  ...enterpriseFilter,
+  work_resource: {
+    label: RESOURCE,
+    required,
+    locked: false,
+    dependsOn: [],
+    async derive() {
+      if (stored(storageKeysEnum.LOGIN_USER_ROLE) !== 'ENTERPRISE_END_USER') return null;
+      const own = await inject(OwnEmployment).getWorkResourceName('calendar');
+      return own && refOf({ _id: own.ID, work_resource_name: own.NAME });
+    },
+  },
+  $entity: shown(ENTITY, ({ chosen }) => entityName(chosen<Offered>('work_resource')?.employment_profiles)),
+});
+
+/** The same below one employee. */
+export const parentEmployeeFilters: FilterFields = {
+  ...enterpriseFilter,
+  $employee: shown(RESOURCE, ({ parent }) => lastNameFirst(parent as WorkResource)),
+  $entity: shown(ENTITY, ({ parent }) => entityName(employmentOf(parent as WorkResource))),
+};
+
+/** The server says with each record what its reader may do with it. */
+export const may =
+  (what: keyof NonNullable<TimeRecord['may']>) =>
+  (record: TimeRecord): boolean =>
+    record.may?.[what] === true;

@@ -1,0 +1,80 @@
+import type { LogAction } from '../../../records/action-history.ts';
+import { future, past } from '../../../records/criteria.ts';
+import { date, lookup, number, text } from '../../../records/fields.ts';
+import { core } from '../../../records/record-core.ts';
+import type { LookupRef } from '../../../records/references.ts';
+import { type Concerned, isApprover, isOwn, rolesOn, type Standing } from '../standing.ts';
+import { dayOf, daysBetween, snapshotSpecs, type TimeRecord } from '../time-record.ts';
+import { type WorkResourceRef, workResourceRef } from '../work-resource.ts';
+
+export interface WorkAbsence extends TimeRecord {
+  absence_type: LookupRef;
+  from_date: string;
+  to_date: string;
+  duration: number;
+  /** The balance of the type before and after this absence, as it was when the absence was saved. */
+  available_pre: number;
+  available_post: number;
+  /** The year whose allowance the absence is charged to: that in which it was asked for. */
+  allowance_year: number;
+  reason?: string;
+  replacement?: WorkResourceRef | null;
+  contact_number?: string;
+  /** Who is to answer, and afterwards who has. */
+  approver: string;
+  absence_log_actions: LogAction[];
+}
+
+export const LOSS_OF_PAY = 'REDUCED_WORK_HRS/LOSS_OF_PAY';
+
+export const isLossOfPay = (type: LookupRef | null | undefined): boolean => type?.lookup_name === LOSS_OF_PAY;
+
+/** The days from one date to the other, and 1 for a single day. */
+export const durationOf = (from: string, to: string): number => Math.max(1, daysBetween(from, to));
+
+/** People ask for themselves; line managers and administrators also for others. */
+export const mayAskFor = (standing: Standing, person: Concerned): boolean =>
+  standing.isAdmin || isOwn(standing, person) || isApprover(standing, person);
+
+/** Also decides who may delete. */
+export function mayEditAbsence(standing: Standing, absence: WorkAbsence): boolean {
+  if (standing.isPlatform || standing.role === 'ENTERPRISE_ADMIN') return true;
+  const isConcerned = rolesOn(standing, absence).includes('self') || isApprover(standing, absence);
+  return standing.role === 'ENTERPRISE_END_USER' && isConcerned && dayOf(absence.from_date) > standing.today;
+}
+
+export const workAbsence = core<WorkAbsence>({
+  path: 'workabsences',
+  page: 'WORK_ABSENCES',
+  display: 'work_resource.work_resource_name',
+  fields: {
+    ...snapshotSpecs,
+    absence_type: lookup('WORK_ABSENCE_TYPES', { required: true }),
+    from_date: date({ required: true }),
+    to_date: date({ required: true }),
+    duration: number(),
+    available_pre: number(),
+    available_post: number(),
+    reason: text({ max: 500 }),
+    replacement: workResourceRef(),
+    contact_number: text({ max: 30 }),
+    status: lookup('WORK_ABSENCE_STATUSES'),
+    approver: text({ max: 200 }),
+  },
+  indexed: [
+    'work_resource.work_resource_id',
+    'supervisor.work_resource_id',
+    'department_head.work_resource_id',
+    'business_entity_name.lookup_id',
+    'from_date',
+    'to_date',
+    'status.lookup_name',
+  ],
+  period: { start: 'from_date', end: 'to_date' },
+  tiles: {
+    TOTAL_ABSENCE_REQUESTS: {},
+    TOTAL_AWAITING_ANSWER: { 'status.lookup_name': 'SUBMITTED' },
+    TOTAL_ABSENT_TODAY: { 'status.lookup_name': 'APPROVED', from_date: { not: future }, to_date: { not: past } },
+    TOTAL_ABSENCES_AHEAD: { 'status.lookup_name': 'APPROVED', from_date: future },
+  },
+});

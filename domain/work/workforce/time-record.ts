@@ -1,0 +1,73 @@
+import type { LogAction } from '../../records/action-history.ts';
+import { lookup } from '../../records/fields.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import {
+  type Employment,
+  employmentOf,
+  refOf,
+  type WorkResource,
+  type WorkResourceRef,
+  workResourceRef,
+} from './work-resource.ts';
+
+/** A person and their employment, as it was when the record was made. */
+export interface EmploymentSnapshot {
+  work_resource: WorkResourceRef;
+  business_entity_name?: LookupRef;
+  role?: LookupRef;
+  designation?: LookupRef;
+  department?: LookupRef;
+  department_head?: WorkResourceRef;
+  team?: LookupRef;
+  supervisor?: WorkResourceRef;
+}
+
+/** What effort logs and absences share: an employee submits them, and a line manager answers. */
+export interface TimeRecord extends TenantRecord, EmploymentSnapshot {
+  status: LookupRef;
+  /** In replies: what the reader may do with the record. */
+  may?: { edit: boolean; remove: boolean; respond: boolean };
+  /** In replies: the name under which the reader's answer would be recorded. */
+  answered_by?: LogAction['acted_by'];
+}
+
+export const snapshotSpecs = {
+  work_resource: workResourceRef({ required: true }),
+  business_entity_name: lookup('BUSINESS_ENTITY_NAMES'),
+  role: lookup('WORK_EMPLOYMENT_ROLES'),
+  designation: lookup('WORK_DESIGNATIONS'),
+  department: lookup('WORK_DEPARTMENTS'),
+  department_head: workResourceRef(),
+  team: lookup('WORK_TEAMS'),
+  supervisor: workResourceRef(),
+};
+
+export const snapshotFrom = (employment: Employment): Omit<EmploymentSnapshot, 'work_resource'> => ({
+  business_entity_name: employment.business_entity_name,
+  role: employment.employment_role,
+  designation: employment.designation,
+  department: employment.department,
+  department_head: employment.department_head,
+  team: employment.team,
+  supervisor: employment.supervisor,
+});
+
+export const snapshotOf = (resource: WorkResource): EmploymentSnapshot => ({
+  work_resource: refOf(resource),
+  ...snapshotFrom(employmentOf(resource)),
+});
+
+export const isIn = (record: { status?: LookupRef }, ...statuses: string[]): boolean =>
+  statuses.includes(record.status?.lookup_name ?? '');
+
+const DAY_MS = 86_400_000;
+
+/** The calendar day of a date, as "2027-03-01". */
+export const dayOf = (date: string): string => date.slice(0, 10);
+
+export const midnightOf = (date: string, daysLater = 0): string =>
+  new Date(Date.parse(dayOf(date)) + daysLater * DAY_MS).toISOString();
+
+/** Negative when `to` is the earlier day. */
+export const daysBetween = (from: string, to: string): number =>
+  (Date.parse(dayOf(to)) - Date.parse(dayOf(from))) / DAY_MS;

@@ -1,0 +1,177 @@
+import { availableOf } from '../../../../domain/work/workforce/absences/absence-setting.ts';
+import {
+  durationOf,
+  mayAskFor,
+  mayEditAbsence,
+  type WorkAbsence,
+  workAbsence,
+} from '../../../../domain/work/workforce/absences/work-absence.ts';
+import { isApprover, matrixShows, rolesOn } from '../../../../domain/work/workforce/standing.ts';
+import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
+import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
+import { collection, type Draft } from '../../../engine/records/collection.ts';
+import type { Query } from '../../../engine/records/list-request.ts';
+import { enterpriseIdOf } from '../../../engine/records/records.ts';
+import type { Work } from '../../../engine/work.ts';
+import { concernsCaller, standingOf } from '../standing.ts';
+import {
+  actorOf,
+  answerIn,
+  askedEnterprise,
+  codeOf,
+  employeeNamed,
+  employeeOptions,
+  refused,
+  submission,
+} from '../time-records.ts';
+import { allowanceFor, allowancesOf, charge } from './allowances.ts';
+
+const STATUSES = 'WORK_ABSENCE_STATUSES';
+const LONGEST_DAYS = 3 * 366;
+
+const standingOn = (work: Work, record: object) => standingOf(work, enterpriseIdOf(record), 'W-Absence');
+const holdEmployee = (work: Work, { work_resource }: Draft<WorkAbsence>) =>
+  employeeNamed(work, work_resource!.work_resource_id, 'hold');
+
+/** A day of absence must not be charged twice. */
+async function refuseOverlap(work: Work, absence: WorkAbsence): Promise<void> {
+  const others = await work.records.find(workAbsence, {
+    all: [
+      { path: 'work_resource.work_resource_id', is: absence.work_resource.work_resource_id },
+      { path: 'status.lookup_name', is: ['SUBMITTED', 'APPROVED'] },
+      { path: 'from_date', to: dayOf(midnightOf(absence.to_date, 1)) },
+      { path: 'to_date', from: dayOf(absence.from_date) },
+    ],
+  });
+  if (others.some(({ _id }) => _id !== absence._id)) throw refused('ABSENCE_OVERLAP');
+}
+
+async function beforeWrite(draft: Draft<WorkAbsence>, work: Work, before?: WorkAbsence): Promise<void> {
+  const employee = await holdEmployee(work, before ?? draft);
+  const standing = await standingOn(work, employee);
+  if (before) delete draft.work_resource;
+  else Object.assign(draft, snapshotOf(employee), { allowance_year: parseInt(standing.today) });
+  for (const name of ['from_date', 'to_date'] as const) if (draft[name]) draft[name] = midnightOf(draft[name]);
+  const absence = { ...before, ...draft } as WorkAbsence;
+  if (!(before ? mayEditAbsence(standing, before) : mayAskFor(standing, absence))) throw notAllowed();
+  if (!before && !(employee.is_enabled && absence.business_entity_name)) throw refused('NOT_EMPLOYED');
+  if (absence.to_date < absence.from_date) throw badRequest('The absence ends before it begins');
+  if (absence.replacement?.work_resource_id === employee._id) throw refused('OWN_REPLACEMENT');
+
+  const isSameRequest =
+    before?.from_date === absence.from_date &&
+    before.to_date === absence.to_date &&
+    before.absence_type.lookup_id === absence.absence_type.lookup_id;
+  if (isSameRequest && !isIn(before, 'REJECTED')) return;
+  // Other days or another type need a new answer, as does a rejected absence that is sent again.
+  await refuseOverlap(work, absence);
+  if (before) await charge(work, before, -1);
+  const allowance = await allowanceFor(work, absence);
+  const [duration, available_pre] = [
+    durationOf(absence.from_date, absence.to_date),
+    availableOf(allowance?.is_enabled ? allowance : undefined),
+  ];
+  if (duration > LONGEST_DAYS) throw badRequest('Not a valid value: to_date');
+  Object.assign(draft, {
+    duration,
+    available_pre,
+    available_post: available_pre - duration,
+    status: await codeOf(work, STATUSES, 'SUBMITTED'),
+    approver: (absence.supervisor ?? absence.department_head)?.work_resource_name ?? '',
+    absence_log_actions: [...(before?.absence_log_actions ?? []), await submission(work, standing)],
+  });
+}
+
+/** This year's allowances of the person that the query names, for those who may see that person's absences. */
+async function askedAllowances(work: Work, query: Query) {
+  const employee = await employeeNamed(work, query['work_resource_id']);
+  const [standing, person] = [await standingOn(work, employee), snapshotOf(employee)];
+  const maySee = mayAskFor(standing, person) || rolesOn(standing, person).some((key) => matrixShows(standing, key));
+  if (!maySee) throw notAllowed();
+  const year = parseInt(query['year'] ?? '') || parseInt(standing.today);
+  return (await allowancesOf(work, enterpriseIdOf(employee), person, year))
+    .filter(({ is_enabled }) => is_enabled)
+    .map(({ absence_type, maximum_permitted, used }) => ({
+      ID: absence_type.lookup_id,
+      absence_type,
+      maximum_permitted,
+      used,
+    }));
+}
+
+export default collection(workAbsence, {
+  sort: 'from_date$-1',
+  visible: concernsCaller('W-Absence'),
+  owned: [
+    'business_entity_name',
+    'role',
+    'designation',
+    'department',
+    'department_head',
+    'team',
+    'supervisor',
+    'duration',
+    'available_pre',
+    'available_post',
+    'allowance_year',
+    'status',
+    'approver',
+    'absence_log_actions',
+    'may',
+    'answered_by',
+    'is_enabled',
+  ],
+  beforeWrite,
+  async beforeRemove(absence, work) {
+    if (!mayEditAbsence(await standingOn(work, absence), absence)) throw notAllowed();
+    await holdEmployee(work, absence);
+    await charge(work, absence, -1);
+  },
+  async present(absences, work) {
+    for (const absence of absences) {
+      const standing = await standingOn(work, absence);
+      const edit = mayEditAbsence(standing, absence);
+      absence.may = { edit, remove: edit, respond: isApprover(standing, absence) };
+      absence.answered_by = actorOf(work, standing);
+    }
+  },
+  actions: {
+    respond: {
+      right: 'RESPOND',
+      async run(work, { record, body }) {
+        if (!record) throw badRequest('Which record?');
+        const standing = await standingOn(work, record);
+        if (!isApprover(standing, record)) throw notAllowed();
+        const history = record.absence_log_actions;
+        const { entry, status } = await answerIn(body['absence_log_actions'], history, enterpriseIdOf(record), work);
+        await holdEmployee(work, record);
+        if (status === 'APPROVED') await refuseOverlap(work, record);
+        const acted_by = actorOf(work, standing);
+        const answered = await work.records.update(workAbsence, record._id, {
+          status: await codeOf(work, STATUSES, status),
+          approver: acted_by.work_resource_name,
+          absence_log_actions: [...history, { ...entry, acted_by }],
+        });
+        await charge(work, record, -1);
+        await charge(work, answered, 1);
+        return answered;
+      },
+    },
+  },
+  reads: {
+    resources: {
+      right: 'CREATE',
+      async run(work, { query }) {
+        const standing = await standingOf(work, askedEnterprise(work, query), 'W-Absence');
+        return employeeOptions(work, query, standing, (person) => mayAskFor(standing, person));
+      },
+    },
+    availablesettings: {
+      right: 'VIEW',
+      run: async (work, { query }) =>
+        (await askedAllowances(work, query)).filter(({ absence_type }) =>
+          [undefined, absence_type.lookup_name].includes(query['absence_type']),
+        ),
+    },
+  },
+});

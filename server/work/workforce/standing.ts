@@ -1,0 +1,98 @@
+import { dayIn } from '../../../domain/dates/utc-offset.ts';
+import { workProject } from '../../../domain/work/projects/work-project.ts';
+import { approverKeyOf, matrixShows, type Standing } from '../../../domain/work/workforce/standing.ts';
+import { dayOf } from '../../../domain/work/workforce/time-record.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import type { Query } from '../../engine/records/list-request.ts';
+import { inCircle, isPlatform, mayActIn, membershipIn } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { approvalSettingsOf } from './approval-settings.ts';
+import { ownWorkResource } from './work-resources.ts';
+
+/** The rows of the approval matrix. Only effort logs have a project, and so a project leader. */
+export type MatrixPage = 'W-Absence' | 'W-Effort Logs';
+
+export const inEnterprise = (id: number): Condition => ({ path: 'enterprise.enterprise_id', is: id });
+
+/** Runs `read` once per request and key. */
+export function oncePerWork<T>(): (work: Work, key: string | number, read: () => Promise<T>) => Promise<T> {
+  const known = new WeakMap<Work, Map<string | number, Promise<T>>>();
+  return (work, key, read) => {
+    const answers = known.get(work) ?? known.set(work, new Map()).get(work)!;
+    return answers.get(key) ?? answers.set(key, read()).get(key)!;
+  };
+}
+
+async function projectsLedBy(work: Work, enterpriseId: number, resourceId: number, today: string): Promise<number[]> {
+  const projects = await work.records.find(workProject, {
+    all: [inEnterprise(enterpriseId), { path: 'project_leaders.work_resource_id', is: resourceId }],
+  });
+  return projects
+    .filter(({ project_leaders }) =>
+      project_leaders.some(
+        ({ work_resource_id, start_date, end_date }) =>
+          work_resource_id === resourceId && dayOf(start_date) <= today && (!end_date || today <= dayOf(end_date)),
+      ),
+    )
+    .map(({ _id }) => _id);
+}
+
+const standings = oncePerWork<Standing>();
+
+export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): Promise<Standing> =>
+  standings(work, `${page} ${enterpriseId}`, async () => {
+    const { caller, now } = work;
+    const today = dayIn(now, caller.utcOffset);
+    const belongs = mayActIn(caller, enterpriseId) && inCircle(caller, 'members', enterpriseId);
+    if (!belongs) return { role: '', isPlatform: false, isAdmin: false, today, ledProjects: [], approves: [] };
+    const own = await ownWorkResource(work, enterpriseId);
+    const resourceId = own?.is_enabled === false ? undefined : own?._id;
+    const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
+    return {
+      role: membershipIn(caller, enterpriseId).role,
+      isPlatform: isPlatform(caller),
+      isAdmin: inCircle(caller, 'admins', enterpriseId),
+      today,
+      resourceId,
+      ledProjects:
+        resourceId && page === 'W-Effort Logs' ? await projectsLedBy(work, enterpriseId, resourceId, today) : [],
+      approves: approvers
+        .filter((entry) => entry.is_enabled && Number(entry.user_profile_id) === caller.profileId)
+        .map((entry) => ({ entityId: entry.business_entity_name.lookup_id, role: entry.role.lookup_name })),
+      matrix: rows.find(({ page_name }) => page_name === page),
+    };
+  });
+
+/** The records on which the person holds a role that the matrix lets see them, and their own. */
+function concerning(standing: Standing): Condition[] {
+  const { resourceId, ledProjects, approves } = standing;
+  const asked: [shown: boolean, path: string, ids: readonly (number | undefined)[]][] = [
+    [true, 'work_resource.work_resource_id', [resourceId]],
+    [matrixShows(standing, 'supervisor'), 'supervisor.work_resource_id', [resourceId]],
+    [matrixShows(standing, 'buhead'), 'department_head.work_resource_id', [resourceId]],
+    [matrixShows(standing, 'pl'), 'work_project.work_project_id', ledProjects],
+    ...approves.map(({ role, entityId }): (typeof asked)[number] => [
+      matrixShows(standing, approverKeyOf(role)),
+      'business_entity_name.lookup_id',
+      [entityId],
+    ]),
+  ];
+  return asked.flatMap(([shown, path, ids]) => (shown && ids[0] ? [{ path, is: ids as number[] }] : []));
+}
+
+/** The `visible` of a collection of time records: administrators see all, everybody else what concerns them. */
+export const concernsCaller =
+  (page: MatrixPage) =>
+  async (work: Work, _picking: boolean, query?: Query): Promise<Condition | undefined> => {
+    const { caller } = work;
+    if (isPlatform(caller)) return undefined;
+    const listed = Number(
+      query?.['enterprise.enterprise_id'] ?? query?.['enterpriseId'] ?? caller.enterprise.enterprise_id,
+    );
+    const any: Condition[] = [];
+    for (const id of query ? [listed] : caller.enterprises) {
+      const within = inCircle(caller, 'admins', id) ? [] : [{ any: concerning(await standingOf(work, id, page)) }];
+      any.push({ all: [inEnterprise(id), ...within] });
+    }
+    return { any };
+  };
