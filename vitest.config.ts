@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 
 const node = {
@@ -38,7 +39,7 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           globalSetup: [...node.globalSetup, 'e2e/build-once.ts'],
           // Each file has a server and a browser of its own: a few at once, when the other tests are done.
-          maxWorkers: 3,
+          maxWorkers: Math.ceil(availableParallelism() * 0.7),
           sequence: { groupOrder: 1 },
         },
       },

@@ -7,7 +7,7 @@ import { prepare } from './prepare.ts';
 
 if (!findChromium()) {
   console.error(
-    'The browser flows need Chromium. Install it ("apt-get install chromium", for instance), or name it in CHROMIUM_PATH.',
+    'The browser flows need Chromium. Install it ("apt-get install chromium-headless-shell", for instance), or name it in CHROMIUM_PATH.',
   );
   process.exit(1);
 }

@@ -1,12 +1,12 @@
 import type { Provided } from './areas.ts';
 import { settingsFrom } from './settings.ts';
 import { StartRefused } from './start-refused.ts';
-import { startServer } from './start-server.ts';
+import { startServer, type RunningServer } from './start-server.ts';
 
 const LONGEST_CLOSE = 10_000;
 
 /** Runs the server until it is told to end, with what the areas bring and anything `more`. */
-export async function serve(more: readonly Provided[] = []): Promise<void> {
+export async function serve(more: readonly Provided[] = []): Promise<RunningServer> {
   const started = performance.now();
   const start = async () => startServer(settingsFrom(process.env), more);
   const running = await start().catch((error: Error & { code?: string; port?: number }) => {
@@ -38,4 +38,5 @@ export async function serve(more: readonly Provided[] = []): Promise<void> {
       await running.close();
       process.exit(0);
     });
+  return running;
 }

@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { afterAll, expect, test } from 'vitest';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { eventually } from '../testing/eventually.ts';
 import { newDataFolder } from '../testing/first-data.ts';
 import { startServerProcess } from '../testing/server-process.ts';
 import { Visitor } from '../testing/visitor.ts';
@@ -82,9 +83,9 @@ test('roles with paths for names lead to no files', async () => {
   const written = await writtenBy(async () => {
     await rm(join(folder, '3', 'role_rights_by_page'), { recursive: true });
     server = await startServerProcess(dataFolder);
+    await eventually(async () => expect([...(await files()).keys()]).toEqual(before));
   });
   expect(written).toEqual(['3/role_rights_by_page']);
-  expect([...(await files()).keys()]).toEqual(before);
   expect(await readdir(join(dataFolder, 'public'))).toEqual(['assets']);
 });
 
@@ -108,7 +109,9 @@ test('a start makes missing files again, and knows which ones were left stale', 
     if (name !== 'media') await rm(join(folder, '1', name), { recursive: true });
   await rm(join(folder, '2', 'languages.json'));
   server = await startServerProcess(dataFolder);
-  expect([...(await files()).keys()]).toEqual(before);
+  // A file that is asked for at once is written before it is sent.
+  expect(await read('2/languages.json')).toContain('language_code');
+  await eventually(async () => expect([...(await files()).keys()]).toEqual(before));
   expect(await read('4/lookup_codes/view/en.json')).toContain('Late name');
   expect(server.log()).not.toMatch(/Error/);
 });

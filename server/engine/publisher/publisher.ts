@@ -98,7 +98,7 @@ export class Publisher {
     if (sets.some((set) => this.#failed.has(keyOf(set)))) throw new Error(`Could not write ${folder}`);
   }
 
-  /** Writes the files that were never made or are gone from the disk. */
+  /** Begins to write the files that were never made or are gone from the disk. Only who reads them has to wait. */
   async start(): Promise<void> {
     await this.#paths.load();
     const all = [...(await this.#server.enterpriseNames()).keys()].flatMap((enterprise_id) =>
@@ -108,7 +108,7 @@ export class Publisher {
     await this.#mark(this.#server.database, missing);
     this.expire(await this.#marked());
     this.#running = true;
-    await this.publish(missing);
+    void this.publish(missing);
   }
 
   /** Writes what nobody has read since its change, and tries again what has failed. */

@@ -6,7 +6,7 @@ import { settingsFrom, type Settings } from '../settings.ts';
 import { startServerProcess } from './server-process.ts';
 import { databaseOf } from './test-databases.ts';
 
-const MOST_SECONDS = 120;
+const MOST_SECONDS = 240;
 
 const draftIn = (folder: string) => join(folder, 'first-data.draft');
 
@@ -19,8 +19,8 @@ async function firstData(folder: string): Promise<string> {
     () => false,
   );
   if (isMine) {
-    const server = await startServerProcess(draft);
-    await server.stop();
+    const server = await startServerProcess(draft, { PUBLISH_AND_END: 'on' });
+    await server.ended();
     await rename(draft, ready);
     await mkdir(draft);
   }

@@ -16,16 +16,18 @@ export interface ServerProcess {
   readonly address: string;
   /** Everything that the server has logged. */
   readonly log: () => string;
+  /** Waits for a server that ends by itself. */
+  ended(): Promise<void>;
   /** Lets the server finish what it has begun. */
   stop(): Promise<void>;
   /** Ends it in the middle of whatever it does. */
   kill(): Promise<void>;
 }
 
-const ended = async (child: ChildProcess, signal: 'SIGTERM' | 'SIGKILL') => {
+const ended = async (child: ChildProcess, signal?: 'SIGTERM' | 'SIGKILL') => {
   if (child.exitCode !== null || child.signalCode !== null) return;
   const exit = once(child, 'exit');
-  child.kill(signal);
+  if (signal) child.kill(signal);
   await exit;
 };
 
@@ -61,5 +63,11 @@ export async function startServerProcess(
     child.stderr!.on('data', listen);
     child.on('close', () => reject(new Error(`The server did not start:\n${said}`)));
   });
-  return { address, log: () => said, stop: () => ended(child, 'SIGTERM'), kill: () => ended(child, 'SIGKILL') };
+  return {
+    address,
+    log: () => said,
+    ended: () => ended(child),
+    stop: () => ended(child, 'SIGTERM'),
+    kill: () => ended(child, 'SIGKILL'),
+  };
 }
