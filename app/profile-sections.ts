@@ -6,6 +6,8 @@ export const profileLists: ProfileLists = {
   POSTS: () => import('./social/posts/feed/posts-list.component.ts').then((file) => file.PostsListComponent),
   DRAFTS: () => import('./social/posts/feed/posts-list.component.ts').then((file) => file.PostsListComponent),
   EVENTS: () => import('./events/profile/profile-events.component.ts').then((file) => file.ProfileEventsComponent),
+  PROJECTS: () =>
+    import('./commerce/donations/profile-projects.component.ts').then((file) => file.ProjectListComponent),
   EVENT_REGISTRATIONS: () =>
     import('./events/profile/profile-registrations.component.ts').then((file) => file.ProfileRegistrationsComponent),
 };

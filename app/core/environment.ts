@@ -79,6 +79,8 @@ export const environment = {
     scope: 'openid profile email',
     packageIdentifier: 'org.example.community',
   },
+  /** The theme that the online store is asked for, and the vendors' own site. "/demostore" exists with demo content only. */
+  estore: { theme: 'community', vendorDashboardUrl: '/demostore/vendor-dashboard/' },
   /** Where phones get the app, unless an enterprise names places of its own. */
   stores: {
     google_play_store_url: 'https://play.google.com/store/apps/details?id=org.example.community',

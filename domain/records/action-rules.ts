@@ -1,5 +1,6 @@
 import type { RightsField } from '../constants/rights.ts';
 import type { Actor } from './actor.ts';
+import { valueAt } from './paths.ts';
 import type { LookupRef } from './references.ts';
 
 /** When something may be done with a record. The app offers by it and the server refuses by it. */
@@ -26,14 +27,12 @@ export const statusRules = {
 
 type Switchable = WithStatus & { readonly is_enabled?: boolean };
 
-const isSwitchField = (name: string) => name === 'is_enabled' || name === 'status' || name.startsWith('reason_');
-
 /** The rules that a change of these fields must pass. Sending a state back unchanged switches nothing. */
-export function rulesOfChange(before: Switchable, changes: Switchable): string[] {
-  const status = changes.status?.lookup_name;
+export function rulesOfChange(before: Switchable, changes: Switchable, statusField = 'status'): string[] {
+  const isSwitchField = (name: string) => name === 'is_enabled' || name === statusField || name.startsWith('reason_');
+  const [was, status] = [before, changes].map((one) => valueAt(one, `${statusField}.lookup_name`));
   const names = Object.keys(changes).every(isSwitchField) ? [] : ['EDIT'];
-  if ('status' in changes && status !== before.status?.lookup_name)
-    names.push(status === 'ACTIVE' ? 'ACTIVATE' : 'INACTIVATE');
+  if (statusField in changes && status !== was) names.push(status === 'ACTIVE' ? 'ACTIVATE' : 'INACTIVATE');
   else if (changes.is_enabled !== undefined && changes.is_enabled !== before.is_enabled)
     names.push(changes.is_enabled ? 'ACTIVATE' : 'INACTIVATE');
   return names;

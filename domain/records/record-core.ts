@@ -31,6 +31,7 @@ export interface AnyCore {
   readonly actions?: ActionRules<never>;
   readonly search?: readonly string[];
   readonly page?: PageKind;
+  readonly statusField?: string;
   readonly json?: string;
   readonly fields?: { readonly [path: string]: FieldSpec | undefined };
   readonly indexed?: readonly string[];
@@ -60,6 +61,8 @@ export interface RecordCore<T extends object> {
   readonly page?: PageKind;
   /** When a record may be changed, switched, removed or acted on. */
   readonly actions?: ActionRules<T>;
+  /** The lookup that ACTIVATE and INACTIVATE change, where it is not called `status`. */
+  readonly statusField?: keyof T & string;
   /** The multipart part that carries the record, when it travels with files. */
   readonly json?: string;
   readonly fields?: { readonly [path in FieldPath<T>]?: FieldSpec };

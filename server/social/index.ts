@@ -6,5 +6,6 @@ export {
   managesGroup,
   participantGroupsOf,
 } from './groups/memberships.ts';
+export { mayBeInvited } from './groups/person-rows.ts';
 export { disenrol, enrol, named } from './groups/enrolment.ts';
 export { visibleGroups, whereCallerIs } from './groups/visible-groups.ts';

@@ -83,6 +83,8 @@ export interface ListDeclaration<T> {
   readonly picture?: (record: T) => string | undefined;
   /** The text that tells what to do while the list has no records yet. */
   readonly empty?: string;
+  /** Shows the enterprise's logo above that text. */
+  readonly emptyLogo?: boolean;
   readonly track?: TrackView;
   readonly create?: Right<T>;
   readonly header?: Readonly<Record<string, HeaderAction<T>>>;

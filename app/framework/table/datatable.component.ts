@@ -126,6 +126,7 @@ export class DatatableComponent {
   /** What an empty list means: nothing yet, no match, or a choice still to be made. */
   readonly emptyReason = input<NoticeReason>('empty');
   readonly emptyText = input<string>();
+  readonly emptyLogo = input<boolean>();
 
   readonly loadPageData = output<LoadPageDataEvent>();
   readonly valueChange = output<PagingRequest>();

@@ -1,6 +1,10 @@
 import { Component, computed, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { storedObject } from '../../core/local-storage.ts';
+import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 
 const NOTICES = {
   failed: { icon: 'triangle-exclamation', title: 'LISTS.FAILED', hint: 'LISTS.FAILED_HINT' },
@@ -13,9 +17,13 @@ export type NoticeReason = keyof typeof NOTICES;
 /** Says why a list shows no rows. */
 @Component({
   selector: 'app-list-notice',
-  imports: [MatButtonModule, TranslatePipe],
+  imports: [ImageTransformPipe, MatButtonModule, TranslatePipe],
   template: `
-    <i class="fas fa-{{ notice().icon }}" aria-hidden="true"></i>
+    @if (reason() === 'empty' && emptyLogo() && look?.enterprise_top_image_file_name; as name) {
+      <img [src]="look!.enterprise_top_image_file_path | imageTransform: name" alt="" />
+    } @else {
+      <i class="fas fa-{{ notice().icon }}" aria-hidden="true"></i>
+    }
     <strong>{{ notice().title | translate }}</strong>
     <p>{{ (reason() === 'empty' && emptyText()) || notice().hint | translate }}</p>
     @if (reason() === 'failed') {
@@ -29,6 +37,12 @@ export type NoticeReason = keyof typeof NOTICES;
       gap: 4px;
       padding: 40px 16px;
       text-align: center;
+    }
+    img {
+      max-width: 200px;
+      height: 64px;
+      margin-bottom: 8px;
+      object-fit: contain;
     }
     i {
       margin-bottom: 8px;
@@ -48,6 +62,8 @@ export type NoticeReason = keyof typeof NOTICES;
 export class ListNoticeComponent {
   readonly reason = input.required<NoticeReason>();
   readonly emptyText = input<string>();
+  readonly emptyLogo = input<boolean>();
+  protected readonly look = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
   readonly retried = output<void>();
 
   protected readonly notice = computed(() => NOTICES[this.reason()]);

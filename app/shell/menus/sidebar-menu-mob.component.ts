@@ -1,5 +1,6 @@
 import { Component, inject, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { type StoreSettings, webAddress } from '../../../domain/commerce/store/store-settings.ts';
 import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { ConfigOptionsService } from '../../core/configuration/config-options-service.ts';
@@ -137,11 +138,8 @@ export class SidebarMenuMobComponent {
       const { rows } = await firstValueFrom(
         this.#options.getAll('estoreSettings', stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'),
       );
-      const settings = rows.at(-1)?.configoption_json as
-        | { estoreConfigOptions?: { enterprise_estore_url?: string } }
-        | undefined;
-      const url = settings?.estoreConfigOptions?.enterprise_estore_url ?? '';
-      this.getEntEstoreurl.set(/^https?:\/\//.test(url) ? url : '');
+      const settings = rows.at(-1)?.configoption_json as Partial<StoreSettings> | undefined;
+      this.getEntEstoreurl.set(webAddress(settings?.estoreConfigOptions?.enterprise_estore_url) ?? '');
     } catch (error) {
       this.#logger.setLoggerError('SidebarMenuMobComponent', 'getUrl', error);
     }

@@ -40,12 +40,25 @@ test.for([
     ],
     ['one', 'new', 'three'],
   ],
-] as const)('entries of an option keep their own secrets when %s', ([, sent, expected]) => {
+] as const)('entries without ids keep their own secrets when %s', ([, sent, expected]) => {
   const kept = keepSecrets(
     sent.map(([name, secret]) => ({ name, secret })),
-    gateways,
+    gateways.map(({ name, secret }) => ({ name, secret })),
     ['secret'],
     KEY,
   );
   expect(kept.map(({ secret }) => unseal(secret, KEY))).toEqual(expected);
+});
+
+test('an entry keeps its secret by its id, and a new one in its place inherits none', () => {
+  const sent = [
+    { name: 'Post', secret: '' },
+    { ...gateways[1]!, name: 'Renamed', secret: 'set' },
+  ];
+  const secretsOf = (entries: typeof sent) =>
+    keepSecrets(entries, gateways, ['secret'], KEY).map(({ secret }) => unseal(secret, KEY));
+  expect([secretsOf(sent), secretsOf(sent.toReversed())]).toEqual([
+    ['', 'two'],
+    ['two', ''],
+  ]);
 });

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { SECRET_IS_SET } from '../../../domain/records/fields.ts';
 import { isDeepStrictEqual } from 'node:util';
 import type { Option } from '../../engine/options/option.ts';
@@ -6,6 +7,7 @@ import { seal } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
 
 type Paths = readonly string[];
+type Entry = Record<string, unknown>;
 
 const below = (paths: Paths, name: string) =>
   paths.filter((path) => path.startsWith(`${name}.`)).map((path) => path.slice(name.length + 1));
@@ -41,17 +43,25 @@ export function openSettings<T>(work: Work, name: string, settings: T): T {
   return withoutSecrets((shown ? only(settings, shown) : settings) as T, secrets);
 }
 
+/**
+ * Entries move when others are removed, so each is known by the id that it got here. Those that were stored without
+ * one are known by their content, else by their place.
+ */
+function storedEntry(entry: Entry, before: readonly Entry[], inPlace: Entry | undefined, secrets: Paths) {
+  if (entry['entry_id']) return before.find((one) => one['entry_id'] === entry['entry_id']);
+  const shown = withoutSecrets(entry, secrets);
+  const same = before.find((one) => isDeepStrictEqual(withoutSecrets(one, secrets), shown)) ?? inPlace;
+  return same?.['entry_id'] ? undefined : same;
+}
+
 /** New settings with their secrets encrypted; one that came back blank or as "set" keeps its stored value. */
 export function keepSecrets<T>(settings: T, stored: unknown, secrets: Paths, key: string): T {
   if (!secrets.length) return settings;
   if (Array.isArray(settings)) {
-    const before = Array.isArray(stored) ? stored : [];
-    const shownBefore = withoutSecrets(before, secrets);
-    return settings.map((value, i) => {
-      // Entries move up when one before them is removed: each must keep its own secrets, not its neighbour's.
-      const shown = withoutSecrets(value, secrets);
-      const same = before[shownBefore.findIndex((one) => isDeepStrictEqual(one, shown))];
-      return keepSecrets(value, same ?? (settings.length < before.length ? undefined : before[i]), secrets, key);
+    const before = (Array.isArray(stored) ? stored : []).filter(isObject);
+    return settings.filter(isObject).map((entry, i) => {
+      const same = storedEntry(entry, before, settings.length < before.length ? undefined : before[i], secrets);
+      return keepSecrets({ ...entry, entry_id: same?.['entry_id'] ?? randomUUID() }, same, secrets, key);
     }) as T;
   }
   if (!isObject(settings)) return settings;

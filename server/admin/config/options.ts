@@ -19,7 +19,7 @@ export default [
     page: 'PAYMENT_GATEWAY_SETTINGS',
     read: 'external',
     shown: ['payment_mode', 'status', 'merchant_identifier', 'web_site', 'industry_type', 'channel_id'],
-    secrets: ['secret_key'],
+    secrets: ['secret_key', 'identity_token', 'live_api_password'],
   }),
   option(names.SPONSOR_SETTINGS, { page: 'SPONSOR_SETTINGS' }),
   option(names.splashConfigOptions, { page: 'SPLASH_SCREEN_SETTINGS' }),
@@ -30,5 +30,5 @@ export default [
     read: 'members',
     shown: ['emailConfigOptions.from', 'emailConfigOptions.subject', 'emailConfigOptions.signature'],
   }),
-  option('estoreSettings', { page: 'ESTORE_SETTINGS' }),
+  option('estoreSettings', { page: 'ESTORE_SETTINGS', read: 'guests' }),
 ];

@@ -3,7 +3,6 @@ import { createCipheriv, createDecipheriv, createHash, randomBytes, timingSafeEq
 /** Fixed by the gateway's protocol. */
 const IV = '@@@@&&&&####$$$$';
 const SALT_LENGTH = 4;
-export const KEY_LENGTH = 16;
 
 const salted = (text: string, salt: string) => createHash('sha256').update(`${text}|${salt}`).digest('hex') + salt;
 

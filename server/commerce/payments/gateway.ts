@@ -25,7 +25,7 @@ export interface InitiateReply {
 /** Carries a request to a gateway. */
 export type Transport = (url: string, request: InitiateRequest) => Promise<InitiateReply>;
 
-export const overHttp: Transport = async (url, request) => {
+async function post<Reply>(url: string, request: object): Promise<Reply> {
   const response = await fetch(url, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
@@ -33,8 +33,10 @@ export const overHttp: Transport = async (url, request) => {
     redirect: 'error',
     signal: AbortSignal.timeout(TIMEOUT_MS),
   });
-  return (await response.json()) as InitiateReply;
-};
+  return (await response.json()) as Reply;
+}
+
+export const overHttp: Transport = post;
 
 export const gatewayAmount = (amount: number) => amount.toFixed(2);
 
@@ -66,4 +68,31 @@ export async function initiateTransaction(
   if (resultInfo?.resultStatus !== 'S' || typeof txnToken !== 'string')
     throw new Error(`The gateway refused an order: ${resultInfo?.resultMsg}`);
   return { url: address('showPaymentPage'), fields: { mid, orderId, txnToken } };
+}
+
+interface StatusReply {
+  body?: {
+    resultInfo?: { resultStatus?: string; resultMsg?: string };
+    mid?: string;
+    orderId?: string;
+    txnId?: string;
+    txnAmount?: string;
+    txnDate?: string;
+  };
+}
+
+/** Asks the gateway about an order. The result has the fields of its callback. */
+export async function transactionStatus({ mid, key }: Merchant, url: string, orderId: string) {
+  const body = { mid, orderId };
+  const reply = await post<StatusReply>(url, { head: { signature: checksumOf(JSON.stringify(body), key) }, body });
+  const found = reply.body ?? {};
+  return {
+    MID: found.mid,
+    ORDERID: found.orderId,
+    TXNID: found.txnId,
+    TXNAMOUNT: found.txnAmount,
+    TXNDATE: found.txnDate,
+    STATUS: found.resultInfo?.resultStatus,
+    RESPMSG: found.resultInfo?.resultMsg,
+  };
 }

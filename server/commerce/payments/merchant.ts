@@ -1,12 +1,8 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
-import { gatewayEntryIn } from '../../../domain/commerce/payment-mode-settings.ts';
+import { gatewayEntryIn, KEY_LENGTH, TEST_GATEWAY } from '../../../domain/commerce/payment-mode-settings.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { unseal } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
-import { KEY_LENGTH } from './checksum.ts';
-
-/** As the gateway URL of a demo enterprise: the test gateway inside this server. */
-export const TEST_GATEWAY = '/testgateway';
 
 /** An enterprise's account at the gateway. */
 export interface Merchant {
@@ -15,6 +11,8 @@ export interface Merchant {
   /** Without a trailing slash. */
   readonly gatewayUrl: string;
   readonly callbackUrl?: string;
+  /** Where the gateway tells what has become of an order. */
+  readonly statusUrl?: string;
   readonly website?: string;
 }
 
@@ -42,6 +40,7 @@ export async function merchantOf(work: Work, enterpriseId: number): Promise<Merc
     key,
     gatewayUrl,
     callbackUrl: entry.callback_url || undefined,
+    statusUrl: entry.transaction_status_url?.startsWith('https://') ? entry.transaction_status_url : undefined,
     website: entry.web_site,
   };
 }

@@ -4,14 +4,17 @@ import {
   paymentOrder,
   type PaymentOrder,
 } from '../../../domain/commerce/payment-order.ts';
+import { TEST_GATEWAY } from '../../../domain/commerce/payment-mode-settings.ts';
 import { badRequest, duplicate, notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import { Redirect, route } from '../../engine/http/route.ts';
+import { job } from '../../engine/jobs/job.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
 import { formText, isChecksumOf } from './checksum.ts';
-import { gatewayAmount, initiateTransaction, overHttp } from './gateway.ts';
-import { merchantOf, TEST_GATEWAY } from './merchant.ts';
-import { noGateway, purposes } from './payment-purposes.ts';
+import { gatewayAmount, initiateTransaction, overHttp, TOKEN_MS, transactionStatus } from './gateway.ts';
+import { merchantOf } from './merchant.ts';
+import { AWAITED_MS, noGateway, purposes } from './payment-purposes.ts';
 import { toTestGateway } from './test-gateway.ts';
 
 const CALLBACK = 'api/v1/payments';
@@ -47,7 +50,33 @@ async function settle(work: Work, id: number, answer: Answer): Promise<void> {
   await (payment_status === 'PAID' ? outcomes.paid(work, order) : outcomes.failed?.(work, order));
 }
 
+/** A payer may close the window before the callback, or the server may be down for it. The gateway still knows. */
+export async function askForLostAnswers(server: Server, now = Date.now()): Promise<void> {
+  const [from, to] = [AWAITED_MS, TOKEN_MS].map((age) => new Date(now - age).toISOString());
+  const waiting = await server.read(server.itself, ({ records }) =>
+    records.find(paymentOrder, {
+      all: [
+        { path: 'createdAt', from, to },
+        { path: 'payment_status', is: ['PENDING', 'FAILED'] },
+      ],
+    }),
+  );
+  for (const order of waiting) {
+    try {
+      const merchant = await server.read(server.itself, (work) => merchantOf(work, order.enterprise.enterprise_id));
+      if (!merchant?.statusUrl) continue;
+      const answer = await transactionStatus(merchant, merchant.statusUrl, order.order_id);
+      if (answer.ORDERID === order.order_id && isAbout(order, answer))
+        await server.write(server.itself, (work) => settle(work, order._id, answer));
+    } catch (error) {
+      server.log('payment gateway', error);
+    }
+  }
+}
+
 export default [
+  job('lost payment answers', 15 * 60, (server) => askForLostAnswers(server)),
+
   collection(paymentOrder, {
     access: { read: 'own', write: 'nobody' },
     actions: {

@@ -19,6 +19,9 @@ export interface Outcomes {
 
 type NewOrder = Pick<PaymentOrder, 'enterprise' | 'record_id' | 'title' | 'amount' | 'currency' | 'return_route'>;
 
+/** How long after an order the gateway may still report its payment. */
+export const AWAITED_MS = 3 * 24 * 60 * 60_000;
+
 export const purposes = new Map<string, Outcomes>();
 
 export const noGateway = () => ruleBroken(PAYMENT_REFUSALS.NO_GATEWAY, 'The enterprise takes no online payments');
@@ -27,6 +30,17 @@ export const noGateway = () => ruleBroken(PAYMENT_REFUSALS.NO_GATEWAY, 'The ente
 export function paymentPurpose(purpose: string, outcomes: Outcomes) {
   purposes.set(purpose, outcomes);
   return {
+    /** Whether money for the record may still arrive. */
+    async isAwaited({ records, now }: Work, recordId: number): Promise<boolean> {
+      return !!(await records.first(paymentOrder, {
+        all: [
+          { path: 'record_id', is: recordId },
+          { path: 'purpose', is: purpose },
+          { path: 'payment_status', is: ['PENDING', 'FAILED'] },
+          { path: 'createdAt', from: new Date(now.getTime() - AWAITED_MS).toISOString() },
+        ],
+      }));
+    },
     /**
      * Stores an order for the caller, who has locked the record that is paid for. The amount must come from the store,
      * never from the request.

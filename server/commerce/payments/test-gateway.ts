@@ -1,14 +1,14 @@
 import { randomBytes } from 'node:crypto';
 import { configOption } from '../../../domain/admin/config/config-option.ts';
-import type { PaymentModeSettings } from '../../../domain/commerce/payment-mode-settings.ts';
+import { KEY_LENGTH, TEST_GATEWAY, type PaymentModeSettings } from '../../../domain/commerce/payment-mode-settings.ts';
 import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import { notFound } from '../../engine/http/refusal.ts';
 import { PageReply, route } from '../../engine/http/route.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { newToken, seal } from '../../engine/session/secrets.ts';
-import { checksumOf, formText, isChecksumOf, KEY_LENGTH } from './checksum.ts';
+import { checksumOf, formText, isChecksumOf } from './checksum.ts';
 import { TOKEN_MS, type InitiateRequest, type Transport } from './gateway.ts';
-import { gatewayOption, TEST_GATEWAY } from './merchant.ts';
+import { gatewayOption } from './merchant.ts';
 
 const DEMO_MERCHANTS = [1, 3, 4];
 
@@ -79,6 +79,8 @@ export default [
       const entry: PaymentModeSettings = {
         payment_mode: lookup('PAYGATE_SETTINGS', 'PAYTM'),
         status: lookup('USER_PROFILE_STATUSES', 'ACTIVE'),
+        entry_id: 'demo',
+        created: 'Dana Whitlock',
         merchant_identifier: `DEMO${id}`,
         secret_key: seal(randomBytes(KEY_LENGTH / 2).toString('hex'), work.server.signingKey),
         gateway_url: TEST_GATEWAY,

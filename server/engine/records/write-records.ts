@@ -48,11 +48,11 @@ async function settingEnterprise(body: unknown, owner: number, work: Work): Prom
 const ON: readonly unknown[] = [true, 'true', 'Yes'];
 
 /** Switching a record on or off is a right of its own, apart from editing it. */
-function rightsFor(body: unknown): RightsField[] {
+function rightsFor(body: unknown, statusField = 'status'): RightsField[] {
   const changes = isObject(body) ? body : {};
   const names = Object.keys(changes).filter((name) => !name.startsWith('reason_') && !NEVER_TAKEN.has(name));
-  const status = valueAt(changes, 'status.lookup_name');
-  if (!names.length || !names.every((name) => name === 'is_enabled' || name === 'status')) return ['EDIT'];
+  const status = valueAt(changes, `${statusField}.lookup_name`);
+  if (!names.length || !names.every((name) => name === 'is_enabled' || name === statusField)) return ['EDIT'];
   const off = status === undefined ? !ON.includes(changes['is_enabled']) : status !== 'ACTIVE';
   return [off ? 'INACTIVATE' : 'ACTIVATE', 'EDIT'];
 }
@@ -189,13 +189,24 @@ export async function changeRecord(
   const shared = collection.scope === 'shared';
   const enterprise = await (shared ? settingEnterprise(sent, owner, work) : enterpriseOf(work, owner));
   if (shared && owner !== 0 && owner !== enterprise.enterprise_id && !isPlatform(work.caller)) throw notFound();
-  const by = await checkWritable(collection, work, rightsFor(sent), shared ? enterprise.enterprise_id : owner, before);
+  const by = await checkWritable(
+    collection,
+    work,
+    rightsFor(sent, collection.core.statusField),
+    shared ? enterprise.enterprise_id : owner,
+    before,
+  );
   const { body, files } = await takenOf(collection, work, by, adapted(collection, sent, before), uploads, before);
   const changes = await cleanBody(collection.core, body, ownedFields(collection, work), false);
   const own = !shared || owner === enterprise.enterprise_id;
   const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;
   const uploading = files.length ? ['EDIT'] : [];
-  await checkRules(collection.core, [...rulesOfChange(seen as object, changes), ...uploading], seen, work);
+  await checkRules(
+    collection.core,
+    [...rulesOfChange(seen as object, changes, collection.core.statusField), ...uploading],
+    seen,
+    work,
+  );
   keepSecretFields(collection.core, changes, work.server.signingKey, before);
   await resolveRelations(collection.core, changes, enterprise.enterprise_id, work, seen);
   await keepTranslations(changes, work, seen);

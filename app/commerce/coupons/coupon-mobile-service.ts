@@ -1,0 +1,20 @@
+import { inject, Injectable } from '@angular/core';
+import type { PublishedCoupon } from '../../../domain/commerce/coupons/coupon.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
+import { stored } from '../../core/local-storage.ts';
+
+const FILE = 'coupons.json';
+
+/** The published coupons, which a device has without a connection too. */
+@Injectable({ providedIn: 'root' })
+export class CouponMobileService {
+  readonly #files = inject(PublishedFiles);
+
+  getCouponsMobileList(
+    enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0',
+  ): Promise<PublishedCoupon[]> {
+    const folder = `${enterpriseFolder(enterpriseId)}coupons/`;
+    return this.#files.getStaticApiCall(folder + FILE, folder, FILE);
+  }
+}

@@ -1,0 +1,24 @@
+import { overseesDonations } from '../../../domain/commerce/donations/donate-project.ts';
+import { donation } from '../../../domain/commerce/donations/donation.ts';
+import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { actorOf } from '../../engine/records/actor.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { generateCheckSum } from './donation-orders.ts';
+
+export default collection(donation, {
+  access: { write: 'nobody' },
+  hidden: () => ['proof'],
+  sort: 'payment_gateway_details.TXNDATE$-1',
+  actions: { generateCheckSum: { right: 'DONATE', run: (work, { body }) => generateCheckSum(work, body) } },
+  reads: {
+    receipt: {
+      right: 'DOWNLOAD',
+      async run(work, { record }) {
+        if (!record) throw badRequest('No donation is named');
+        const { me, role } = await actorOf(work, donation, record);
+        if (record.user_profile.user_profile_id !== me && !overseesDonations(role)) throw notAllowed();
+        return work.records.get(donation, record._id);
+      },
+    },
+  },
+});

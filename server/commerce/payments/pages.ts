@@ -1,0 +1,10 @@
+import { page } from '../../engine/pages/page.ts';
+
+export default page('PAYMENT_GATEWAY_SETTINGS', {
+  names: { en: 'Payment settings', hd: 'भुगतान सेटिंग्स', sp: 'Ajustes de pago' },
+  application: 'COMMERCE',
+  route: '/configoptions/paygatesettings',
+  tables: [],
+  access: { admin: ['VIEW', 'EDIT'] },
+  places: [{ menu: 'SETTINGS', icon: 'credit-card', order: 126 }],
+});
