@@ -20,7 +20,7 @@ const PLACEHOLDER = 'assets/coupon.png';
       width: 100%;
       height: 100%;
       border-radius: 8px;
-      // Scanners need dark bars on white, whatever the theme.
+      /* Scanners need dark bars on white, whatever the theme. */
       background: #fff;
       object-fit: contain;
     }

@@ -1,6 +1,8 @@
+import { inject } from '@angular/core';
 import { coupon, couponFault, END_NOT_AFTER_START, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
 import { later } from '../../../domain/dates/date-text.ts';
 import { wholeMinute } from '../../../domain/dates/time-window.ts';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
@@ -43,6 +45,10 @@ export const coupons = kind(coupon, {
   actions: { VIEW: {}, EDIT: {}, CHECKBOX: { fails: 'silently' }, DELETE: { fails: 'silently' } },
   list: {
     columns: 'getCouponsHeaders',
+    cells: {
+      'coupon_type.lookup_name': ({ coupon_type }) =>
+        inject(LookupNames).lookupLanguageTranslations(coupon_type?.lookup_id),
+    },
     track: 'COUPON_LIST',
     lines: ['coupon_name', ['coupon_code', 'coupon_type'], ['start_datetime', 'end_datetime']],
     empty: 'COUPONS.NO_COUPONS_VALIDATION_MESSAGES',

@@ -1,5 +1,3 @@
-import { parseApiError, UPLOAD_CANCELLED } from '../../core/rest/api-error.ts';
-import { Refusals } from '../../core/rest/refusals.ts';
 import { Component, computed, inject, input, resource } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import {
@@ -22,6 +20,8 @@ import { ConfigurationService } from '../../core/configuration/configuration-ser
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';

@@ -9,6 +9,7 @@ import { donation, type Donation, type DonationOrder } from '../../../domain/com
 import type { GatewayOrder } from '../../../domain/commerce/payment-order.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 
 const USUAL_LIMIT = firstGeneralSettings.generalConfigOptions.projectsCoordinator;
@@ -18,6 +19,7 @@ const USUAL_LIMIT = firstGeneralSettings.generalConfigOptions.projectsCoordinato
 export class DonateProjectsService {
   readonly #projects = inject(Collections).of(donateProject);
   readonly #donations = inject(Collections).of(donation);
+  readonly #rest = inject(AuthService);
   readonly #configuration = inject(ConfigurationService);
   readonly #logger = inject(LoggerService);
 
@@ -56,7 +58,8 @@ export class DonateProjectsService {
   }
 
   /** The donation with what identifies its payment. */
-  projectDonationInvoice(id: number): Promise<Donation> {
-    return this.#donations.get(id, [['type', 'receipt']], true);
+  async projectDonationInvoice(id: number): Promise<Donation> {
+    const path = `api/v1/${donation.path}/${id}?type=receipt`;
+    return (await this.#rest.getApiCallAsync<{ receipt: Donation }>(path, true)).receipt;
   }
 }

@@ -13,6 +13,7 @@ import {
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { amountText } from '../../../domain/records/amounts.ts';
 import { later } from '../../../domain/dates/date-text.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
 import type { LookupRef, NamedPerson } from '../../../domain/records/references.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
@@ -29,7 +30,6 @@ import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { listBlock } from '../../framework/lists/list-block.ts';
-import { valueAt } from '../../../domain/records/paths.ts';
 import { PaymentGateway } from '../payments/payment-gateway.ts';
 import { DonateProjectsService } from './donate-projects-service.ts';
 import { projectDonations, projectMembers } from './project-lists.ts';
@@ -74,7 +74,7 @@ async function newProject(context: Context) {
     ...address,
     ...limit,
     organizer: { user_profile_id: context.me, f_name, l_name },
-    target_amount: 0,
+    target_amount: '0.00',
     currency: currency?.lookup_id ? currency : undefined,
     start_date: today,
     target_date: later(new Date(today), FIRST_MONTHS, 'month').toISOString(),
@@ -122,7 +122,7 @@ const whereFilled = (fields: KindLayout<DonateProject>): KindLayout<DonateProjec
       name,
       { ...field, when: ({ mode, values }: Context) => mode !== 'view' || !!valueAt(values, name) },
     ]),
-  );
+  ) as KindLayout<DonateProject>;
 
 const pageOf = ({ _id }: DonateProject, name: string) => `${PROJECTS_BASE}/${_id}/${name}`;
 const open =
@@ -181,7 +181,7 @@ export const donateProjects = kind(donateProject, {
       label: 'DONATE_PROJECTS.TARGET_AMOUNT',
       in: ['create'],
       check: ({ values }) =>
-        values.target_amount ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_AMOUNT_CANNOT_BE_ZERO',
+        Number(values.target_amount) ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_AMOUNT_CANNOT_BE_ZERO',
     },
     currency: { label: 'COMMON_FIELDS.CURRENCY', in: ['create'], control: 'search', options: currencies },
     start_date: { label: 'COMMON_FIELDS.START_DATE', in: ['create', 'view'] },

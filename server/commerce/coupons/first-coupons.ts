@@ -33,12 +33,12 @@ const OFFERS: readonly Offer[] = [
     voucher: ['2 for 1', '#1d4e89'],
   },
   {
-    name: '10 off a bicycle service',
+    name: 'A tenth off a bicycle service',
     code: 'WHEEL10',
     about: 'Wheel and Wind checks brakes, gears and lights while you wait.',
     days: [-2, 120],
     in: [1, 3, 4],
-    discount: ['SERVICE', 'FIXED_AMOUNT', 10],
+    discount: ['SERVICE', 'PERCENTAGE', 10],
   },
   {
     name: 'A free programme at the spring play',

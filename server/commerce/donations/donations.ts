@@ -17,7 +17,8 @@ export default collection(donation, {
         if (!record) throw badRequest('No donation is named');
         const { me, role } = await actorOf(work, donation, record);
         if (record.user_profile.user_profile_id !== me && !overseesDonations(role)) throw notAllowed();
-        return work.records.get(donation, record._id);
+        // Wrapped, since a record that is the reply loses its hidden fields.
+        return { receipt: await work.records.get(donation, record._id) };
       },
     },
   },

@@ -19,6 +19,14 @@ interface Story {
   readonly given: Readonly<Record<string, number>>;
 }
 
+/** Each enterprise's currency, and what the stories' amounts are multiplied by in it. */
+const CURRENCIES: Readonly<Record<number, readonly [string, number]>> = {
+  1: ['INR', 50],
+  2: ['INR', 50],
+  3: ['EUR', 1],
+  4: ['USD', 1],
+};
+
 const STORIES: Readonly<Record<number, readonly Story[]>> = {
   1: [
     {
@@ -133,7 +141,8 @@ export default seed('donate projects', 40, async ({ work, add, addAll, enterpris
   for (const [id, stories] of Object.entries(STORIES)) {
     const community = await demoCommunity(work, Number(id));
     const owner = enterprise(Number(id));
-    const currency = lookup('CURRENCIES', id === '3' ? 'EUR' : 'USD');
+    const [code, rate] = CURRENCIES[Number(id)]!;
+    const currency = lookup('CURRENCIES', code);
     for (const { name, purpose, about, type, group, runBy, target, days, isClosed, given } of stories) {
       const team = runBy.split(' ');
       const [organizer, ...coordinators] = team.map(community.named);
@@ -150,7 +159,7 @@ export default seed('donate projects', 40, async ({ work, add, addAll, enterpris
         groups: [{ group_id: community.group(group)._id, group_name: group }],
         organizer,
         coordinators,
-        target_amount: target,
+        target_amount: target * rate,
         currency,
         start_date: daysFromNow(days[0], 0),
         target_date: daysFromNow(days[1], 0),
@@ -162,8 +171,8 @@ export default seed('donate projects', 40, async ({ work, add, addAll, enterpris
       });
       await addAll(
         donation,
-        Object.entries(given).map(([account, TXNAMOUNT], place) => {
-          const way = !team.includes(account) ? 'PAYMENT' : TXNAMOUNT < 100 ? 'CASH' : 'CHECK';
+        Object.entries(given).map(([account, amount], place) => {
+          const way = !team.includes(account) ? 'PAYMENT' : amount < 100 ? 'CASH' : 'CHECK';
           return {
             enterprise: owner,
             donate_project: { donate_project_id: _id, donate_project_name: name },
@@ -171,7 +180,10 @@ export default seed('donate projects', 40, async ({ work, add, addAll, enterpris
             transaction_type: lookup('TRANSACTION_TYPES', way),
             currency_code: currency.lookup_name,
             is_other_currency: false,
-            payment_gateway_details: { TXNAMOUNT, TXNDATE: daysFromNow(days[0] + 1 + place * 3, 10 + place) },
+            payment_gateway_details: {
+              TXNAMOUNT: amount * rate,
+              TXNDATE: daysFromNow(days[0] + 1 + place * 3, 10 + place),
+            },
             proof: way === 'CHECK' ? { check_bank: 'Northgate Bank', check_number: `00${412 + place}` } : {},
           };
         }),

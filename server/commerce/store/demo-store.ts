@@ -34,7 +34,7 @@ const CONTENTS: Readonly<Record<string, readonly [title: string, body: string]>>
 };
 
 function shown(path: string, [title, body]: readonly [string, string]) {
-  return route('GET', DEMO_STORE.slice(1) + path, {
+  return route('GET', DEMO_STORE.slice(1) + path.replace(/\/$/, ''), {
     anonymous: true,
     async handle(work, { query }) {
       if (!work.server.settings.demoContent) throw notFound();

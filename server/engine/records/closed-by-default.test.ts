@@ -122,7 +122,12 @@ test('options are closed unless declared open, and so are the members of the pub
   const seen = Object.fromEntries((await options(fan)).map((one) => [one.configoption_name, one.configoption_json]));
   expect(seen['generalSettings']).toEqual(open);
   // Anyone can become a fan: whoever opens a further option to them says so here.
-  expect(Object.keys(seen).sort()).toEqual(['confighighlights', 'generalSettings', 'paygateSettings']);
+  expect(Object.keys(seen).sort()).toEqual([
+    'confighighlights',
+    'estoreSettings',
+    'generalSettings',
+    'paygateSettings',
+  ]);
   expect(
     Object.keys((seen['paygateSettings'] as object[])[0]!)
       .sort()

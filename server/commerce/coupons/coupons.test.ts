@@ -1,0 +1,42 @@
+import { expect, it } from 'vitest';
+import { PUBLISHED_KEYS, type Coupon, type PublishedCoupon } from '../../../domain/commerce/coupons/coupon.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const [admin, member] = await Promise.all([server.signIn('ridge.admin'), server.signIn('ridge.member')]);
+const published = () => member.get<PublishedCoupon[]>('/assets/enterprises/1/coupons/coupons.json');
+const add = (more: object) =>
+  admin.ask('POST', 'coupons', {
+    coupon_name: 'Free cocoa',
+    coupon_code: 'COCOA',
+    description: 'At the fair',
+    is_display_html: false,
+    start_datetime: '2020-01-01T08:00:00.000Z',
+    end_datetime: '2999-01-01T08:00:00.000Z',
+    ...more,
+  });
+
+it('refuses an empty period and a discount of nothing', async () => {
+  const { coupon_type, discount_type } = (await admin.list<Coupon>('coupons?type=list&is_display_html=true')).rows[0]!;
+  const withDiscount = { is_display_html: true, coupon_type, discount_type };
+  for (const [more, status] of [
+    [{ end_datetime: '2020-01-01T08:00:00.000Z' }, 400],
+    [{ ...withDiscount, discount: '0' }, 400],
+    [{ is_display_html: true, discount: 5 }, 400],
+  ] as const)
+    expect((await add(more)).status).toBe(status);
+  expect((await add({ ...withDiscount, discount: '5' })).body).toMatchObject({ discount: 5 });
+});
+
+it('publishes, and shows members, only what is on offer', async () => {
+  const { _id } = (await add({})).body as Coupon;
+  const ended = (await add({ end_datetime: '2020-02-01T08:00:00.000Z' })).body as Coupon;
+  const entries = await published();
+  expect(Object.keys(entries.find((one) => one._id === _id)!).sort()).toEqual(PUBLISHED_KEYS.toSorted());
+  expect(entries.find((one) => one.coupon_barcode_image)!.coupon_image_file_path).toContain('coupons');
+  await admin.ask('PATCH', `coupons/${_id}`, { is_enabled: false });
+  for (const id of [_id, ended._id]) {
+    expect((await published()).map((one) => one._id)).not.toContain(id);
+    expect((await member.ask('GET', `coupons/${id}`)).status).toBe(404);
+  }
+});

@@ -1,0 +1,175 @@
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { configOption } from '../../../domain/admin/config/config-option.ts';
+import type { Candidate, DonateProject } from '../../../domain/commerce/donations/donate-project.ts';
+import type { Donation } from '../../../domain/commerce/donations/donation.ts';
+import type { GatewayForm, GatewayOrder } from '../../../domain/commerce/payment-order.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { startServer } from '../../engine/start-server.ts';
+import { newSettings } from '../../engine/testing/first-data.ts';
+import { Visitor } from '../../engine/testing/visitor.ts';
+import { demoCommunity } from '../../social/index.ts';
+import { gatewayOption } from '../payments/merchant.ts';
+import { askForLostAnswers } from '../payments/payment-orders.ts';
+
+const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret' }));
+afterAll(() => running.close());
+afterEach(() => vi.restoreAllMocks());
+const { server, address } = running;
+const signIn = (account: string, enterpriseId = 1) => new Visitor(address).signIn(account, 'secret', enterpriseId);
+const [maya, admin, outsider, stranger] = await Promise.all([
+  signIn('ridge.member'),
+  signIn('ridge.admin'),
+  signIn('ridge.athlete'),
+  signIn('harbour.admin', 3),
+]);
+const ridge = await server.read(server.itself, (work) => demoCommunity(work, 1));
+const code = (type: string, name: string) => server.read(server.itself, (work) => lookupRef(work, type, name));
+const [USD, EUR] = [await code('CURRENCIES', 'USD'), await code('CURRENCIES', 'EUR')];
+const science = ridge.group('Science Club')._id;
+
+let made = 0;
+const create = async (more: object = {}) =>
+  maya.ask('POST', 'donateprojects', {
+    donate_project_name: `Telescope ${++made}`,
+    purpose: 'To see Saturn',
+    donate_project_type: await code('DONATE_PROJECT_TYPES', 'EDUCATION'),
+    donate_project_status: await code('DONATE_PROJECT_STATUSES', 'ACTIVE'),
+    groups: [{ group_id: science }],
+    organizer: ridge.named('ridge.member'),
+    coordinators: [ridge.named('grace.liu')],
+    target_amount: 500,
+    currency: USD,
+    start_date: '2030-01-01',
+    target_date: '2030-03-01',
+    ...more,
+  });
+const newProject = async (more?: object) => ((await create(more)).body as DonateProject)._id;
+const read = (id: number) => maya.get<DonateProject>(`donateprojects/${id}`);
+const given = async (id: number) =>
+  (await outsider.list<Donation>(`donations?type=list&donate_project.donate_project_id=${id}`)).rows;
+const donate = async (who: Visitor, donate_project_id: number, type: string, details: object) =>
+  who.ask('POST', 'donations?action=generateCheckSum', {
+    transaction_type: await code('TRANSACTION_TYPES', type),
+    donate_project: { donate_project_id },
+    ...details,
+  });
+const cash = (cash_amount: unknown, cash_currency = USD) => ({ cash_details: { cash_amount, cash_currency } });
+const order = async (id: number) =>
+  (await donate(outsider, id, 'PAYMENT', { payment_gateway_details: { TXNAMOUNT: '40' } })).body as GatewayOrder;
+const switchOff = async (who: Visitor, id: number) =>
+  who.ask('PATCH', `donateprojects/${id}`, {
+    donate_project_status: await code('DONATE_PROJECT_STATUSES', 'INACTIVE'),
+    reason_inactivate: await code('REASONS_DONATE_PROJECT_INACTIVATE', 'OTHER'),
+  });
+const postForm = (url: string, fields: Record<string, string>) =>
+  fetch(new URL(url, address), { method: 'POST', body: new URLSearchParams(fields), redirect: 'manual' });
+
+it('takes its people from its groups, within the limit, and keeps its terms', async () => {
+  const classmates = ridge.members('Class of 2027').filter((account) => account !== 'ridge.member');
+  const groups = [{ group_id: ridge.group('Class of 2027')._id }];
+  for (const [more, status] of [
+    [{ organizer: ridge.named('hana.sato') }, 403],
+    [{ coordinators: [ridge.named('ridge.coach')] }, 400],
+    [{ coordinators: [ridge.named('ridge.member')] }, 400],
+    [{ groups, coordinators: classmates.slice(0, 6).map(ridge.named) }, 409],
+    [{ target_amount: 0 }, 400],
+    [{ target_date: '2029-12-31' }, 400],
+  ] as const)
+    expect((await create(more)).status, JSON.stringify(more)).toBe(status);
+
+  const id = await newProject({ amount_donated: 900 });
+  await maya.ask('PUT', `donateprojects/${id}`, { purpose: 'Jupiter', currency: EUR, amount_donated: 900 });
+  const project = await read(id);
+  expect([project.purpose, project.currency.lookup_name, project.amount_donated ?? 0]).toEqual(['Jupiter', 'USD', 0]);
+  const idsOn = async (who: Visitor, tab: string) =>
+    (await who.list(`donateprojects?type=list&tab=${tab}`)).rows.map(({ _id }) => _id);
+  expect(await idsOn(maya, 'MINE')).toContain(id);
+  expect(await idsOn(maya, 'OTHERS')).not.toContain(id);
+  expect(await idsOn(outsider, 'OTHERS')).toContain(id);
+});
+
+it("offers the people of one's own groups, without their addresses", async () => {
+  const of = (group: number) => maya.get<Candidate[]>(`donateprojects?type=coordinators&group_ids=${group}`);
+  const [own, ...others] = await of(science);
+  expect([own!.NAME, others.length, others.flatMap((one) => one.address)]).toEqual(['Maya Fernandes', 5, []]);
+  expect(await of(ridge.group('Staff Room')._id)).toEqual([]);
+});
+
+it('records checks and cash from its own people only, once, and adds up its own currency', async () => {
+  const id = await newProject();
+  expect((await donate(outsider, id, 'CASH', cash('5'))).status).toBe(403);
+  expect((await donate(stranger, id, 'CASH', cash('5'))).status).toBe(404);
+  for (const amount of ['0', '', '-5', '1.5', '1e3', '12345678'])
+    expect((await donate(maya, id, 'CASH', cash(amount))).status, amount).toBe(400);
+
+  await Promise.all([1, 2, 3].map(() => donate(maya, id, 'CASH', { ...cash('20'), request_key: 'one' })));
+  await donate(maya, id, 'CASH', { ...cash('20'), request_key: 'two' });
+  await donate(maya, id, 'CASH', cash('7', EUR));
+  await donate(admin, id, 'CHECK', { check_details: { check_amount: '100', check_currency: USD } });
+  expect(await read(id)).toMatchObject({
+    amount_donated: 140,
+    other_amounts: [{ currency: 'EUR', amount: 7 }],
+    projectmembers: [
+      { member_name: 'Maya Fernandes', is_coordinator: false, donation_amount: 40 },
+      { member_name: 'Grace Liu', is_coordinator: true, donation_amount: 0 },
+    ],
+  });
+  expect((await maya.ask('DELETE', `donateprojects/${id}`)).status).toBe(409);
+});
+
+it('shows a check only on its receipt, to the donor and to administrators', async () => {
+  const id = await newProject();
+  await donate(maya, id, 'CHECK', {
+    check_details: { check_amount: '9', check_currency: USD, check_number: 'N-4711' },
+  });
+  const [row] = await given(id);
+  expect(JSON.stringify(row)).not.toContain('N-4711');
+  const receipts = [maya, admin, outsider, stranger].map((who) => who.ask('GET', `donations/${row!._id}?type=receipt`));
+  const replies = await Promise.all(receipts);
+  expect(replies.map(({ status }) => status)).toEqual([200, 200, 403, 404]);
+  expect(replies[0]!.body).toMatchObject({ receipt: { proof: { check_number: 'N-4711' } } });
+});
+
+it('counts an online payment once, even if the project was closed meanwhile', async () => {
+  const id = await newProject();
+  const { orderId } = await order(id);
+  expect((await order(id)).orderId).toBe(orderId);
+  const { url, fields } = (await outsider.ask('POST', 'paymentorders?action=start', { orderId })).body as GatewayForm;
+  const [pay, fail] = (await (await postForm(url, fields)).text())
+    .split('<form')
+    .slice(1)
+    .map((form) => Object.fromEntries([...form.matchAll(/name="(\w+)" value="([^"]*)"/g)].map(([, k, v]) => [k!, v!])));
+  await postForm('api/v1/payments', fail!);
+  await postForm('api/v1/payments', { ...pay, TXNAMOUNT: '4000.00' });
+  expect(await given(id)).toEqual([]);
+  expect((await maya.ask('DELETE', `donateprojects/${id}`)).status).toBe(412);
+
+  expect([(await switchOff(outsider, id)).status, (await switchOff(maya, id)).status]).toEqual([409, 200]);
+  expect((await donate(maya, id, 'CASH', cash('5'))).status).toBe(409);
+  await Promise.all([1, 2].map(() => postForm('api/v1/payments', pay!)));
+  expect(await given(id)).toMatchObject([{ user_profile: ridge.named('ridge.athlete') }]);
+  expect((await read(id)).amount_donated).toBe(40);
+});
+
+it('asks the gateway about a payment whose callback never came', async () => {
+  await server.write(server.itself, async (work) => {
+    const { _id, configoption_json } = (await gatewayOption(work, 1))!;
+    const entry = { ...(configoption_json as object[])[0], transaction_status_url: 'https://pay.example.org/status' };
+    await work.records.update(configOption, _id, { configoption_json: [entry] });
+  });
+  const id = await newProject();
+  await order(id);
+  const realFetch = fetch;
+  let txnAmount = '4.00';
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (url !== 'https://pay.example.org/status') return realFetch(url, init);
+    const { body } = JSON.parse(init!.body as string) as { body: object };
+    return Response.json({ body: { ...body, txnAmount, resultInfo: { resultStatus: 'TXN_SUCCESS' } } });
+  });
+  const inAnHour = Date.now() + 60 * 60_000;
+  await askForLostAnswers(server, inAnHour);
+  expect(await given(id)).toEqual([]);
+  txnAmount = '40.00';
+  await Promise.all([1, 2].map(() => askForLostAnswers(server, inAnHour)));
+  expect((await read(id)).amount_donated).toBe(40);
+});
