@@ -109,9 +109,11 @@ export const routes: Routes = [
       ),
       area(['facilitiesui', 'tripplanner', 'mytrip'], () => import('./facilities/trips/routes.ts')),
       area(['maps', 'map'], () => import('./maps/routes.ts')),
+      area(['treasurehunts'], () => import('./engagement/treasure-hunts/routes.ts')),
       area(['visitorhistory'], () => import('./facilities/visitors/routes.ts')),
       area(['facilitiesui'], () => import('./facilities/details/routes.ts')),
-      area(['screens', 'facilityspotlight'], () => import('./facilities/spotlights/routes.ts')),
+      area(['screens'], () => import('./facilities/spotlights/routes.ts')),
+      area(['facilityspotlight', 'facedetectiondetails'], () => import('./engagement/spotlight/routes.ts')),
       area(
         ['admin/beacons', 'kioskmanagements', 'enterprises', 'configoptions/tavrinpluginsettings'],
         () => import('./facilities/devices/routes.ts'),

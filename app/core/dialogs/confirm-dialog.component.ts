@@ -8,6 +8,7 @@ export interface Question {
   readonly title?: string;
   readonly text: string;
   readonly yes?: string;
+  /** An empty text leaves the button out. */
   readonly no?: string;
 }
 
@@ -20,7 +21,11 @@ export interface Question {
     }
     <mat-dialog-content>{{ question.text | translate }}</mat-dialog-content>
     <mat-dialog-actions align="end">
-      <button matButton [mat-dialog-close]="false">{{ question.no ?? 'COMMON_BUTTONS.BUTTON_NO' | translate }}</button>
+      @if (question.no !== '') {
+        <button matButton [mat-dialog-close]="false">
+          {{ question.no ?? 'COMMON_BUTTONS.BUTTON_NO' | translate }}
+        </button>
+      }
       <button matButton="filled" [mat-dialog-close]="true" cdkFocusInitial>
         {{ question.yes ?? 'COMMON_BUTTONS.BUTTON_YES' | translate }}
       </button>

@@ -15,6 +15,11 @@ export class Dialogs {
     return (await this.open<boolean>(ConfirmDialogComponent, { data, width: '420px' })) === true;
   }
 
+  /** A message with a single button. */
+  async alert(text: string): Promise<void> {
+    await this.confirm({ text, yes: 'COMMON_BUTTONS.BUTTON_CLOSE', no: '' });
+  }
+
   open<Result>(component: Type<unknown>, config?: MatDialogConfig): Promise<Result | undefined> {
     return firstValueFrom(
       this.#dialog.open<unknown, unknown, Result>(component, { maxWidth: '96vw', ...config }).afterClosed(),

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import type { CustomScreenContent } from '../../../domain/admin/tenants/custom-screen-content.ts';
 import {
   completedTranslations,
@@ -13,8 +12,8 @@ import { StaticContentService } from '../../core/configuration/static-content-se
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
 import type { Options } from '../../framework/forms/form-field.ts';
+import { languageField } from '../../framework/lines/language-field.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
-import { TranslationLanguages } from '../../framework/lines/translation-languages.ts';
 import { OUTER_VALUES } from '../../framework/references/reference-picker.ts';
 import { FacilitySpotlightConfigurationService } from '../spotlights/spotlight-configuration-service.ts';
 
@@ -134,21 +133,6 @@ export const contentBlocks: KindField<Facility> = {
     ),
   }),
 };
-
-export const languageField = <Line extends Pick<FacilityTranslation, 'language'>>(): KindField<Line> => ({
-  label: 'FACILITIES.LANGUAGE',
-  control: 'search',
-  required: true,
-  options: ({ enterprise }) => inject(TranslationLanguages).getLanguagesList(enterprise.enterprise_id),
-  store(option) {
-    const { language_id, language_name, language_code } = option as typeof option & FacilityTranslation['language'];
-    return { language_id, language_name, language_code };
-  },
-  view: {
-    text: ({ values }) =>
-      LANGUAGES.find((one) => one.language_code === values.language?.language_code)?.language_display_name,
-  },
-});
 
 type Translating = FormContext<FacilityTranslation>;
 const blockOf = (context: Translating) =>

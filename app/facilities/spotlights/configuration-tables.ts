@@ -7,7 +7,7 @@ import type {
 } from '../../../domain/facilities/spotlights/spotlight-configuration.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
-import { languageField } from '../sites/content-tables.ts';
+import { languageField } from '../../framework/lines/language-field.ts';
 import { FacilitySpotlightConfigurationService } from './spotlight-configuration-service.ts';
 
 type Translating = FormContext<ConfigurationTranslation>;

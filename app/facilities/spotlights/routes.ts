@@ -3,9 +3,5 @@ import { recordRoutes } from '../../framework/kinds/record-routes.ts';
 import { spotlightConfigurations } from './spotlight-configurations.ts';
 import { spotlights } from './spotlights.ts';
 
-const routes: Routes = [
-  ...recordRoutes(spotlights),
-  ...recordRoutes(spotlightConfigurations),
-  { path: 'facilityspotlight/facilityspotlight/list', redirectTo: 'screens/facilityspotlight/list' },
-];
+const routes: Routes = [...recordRoutes(spotlights), ...recordRoutes(spotlightConfigurations)];
 export default routes;

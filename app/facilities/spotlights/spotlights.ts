@@ -12,7 +12,7 @@ import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { Options } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
-import { languageField } from '../sites/content-tables.ts';
+import { languageField } from '../../framework/lines/language-field.ts';
 import { FacilitySpotlightService } from './spotlight-service.ts';
 
 type Context = FormContext<FacilitySpotlight>;

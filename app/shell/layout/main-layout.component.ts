@@ -52,6 +52,7 @@ const KEYBOARD_HEIGHT = 150;
     '[class.phone]': 'mobileWindow()',
     '[style.--picture]': 'backGroundImageDisplay()',
     '(document:click)': 'events.publish("TOGGLE")',
+    '(window:custom-event)': 'followSideMenu()',
     '(document:keydown.escape)': 'closeSidebar()',
   },
 })
@@ -66,6 +67,8 @@ export class MainLayoutComponent {
   readonly #menus = computed(() => this.#look.storedSettings()?.menu_display_settings);
   protected readonly isSidebarMenuEnabled = computed(() => this.#menus()?.is_sidebar_menu_enabled === true);
   protected readonly isTopMenuEnabled = computed(() => this.#menus()?.is_top_menu_enabled === true);
+  /** A page that takes the whole width says so in the storage, and fires "custom-event". */
+  protected readonly isSideMenuHidden = signal(false);
   /** The phone sidebar is open. */
   protected readonly toggled = signal(false);
 
@@ -104,6 +107,10 @@ export class MainLayoutComponent {
       visualViewport?.removeEventListener('resize', keyboard);
       classList.remove('ios-popup', 'perfect-scrollbar-on', 'keyboard-is-open', 'nav-open', 'sidebar-mini');
     });
+  }
+
+  protected followSideMenu(): void {
+    this.isSideMenuHidden.set(stored(storageKeysEnum.SIDEMENU) === 'hide');
   }
 
   protected closeSidebar(): void {

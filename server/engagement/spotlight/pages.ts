@@ -1,0 +1,11 @@
+import { page } from '../../engine/pages/page.ts';
+
+export default page('ANIMAL_SPOTLIGHT', {
+  names: { en: 'Animal spotlight', hd: 'पशु स्पॉटलाइट', sp: 'Animales destacados' },
+  application: 'ENGAGEMENT',
+  route: '/facilityspotlight/facilityspotlight/list',
+  tables: [],
+  access: { guest: ['VIEW'] },
+  places: [{ menu: 'TAKE_PART', icon: 'paw', order: 320 }],
+  searchFields: false,
+});

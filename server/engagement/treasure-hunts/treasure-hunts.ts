@@ -1,0 +1,74 @@
+import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
+import { isReversed } from '../../../domain/dates/time-window.ts';
+import { isProven } from '../../../domain/engagement/treasure-hunts/clue-checks.ts';
+import { playEntryOf } from '../../../domain/engagement/treasure-hunts/play-file.ts';
+import { treasureHuntClue } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
+import { treasureHunt, type TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { badRequest, notFound } from '../../engine/http/refusal.ts';
+import { publication } from '../../engine/publisher/publication.ts';
+import { cleanBody } from '../../engine/records/clean-body.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { cluesOf, requireStatus } from './hunt-rules.ts';
+
+function checkWindow({ start_datetime, end_datetime }: Partial<TreasureHunt>): void {
+  if (isReversed(start_datetime, end_datetime)) throw badRequest('The end must be after the start');
+}
+
+export default [
+  collection(treasureHunt, {
+    access: { remove: 'nobody' },
+    owned: ['status', 'initial_clue_name'],
+    sort: 'start_datetime$-1',
+    async beforeWrite(draft, work, before) {
+      checkWindow({ ...before, ...draft });
+      if (!before && !draft.initial_clue_id) return;
+      const clues = before ? await cluesOf(work, before._id) : [];
+      const first = draft.initial_clue_id;
+      if (first === undefined || (!first && !clues.length)) return;
+      if (!clues.some(({ _id }) => _id === first)) throw badRequest("The first clue must be one of the hunt's own");
+    },
+    actions: {
+      extend: {
+        openTo: 'members',
+        async run(work, { record, body }) {
+          const { end_datetime } = await cleanBody(
+            treasureHunt,
+            { end_datetime: body['end_datetime'] ?? '' },
+            [],
+            false,
+          );
+          const changes = { end_datetime: end_datetime as string };
+          checkWindow({ ...record, ...changes });
+          await work.records.update(treasureHunt, record!._id, changes);
+          return { _id: record!._id, ...changes };
+        },
+      },
+      checkKey: {
+        openTo: 'guests',
+        async run(work, { record, body }) {
+          requireStatus(record!, 'IN_PROGRESS', work);
+          const clue = (await cluesOf(work, record!._id)).find(({ _id }) => _id === body['clue_id']);
+          if (!clue) throw notFound();
+          return { is_valid: isProven(clue, { key: body['key'] as string }) };
+        },
+      },
+    },
+  }),
+
+  publication('treasure hunts', {
+    from: [treasureHunt.path, treasureHuntClue.path],
+    async files(work, enterpriseId) {
+      const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
+      const hunts = await work.records.find(treasureHunt, own);
+      const clues = Map.groupBy(await work.records.find(treasureHuntClue, own), (clue) => clue.treasure_hunt_id._id);
+      return Object.fromEntries(
+        LANGUAGES.map(({ language_code }) => [
+          `treasure_hunts/${language_code}.json`,
+          Object.fromEntries(
+            hunts.map((hunt) => [hunt._id, playEntryOf(hunt, clues.get(hunt._id) ?? [], language_code)]),
+          ),
+        ]),
+      );
+    },
+  }),
+];
