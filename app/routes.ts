@@ -129,6 +129,7 @@ export const routes: Routes = [
       area(['customscreenstaticcontent'], () => import('./admin/tenants/custom-screens/routes.ts')),
       area(['admin/data', 'configoptions/syncsettings'], () => import('./admin/publishing/routes.ts')),
       area(['admin/buildmanager'], () => import('./admin/builds/routes.ts')),
+      area(['surveys', 'polls', 'faqs', 'feedback', 'enterprises'], () => import('./engagement/routes.ts')),
       area(['posts'], () => import('./social/posts/routes.ts')),
       area(['workresourcetransactions', 'workresources'], () => import('./work/workforce/absences/routes.ts')),
       area(['admin/workabsencesettings'], () => import('./work/workforce/absences/routes.ts')),

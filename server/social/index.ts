@@ -9,3 +9,4 @@ export {
 export { mayBeInvited } from './groups/person-rows.ts';
 export { disenrol, enrol, named } from './groups/enrolment.ts';
 export { visibleGroups, whereCallerIs } from './groups/visible-groups.ts';
+export { personRows } from './groups/person-rows.ts';

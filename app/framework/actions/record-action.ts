@@ -49,7 +49,7 @@ export interface ActionSteps<T> {
   /** A translation key. */
   readonly toast?: Follows<T, string>;
   /** What follows a success: 'reload' after a request, 'stay' otherwise. */
-  readonly after?: Follows<T, 'reload' | 'back' | 'stay'>;
+  readonly after?: Follows<T, 'reload' | 'back' | 'list' | 'stay'>;
   /** A failure is always logged; 'silently' shows nothing beside that. */
   readonly fails?: 'silently';
   /** The operation's name in the log. */

@@ -195,6 +195,7 @@ export class RecordActions {
     if (steps.toast) this.#notices.displaytoastMessage(this.#value(steps.toast, record));
     if (sends(steps) || after === 'reload') this.#navigation.changeEvent(kind.module);
     if (after === 'reload') this.#host.changed();
+    if (after === 'list') await this.#navigation.redirectToUrl([pathTo('list', record)]);
     if (after === 'back') await this.#navigation.returnOr(pathTo('list', record));
   }
 

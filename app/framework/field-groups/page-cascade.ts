@@ -17,6 +17,8 @@ export interface PageCascade<T> extends FieldGroup<T> {
   readonly application: FieldName<T>;
   /** Holds an `ApplicationPage`. */
   readonly page: FieldName<T>;
+  /** Applications and pages are offered as they are published, not by name. */
+  readonly keepsOrder?: boolean;
   /** Holds `{ name }`. */
   readonly table?: FieldName<T>;
   /** Holds `{ name, ref_table }`. While one is chosen, the columns are those of the table that it refers to. */
@@ -40,6 +42,7 @@ const columnsOf = async (table: unknown) =>
 /** Application, page, table and column: each level offers what belongs to the one above, and empties those below. */
 export function pageCascade<T = Values>(group: PageCascade<NoInfer<T>>): KindLayout<T> {
   const { application, page, table = '', refColumn = '', column = '' } = group as PageCascade<Values>;
+  const ordered = (options: Option[]) => (group.keepsOrder ? options : byName(options));
   const idAt = ({ values }: FormContext, name: string) => storedId(valueAt(values, name));
 
   const levels: [string, Partial<KindField>][] = [
@@ -54,7 +57,7 @@ export function pageCascade<T = Values>(group: PageCascade<NoInfer<T>>): KindLay
             ID: lookup.lookup_id,
             NAME: names.lookupLanguageTranslations(lookup.lookup_id) || lookup.lookup_name,
           }));
-          return byName([...new Map(all.map((option) => [option.ID, option])).values()]);
+          return ordered([...new Map(all.map((option) => [option.ID, option])).values()]);
         },
       },
     ],
@@ -63,7 +66,7 @@ export function pageCascade<T = Values>(group: PageCascade<NoInfer<T>>): KindLay
       {
         label: 'COMMON_FIELDS.PAGE',
         options: async (context) =>
-          byName(
+          ordered(
             (await publishedPages(context))
               .filter((one) => one.application.lookup_id === idAt(context, application))
               .map(({ module, page_display_name }) => ({ ID: module.page_id, NAME: page_display_name, module })),

@@ -79,7 +79,10 @@ export class ViewPageComponent {
     { key: this.kind().recordTitle ?? this.kind().title },
     ...(this.name() ? [{ value: this.name() }] : []),
     { key: '', value: '-' },
-    { key: `COMMON_BUTTONS.BUTTON_${(this.mode() === 'status' && this.direction()) || 'VIEW'}` },
+    {
+      key:
+        this.kind().view?.label ?? `COMMON_BUTTONS.BUTTON_${(this.mode() === 'status' && this.direction()) || 'VIEW'}`,
+    },
   ]);
   protected readonly layout = computed(() => this.#fields.layout(this.kind(), 'view'));
   protected readonly form: FormStore = new FormStore({}, () => ({

@@ -66,6 +66,7 @@ export class HighlightCards {
       case 'EVENTS':
         return this.#eventData(ID);
       case 'POLL':
+      case 'POLLS':
         return this.#pollsData(ID);
       case 'SURVEYS':
         return this.#getSurveyData(ID);

@@ -1,0 +1,94 @@
+import { inject } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { showDate } from '../../../domain/dates/date-text.ts';
+import { moved } from '../../../domain/dates/utc-offset.ts';
+import { feedback, type Feedback, isOwnAndOpen, isStaff } from '../../../domain/engagement/feedback/feedback.ts';
+import { fullName } from '../../../domain/records/person.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
+import { stored } from '../../core/local-storage.ts';
+import { objectReferenceFields, objectTypeText } from '../../framework/field-groups/object-reference-fields.ts';
+import { shown } from '../../framework/forms/form-field.ts';
+import { inSection } from '../../framework/kinds/in-section.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+
+const DAY = 'DD-MMM-YYYY';
+const today = () => showDate(moved(new Date(), inject(DatesService).ownOffset()), DAY);
+
+function ownName(): string {
+  const { l_name = '', f_name = '' } = JSON.parse(stored(storageKeysEnum.USER) ?? '{}') as Record<string, string>;
+  return `${l_name}, ${f_name}`;
+}
+
+export const feedbacks = kind(feedback, {
+  title: 'COMMON_PAGE_TITLES.FEEDBACK',
+  base: '/feedback/feedback',
+  paths: {
+    list: '/feedback/list',
+    create: '/feedback/feedback/feedback-create',
+    edit: '/feedback/feedback/:id/feedback-edit',
+  },
+  fields: {
+    $today: { ...shown<Feedback>('COMMON_FIELDS.DATE', today), in: ['create'] },
+    feedback_date: { label: 'COMMON_FIELDS.DATE', control: 'shown', view: { pattern: DAY }, in: ['edit', 'view'] },
+    $author: {
+      ...shown<Feedback>('FEEDBACK.GIVEN_BY', ({ record }) => fullName(record?.created_by)),
+      in: ['edit', 'view'],
+    },
+    ...objectReferenceFields<Feedback>({
+      fields: {
+        'object.object_id': {
+          required: false,
+          locked: ({ values }) => !values.object?.object_type,
+        },
+      },
+    }),
+    feedback_type: { label: 'NEW_VARIABLES.FEEDBACK_TYPE', pick: 0 },
+    feedback_message_title: { label: 'NEW_VARIABLES.FEEDBACK_MESSAGE_TITLE' },
+    feedback_status: {
+      label: 'COMMON_FIELDS.STATUS',
+      in: ['edit', 'view'],
+      required: true,
+      locked: () => !isStaff(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? ''),
+    },
+    feedback_message: { label: 'COMMON_PAGE_TITLES.MESSAGE' },
+    feedback_message_file_path: {
+      label: 'FEEDBACK.PICTURE',
+      frame: 'none',
+      when: ({ mode, record }) => mode === 'create' || !!record?.feedback_message_file_name,
+    },
+    $history: {
+      block: () => import('./feedback-history.component.ts').then((file) => file.FeedbackHistoryComponent),
+      title: 'FEEDBACK.HISTORY',
+      in: ['edit', 'view'],
+    },
+    ...inSection<Feedback>('FEEDBACK.NEW_ACTION', {
+      $actedOn: { ...shown<Feedback>('COMMON_FIELDS.DATE', today), in: ['edit'] },
+      $actedBy: { ...shown<Feedback>('ACTION_HISTORY.ACTED_BY', ownName), in: ['edit'] },
+      action_taken: { label: 'NEW_VARIABLES.ACTION_TAKEN', in: ['edit'] },
+    }),
+  },
+  actions: { EDIT: {}, VIEW: { sheet: false } },
+  emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
+  list: {
+    columns: 'getFeedbackHeaders',
+    cells: { 'object.object_type.page_display_name': objectTypeText },
+    lines: ['feedback_message_title', ['feedback_type', 'object.object_name'], ['feedback_status', 'feedback_date']],
+    links: ['feedback_message_title'],
+    empty: 'FEEDBACK.EMPTY',
+  },
+  create: {
+    fields: { feedback_message: { label: 'FEEDBACK.MESSAGE' } },
+    rules: [({ values }) => (values.object?.object_id ? undefined : 'FEEDBACK.NO_OBJECT')],
+    body: () => ({ feedback_date: today() }),
+    exit: 'list',
+  },
+  edit: {
+    fields: {
+      feedback_type: { control: 'shown' },
+      feedback_message_title: { control: 'shown' },
+      feedback_message: { locked: ({ record, me }) => !record || !isOwnAndOpen(record, me) },
+      feedback_message_file_path: { control: 'shown' },
+    },
+  },
+  view: {},
+});

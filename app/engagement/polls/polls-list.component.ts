@@ -1,0 +1,16 @@
+import { Component, input } from '@angular/core';
+import type { ProfileListData } from '../../core/users/profile-lists.ts';
+import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
+import { withoutTabs } from '../consultations/consultation-list.ts';
+import { polls } from './polls.ts';
+
+/** The polls that a person organizes, as a section of their profile. */
+@Component({
+  selector: 'app-polls-list',
+  imports: [RecordListComponent],
+  template: `<app-record-list [kind]="kind" [query]="[['organized_by', data().userId]]" [toolbar]="false" />`,
+})
+export class PollsListComponent {
+  readonly data = input.required<ProfileListData>();
+  protected readonly kind = withoutTabs(polls);
+}

@@ -1,0 +1,125 @@
+import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
+import { DEFAULT_WINDOW_MINUTES, organizerIdOf } from '../../../domain/engagement/consultations/consultation.ts';
+import { poll, type Poll, pollVote } from '../../../domain/engagement/polls/poll.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { fixed, text } from '../../framework/columns/column.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+import { listBlock } from '../../framework/lists/list-block.ts';
+import { consultationActions, toList } from '../consultations/consultation-actions.ts';
+import {
+  audienceFields,
+  extending,
+  toRead,
+  unlessEmpty,
+  withAccount,
+  withOrganizerId,
+} from '../consultations/consultation-fields.ts';
+import { CONSULTATION_LINES, consultationList } from '../consultations/consultation-list.ts';
+import { participants } from '../consultations/participants.ts';
+
+const BASE = '/polls/polls';
+const shared = consultationActions<Poll>();
+const voters = participants(pollVote, poll, 'POLL.VOTERS', [fixed(text('poll_option.poll_option', 'POLL.OPTION'))]);
+
+function nothingChosen({ values }: FormContext<Poll>): string | undefined {
+  const texts = inject(TranslateService);
+  if (values['$vote']) return undefined;
+  return `${texts.instant('COMMON_FIELDS.ANSWER')}${texts.instant('COMMON_VALIDATION_MESSAGES.VALID_NOBLANK')}`;
+}
+
+function startWithZone({ record }: FormContext<Poll>): string {
+  const dates = inject(DatesService);
+  const zone = dates.getLoginUserTimeZoneDateFormat().timeZoneCode;
+  return `${dates.dbTimezoneFormatWithHours(record!.start_datetime)} ${zone}`;
+}
+
+export const polls = kind(poll, {
+  page: 'POLLS',
+  rightsPage: 'POLL',
+  title: 'COMMON_PAGE_TITLES.POLLS',
+  recordTitle: 'COMMON_PAGE_TITLES.POLL',
+  base: BASE,
+  paths: { list: `${BASE}/list` },
+  fields: {
+    poll_name: { label: 'POLL.NAME', in: ['create', 'edit'] },
+    question: { label: 'COMMON_FIELDS.QUESTION', wide: true },
+    poll_options: {
+      label: 'POLL.OPTIONS',
+      control: () => import('./options-field.component.ts').then((file) => file.OptionsFieldComponent),
+      readsItself: true,
+      wide: true,
+    },
+    $vote: {
+      label: 'POLL.OPTIONS',
+      control: () => import('./poll-vote.component.ts').then((file) => file.PollVoteComponent),
+      wide: true,
+      in: [],
+    },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION', when: unlessEmpty('description') },
+    $results: {
+      block: () => import('./poll-results.component.ts').then((file) => file.PollResultsComponent),
+      title: 'CONSULTATIONS.RESULTS',
+      in: ['view'],
+    },
+    ...audienceFields<Poll>(poll),
+    status: { label: 'CONSULTATIONS.ACTIVATION', in: ['edit'] },
+    poll_image_path: { label: 'CONSULTATIONS.PICTURE', frame: 'free', when: unlessEmpty('poll_image_name') },
+    $voters: listBlock(voters, { when: () => inject(RightsService).can('POLL', 'CREATE') }),
+  },
+  actions: {
+    VOTE: {
+      label: 'COMMON_BUTTONS.BUTTON_VOTE',
+      when: ({ pollVoteEnable }) => !!pollVoteEnable,
+      guest: 'sign-in',
+      go: (one, { pathTo }) => pathTo('vote', one),
+      view: true,
+    },
+    VIEW: {},
+    EDIT: {},
+    EXTEND: shared.extend,
+    CHECKBOX2: { ...shared.enable, view: true },
+    CANCELLED: { ...shared.cancel, after: toList },
+    DELETE: { ...shared.remove, logAs: 'deleteListview' },
+    BACK: { label: 'COMMON_BUTTONS.BUTTON_CLOSE' },
+  },
+  list: {
+    ...consultationList<Poll>('startDateTime_zone', 'endDateTime_zone'),
+    columns: 'getPollsColumnHeaders',
+    rowPage: listPageNamesEnum.POLLS,
+    lines: ['poll_name', ...CONSULTATION_LINES],
+    links: ['poll_name'],
+    picture: ({ poll_image_path: folder, poll_image_name: name }) => (name ? `${folder}/${name}` : undefined),
+    tiles: ['POLLS', 'STATS'],
+    empty: 'POLL.EMPTY',
+  },
+  create: { start: () => ({ poll_options: [{ poll_option: '' }] }) },
+  edit: { start: withOrganizerId, title: ({ poll_name }) => poll_name },
+  view: {},
+  variants: {
+    extend: extending<Poll>(DEFAULT_WINDOW_MINUTES, ['$results', '$voters'], toRead('question')),
+    vote: {
+      saves: 'edit',
+      label: 'COMMON_BUTTONS.BUTTON_VOTE',
+      right: withAccount('VOTE'),
+      action: 'vote',
+      only: ['$vote'],
+      fields: {
+        ...toRead('description', 'group', 'organizer', 'end_datetime', 'is_randomize', 'poll_image_path'),
+        start_datetime: { control: 'shown', derive: undefined, view: { text: startWithZone } },
+      },
+      rules: [nothingChosen],
+      body: ({ record, values }) => ({
+        enterprise: record!.enterprise,
+        poll: { poll_id: record!._id, poll_name: record!.poll_name },
+        poll_option: values['$vote'],
+        organizer_id: organizerIdOf(record!),
+      }),
+      buttons: [{ label: 'COMMON_BUTTONS.BUTTON_VOTE', when: ({ record }) => !!record?.pollVoteEnable }],
+      toast: '',
+    },
+  },
+});

@@ -1,0 +1,43 @@
+import { Component, computed, inject } from '@angular/core';
+import { MatCheckboxModule } from '@angular/material/checkbox';
+import { MatRadioModule } from '@angular/material/radio';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Choices, SurveyAnswer, SurveyQuestion } from '../../../domain/engagement/surveys/questions.ts';
+import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
+import { TextForms } from '../../core/texts/text-forms.ts';
+import { BoundControl } from '../../framework/forms/bound-control.ts';
+import { hindranceOf } from '../consultations/consultation-fields.ts';
+
+/** A survey's questions to answer. Its value is the `Choices`. */
+@Component({
+  selector: 'app-survey-respond',
+  imports: [MatCheckboxModule, MatRadioModule, TranslatePipe],
+  templateUrl: './survey-respond.component.html',
+  styleUrl: '../consultations/choices.scss',
+})
+export class SurveyRespondComponent extends BoundControl {
+  readonly #texts = inject(TextForms);
+  readonly #survey = computed(() => this.field().form().place().record as unknown as Survey);
+  readonly #choices = computed(() => (this.field().value() ?? {}) as Choices);
+
+  /** Answers keep their order, which is often a scale. */
+  protected readonly questions = computed(() => {
+    const { is_randomize, surveyQuestionsObj } = this.#survey();
+    return is_randomize ? this.#texts.shuffle(surveyQuestionsObj) : surveyQuestionsObj;
+  });
+  protected readonly hindrance = computed(() =>
+    this.#survey().surveyVoteEnable ? '' : hindranceOf(this.#survey(), 'VALIDATION_MESSAGES.1210'),
+  );
+
+  protected chosen({ _id }: SurveyQuestion): readonly number[] {
+    return this.#choices()[_id!] ?? [];
+  }
+  protected isMissing(question: SurveyQuestion): boolean {
+    return question.must_answer && !this.chosen(question).length && !!this.field().form().error();
+  }
+
+  protected choose(question: SurveyQuestion, { survey_answer_id }: SurveyAnswer, isTicked = true): void {
+    const others = question.multi_select_option ? this.chosen(question).filter((id) => id !== survey_answer_id) : [];
+    this.field().change({ ...this.#choices(), [question._id!]: isTicked ? [...others, survey_answer_id] : others });
+  }
+}

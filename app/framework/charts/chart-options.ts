@@ -1,0 +1,71 @@
+import type { EChartsCoreOption } from 'echarts/core';
+
+export type ChartType = 'bar' | 'pie' | 'line';
+
+/** One bar, slice or point. */
+export interface Figure {
+  /** Short enough for an axis. */
+  readonly label: string;
+  readonly value: number;
+  /** The legend's line, where it says more than the label. */
+  readonly legend?: string;
+  /** Any CSS colour; the theme's when not given. */
+  readonly color?: string;
+}
+
+// The chart is SVG, so the page's colours reach it as CSS and follow a change of theme without a redraw.
+const ACCENT = 'var(--accent-color)';
+const TEXT = { color: 'currentColor', fontFamily: 'inherit' };
+const LINE = { lineStyle: { color: 'var(--line-color)' } };
+const GOLDEN_ANGLE = 137.5;
+
+/** Slices without a colour of their own turn the accent's hue, so that neighbours differ. */
+export const colorOf = (type: ChartType, { color }: Figure, place: number): string =>
+  color ?? (type === 'pie' && place ? `oklch(from ${ACCENT} 0.66 0.13 calc(h + ${place * GOLDEN_ANGLE}))` : ACCENT);
+
+export function chartOptions(type: ChartType, figures: readonly Figure[]): EChartsCoreOption {
+  const data = figures.map((figure, place) => ({
+    name: figure.label,
+    value: figure.value,
+    itemStyle: { color: colorOf(type, figure, place) },
+  }));
+  const common = { animation: false, textStyle: TEXT };
+  if (type === 'pie') {
+    const label = { ...TEXT, formatter: ({ percent }: { percent: number }) => `${Math.round(percent)}%` };
+    const itemStyle = { borderColor: 'var(--surface-color)', borderWidth: 2 };
+    const slices = data.filter(({ value }) => value > 0);
+    return { ...common, series: [{ type, data: slices, radius: '72%', silent: true, label, itemStyle }] };
+  }
+  return {
+    ...common,
+    grid: { top: 24, right: 8, bottom: 8, left: 8 },
+    xAxis: {
+      type: 'category',
+      data: figures.map(({ label }) => label),
+      axisLine: LINE,
+      axisLabel: {
+        ...TEXT,
+        ...(figures.length <= 6 && { interval: 0 }),
+        width: Math.max(40, 260 / figures.length),
+        overflow: 'truncate',
+      },
+    },
+    yAxis: {
+      type: 'value',
+      axisLabel: TEXT,
+      splitLine: LINE,
+      ...(figures.every(({ value }) => Number.isInteger(value)) && { minInterval: 1 }),
+    },
+    series: [
+      {
+        type,
+        data,
+        silent: true,
+        barMaxWidth: 56,
+        lineStyle: { color: ACCENT },
+        label: { ...TEXT, show: true, position: 'top' },
+        labelLayout: { hideOverlap: true },
+      },
+    ],
+  };
+}

@@ -1,0 +1,84 @@
+import { nameMaxLength } from '../../constants/figures.ts';
+import { image, lines, number, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import {
+  type Consultation,
+  CONSULTATION_INDEXES,
+  consultationFields,
+  consultationRules,
+  consultationTabs,
+  type Participation,
+  participationCore,
+  runs,
+} from '../consultations/consultation.ts';
+
+export interface PollOption {
+  /** The option's place in the stored poll. */
+  poll_option_id?: number;
+  poll_option: string;
+}
+
+export interface Poll extends Consultation {
+  poll_name: string;
+  question: string;
+  poll_options: PollOption[];
+  poll_image_path?: string;
+  poll_image_name?: string;
+  count_votes?: number;
+  /** In replies. */
+  pollVoteEnable?: boolean;
+}
+
+export interface PollVote extends Participation {
+  poll: { poll_id: number; poll_name: string };
+  /** Shown to the voter and to those who run the poll. */
+  poll_option?: PollOption;
+}
+
+export const FEWEST_OPTIONS = 2;
+export const LONGEST_OPTION = 200;
+
+export const poll = core<Poll>({
+  path: 'polls',
+  display: 'poll_name',
+  search: ['poll_name', 'question', 'organizer.f_name', 'organizer.l_name'],
+  page: 'POLL',
+  fields: {
+    poll_name: text({ required: true, max: nameMaxLength }),
+    question: text({ required: true, max: 400 }),
+    ...consultationFields('POLL_STATUSES'),
+    poll_image_path: image('pollImage', 'poll_image_name'),
+    poll_options: lines<PollOption>({
+      withoutIds: true,
+      min: FEWEST_OPTIONS,
+      max: 50,
+      fields: { poll_option_id: number(), poll_option: text({ required: true, max: LONGEST_OPTION }) },
+    }),
+  },
+  actions: {
+    ...consultationRules<Poll>(({ count_votes }) => count_votes, 'CANCEL'),
+    DELETE: { when: runs },
+  },
+  owners: ['organizer.user_profile_id'],
+  indexed: CONSULTATION_INDEXES,
+  tabs: consultationTabs,
+  tiles: {
+    TOTAL_POLLS: {},
+    TOTAL_POLLS_ONGOING: consultationTabs.ACTIVE,
+    TOTAL_POLLS_FUTURE: consultationTabs.FUTURE,
+    TOTAL_POLLS_CLOSED: consultationTabs.CLOSED,
+  },
+});
+
+export const pollVote = core<PollVote>({
+  ...participationCore,
+  path: 'pollvotes',
+  page: 'POLL',
+  counters: [{ on: poll, by: 'consultation_id', count: { count_votes: () => true } }],
+});
+
+/** Texts that differ in case or in surrounding blanks are different options. */
+export const repeatsAnOption = (texts: readonly string[]): boolean => {
+  const filled = texts.filter(Boolean);
+  return new Set(filled).size < filled.length;
+};

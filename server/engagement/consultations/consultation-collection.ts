@@ -1,0 +1,210 @@
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { LookupType } from '../../../domain/constants/lookup-types.ts';
+import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { RightsField } from '../../../domain/constants/rights.ts';
+import { isReversed } from '../../../domain/dates/time-window.ts';
+import {
+  type Consultation,
+  displayStatus,
+  organizerIdOf,
+  type Participation,
+  takesAnswers,
+  withCounted,
+} from '../../../domain/engagement/consultations/consultation.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
+import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import { badRequest, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import type { Action, CollectionOptions, Draft } from '../../engine/records/collection.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { inCircle, isGuest } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { notify, type Notice } from '../../notifications/index.ts';
+import { activeMemberIds, groupIdsOf, named, personRows, whereCallerIs } from '../../social/index.ts';
+import { addressableGroups, groupOptions, organizerOptions } from './audience.ts';
+
+/** What sets surveys and polls apart on the server. */
+export interface ConsultationKind {
+  readonly core: CoreOf<Consultation>;
+  readonly participations: CoreOf<Participation>;
+  /** The page that notifications name. */
+  readonly page: PageKind;
+  readonly statuses: LookupType;
+  readonly cancelRight: RightsField;
+  readonly counter: string;
+  /** The reply's flag that says whether the caller can still answer. */
+  readonly flag: string;
+  readonly invitation: Notice['text'];
+}
+
+const ALREADY_ANSWERED = 1210;
+const NOT_OPEN = 1211;
+export const changedMeanwhile = () => ruleBroken(1212, 'The choices have changed');
+
+const CANCELLED = { en: '{name} has been cancelled', hd: '{name} रद्द कर दिया गया है', sp: '{name} se ha cancelado' };
+
+export const groupIdsIn = ({ group = [] }: Partial<Consultation>) => group.map(({ group_id }) => group_id);
+const isAddressed = (one: Consultation, groupIds: number[]) => groupIdsIn(one).some((id) => groupIds.includes(id));
+export const of = (is: number | number[]): Condition => ({ path: 'consultation_id', is });
+export const by = (is: number): Condition => ({ path: 'created_by._id', is });
+export const organizedBy = (is: number): Condition => ({ path: 'organizer.user_profile_id', is });
+
+/** The groups' members see what is enabled; its organizer, its author and administrators always. */
+export async function visibleConsultations(work: Work): Promise<Condition> {
+  const { caller } = work;
+  const addressed: Condition[] = [
+    { path: 'group.group_id', is: await groupIdsOf(work) },
+    { path: 'is_enabled', is: true },
+  ];
+  const managed = [organizedBy(caller.profileId), by(caller.profileId), whereCallerIs(work, 'admins')];
+  return { all: [{ path: 'is_deleted', is: false }, { any: [{ all: addressed }, ...managed] }] };
+}
+
+async function answeredAmong({ participations }: ConsultationKind, ids: number[], { records, caller }: Work) {
+  const own = await records.find(participations, { all: [of(ids), by(caller.profileId)] });
+  return new Set(own.map(({ consultation_id }) => consultation_id));
+}
+
+/** Why the caller can't answer, if anything keeps them from it. */
+async function hindrance(kind: ConsultationKind, one: Consultation, work: Work) {
+  if (isGuest(work.caller) || !isAddressed(one, await groupIdsOf(work))) return notAllowed();
+  if ((await answeredAmong(kind, [one._id], work)).size) return ruleBroken(ALREADY_ANSWERED, 'Answered already');
+  return takesAnswers(one, work.now) ? undefined : ruleBroken(NOT_OPEN, 'Not open');
+}
+
+function given<T>(record: T | undefined): T {
+  if (!record) throw badRequest('Which record?');
+  return record;
+}
+
+export const verifying = <T extends Consultation>(
+  kind: ConsultationKind,
+  reply: (may: boolean) => object,
+): Action<T> => ({
+  right: 'VIEW',
+  run: async (work, { record }) => reply(!(await hindrance(kind, given(record), work))),
+});
+
+/** Actions lock their record, so of two answers sent at once the second finds the first. */
+export const answering = <T extends Consultation>(
+  kind: ConsultationKind,
+  right: RightsField,
+  read: (one: T, body: Record<string, unknown>) => { fields: object; counted: number[] },
+): Action<T> => ({
+  right,
+  async run(work, { record, body }) {
+    const one = given(record);
+    const refusal = await hindrance(kind, one, work);
+    if (refusal) throw refusal;
+    const { fields, counted } = read(one, body);
+    const { _id, enterprise, updated_by, tally } = one;
+    await work.records.insert(kind.participations, {
+      ...fields,
+      enterprise,
+      consultation_id: _id,
+      organizer_id: organizerIdOf(one),
+    });
+    return work.records.update(kind.core, _id, { tally: withCounted(tally, counted), updated_by });
+  },
+});
+
+async function tell(kind: ConsultationKind, one: Consultation, work: Work, type: Notice['type'], text: Notice['text']) {
+  await notify(work, {
+    to: await activeMemberIds(work, groupIdsIn(one)),
+    enterprise: one.enterprise,
+    about: { page: kind.page, id: one._id, name: String(valueAt(one, kind.core.display)) },
+    type,
+    text,
+    once: `${kind.core.path} ${one._id}`,
+  });
+}
+
+async function checkAudience(draft: Draft<Consultation>, work: Work, before?: Consultation) {
+  const whole = { ...before, ...draft } as Consultation;
+  const enterpriseId = whole.enterprise.enterprise_id;
+  const added = groupIdsIn(draft).filter((id) => !groupIdsIn(before ?? {}).includes(id));
+  if ((await addressableGroups(work, enterpriseId, { path: '_id', is: added })).length < added.length)
+    throw notAllowed('Not a group that the caller may address');
+  const organizerId = organizerIdOf(whole);
+  if (organizerId === work.caller.profileId || (before && organizerId === organizerIdOf(before))) return;
+  if (before && !inCircle(work.caller, 'admins', enterpriseId)) throw notAllowed('Only administrators hand over');
+  if (!(await activeMemberIds(work, groupIdsIn(whole))).includes(organizerId))
+    throw badRequest('The organizer is in none of the groups');
+}
+
+/** All that the two collections have in common. */
+export const consultationOptions = <T extends Consultation>(kind: ConsultationKind) =>
+  ({
+    owned: ['is_canceled', 'is_deleted', 'tally', kind.counter] as (keyof T & string)[],
+    defaults: () => ({ is_canceled: false, is_deleted: false, [kind.counter]: 0 }) as Partial<T>,
+    sort: 'start_datetime$-1',
+    visible: visibleConsultations,
+    filters: { organized_by: (id: string, { caller }: Work) => organizedBy(Number(id) || caller.profileId) },
+    async beforeWrite(draft: Draft<Consultation>, work: Work, before?: Consultation) {
+      if (isReversed(draft.start_datetime ?? before?.start_datetime, draft.end_datetime ?? before?.end_datetime))
+        throw badRequest('The end must be after the start');
+      if (!draft.organizer && (!before || 'organizer' in draft))
+        draft.organizer = before?.organizer ?? named(work.caller.person);
+      if (!draft.status && (!before || 'status' in draft))
+        draft.status = before?.status ?? (await lookupRef(work, kind.statuses, 'ACTIVE'));
+      await checkAudience(draft, work, before);
+    },
+    async afterWrite(one: Consultation, work: Work, before?: Consultation) {
+      const isNews = one.is_enabled && !before?.is_enabled && !valueAt(one, kind.counter);
+      if (isNews) await tell(kind, one, work, 'INVITATION', kind.invitation);
+    },
+    async beforeRemove({ _id }: Consultation, { records }: Work) {
+      for (const one of await records.find(kind.participations, of(_id)))
+        await records.remove(kind.participations, one._id);
+    },
+    async present(rows: Consultation[], work: Work) {
+      const groupIds = await groupIdsOf(work);
+      const ids = rows.map(({ _id }) => _id);
+      const answered = await answeredAmong(kind, ids, work);
+      for (const row of rows) {
+        const { f_name, l_name } = row.organizer;
+        Object.assign(row, {
+          organizer: { f_name, l_name, user_profile_id: { _id: organizerIdOf(row), f_name, l_name } },
+          has_answered: answered.has(row._id),
+          [kind.flag]: takesAnswers(row, work.now) && isAddressed(row, groupIds) && !answered.has(row._id),
+          statusDisplay: displayStatus(row, work.now),
+          enabled_status: row.is_enabled,
+          canceled_status: !!row.is_canceled,
+        });
+      }
+    },
+    reads: {
+      groups: { right: 'CREATE', openTo: 'members', run: (work, { query }) => groupOptions(work, query) },
+      organizers: { right: 'CREATE', openTo: 'members', run: (work, { query }) => organizerOptions(work, query) },
+    },
+    actions: {
+      cancel: {
+        right: kind.cancelRight,
+        bodyFlag: 'is_canceled',
+        async run(work, { record }) {
+          const one = given(record);
+          if (one.is_enabled) await tell(kind, one, work, 'CANCELLATION', CANCELLED);
+          return work.records.update(kind.core, one._id, { is_canceled: true });
+        },
+      },
+      extend: {
+        right: 'EXTEND',
+        run(work, { record, body }) {
+          const { _id, start_datetime } = given(record);
+          const end = new Date(typeof body['end_datetime'] === 'string' ? body['end_datetime'] : NaN);
+          if (!(end >= new Date(start_datetime)) || end.getUTCFullYear() > 9999) throw badRequest('Not a valid end');
+          return work.records.update(kind.core, _id, { end_datetime: end.toISOString() });
+        },
+      },
+    },
+  }) satisfies CollectionOptions<T>;
+
+/** Responses and votes are made by the actions alone, and never change. */
+export const participationOptions = {
+  access: { write: 'nobody' },
+  async present(rows: Participation[], work: Work) {
+    const ids = rows.map(({ created_by }) => created_by?._id ?? 0);
+    const people = await personRows(await work.records.find(userProfile, { path: '_id', is: ids }), work);
+    for (const row of rows) row.person = people.find(({ _id }) => _id === row.created_by?._id);
+  },
+} as const;

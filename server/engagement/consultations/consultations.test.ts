@@ -1,0 +1,165 @@
+import { describe, expect, it } from 'vitest';
+import type { Poll, PollVote } from '../../../domain/engagement/polls/poll.ts';
+import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const [admin, coach, athlete, member, outsider] = await Promise.all([
+  server.signIn('ridge.admin'),
+  server.signIn('ridge.coach'),
+  server.signIn('ridge.athlete'),
+  server.signIn('ridge.member'),
+  server.signIn('ridge.office'),
+]);
+type Person = typeof admin;
+type Options = { ID: number; NAME: string }[];
+
+const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString();
+const groups = await admin.get<Options>('surveys?type=groups');
+const groupNamed = (name: string) => groups.find(({ NAME }) => NAME === name)!.ID;
+const common = { group: [groupNamed('Basketball')], start_datetime: inDays(-1), end_datetime: inDays(1) };
+const answers = (...texts: string[]) => texts.map((survey_answer) => ({ survey_answer }));
+const surveyQuestionsObj = [
+  { survey_question: 'Day?', multi_select_option: false, survey_answers: answers('Mon', 'Tue') },
+  { survey_question: 'Drills?', must_answer: false, survey_answers: answers('Pass', 'Shoot', 'Run') },
+];
+const options = (...texts: string[]) => texts.map((poll_option) => ({ poll_option_id: 7, poll_option }));
+const pollBody = { ...common, poll_name: 'Kit', question: 'Colour?', poll_options: options('Red', 'red') };
+
+const newSurvey = (more = {}) =>
+  coach.post<Survey>('surveys', { ...common, survey_name: 'Training', surveyQuestionsObj, ...more });
+const newPoll = (more = {}) => coach.post<Poll>('polls', { ...pollBody, ...more });
+const respond = (who: Person, one: Survey, ...chosen: number[][]) =>
+  who.ask('PATCH', `surveys/${one._id}?action=respond`, {
+    survey_questions: chosen.map((places, i) => ({
+      survey_question_id: one.surveyQuestionsObj[i]!._id,
+      survey_answers: places.map((place) => one.surveyQuestionsObj[i]!.survey_answers[place]),
+    })),
+  });
+const vote = (who: Person, one: Poll, place = 0) =>
+  who.ask('PATCH', `polls/${one._id}?action=vote`, { poll_option: one.poll_options[place] });
+const statusOf = async (who: Person, method: string, path: string, body?: object) =>
+  (await who.ask(method, path, body)).status;
+
+describe.each([
+  ['surveys', newSurvey, (who: Person, one: unknown) => respond(who, one as Survey, [0]), 'count_responses'],
+  ['polls', newPoll, (who: Person, one: unknown) => vote(who, one as Poll), 'count_votes'],
+])('%s', (path, make, answer, counter) => {
+  const may = async (who: Person, id: number) =>
+    JSON.stringify(await who.get(`${path}/${id}?type=verify`)).includes('"data":true');
+
+  it('take one answer per member of the groups, also of two sent at once', async () => {
+    const one = await make({ [counter]: 9, tally: { 0: 9 } });
+    expect([await may(member, one._id), await may(admin, one._id)]).toEqual([true, true]);
+    const replies = await Promise.all([answer(member, one), answer(member, one), answer(athlete, one)]);
+    expect(replies.map(({ status }) => status).sort()).toEqual([200, 200, 409]);
+    expect((await answer(outsider, one)).status).toBe(404);
+    expect(await coach.get(`${path}/${one._id}`)).toMatchObject({ [counter]: 2 });
+    expect(await may(member, one._id)).toBe(false);
+    expect((await answer(admin, await make({ group: [groupNamed('Alumni')] }))).status).toBe(200);
+    const notMine = await admin.post(path, {
+      ...pollBody,
+      survey_name: 'x',
+      surveyQuestionsObj,
+      group: [groupNamed('Choir')],
+    });
+    expect((await answer(admin, notMine)).status).toBe(403);
+  });
+
+  it('take none unless they are open, and are listed under the fitting tab', async () => {
+    const [early, late, off, called] = [
+      await make({ start_datetime: inDays(0.5) }),
+      await make({ end_datetime: inDays(-0.5) }),
+      await make({ is_enabled: false }),
+      await make(),
+    ];
+    await coach.ask('PATCH', `${path}/${called._id}`, { is_canceled: true });
+    for (const one of [early, late, off, called])
+      expect((await answer(coach, one)).body).toMatchObject({ code: '1211' });
+    const listed = async (tab: string) =>
+      (await member.list(`${path}?tab=${tab}`)).rows
+        .map(({ _id }) => _id)
+        .filter((id) => id >= early._id)
+        .sort();
+    expect([await listed('ACTIVE'), await listed('FUTURE'), await listed('CLOSED')]).toEqual([
+      [],
+      [early._id],
+      [late._id, called._id],
+    ]);
+  });
+
+  it('are changed by those who run them, and edited only until the first answer', async () => {
+    const one = await make();
+    const at = `${path}/${one._id}`;
+    const changes: [string, object][] = [
+      [at, { description: 'x' }],
+      [at, { is_enabled: false }],
+      [at, { is_canceled: true }],
+      [`${at}?action=extend`, { end_datetime: inDays(3) }],
+    ];
+    for (const [to, body] of changes) expect(await statusOf(member, 'PATCH', to, body)).toBe(409);
+    expect(await statusOf(member, 'DELETE', at)).toBe(409);
+    expect(await statusOf(coach, 'PUT', at, { end_datetime: inDays(-2) })).toBe(400);
+    expect(await statusOf(coach, 'PUT', at, { description: 'Before Friday' })).toBe(200);
+    await answer(member, one);
+    expect(await statusOf(admin, 'PUT', at, { description: 'Later' })).toBe(409);
+    expect(await statusOf(coach, 'PATCH', `${at}?action=extend`, { end_datetime: inDays(-2) })).toBe(400);
+    const end_datetime = inDays(4);
+    expect((await coach.ask('PATCH', `${at}?action=extend`, { end_datetime })).body).toMatchObject({ end_datetime });
+    expect(await statusOf(admin, 'DELETE', at)).toBe(200);
+  });
+});
+
+it('lets members address their own groups, with an organizer from among them', async () => {
+  const offered = await coach.get<Options>('polls?type=groups&search=c');
+  expect(offered.map(({ NAME }) => NAME)).not.toContain('Choir');
+  expect(await statusOf(coach, 'POST', 'polls', { ...pollBody, group: [groupNamed('Choir')] })).toBe(403);
+  const [first, second] = await coach.get<Options>(`polls?type=organizers&group_ids=${groupNamed('Basketball')}`);
+  expect((await newPoll()).organizer.user_profile_id).toMatchObject({ _id: first!.ID });
+  expect((await newPoll({ organizer: second!.ID })).organizer.user_profile_id).toMatchObject({ _id: second!.ID });
+  const [stranger] = await outsider.get<Options>('polls?type=organizers&group_ids=0');
+  expect(await statusOf(coach, 'POST', 'polls', { ...pollBody, organizer: stranger!.ID })).toBe(400);
+});
+
+it('counts a survey by question and answer, for those who run it alone', async () => {
+  const one = await newSurvey();
+  expect((await respond(member, one, [], [0])).status).toBe(400);
+  expect((await respond(member, one, [0, 1])).status).toBe(400);
+  await respond(member, one, [1], [0, 2, 2]);
+  await respond(athlete, one, [1], []);
+  const results = await coach.get<Survey>(`surveys/${one._id}`);
+  expect(
+    results.surveyQuestionsObj.map((q) => [q.questioncount, q.survey_answers.map(({ answercount }) => answercount)]),
+  ).toEqual([
+    [2, [0, 2]],
+    [1, [1, 0, 1]],
+  ]);
+  expect(JSON.stringify(await member.get(`surveys/${one._id}`))).not.toMatch(/tally|answercount/);
+  const seenBy = async (who: Person) => (await who.list(`surveyresponses?consultation_id=${one._id}`)).totalCount;
+  expect([await seenBy(coach), await seenBy(admin), await seenBy(member)]).toEqual([2, 2, 1]);
+  expect(await statusOf(coach, 'PUT', `surveys/${one._id}`, { ...results, is_deleted: true })).toBe(200);
+  expect(await statusOf(admin, 'GET', `surveys/${one._id}`)).toBe(404);
+});
+
+it('refuses a choice that was reworded since the page was opened', async () => {
+  const [survey, poll] = [await newSurvey(), await newPoll()];
+  const edited = structuredClone(survey.surveyQuestionsObj);
+  edited[0]!.survey_answers[0]!.survey_answer = 'Sun';
+  await coach.put(`surveys/${survey._id}`, { surveyQuestionsObj: edited });
+  await coach.put(`polls/${poll._id}`, { poll_options: options('Blue', 'red') });
+  for (const reply of [await respond(member, survey, [0]), await vote(member, poll)])
+    expect(reply.body).toMatchObject({ code: '1212' });
+  expect([(await respond(member, survey, [1])).status, (await vote(member, poll, 1)).status]).toEqual([200, 200]);
+});
+
+it('numbers the options of a poll, and shows a choice only to its voter and to who runs the poll', async () => {
+  expect(await statusOf(coach, 'POST', 'polls', { ...pollBody, poll_options: options('Red', 'Red') })).toBe(400);
+  const one = await newPoll();
+  await vote(member, one, 1);
+  expect((await athlete.get<Poll>(`polls/${one._id}`)).tally).toEqual({ 1: 1 });
+  const votes = `pollvotes?consultation_id=${one._id}`;
+  const choice = async (who: Person) => (await who.list<PollVote>(votes)).rows[0]!.poll_option?.poll_option;
+  expect([await choice(member), await choice(coach), await choice(athlete)]).toEqual(['red', 'red', undefined]);
+  expect(await statusOf(athlete, 'GET', `${votes}&poll_option.poll_option=red`)).toBeGreaterThanOrEqual(400);
+  expect(await statusOf(outsider, 'GET', votes)).toBe(404);
+});

@@ -1,0 +1,29 @@
+import { faq } from '../../../domain/engagement/faqs/faq.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { page } from '../../engine/pages/page.ts';
+import { collection } from '../../engine/records/collection.ts';
+
+export default [
+  page('FAQS', {
+    names: { en: 'FAQs', hd: 'अक्सर पूछे जाने वाले प्रश्न', sp: 'Preguntas frecuentes' },
+    application: 'ENGAGEMENT',
+    route: '/faqs/list',
+    tables: ['faqs'],
+    searchFields: ['question_statement', 'answer', 'application'],
+    access: { admin: ['CREATE', 'EDIT'], guest: ['VIEW'] },
+    places: [{ menu: 'TAKE_PART', icon: 'circle-question', order: 400 }],
+    search: { view: '/faqs/:id/view' },
+  }),
+  collection(faq, {
+    access: { remove: 'nobody' },
+    sort: 'module.page_display_name$1',
+    visible: async ({ server, caller }) =>
+      (await server.rights.can(caller, 'FAQS', 'EDIT')) ? undefined : { path: 'is_enabled', is: true },
+    beforeWrite(draft, _work, before) {
+      if (before) Object.assign(draft, { application: before.application, module: before.module });
+      else if (!draft.module?.page_id) throw badRequest('Missing: module');
+      for (const field of ['question_statement', 'answer'] as const)
+        if (draft[field]) draft[field] = draft[field].trim();
+    },
+  }),
+];

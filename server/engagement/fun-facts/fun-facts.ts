@@ -1,0 +1,38 @@
+import { durationFields, funFact } from '../../../domain/engagement/fun-facts/fun-fact.ts';
+import { minutesBetween } from '../../../domain/dates/time-window.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { page } from '../../engine/pages/page.ts';
+import { collection } from '../../engine/records/collection.ts';
+
+export default [
+  page('FUNFACTS', {
+    names: { en: 'Fun facts', hd: 'रोचक तथ्य', sp: 'Datos curiosos' },
+    application: 'ENGAGEMENT',
+    route: '/enterprises/funfacts/list',
+    tables: ['funfacts'],
+    access: { admin: ['CREATE', 'EDIT', 'DELETE'], external: ['VIEW'] },
+    places: [{ menu: 'TAKE_PART', icon: 'lightbulb', order: 450 }],
+    search: { view: '/enterprises/funfacts/:id/view' },
+  }),
+  collection(funFact, {
+    owned: ['duration', 'days', 'hours', 'minutes'],
+    sort: 'display_start_datetime$-1',
+    // Readers see a fact while it is on display.
+    async visible({ server, caller, now }) {
+      if (await server.rights.can(caller, 'FUNFACTS', 'EDIT')) return undefined;
+      return {
+        all: [
+          { path: 'is_enabled', is: true },
+          { path: 'display_start_datetime', to: now.toISOString() },
+          { path: 'display_end_datetime', from: now.toISOString() },
+        ],
+      };
+    },
+    beforeWrite(draft, _work, before) {
+      const { display_start_datetime, display_end_datetime } = { ...before, ...draft };
+      const length = minutesBetween(display_start_datetime, display_end_datetime);
+      if (!length) throw badRequest('The end must be after the start');
+      Object.assign(draft, durationFields(length));
+    },
+  }),
+];

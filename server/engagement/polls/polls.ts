@@ -1,0 +1,72 @@
+import { poll, type Poll, pollVote, type PollVote, repeatsAnOption } from '../../../domain/engagement/polls/poll.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { inCircle } from '../../engine/session/caller.ts';
+import { nothing } from '../../engine/records/conditions.ts';
+import {
+  answering,
+  changedMeanwhile,
+  type ConsultationKind,
+  consultationOptions,
+  participationOptions,
+  verifying,
+} from '../consultations/consultation-collection.ts';
+
+const kind: ConsultationKind = {
+  core: poll,
+  participations: pollVote,
+  page: 'POLLS',
+  statuses: 'POLL_STATUSES',
+  cancelRight: 'CANCEL',
+  counter: 'count_votes',
+  flag: 'pollVoteEnable',
+  invitation: {
+    en: '{actor} invites you to vote in {name}',
+    hd: '{actor} ने आपको {name} में मतदान के लिए आमंत्रित किया',
+    sp: '{actor} te invita a votar en {name}',
+  },
+};
+const shared = consultationOptions<Poll>(kind);
+
+export default [
+  collection<Poll>(poll, {
+    ...shared,
+    sortAs: { startDateTime_zone: 'start_datetime', endDateTime_zone: 'end_datetime' },
+    async beforeWrite(draft, work, before) {
+      await shared.beforeWrite(draft, work, before);
+      if (!draft.poll_options) return;
+      const texts = draft.poll_options.map(({ poll_option }) => poll_option);
+      if (repeatsAnOption(texts)) throw badRequest('Two options are the same');
+      draft.poll_options = texts.map((poll_option, poll_option_id) => ({ poll_option_id, poll_option }));
+    },
+    reads: { ...shared.reads, verify: verifying(kind, (data) => ({ result: { data } })) },
+    actions: {
+      ...shared.actions,
+      vote: answering<Poll>(kind, 'VOTE', ({ _id, poll_name, poll_options }, body) => {
+        // Ids are positions, so the text must fit too: the poll may have been edited since the voter opened it.
+        const chosen = poll_options.find(
+          ({ poll_option_id, poll_option }) =>
+            poll_option_id === valueAt(body, 'poll_option.poll_option_id') &&
+            poll_option === valueAt(body, 'poll_option.poll_option'),
+        );
+        if (!chosen) throw changedMeanwhile();
+        return {
+          fields: { poll: { poll_id: _id, poll_name }, poll_option: chosen },
+          counted: [chosen.poll_option_id!],
+        };
+      }),
+    },
+  }),
+
+  collection<PollVote>(pollVote, {
+    ...participationOptions,
+    inside: { collection: 'polls', by: 'consultation_id' },
+    visible: ({ caller }) => (inCircle(caller, 'members') ? undefined : nothing),
+    hidden: ({ caller }, vote) =>
+      inCircle(caller, 'admins', vote?.enterprise.enterprise_id) ||
+      [vote?.created_by?._id, vote?.organizer_id].includes(caller.profileId)
+        ? []
+        : ['poll_option'],
+  }),
+];

@@ -1,0 +1,142 @@
+import { type Consultation, organizerIdOf } from '../../../domain/engagement/consultations/consultation.ts';
+import {
+  answeredQuestions,
+  type Choices,
+  countedIds,
+  responseFault,
+  type SurveyQuestion,
+} from '../../../domain/engagement/surveys/questions.ts';
+import { survey, type Survey, surveyResponse, type SurveyResponse } from '../../../domain/engagement/surveys/survey.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { supplement } from '../../engine/records/supplement.ts';
+import { inCircle } from '../../engine/session/caller.ts';
+import type { Work } from '../../engine/work.ts';
+import { withdraw } from '../../notifications/index.ts';
+import { activeMemberIds, whereCallerIs } from '../../social/index.ts';
+import {
+  answering,
+  by,
+  changedMeanwhile,
+  type ConsultationKind,
+  consultationOptions,
+  groupIdsIn,
+  of,
+  participationOptions,
+  verifying,
+} from '../consultations/consultation-collection.ts';
+
+const kind: ConsultationKind = {
+  core: survey,
+  participations: surveyResponse,
+  page: 'SURVEYS',
+  statuses: 'ENTERPRISE_STATUSES',
+  cancelRight: 'CANCELLED',
+  counter: 'count_responses',
+  flag: 'surveyVoteEnable',
+  invitation: {
+    en: '{actor} invites you to the survey {name}',
+    hd: '{actor} ने आपको सर्वेक्षण {name} में आमंत्रित किया',
+    sp: '{actor} te invita a la encuesta {name}',
+  },
+};
+const shared = consultationOptions<Survey>(kind);
+
+const seesResults = (one: Consultation, { caller }: Work) =>
+  organizerIdOf(one) === caller.profileId || inCircle(caller, 'admins', one.enterprise.enterprise_id);
+
+/** A changed answer gets a new id, so that a response page opened before the edit can't choose it unseen. */
+async function numberAnswers(questions: SurveyQuestion[], work: Work, stored: SurveyQuestion[] = []) {
+  const fresh = await work.records.nextIds(questions.flatMap(({ survey_answers }) => survey_answers).length);
+  for (const { _id, survey_answers } of questions) {
+    const before = stored.find((one) => one._id === _id)?.survey_answers;
+    for (const [place, answer] of survey_answers.entries()) {
+      const old = before?.[place];
+      answer.survey_answer_id = old?.survey_answer === answer.survey_answer ? old.survey_answer_id : fresh.shift();
+    }
+  }
+}
+
+const entriesOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+/** Only ids are read from the body; the texts are the survey's own. */
+function choicesIn(body: Record<string, unknown>, questions: readonly SurveyQuestion[]): Choices {
+  const choices: Record<number, number[]> = {};
+  for (const sent of entriesOf(body['survey_questions'])) {
+    const question = questions.find(({ _id }) => _id === valueAt(sent, 'survey_question_id'));
+    const ids = entriesOf(valueAt(sent, 'survey_answers')).map((one) => Number(valueAt(one, 'survey_answer_id')));
+    const offered = question?.survey_answers.map(({ survey_answer_id }) => survey_answer_id);
+    if (!question || !ids.every((id) => offered!.includes(id))) throw changedMeanwhile();
+    if (!question.multi_select_option && ids.length > 1) throw badRequest('One answer only');
+    choices[question._id!] = ids;
+  }
+  return choices;
+}
+
+export default [
+  collection<Survey>(survey, {
+    ...shared,
+    owned: [...shared.owned, 'survey_status'],
+    sortAs: { startdatetime_zone: 'start_datetime', enddatetime_zone: 'end_datetime' },
+    hidden: (work, one) => (one && seesResults(one, work) ? [] : ['tally']),
+    async beforeWrite(draft, work, before) {
+      if (draft.status && 'is_enabled' in draft) draft.survey_status = draft.status;
+      await shared.beforeWrite(draft, work, before);
+      if (draft.surveyQuestionsObj) await numberAnswers(draft.surveyQuestionsObj, work, before?.surveyQuestionsObj);
+    },
+    reads: { ...shared.reads, verify: verifying(kind, (data) => ({ data })) },
+    actions: {
+      ...shared.actions,
+      respond: answering<Survey>(kind, 'RESPOND', (one, body) => {
+        const choices = choicesIn(body, one.surveyQuestionsObj);
+        const fault = responseFault(one.surveyQuestionsObj, choices);
+        if (fault) throw badRequest(fault);
+        const survey_questions = answeredQuestions(one.surveyQuestionsObj, choices);
+        const named = { survey_id: one._id, survey_name: one.survey_name, survey_organizer: organizerIdOf(one) };
+        return { fields: { survey: named, survey_questions }, counted: countedIds(survey_questions) };
+      }),
+      discard: {
+        right: 'DELETE',
+        bodyFlag: 'is_deleted',
+        async run(work, { record }) {
+          if (!record) throw badRequest('Which record?');
+          await withdraw(work, { page: kind.page, id: record._id });
+          await work.records.update(survey, record._id, { is_deleted: true });
+          return { _id: record._id };
+        },
+      },
+    },
+  }),
+
+  supplement(survey, async (one, work) => {
+    if (!seesResults(one, work)) return {};
+    const counted = (id?: number | null) => one.tally?.[id!] ?? 0;
+    const addressed = await activeMemberIds(work, groupIdsIn(one));
+    const responded = await work.records.count(surveyResponse, {
+      all: [of(one._id), { path: 'created_by._id', is: addressed }],
+    });
+    return {
+      count_pending: addressed.length - responded.total,
+      surveyQuestionsObj: one.surveyQuestionsObj.map((question) => ({
+        ...question,
+        questioncount: counted(question._id),
+        survey_answers: question.survey_answers.map((answer) => ({
+          ...answer,
+          answercount: counted(answer.survey_answer_id),
+        })),
+      })),
+    };
+  }),
+
+  collection<SurveyResponse>(surveyResponse, {
+    ...participationOptions,
+    visible: (work) => ({
+      any: [
+        by(work.caller.profileId),
+        { path: 'organizer_id', is: work.caller.profileId },
+        whereCallerIs(work, 'admins'),
+      ],
+    }),
+  }),
+];
