@@ -66,6 +66,7 @@ export function audienceFields<T extends Consultation>(core: AnyCore): KindLayou
       ...shown<Consultation>('COMMON_FIELDS.STATUS', ({ values }) => statusKey(values as Consultation, new Date())),
       in: ['create', 'view'],
     },
+    has_answered: { label: 'CONSULTATIONS.YOU_ANSWERED', in: ['view'], when: ({ values }) => !!values.has_answered },
     is_randomize: { label: 'SURVEYS.RANDOMIZE' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
   };

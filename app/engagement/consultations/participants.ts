@@ -43,7 +43,7 @@ export const participants = <T extends Participation>(
     },
     list: {
       columns: [
-        text('created_by.f_name', 'COMMON_FIELDS.NAME'),
+        text('created_by.f_name', 'CONSULTATIONS.PERSON'),
         ...more,
         figure('createdAt', 'COMMON_FIELDS.DATE'),
         actions(),

@@ -1,18 +1,48 @@
 import { inject } from '@angular/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { showDate } from '../../../domain/dates/date-text.ts';
 import { moved } from '../../../domain/dates/utc-offset.ts';
 import { feedback, type Feedback, isOwnAndOpen, isStaff } from '../../../domain/engagement/feedback/feedback.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
-import { objectReferenceFields, objectTypeText } from '../../framework/field-groups/object-reference-fields.ts';
+import {
+  objectReferenceFields,
+  objectTypes,
+  objectTypeText,
+} from '../../framework/field-groups/object-reference-fields.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
 const DAY = 'DD-MMM-YYYY';
 const today = () => showDate(moved(new Date(), inject(DatesService).ownOffset()), DAY);
+
+/** The records that people have opinions about; many more pages have a table. */
+const SUBJECTS: readonly PageKind[] = [
+  'DIGITAL_ASSETS',
+  'EVENTS',
+  'FACILITIES',
+  'FAQS',
+  'FUNFACTS',
+  'GROUP',
+  'MESSAGES',
+  'POLLS',
+  'POST',
+  'SURVEYS',
+  'TEAMS',
+  'TOURNAMENTS',
+  'TOURNAMENT_EVENTS',
+  'TREASURE_HUNTS',
+  'TUTORIALS',
+];
+const subjects = async (context: FormContext<Feedback>) =>
+  (await objectTypes(context as unknown as FormContext)).filter((type) =>
+    SUBJECTS.includes(valueAt(type, 'page_name') as PageKind),
+  );
 
 function ownName(): string {
   const { l_name = '', f_name = '' } = JSON.parse(stored(storageKeysEnum.USER) ?? '{}') as Record<string, string>;
@@ -36,6 +66,7 @@ export const feedbacks = kind(feedback, {
     },
     ...objectReferenceFields<Feedback>({
       fields: {
+        'object.object_type': { options: subjects },
         'object.object_id': {
           required: false,
           locked: ({ values }) => !values.object?.object_type,

@@ -83,6 +83,8 @@ export const funFacts = kind(funFact, {
 });
 
 export const funFactsOfEnterprise = mount(funFacts, {
+  page: 'ENTERPRISE_FUNFACTS',
+  rightsPage: 'FUNFACTS',
   base: '/enterprises/:parentId/funfacts',
   paths: { edit: '/enterprises/funfacts/:id/edit', view: '/enterprises/funfacts/:id/view' },
   parent: under(enterprise, {

@@ -7,6 +7,7 @@ import { DatesService } from '../../core/dates/dates-service.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { fixed, text } from '../../framework/columns/column.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { KindBlock } from '../../framework/forms/form-declaration.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { listBlock } from '../../framework/lists/list-block.ts';
 import { consultationActions, toList } from '../consultations/consultation-actions.ts';
@@ -24,6 +25,13 @@ import { participants } from '../consultations/participants.ts';
 const BASE = '/polls/polls';
 const shared = consultationActions<Poll>();
 const voters = participants(pollVote, poll, 'POLL.VOTERS', [fixed(text('poll_option.poll_option', 'POLL.OPTION'))]);
+// Guests and fans see the figures, but not the people.
+const voterList: KindBlock<Poll> = listBlock(voters, { when: () => inject(RightsService).can('PEOPLE', 'VIEW') });
+const results: KindBlock<Poll> = {
+  block: () => import('./poll-results.component.ts').then((file) => file.PollResultsComponent),
+  title: 'CONSULTATIONS.RESULTS',
+  in: ['view'],
+};
 
 function nothingChosen({ values }: FormContext<Poll>): string | undefined {
   const texts = inject(TranslateService);
@@ -60,15 +68,11 @@ export const polls = kind(poll, {
       in: [],
     },
     description: { label: 'COMMON_FIELDS.DESCRIPTION', when: unlessEmpty('description') },
-    $results: {
-      block: () => import('./poll-results.component.ts').then((file) => file.PollResultsComponent),
-      title: 'CONSULTATIONS.RESULTS',
-      in: ['view'],
-    },
+    $results: results,
     ...audienceFields<Poll>(poll),
     status: { label: 'CONSULTATIONS.ACTIVATION', in: ['edit'] },
     poll_image_path: { label: 'CONSULTATIONS.PICTURE', frame: 'free', when: unlessEmpty('poll_image_name') },
-    $voters: listBlock(voters, { when: () => inject(RightsService).can('POLL', 'CREATE') }),
+    $voters: voterList,
   },
   actions: {
     VOTE: {
@@ -100,7 +104,11 @@ export const polls = kind(poll, {
   edit: { start: withOrganizerId, title: ({ poll_name }) => poll_name },
   view: {},
   variants: {
-    extend: extending<Poll>(DEFAULT_WINDOW_MINUTES, ['$results', '$voters'], toRead('question')),
+    extend: extending<Poll>(DEFAULT_WINDOW_MINUTES, [], {
+      ...toRead('question'),
+      $outcome: results,
+      $voted: voterList,
+    }),
     vote: {
       saves: 'edit',
       label: 'COMMON_BUTTONS.BUTTON_VOTE',

@@ -190,8 +190,8 @@ export const surveyResults = mount(surveys, {
   },
   actions: {
     VIEW: {},
-    CHECKBOX2: { ...shared.enable, view: true },
     CANCELLED: shared.cancel,
+    CHECKBOX2: { ...shared.enable, view: true },
     DELETE: shared.remove,
   },
 });

@@ -15,7 +15,8 @@ export interface Figure {
 
 // The chart is SVG, so the page's colours reach it as CSS and follow a change of theme without a redraw.
 const ACCENT = 'var(--accent-color)';
-const TEXT = { color: 'currentColor', fontFamily: 'inherit' };
+// Labels are measured on a canvas, which needs the font by name.
+const TEXT = { color: 'currentColor', fontFamily: "'Open Sans Variable', sans-serif" };
 const LINE = { lineStyle: { color: 'var(--line-color)' } };
 const GOLDEN_ANGLE = 137.5;
 
@@ -38,7 +39,7 @@ export function chartOptions(type: ChartType, figures: readonly Figure[]): EChar
   }
   return {
     ...common,
-    grid: { top: 24, right: 8, bottom: 8, left: 8 },
+    grid: { top: 24, right: 8, bottom: 28, left: 32 },
     xAxis: {
       type: 'category',
       data: figures.map(({ label }) => label),
@@ -46,7 +47,7 @@ export function chartOptions(type: ChartType, figures: readonly Figure[]): EChar
       axisLabel: {
         ...TEXT,
         ...(figures.length <= 6 && { interval: 0 }),
-        width: Math.max(40, 260 / figures.length),
+        width: Math.max(40, 300 / figures.length),
         overflow: 'truncate',
       },
     },

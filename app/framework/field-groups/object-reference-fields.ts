@@ -26,7 +26,7 @@ export function objectTypeText({ object: { object_type } }: About): string {
   return translated === key ? (object_type.page_display_name ?? '') : translated;
 }
 
-async function objectTypes(context: FormContext): Promise<Options> {
+export async function objectTypes(context: FormContext): Promise<Options> {
   const rights = inject(RightsService);
   return (await publishedPages(context))
     .flatMap(({ module: { page_id, page_name, underlying_tables }, page_display_name }) => {

@@ -202,6 +202,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
 /** Responses and votes are made by the actions alone, and never change. */
 export const participationOptions = {
   access: { write: 'nobody' },
+  sort: 'createdAt$-1',
   async present(rows: Participation[], work: Work) {
     const ids = rows.map(({ created_by }) => created_by?._id ?? 0);
     const people = await personRows(await work.records.find(userProfile, { path: '_id', is: ids }), work);

@@ -9,7 +9,7 @@ const [admin, coach, athlete, member, outsider] = await Promise.all([
   server.signIn('ridge.coach'),
   server.signIn('ridge.athlete'),
   server.signIn('ridge.member'),
-  server.signIn('ridge.office'),
+  server.signIn('paula.fernandes'),
 ]);
 type Person = typeof admin;
 type Options = { ID: number; NAME: string }[];

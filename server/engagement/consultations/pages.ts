@@ -42,6 +42,10 @@ export default [
     names: { en: 'Poll', hd: 'एक मतदान', sp: 'Encuesta rápida' },
     application: 'ENGAGEMENT',
     tables: [],
-    access: { member: ['CREATE', 'EDIT', 'DELETE', 'EXTEND', 'CANCEL', ...ON_PEOPLE], guest: ['VIEW', 'VOTE'] },
+    access: {
+      admin: ['STATS'],
+      member: ['CREATE', 'EDIT', 'DELETE', 'EXTEND', 'CANCEL', ...ON_PEOPLE],
+      guest: ['VIEW', 'VOTE'],
+    },
   }),
 ];

@@ -12,7 +12,7 @@ const QUESTIONS: readonly (readonly [application: string, page: PageKind, questi
   ],
   [
     'SOCIAL',
-    'GROUPS',
+    'GROUP',
     'Why can’t I find a group?',
     'Private groups are shown only to their members. Ask the organizer for an invitation.',
   ],
@@ -38,7 +38,7 @@ export default seed('faqs', 32, async ({ work, addAll, enterprise, lookup }) => 
       QUESTIONS.map(([application, page, question_statement, answer]) => ({
         enterprise: enterprise(id),
         application: lookup('APPLICATION_NAMES', application),
-        module: { page_display_name: page, ...objectTypeOf(work, page) },
+        module: { page_display_name: '', ...objectTypeOf(work, page) },
         question_statement,
         answer,
         is_enabled: true,

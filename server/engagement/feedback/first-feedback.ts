@@ -81,7 +81,7 @@ export default seed('feedback', 32, async ({ work, addAll, enterprise, lookup, d
         createdAt: daysFromNow(-story.daysAgo, 10),
         feedback_date: daysFromNow(-story.daysAgo, 0),
         object: {
-          object_type: objectTypeOf(work, 'GROUPS'),
+          object_type: objectTypeOf(work, 'GROUP'),
           object_id: group(story.group)._id,
           object_name: story.group,
         },

@@ -14,6 +14,14 @@ export default [
     places: [{ menu: 'TAKE_PART', icon: 'lightbulb', order: 450 }],
     search: { view: '/enterprises/funfacts/:id/view' },
   }),
+  page('ENTERPRISE_FUNFACTS', {
+    names: { en: 'Enterprise fun facts', hd: 'संस्था के रोचक तथ्य', sp: 'Datos curiosos de la organización' },
+    application: 'ENGAGEMENT',
+    route: '/enterprises/:id/funfacts',
+    tables: ['funfacts'],
+    access: { admin: ['VIEW'] },
+    places: [{ menu: 'ADMIN', icon: 'lightbulb', order: 319, below: 'ENTERPRISES' }],
+  }),
   collection(funFact, {
     owned: ['duration', 'days', 'hours', 'minutes'],
     sort: 'display_start_datetime$-1',
