@@ -23,7 +23,7 @@ const today = () => showDate(moved(new Date(), inject(DatesService).ownOffset())
 
 /** The records that people have opinions about; many more pages have a table. */
 const SUBJECTS: readonly PageKind[] = [
-  'DIGITAL_ASSETS',
+  'DIGITAL_ASEETS',
   'EVENTS',
   'FACILITIES',
   'FAQS',
@@ -33,7 +33,7 @@ const SUBJECTS: readonly PageKind[] = [
   'POLLS',
   'POST',
   'SURVEYS',
-  'TEAMS',
+  'TEAM',
   'TOURNAMENTS',
   'TOURNAMENT_EVENTS',
   'TREASURE_HUNTS',
