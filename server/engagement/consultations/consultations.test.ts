@@ -4,12 +4,12 @@ import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
-const [admin, coach, athlete, member, outsider] = await Promise.all([
+const [admin, coach, athlete, member, office] = await Promise.all([
   server.signIn('ridge.admin'),
   server.signIn('ridge.coach'),
   server.signIn('ridge.athlete'),
   server.signIn('ridge.member'),
-  server.signIn('paula.fernandes'),
+  server.signIn('ridge.office'),
 ]);
 type Person = typeof admin;
 type Options = { ID: number; NAME: string }[];
@@ -53,7 +53,7 @@ describe.each([
     expect([await may(member, one._id), await may(admin, one._id)]).toEqual([true, true]);
     const replies = await Promise.all([answer(member, one), answer(member, one), answer(athlete, one)]);
     expect(replies.map(({ status }) => status).sort()).toEqual([200, 200, 409]);
-    expect((await answer(outsider, one)).status).toBe(404);
+    expect((await answer(office, one)).status).toBe(403);
     expect(await coach.get(`${path}/${one._id}`)).toMatchObject({ [counter]: 2 });
     expect(await may(member, one._id)).toBe(false);
     expect((await answer(admin, await make({ group: [groupNamed('Alumni')] }))).status).toBe(200);
@@ -63,7 +63,7 @@ describe.each([
       surveyQuestionsObj,
       group: [groupNamed('Choir')],
     });
-    expect((await answer(admin, notMine)).status).toBe(403);
+    expect([(await answer(admin, notMine)).status, (await answer(member, notMine)).status]).toEqual([403, 404]);
   });
 
   it('take none unless they are open, and are listed under the fitting tab', async () => {
@@ -117,7 +117,7 @@ it('lets members address their own groups, with an organizer from among them', a
   const [first, second] = await coach.get<Options>(`polls?type=organizers&group_ids=${groupNamed('Basketball')}`);
   expect((await newPoll()).organizer.user_profile_id).toMatchObject({ _id: first!.ID });
   expect((await newPoll({ organizer: second!.ID })).organizer.user_profile_id).toMatchObject({ _id: second!.ID });
-  const [stranger] = await outsider.get<Options>('polls?type=organizers&group_ids=0');
+  const [stranger] = await office.get<Options>('polls?type=organizers&group_ids=0');
   expect(await statusOf(coach, 'POST', 'polls', { ...pollBody, organizer: stranger!.ID })).toBe(400);
 });
 
@@ -161,5 +161,6 @@ it('numbers the options of a poll, and shows a choice only to its voter and to w
   const choice = async (who: Person) => (await who.list<PollVote>(votes)).rows[0]!.poll_option?.poll_option;
   expect([await choice(member), await choice(coach), await choice(athlete)]).toEqual(['red', 'red', undefined]);
   expect(await statusOf(athlete, 'GET', `${votes}&poll_option.poll_option=red`)).toBeGreaterThanOrEqual(400);
-  expect(await statusOf(outsider, 'GET', votes)).toBe(404);
+  const alumni = await newPoll({ group: [groupNamed('Alumni')] });
+  expect(await statusOf(athlete, 'GET', `pollvotes?consultation_id=${alumni._id}`)).toBe(404);
 });

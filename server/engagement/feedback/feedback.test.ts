@@ -46,6 +46,15 @@ it('lets its author reword feedback while it is open, and staff follow it up unt
   expect((await admin.ask('PUT', at, { action_taken: 'More' })).status).toBe(409);
 });
 
+it('takes feedback about a message only from somebody who can read it', async () => {
+  const [message] = await member.get<{ ID: number; NAME: string }[]>('conversationmessages?type=drop');
+  const { feedback_type } = (await member.list<Feedback>('feedback')).rows[0]!;
+  const object = { object_type: { page_name: 'MESSAGES' }, object_id: message!.ID };
+  const body = { object, feedback_type, feedback_message_title: 'Tone', feedback_message: 'Unkind' };
+  expect((await member.post<Feedback>('feedback', body)).object.object_name).toBe(message!.NAME.slice(0, 200));
+  expect((await (await server.signIn('harbour.admin')).ask('POST', 'feedback', body)).status).toBe(400);
+});
+
 it('trims a FAQ, keeps its page, and hides a disabled one from readers', async () => {
   const [first, ...rest] = (await admin.list<Faq>('faqs')).rows;
   const { application, module } = first!;
