@@ -12,8 +12,8 @@ export default [
     shown: ['languages', ...general(Object.keys(firstGeneralSettings.generalConfigOptions))],
     secrets: general(['jaas_private_key', 'jaas_private_key_id', 'firebase_analytics_server_key']),
   }),
-  option(names.APPROVERS_SETTING, { read: 'members' }),
-  option(names.APPROVAL_SETTINGS, { read: 'members' }),
+  option(names.APPROVERS_SETTING, { page: 'APPROVAL_SETTINGS', read: 'members' }),
+  option(names.APPROVAL_SETTINGS, { page: 'APPROVAL_SETTINGS', read: 'members' }),
   option(names.cacheConfigOptions, { page: 'CACHE_SETTINGS' }),
   option(names.paygatesettings, {
     page: 'PAYMENT_GATEWAY_SETTINGS',

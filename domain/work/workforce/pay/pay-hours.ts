@@ -1,0 +1,61 @@
+import { sumOf } from '../../../records/amounts.ts';
+import { dayOf } from '../dated-lines.ts';
+import type { EmploymentProfile, WorkResource } from '../work-resource.ts';
+
+export const HOURS_A_DAY = 8;
+const DAY = 86_400_000;
+const [SUNDAY, SATURDAY] = [0, 6];
+
+/** The calendar days of a period, both ends included. */
+export function daysOf(start: string, end: string): string[] {
+  const first = Date.parse(dayOf(start));
+  const length = (Date.parse(dayOf(end)) - first) / DAY + 1;
+  return Array.from({ length }, (_, i) => dayOf(new Date(first + i * DAY)));
+}
+
+export function isWorkingDay(day: string, saturdayOff: boolean): boolean {
+  const weekday = new Date(day).getUTCDay();
+  return weekday !== SUNDAY && !(saturdayOff && weekday === SATURDAY);
+}
+
+/** On which of these days somebody worked for the business entity, and their last profile there. */
+export function employmentIn(
+  { employment_profile, joining_date, is_enabled }: WorkResource,
+  entityId: number,
+  days: readonly string[],
+): { days: string[]; profile?: EmploymentProfile } {
+  const startOf = (line: EmploymentProfile) => line.effective_start_date || joining_date || '';
+  const joined = joining_date ? dayOf(joining_date) : '';
+  const spans = employment_profile
+    .toSorted((a, b) => startOf(a).localeCompare(startOf(b)))
+    .flatMap((line, place) => {
+      // A profile that was activated again still has the end date of its first term.
+      const isResumed = line.is_enabled && !!line.reason_activate;
+      const until = !isResumed && line.effective_end_date ? dayOf(line.effective_end_date) : undefined;
+      if (line.business_entity_name?.lookup_id !== entityId || !(until || (line.is_enabled && is_enabled))) return [];
+      // The first profile is often entered some days after the person has joined.
+      const from = place === 0 ? joined : dayOf(startOf(line));
+      return [{ line, has: (day: string) => day >= joined && day >= from && (!until || day <= until) }];
+    });
+  const employed = days.filter((day) => spans.some(({ has }) => has(day)));
+  return { days: employed, profile: spans.findLast(({ has }) => employed.some(has))?.line };
+}
+
+export interface TimeWorked {
+  /** Those on which the person was employed. */
+  readonly days: readonly string[];
+  readonly saturdayOff: boolean;
+  /** Days of approved absences with loss of pay. */
+  readonly unpaid?: ReadonlySet<string>;
+  /** Approved effort, by day. */
+  readonly logged?: ReadonlyMap<string, number>;
+}
+
+/** A working day is paid 8 hours, an unpaid absence or a day off none; where more was logged, that is paid instead. */
+export function payHoursOf({ days, saturdayOff, unpaid, logged }: TimeWorked) {
+  const paid = days.map((day) =>
+    Math.max(isWorkingDay(day, saturdayOff) && !unpaid?.has(day) ? HOURS_A_DAY : 0, logged?.get(day) ?? 0),
+  );
+  const total_week_ends = HOURS_A_DAY * days.filter((day) => !isWorkingDay(day, saturdayOff)).length;
+  return { pay_hours: sumOf([...paid, total_week_ends]), total_week_ends };
+}

@@ -1,0 +1,67 @@
+import { sumOf } from '../../../records/amounts.ts';
+import { list, lookup } from '../../../records/fields.ts';
+import { core } from '../../../records/record-core.ts';
+import type { LookupRef } from '../../../records/references.ts';
+import { CLOSING_STEP, type PayRun, runCore, type RunKind, type RunRow, signedAdjustments } from './pay-run.ts';
+
+export interface AttendanceDetail extends RunRow {
+  /** Days off included. */
+  pay_hours: number;
+  total_week_ends: number;
+  misc_hours_adjust_minus: number;
+  training_hours_adjust_minus: number;
+  research_dev_hours_adjust_minus: number;
+  misc_hours_adjust_plus: number;
+  annual_leave_hours_balance: number;
+  net_hours_adjust: number;
+  new_pay_hours: number;
+  hr_action?: LookupRef;
+}
+
+export interface WorkAttendance extends PayRun {
+  business_entity_name: LookupRef;
+  attendance_name: string;
+  attendance_details: AttendanceDetail[];
+}
+
+export const workAttendance = core<WorkAttendance>({
+  ...runCore,
+  path: 'workattendances',
+  display: 'attendance_name',
+  page: 'WORK_ATTENDANCES',
+  fields: {
+    ...runCore.fields,
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+    attendance_details: list(),
+  },
+  indexed: ['attendance_name', 'business_entity_name.lookup_id', 'start_date', 'end_date', 'status'],
+});
+
+export const attendanceRun: RunKind<WorkAttendance, AttendanceDetail> = {
+  core: workAttendance,
+  entity: 'business_entity_name',
+  rows: 'attendance_details',
+  chain: {
+    page: 'W-Attendance',
+    steps: [
+      { roles: ['HR_EXECUTIVE'], key: 'hrexecutive', status: 'APPROVED_HR_EXECUTIVE' },
+      { roles: ['HR_MANAGER'], key: 'hrmanager', status: 'APPROVED_HR_MANAGER' },
+      { roles: ['HR_ADMIN'], key: 'hradmin', status: 'APPROVED_HR_ADMIN' },
+      CLOSING_STEP,
+    ],
+  },
+  adjustments: {
+    misc_hours_adjust_minus: -1,
+    training_hours_adjust_minus: -1,
+    research_dev_hours_adjust_minus: -1,
+    misc_hours_adjust_plus: 1,
+    annual_leave_hours_balance: 1,
+  },
+  decimals: 0,
+  largest: 9999,
+  choice: { field: 'hr_action', type: 'WORK_HR_ACTIONS' },
+  totalled(row) {
+    const net_hours_adjust = sumOf(signedAdjustments(this.adjustments, row));
+    return { ...row, net_hours_adjust, new_pay_hours: sumOf([row.pay_hours, -row.total_week_ends, net_hours_adjust]) };
+  },
+};

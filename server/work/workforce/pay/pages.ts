@@ -1,0 +1,71 @@
+import { page } from '../../../engine/pages/page.ts';
+
+const RUN_RIGHTS = ['VIEW', 'CREATE', 'EDIT', 'APPROVE', 'DOWNLOAD'] as const;
+const PAYSLIPS = { en: 'Payslips', hd: 'वेतन पर्चियाँ', sp: 'Recibos de nómina' };
+const PAYSLIP_SEARCH = ['payslip_name', 'resource', 'business_entity'];
+
+export default [
+  page('WORK_PAYSLIPS', {
+    names: PAYSLIPS,
+    application: 'WORK',
+    route: '/workresourcetransactions/workpayslips',
+    tables: ['workpayslips'],
+    access: { member: ['VIEW'] },
+    places: [{ menu: 'WORK', icon: 'file-invoice-dollar', order: 140 }],
+    searchFields: PAYSLIP_SEARCH,
+  }),
+  page('WORK_RESOURCE_PAY_PROFILES', {
+    names: { en: 'Pay profiles', hd: 'वेतन प्रोफ़ाइल', sp: 'Perfiles salariales' },
+    application: 'WORK',
+    route: '/workresources/:id/workresourcepayprofiles',
+    tables: ['workresourcepayprofiles'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] },
+    places: [{ menu: 'WORK', icon: 'wallet', order: 308, below: 'WORK_RESOURCES' }],
+    searchFields: ['business_entity_name', 'pay_type', 'currency_code', 'effective_start_date'],
+  }),
+  page('WORK_RESOURCE_PAYSLIPS', {
+    names: PAYSLIPS,
+    application: 'WORK',
+    route: '/workresources/:id/workpayslips',
+    tables: ['workpayslips'],
+    access: { admin: ['VIEW', 'FILTERS'] },
+    places: [{ menu: 'WORK', icon: 'file-invoice-dollar', order: 309, below: 'WORK_RESOURCES' }],
+    searchFields: PAYSLIP_SEARCH,
+  }),
+  page('WORK_ATTENDANCES', {
+    names: { en: 'Attendances', hd: 'उपस्थिति', sp: 'Asistencias' },
+    application: 'WORK',
+    route: '/workresourcetransactions/workattendance',
+    tables: ['workattendances'],
+    access: { admin: RUN_RIGHTS },
+    places: [{ menu: 'WORK', icon: 'user-clock', order: 340 }],
+    searchFields: ['attendance_name', 'business_entity_name', 'basis', 'start_date'],
+  }),
+  page('WORK_PAYROLL', {
+    names: { en: 'Payrolls', hd: 'पेरोल', sp: 'Nóminas' },
+    application: 'WORK',
+    route: '/workresourcetransactions/workpayrolls/workpayrolls-list',
+    tables: ['workpayrolls'],
+    access: { admin: RUN_RIGHTS },
+    places: [{ menu: 'WORK', icon: 'money-check-dollar', order: 350 }],
+    searchFields: ['payroll_name', 'business_entity', 'basis', 'start_date'],
+  }),
+  page('APPROVAL_SETTINGS', {
+    names: { en: 'Approval settings', hd: 'अनुमोदन सेटिंग्स', sp: 'Ajustes de aprobación' },
+    application: 'WORK',
+    route: '/configoptions/approvalsettings',
+    tables: ['configoptions'],
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon: 'user-check', order: 830 }],
+    searchFields: false,
+  }),
+  page('WORK_EMPLOYEE_PAY_SETTINGS', {
+    names: { en: 'Pay settings', hd: 'वेतन सेटिंग्स', sp: 'Ajustes salariales' },
+    application: 'WORK',
+    route: '/configoptions/workresourcepaysettings',
+    tables: ['workresourcepaysettings'],
+    access: { admin: ['VIEW', 'CREATE', 'ACTIVATE', 'INACTIVATE'] },
+    places: [{ menu: 'SETTINGS', icon: 'calculator', order: 831 }],
+    searchFields: ['business_entity_name', 'pay_type', 'effective_start_date'],
+  }),
+];

@@ -1,0 +1,91 @@
+import { LARGEST_AMOUNT } from '../../../../domain/records/amounts.ts';
+import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
+import { payProfile, type PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
+import { inOrderOfStart } from '../../../../domain/work/workforce/pay/pay-figures.ts';
+import { paySetting } from '../../../../domain/work/workforce/pay/pay-setting.ts';
+import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
+import { badRequest, notFound } from '../../../engine/http/refusal.ts';
+import { checkRight } from '../../../engine/records/access.ts';
+import { collection, type Collection } from '../../../engine/records/collection.ts';
+import { meets } from '../../../engine/records/criteria.ts';
+import type { Work } from '../../../engine/work.ts';
+import { computePayDetails, IN_FORCE } from './pay-settings.ts';
+
+const DAY = 86_400_000;
+
+/** Each of a person's enabled profiles ends on the day before the next one starts; the last has no end. */
+async function chainProfiles({ resource }: PayProfile, { records }: Work): Promise<void> {
+  const profiles = inOrderOfStart(
+    await records.find(payProfile, {
+      all: [
+        { path: 'resource.work_resource_id', is: resource.work_resource_id },
+        { path: 'is_enabled', is: true },
+      ],
+    }),
+  );
+  const startOf = ({ effective_start_date }: PayProfile) => Date.parse(dayOf(effective_start_date));
+  for (const [place, profile] of profiles.entries()) {
+    const next = profiles[place + 1];
+    const end = next && new Date(Math.max(startOf(profile), startOf(next) - DAY)).toISOString();
+    if (end !== profile.effective_end_date) await records.update(payProfile, profile._id, { effective_end_date: end });
+  }
+}
+
+const payProfiles: Collection<PayProfile> = collection(payProfile, {
+  access: { read: 'own', remove: 'nobody' },
+  owned: ['user_profile_id', 'pay_details', 'effective_end_date'],
+  unsearchable: ['bank_account_number', 'pf_details'],
+  sort: 'effective_start_date$-1',
+  pick: { fields: ['pay_type'], by: ['resource.work_resource_id'] },
+  async beforeWrite(draft, work, before) {
+    const profile = { ...before, ...draft } as PayProfile;
+    if (before && profile.resource.work_resource_id !== before.resource.work_resource_id)
+      throw badRequest('The work resource of a pay profile is fixed');
+    // The lock also keeps two new profiles of one person from both staying open.
+    const paid = await work.records.hold(workResource, profile.resource.work_resource_id);
+    draft.user_profile_id = paid!.user_profile.user_profile_id;
+    if (before?.is_enabled && !profile.is_enabled) draft.effective_end_date ??= before.effective_end_date ?? work.now.toISOString();
+    if (!profile.automated_payment) Object.assign(draft, { bank_name: undefined, bank_account_number: undefined });
+    const { pfb_participation = true, pf_account_number = '' } = profile.pf_details ?? {};
+    draft.pf_details = { pfb_participation, pf_account_number: pfb_participation ? (pf_account_number ?? '').toUpperCase() : '' };
+
+    const settingId = profile.pay_type.pay_setting_id;
+    const setting = (await work.records.get(paySetting, settingId))!;
+    if (settingId !== before?.pay_type.pay_setting_id && !setting.is_enabled)
+      throw badRequest('Not a valid value: pay_type');
+    draft.pay_details = computePayDetails(setting.pay_elements, profile.total_cost_to_company);
+  },
+  afterWrite: chainProfiles,
+  present(profiles, _work, request) {
+    if (!request) return;
+    for (const profile of profiles as Partial<PayProfile>[]) {
+      delete profile.bank_account_number;
+      delete profile.pf_details;
+    }
+  },
+  reads: {
+    /** The elements' amounts for a cost to company: by the setting's id, or else by the newest one in force. */
+    paydetails: {
+      right: 'VIEW',
+      async run(work, { query }) {
+        const enterpriseId = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+        await checkRight(payProfiles as Collection<never>, work, 'VIEW', enterpriseId);
+        const cost = Number(query['ctc']);
+        if (!(cost >= 0 && cost <= LARGEST_AMOUNT)) throw badRequest('Not a valid value: ctc');
+        const which = query['pay_setting_id']
+          ? [{ path: '_id', is: query['pay_setting_id'] }]
+          : [
+              { path: 'business_entity_name.lookup_id', is: query['business_entity_id'] ?? '' },
+              { path: 'pay_type.lookup_name', is: query['pay_type'] ?? '' },
+              meets({ ...IN_FORCE, is_enabled: true }, paySetting, work),
+            ];
+        const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
+        const setting = await work.records.first(paySetting, { all: [own, ...which] }, '_id$-1');
+        if (!setting) throw notFound('No pay setting is in force');
+        return computePayDetails(setting.pay_elements, cost);
+      },
+    },
+  },
+});
+
+export default payProfiles;

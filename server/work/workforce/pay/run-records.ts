@@ -1,0 +1,122 @@
+import dayjs from 'dayjs';
+import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
+import { valueAt } from '../../../../domain/records/paths.ts';
+import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
+import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
+import {
+  readAdjustment,
+  type PayRun,
+  type RunKind,
+  type RunRow,
+  type RunStatusEntry,
+} from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { badRequest } from '../../../engine/http/refusal.ts';
+import { lookupNames } from '../../../engine/records/lookup-names.ts';
+import { sharedRecords } from '../../../engine/records/shared-records.ts';
+import type { Work } from '../../../engine/work.ts';
+import type { RunPeriod } from './staff-of-period.ts';
+
+/** What only the server knows of a kind of pay run. */
+export interface RunSource<Run extends PayRun, Row extends RunRow> extends RunKind<Run, Row> {
+  /** Each employee's figures, without what people enter. */
+  compute(work: Work, period: RunPeriod): Promise<Partial<Row>[]>;
+  /** Further fields that follow from the rows. */
+  beside?(rows: readonly Row[]): Partial<Run>;
+  closed?(run: Run, work: Work): Promise<void>;
+  /** The workbook's headings, by the rows' paths. */
+  readonly headings: Readonly<Record<string, string>>;
+}
+
+type Stated = Pick<PayRun, 'enterprise' | 'start_date' | 'end_date'>;
+
+export const rowsOf = <Run extends PayRun, Row extends RunRow>(kind: RunKind<Run, Row>, run?: Partial<Run>) =>
+  (run?.[kind.rows] ?? []) as Row[];
+export const entityOf = (kind: { readonly entity: string }, run: object) => valueAt(run, kind.entity) as LookupRef;
+
+export async function codesOf({ records }: Work, type: string, enterpriseId: number): Promise<LookupRef[]> {
+  const codes = await sharedRecords(records, lookupCode, enterpriseId, [
+    { path: 'lookupType.lookup_type_name', is: type },
+  ]);
+  return codes.map(({ _id, lookup_name }) => ({ lookup_id: _id, lookup_name }));
+}
+
+/** The code that a body names by its id, or as a lookup. */
+export function codeAmong(codes: readonly LookupRef[], sent: unknown, field: string): LookupRef {
+  const id = Number(typeof sent === 'object' ? valueAt(sent, 'lookup_id') : sent);
+  const code = codes.find(({ lookup_id }) => lookup_id === id);
+  if (!code) throw badRequest(`Not a valid value: ${field}`);
+  return code;
+}
+
+/** "March 2026" for a calendar month, else its first and last day. */
+export function periodName({ start_date, end_date }: Pick<PayRun, 'start_date' | 'end_date'>): string {
+  const [start, end] = [dayjs(dayOf(start_date)), dayjs(dayOf(end_date))];
+  const isMonth = start.date() === 1 && end.isSame(start.endOf('month'), 'day');
+  return isMonth ? start.format('MMMM YYYY') : `${start.format('D MMM YYYY')} – ${end.format('D MMM YYYY')}`;
+}
+
+/** The run's name and its rows as they are now. What was entered for an employee is kept. */
+export async function computedFields<Run extends PayRun, Row extends RunRow>(
+  source: RunSource<Run, Row>,
+  run: Stated & Partial<Run>,
+  work: Work,
+): Promise<Partial<Run>> {
+  const { enterprise, start_date, end_date } = run;
+  const entity = entityOf(source, run);
+  const earlier = new Map(rowsOf(source, run).map((row) => [row.work_resource.work_resource_id, row]));
+  const period = { enterpriseId: enterprise.enterprise_id, entityId: entity.lookup_id, start_date, end_date };
+  const rows = (await source.compute(work, period)).map((row) => {
+    const old = earlier.get(row.work_resource!.work_resource_id);
+    const entered = Object.keys(source.adjustments).map((field) => [field, valueAt(old, field) ?? 0]);
+    return source.totalled({ ...row, ...Object.fromEntries(entered), [source.choice.field]: old?.[source.choice.field] });
+  });
+  const nameOf = await lookupNames([entity], enterprise, 'en', work);
+  return {
+    [source.core.display]: `${nameOf(entity)}, ${periodName(run)}`,
+    [source.rows]: rows,
+    ...source.beside?.(rows),
+  } as Partial<Run>;
+}
+
+/** The stored rows with what was entered in the sent ones. No other figure is taken, and no row is added or dropped. */
+export async function withEntered<Run extends PayRun, Row extends RunRow>(
+  kind: RunKind<Run, Row>,
+  run: Run,
+  sent: readonly Row[],
+  work: Work,
+): Promise<Row[]> {
+  const { field: choice, type } = kind.choice;
+  const codes = await codesOf(work, type, run.enterprise.enterprise_id);
+  const sentFor = new Map(sent.map((row) => [Number(valueAt(row, 'work_resource.work_resource_id')), row]));
+  return rowsOf(kind, run).map((stored) => {
+    const row = sentFor.get(stored.work_resource.work_resource_id);
+    if (!row) return stored;
+    const entered: Record<string, unknown> = {};
+    for (const field of Object.keys(kind.adjustments)) {
+      if ((valueAt(row, field) ?? '') === '') continue;
+      entered[field] = readAdjustment(kind, valueAt(row, field));
+      if (entered[field] === undefined) throw badRequest(`Not a valid value: ${field}`);
+    }
+    if (choice in row) entered[choice] = row[choice] ? codeAmong(codes, row[choice], choice) : undefined;
+    return kind.totalled({ ...stored, ...entered });
+  });
+}
+
+/** The history with one more entry, and the status that follows from it. */
+export function withStatus(
+  history: readonly RunStatusEntry[],
+  status: LookupRef,
+  by: Pick<PersonRef, '_id' | 'f_name' | 'l_name'>,
+  at: Date,
+  comment = '',
+): Pick<PayRun, 'statuses' | 'status'> {
+  const entry = {
+    sno: history.length + 1,
+    status,
+    comment,
+    last_updatedAt: at.getTime(),
+    last_updated_by: by._id,
+    actedBy: `${by.f_name} ${by.l_name}`,
+  };
+  return { statuses: [...history, entry], status: status.lookup_name };
+}

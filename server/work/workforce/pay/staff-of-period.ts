@@ -1,0 +1,66 @@
+import { sumOf } from '../../../../domain/records/amounts.ts';
+import { effortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
+import { isLossOfPay, workAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
+import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
+import { payProfile, type PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
+import { inOrderOfStart, profileOn } from '../../../../domain/work/workforce/pay/pay-figures.ts';
+import { daysOf, employmentIn, payHoursOf } from '../../../../domain/work/workforce/pay/pay-hours.ts';
+import {
+  workResource,
+  type EmploymentProfile,
+  type WorkResource,
+} from '../../../../domain/work/workforce/work-resource.ts';
+import type { Work } from '../../../engine/work.ts';
+
+export interface RunPeriod {
+  readonly enterpriseId: number;
+  readonly entityId: number;
+  readonly start_date: string;
+  readonly end_date: string;
+}
+
+export interface StaffMember {
+  readonly resource: WorkResource;
+  readonly employment: EmploymentProfile;
+  /** The days of the period on which they were employed. */
+  readonly days: readonly string[];
+  /** The enabled ones, in the order of their start. */
+  readonly payProfiles: readonly PayProfile[];
+  readonly hours: ReturnType<typeof payHoursOf>;
+}
+
+/** Everybody who worked for the business entity in the period, by name, with their hours. It takes four reads. */
+export async function staffOf({ records }: Work, period: RunPeriod): Promise<StaffMember[]> {
+  const days = daysOf(period.start_date, period.end_date);
+  const own = { path: 'enterprise.enterprise_id', is: period.enterpriseId };
+  const approved = { path: 'status.lookup_name', is: 'APPROVED' };
+  const [from, to] = [days[0]!, dayOf(new Date(Date.parse(days.at(-1)!) + 86_400_000))];
+  const resources = await records.find(workResource, own, { sort: 'work_resource_name$1' });
+  const profiles = await records.find(payProfile, {
+    all: [own, { path: 'is_enabled', is: true }, { path: 'business_entity_name.lookup_id', is: period.entityId }],
+  });
+  const absences = await records.find(workAbsence, {
+    all: [own, approved, { path: 'from_date', to }, { path: 'to_date', from }],
+  });
+  const logs = await records.find(effortLog, { all: [own, approved, { path: 'effort_log_date', from, to }] });
+
+  const profilesOf = Map.groupBy(inOrderOfStart(profiles), ({ resource }) => resource.work_resource_id);
+  const absencesOf = Map.groupBy(absences, ({ work_resource }) => work_resource.work_resource_id);
+  const logsOf = Map.groupBy(logs, ({ work_resource }) => work_resource.work_resource_id);
+  return resources.flatMap((resource) => {
+    const { days: employed, profile: employment } = employmentIn(resource, period.entityId, days);
+    if (!employment) return [];
+    const payProfiles = profilesOf.get(resource._id) ?? [];
+    const unpaid = (absencesOf.get(resource._id) ?? [])
+      .filter(({ absence_type }) => isLossOfPay(absence_type))
+      .flatMap(({ from_date, to_date }) => days.filter((day) => day >= dayOf(from_date) && day <= dayOf(to_date)));
+    const logsByDay = Map.groupBy(logsOf.get(resource._id) ?? [], ({ effort_log_date }) => dayOf(effort_log_date));
+    const hours = payHoursOf({
+      days: employed,
+      saturdayOff: profileOn(payProfiles, employed.at(-1)!)?.saturday_off ?? true,
+      unpaid: new Set(unpaid),
+      logged: new Map([...logsByDay].map(([day, some]) => [day, sumOf(some.map((log) => log.project_hours_tot))])),
+    });
+    return [{ resource, employment, days: employed, payProfiles, hours }];
+  });
+}

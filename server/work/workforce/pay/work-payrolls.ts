@@ -1,0 +1,128 @@
+import { sumOf } from '../../../../domain/records/amounts.ts';
+import { payFiguresOf, profileOn } from '../../../../domain/work/workforce/pay/pay-figures.ts';
+import { daysOf } from '../../../../domain/work/workforce/pay/pay-hours.ts';
+import { CLOSED } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
+import { workAttendance, type AttendanceDetail } from '../../../../domain/work/workforce/pay/work-attendance.ts';
+import {
+  payrollRun,
+  workPayroll,
+  type PayrollDetail,
+  type WorkPayroll,
+} from '../../../../domain/work/workforce/pay/work-payroll.ts';
+import { refOf } from '../../../../domain/work/workforce/work-resource.ts';
+import { listRecords } from '../../../engine/records/read-records.ts';
+import type { Work } from '../../../engine/work.ts';
+import { payRuns } from './pay-runs.ts';
+import { listPayslips, payslipsOf } from './payslips.ts';
+import type { RunSource } from './run-records.ts';
+import { staffOf, type RunPeriod, type StaffMember } from './staff-of-period.ts';
+
+/** By employee, from the period's attendance: the newest closed one, or else the newest. */
+async function attendedIn({ records }: Work, period: RunPeriod): Promise<Map<number, AttendanceDetail>> {
+  const attendances = await records.find(workAttendance, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: period.enterpriseId },
+      { path: 'business_entity_name.lookup_id', is: period.entityId },
+      { path: 'start_date', is: period.start_date },
+      { path: 'end_date', is: period.end_date },
+    ],
+  });
+  const attendance = attendances.findLast(({ status }) => status === CLOSED) ?? attendances.at(-1);
+  return new Map(attendance?.attendance_details.map((row) => [row.work_resource.work_resource_id, row]));
+}
+
+function rowOf(member: StaffMember, period: readonly string[], attended?: AttendanceDetail): Partial<PayrollDetail> {
+  const { resource, employment, days, payProfiles } = member;
+  const hours = attended ?? { ...member.hours, net_hours_adjust: 0 };
+  const pay_hours = sumOf([hours.pay_hours, -hours.total_week_ends]);
+  const new_pay_hours = sumOf([pay_hours, hours.net_hours_adjust]);
+  const terms = profileOn(payProfiles, days.at(-1)!);
+  return {
+    work_resource: refOf(resource),
+    user_profile_id: resource.user_profile.user_profile_id,
+    resource_number: employment.resource_number,
+    designation: employment.designation,
+    department: employment.department,
+    work_location: employment.work_location,
+    joining_date: resource.joining_date,
+    pay_type: terms?.pay_type,
+    currency_code: terms?.currency_code,
+    bank_name: terms?.bank_name,
+    bank_account_number: terms?.bank_account_number,
+    pf_details: terms?.pf_details,
+    total_cost_to_company: terms?.total_cost_to_company,
+    gross_salary: terms?.gross_salary,
+    performance_incentives: terms?.performance_incentives,
+    pay_hours,
+    net_hours_adjust: hours.net_hours_adjust,
+    new_pay_hours,
+    ...payFiguresOf(payProfiles, period, days, new_pay_hours),
+  };
+}
+
+export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
+  ...payrollRun,
+  async compute(work, period) {
+    const attended = await attendedIn(work, period);
+    const days = daysOf(period.start_date, period.end_date);
+    return (await staffOf(work, period)).map((member) => rowOf(member, days, attended.get(member.resource._id)));
+  },
+  beside: (rows) => ({ employment_details: rows.map(({ work_resource }) => ({ work_resource })) }),
+  async closed(payroll, work) {
+    const payslips = await payslipsOf(payroll, work);
+    const ids = await work.records.nextIds(payslips.length);
+    await work.records.insertAll(
+      payslip,
+      payslips.map((one, i) => ({ ...one, _id: ids[i]! })),
+    );
+  },
+  headings: {
+    'work_resource.work_resource_name': 'Employee',
+    resource_number: 'Resource number',
+    designation: 'Job title',
+    department: 'Department',
+    work_location: 'Location',
+    joining_date: 'Joined on',
+    'pay_type.pay_type_name': 'Pay type',
+    currency_code: 'Currency',
+    bank_name: 'Bank',
+    bank_account_number: 'Bank account',
+    'pf_details.pf_account_number': 'Provident fund account',
+    total_cost_to_company: 'Total cost to company',
+    gross_salary: 'Gross salary',
+    performance_incentives: 'Performance incentives',
+    pay_hours: 'Pay hours',
+    net_hours_adjust: 'Net adjustment of hours',
+    new_pay_hours: 'Hours to pay',
+    earnings: 'Earnings',
+    deductions: 'Deductions',
+    gross_pay: 'Gross pay',
+    TDS_minus: 'Tax deducted at source (−)',
+    Adv_Lns_minus: 'Advances and loans (−)',
+    O_Deds_minus: 'Other deductions (−)',
+    Inc_Bon_plus: 'Incentive and bonus (+)',
+    Arrs_LEnc_plus: 'Arrears and leave encashment (+)',
+    O_Deds_plus: 'Other deductions (+)',
+    C_Deds_plus: 'C dues (+)',
+    PI1_plus: 'Performance incentive 1 (+)',
+    PI2_plus: 'Performance incentive 2 (+)',
+    net_adjust: 'Net adjustment',
+    net_pay: 'Net pay',
+    ActgAction: 'Accounting action',
+  },
+};
+
+export default payRuns(payrollSource, {
+  owned: ['employment_details'],
+  reads: {
+    /** With a period the rows are payslips. Each kind of row is guarded by its own collection. */
+    list: {
+      openTo: 'members',
+      run: (work, { query }) =>
+        query['start_date'] && query['end_date']
+          ? listPayslips(query, work)
+          : listRecords(work.server.collection(workPayroll.path)!, query, work),
+    },
+  },
+});
