@@ -19,6 +19,10 @@ export interface GridColumn<Row> {
   readonly maxLength?: number;
   /** A text that grows with its lines; Shift+Enter starts a new one. */
   readonly multiline?: boolean;
+  /** Makes the open cells drop-downs. The cell's text is the chosen `ID`. */
+  readonly options?: readonly { readonly ID: number | string; readonly NAME: string }[];
+  /** Marks a cell whose text can't be taken. */
+  readonly isFaulty?: (row: Row) => boolean;
 }
 
 /** The first column: whom or what a row is about. */

@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import {
   booleanAttribute,
   Component,
@@ -53,6 +54,7 @@ const LABELS: Readonly<Record<LineAction, string>> = {
     MatButtonModule,
     MatPaginator,
     MatSlideToggle,
+    NgTemplateOutlet,
     RouterLink,
     TranslatePipe,
   ],
@@ -161,6 +163,12 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     if (action === 'ADD' && !table.primary) this.page.set(Math.max(0, Math.ceil(this.rows().length / this.size) - 1));
     table.afterChange?.(next.entries);
     if (action === 'DELETE') table.afterRemove?.(lines.entries[place]!);
+    else if (action !== 'VIEW') table.afterTake?.(this.#entry(values), lines.entries[place]);
+  }
+
+  protected async act(place: number): Promise<void> {
+    const entries = await this.table().action!.run(this.#entries(), place);
+    if (entries) this.entries.set(entries);
   }
 
   protected press(entry: T, place: number): void {

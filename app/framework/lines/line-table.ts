@@ -40,6 +40,14 @@ export interface LinePicture {
   readonly id?: number;
 }
 
+/** A further button on each entry, while the list is edited. */
+export interface EntryAction<T> {
+  readonly label: (entry: T) => string;
+  readonly icon: (entry: T) => string;
+  /** The list afterwards; nothing leaves it as it is. */
+  readonly run: (entries: readonly T[], place: number) => Promise<readonly T[] | undefined>;
+}
+
 /** A list inside a record that is edited in dialogs and travels with the record. */
 export interface LineTable<T extends object> {
   /** What one entry is called, for the titles of dialogs. */
@@ -100,6 +108,9 @@ export interface LineTable<T extends object> {
   /** What a changed entry becomes, given what it was. */
   readonly onEdit?: (entry: T, before: T) => T;
   readonly afterChange?: (entries: readonly T[]) => void;
+  readonly action?: EntryAction<T>;
+  /** `before` is what a changed entry was. */
+  readonly afterTake?: (entry: T, before?: T) => void;
   readonly afterRemove?: (entry: T) => void;
   /** A class that is set on the body while a dialog is open. */
   readonly bodyClass?: string;

@@ -2,7 +2,7 @@ import type { Changes, FieldName, Following, FormContext, FormRule, Hook } from 
 import type { KindField } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
 import type { Check } from '../forms/form-store.ts';
-import type { LineLink, LinePicture, LineTable } from './line-table.ts';
+import type { EntryAction, LineLink, LinePicture, LineTable } from './line-table.ts';
 
 /** How the lines `L` of a record `T` are shown. What a line must be stands in the core's `lines()`. */
 export interface LinesDeclaration<L = Values, T = Values> extends Pick<
@@ -59,6 +59,10 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly rules?: readonly FormRule<L>[];
   /** Shown below the table while there are fewer lines than the core asks for. */
   readonly tooFew?: string;
+  /** A further button on each line. Its `run` starts where `inject()` works. */
+  readonly action?: EntryAction<L>;
+  /** What follows when a dialog's line was added or changed; `before` is what a changed one was. */
+  readonly taken?: (line: L, context: FormContext<T>, before?: L) => unknown;
   /** What follows the removal of a line. With `true` the form is submitted. */
   readonly removed?: (line: L, context: FormContext<T>) => boolean | Promise<boolean>;
 }

@@ -88,6 +88,7 @@ export class LinesFieldComponent extends BoundControl {
         may,
         link,
         sheet,
+        action,
       },
       spec,
     ] = [this.table(), this.#spec()];
@@ -149,6 +150,8 @@ export class LinesFieldComponent extends BoundControl {
       },
       canEdit: (line) => editable && (!this.#stored(line) || canEditLine(spec, this.#stored(line)!)),
       canRemove: (line) => !this.#stored(line) || canRemoveLine(spec, this.#stored(line)!),
+      action: action && { ...action, run: (lines, place) => this.#form().follow(() => action.run(lines, place)) },
+      afterTake: (line, before) => this.#form().follow((context) => this.table().taken?.(line, context, before)),
       afterRemove: (line) => void this.#afterRemove(line),
     };
   });

@@ -74,6 +74,14 @@ export interface PublicProfile extends DatedLine {
   aadhar_number?: string;
 }
 
+/** A device of the inventory that was handed to the person. */
+export interface DeviceAssignment {
+  device_id: number;
+  device_name: string;
+  device_number: string;
+  business_entity_name?: LookupRef;
+}
+
 export interface WorkResource extends TenantRecord {
   user_profile: { user_profile_id: number; display_name?: string };
   f_name: string;
@@ -96,6 +104,7 @@ export interface WorkResource extends TenantRecord {
   addresses?: WorkResourceAddress[];
   relationship_profile?: RelationshipProfile[];
   public_profile?: PublicProfile[];
+  devices?: DeviceAssignment[];
   is_enabled: boolean;
 }
 
@@ -229,6 +238,17 @@ export const workResource = core<WorkResource>({
         pf_uan_number: text({ max: 30 }),
         aadhar_number: digits({ min: 12, max: 12 }),
         ...period,
+      },
+    }),
+    devices: lines<DeviceAssignment>({
+      max: 100,
+      unique: ['device_name'],
+      fields: {
+        device_id: reference('workinfraelements', {
+          flat: true,
+          copy: ['device_name', 'device_number', 'business_entity_name'],
+          required: true,
+        }),
       },
     }),
     is_enabled: flag(true),

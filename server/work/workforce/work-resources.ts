@@ -10,6 +10,19 @@ import type { Work } from '../../engine/work.ts';
 const DATED_LINES = ['employment_profile', 'addresses', 'public_profile'] as const;
 const PERSONAL_LINES = ['addresses', 'relationship_profile', 'public_profile'] as const;
 
+const IMPORTED_EMPLOYMENT = [
+  'business_entity_name',
+  'resource_number',
+  'employment_role',
+  'designation',
+  'department',
+  'team',
+  'work_location',
+  'supervisor.work_resource_name',
+  'department_head.work_resource_name',
+  'effective_start_date',
+];
+
 /** The caller's own record in an enterprise. */
 export const ownWorkResource = ({ records, caller }: Work, enterpriseId = caller.enterprise.enterprise_id) =>
   records.first(workResource, {
@@ -51,6 +64,22 @@ export default collection(workResource, {
       'user_profile',
       'employment_profile',
       'employment_profiles',
+    ],
+  },
+  import: {
+    key: ['user_profile.display_name'],
+    columns: [
+      'user_profile.display_name',
+      'f_name',
+      'l_name',
+      'short_name',
+      'joining_date',
+      'marital_status',
+      'mobile_country_code',
+      'mobile_number',
+      'prior_total_experience',
+      'prior_relevant_experience',
+      ...IMPORTED_EMPLOYMENT.map((path) => `employment_profile.${path}` as const),
     ],
   },
   defaults: () => ({ employment_profile: [] }),

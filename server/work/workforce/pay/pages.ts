@@ -10,7 +10,7 @@ export default [
     application: 'WORK',
     route: '/workresourcetransactions/workpayslips',
     tables: ['workpayslips'],
-    access: { member: ['VIEW'] },
+    access: { admin: ['CREATE'], member: ['VIEW'] },
     places: [{ menu: 'WORK', icon: 'file-invoice-dollar', order: 140 }],
     searchFields: PAYSLIP_SEARCH,
   }),

@@ -6,7 +6,7 @@ import { paySetting } from '../../../../domain/work/workforce/pay/pay-setting.ts
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { badRequest, notFound } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
-import { collection, type Collection } from '../../../engine/records/collection.ts';
+import { collection } from '../../../engine/records/collection.ts';
 import { meets } from '../../../engine/records/criteria.ts';
 import type { Work } from '../../../engine/work.ts';
 import { computePayDetails, IN_FORCE } from './pay-settings.ts';
@@ -31,7 +31,7 @@ async function chainProfiles({ resource }: PayProfile, { records }: Work): Promi
   }
 }
 
-const payProfiles: Collection<PayProfile> = collection(payProfile, {
+export default collection(payProfile, {
   access: { read: 'own', remove: 'nobody' },
   owned: ['user_profile_id', 'pay_details', 'effective_end_date'],
   unsearchable: ['bank_account_number', 'pf_details'],
@@ -69,7 +69,7 @@ const payProfiles: Collection<PayProfile> = collection(payProfile, {
       right: 'VIEW',
       async run(work, { query }) {
         const enterpriseId = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
-        await checkRight(payProfiles as Collection<never>, work, 'VIEW', enterpriseId);
+        await checkRight(work.server.collection(payProfile.path)!, work, 'VIEW', enterpriseId);
         const cost = Number(query['ctc']);
         if (!(cost >= 0 && cost <= LARGEST_AMOUNT)) throw badRequest('Not a valid value: ctc');
         const which = query['pay_setting_id']
@@ -87,5 +87,3 @@ const payProfiles: Collection<PayProfile> = collection(payProfile, {
     },
   },
 });
-
-export default payProfiles;

@@ -1,3 +1,4 @@
+import { dayIn, isPlainDay } from '../../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { ApprovalSettings } from '../../../../domain/work/workforce/approval-settings.ts';
 import { DATE_ORDER, dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
@@ -43,6 +44,14 @@ export async function viewable(chain: ApprovalChain, work: Work): Promise<number
   for (const id of work.caller.enterprises)
     if (mayView(chain, await approvalSettingsOf(work, id), work.caller.profileId)) open.push(id);
   return open;
+}
+
+/** A period consists of whole days: a moment stands for the day that it is in the caller's time zone. */
+function asWholeDays(draft: Partial<PayRun>, { caller }: Work): void {
+  for (const field of ['start_date', 'end_date'] as const) {
+    const date = draft[field] && new Date(draft[field]);
+    if (date && !isPlainDay(date)) draft[field] = new Date(dayIn(date, caller.utcOffset)).toISOString();
+  }
 }
 
 function checkPeriod({ start_date, end_date }: Pick<PayRun, 'start_date' | 'end_date'>): void {
@@ -136,7 +145,10 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     reads,
     visible: async (work): Promise<Condition | undefined> =>
       isPlatform(work.caller) ? undefined : { path: 'enterprise.enterprise_id', is: await viewable(chain, work) },
-    beforeWrite: (draft, work, before) => (before ? change(draft, before, work) : create(draft, work)),
+    beforeWrite(draft, work, before) {
+      asWholeDays(draft, work);
+      return before ? change(draft, before, work) : create(draft, work);
+    },
     afterWrite: (run, work, before) => (before?.status === CLOSED ? undefined : afterStatus(run, work)),
     async present(runs, work, request) {
       for (const [id, some] of Map.groupBy(runs, ({ enterprise }) => enterprise.enterprise_id)) {

@@ -1,0 +1,180 @@
+import { inject } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { PageKind } from '../../../../domain/constants/pages.ts';
+import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import { valueAt } from '../../../../domain/records/paths.ts';
+import type { LookupRef } from '../../../../domain/records/references.ts';
+import {
+  type PayRun,
+  RUN_STATUSES,
+  type RunKind,
+  type RunRow,
+  type RunStatusEntry,
+} from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { LocalStorageUtils } from '../../../core/local-storage.ts';
+import { Spreadsheets } from '../../../core/records/spreadsheets.ts';
+import { Collections } from '../../../core/rest/collections.ts';
+import type { ActionSteps, RecordActionTable } from '../../../framework/actions/record-action.ts';
+import type { ColumnGetter } from '../../../framework/columns/column-header.ts';
+import { enterpriseLookups } from '../../../framework/field-groups/field-group.ts';
+import { attachments } from '../../../framework/files/attachments.ts';
+import type { FormContext } from '../../../framework/forms/form-context.ts';
+import type { KindLayout } from '../../../framework/forms/form-declaration.ts';
+import { endNotBefore } from '../../../framework/forms/form-rules.ts';
+import { actionHistory } from '../../../framework/history/action-history.ts';
+import { inSection } from '../../../framework/kinds/in-section.ts';
+import { kind, type Kind, type PageContext } from '../../../framework/kinds/kind.ts';
+import { FieldTexts } from '../../../framework/views/field-texts.ts';
+import { dayOfMonth } from '../today.ts';
+import type { RunGrid } from './run-grid.component.ts';
+
+interface RunPages extends Omit<RunGrid, 'run' | 'columns'> {
+  readonly title: string;
+  readonly base: string;
+  readonly module: string;
+  /** Addresses below the base. */
+  readonly listPath?: string;
+  readonly approvalPath: string;
+  /** What its attachments are kept under. */
+  readonly objectType: PageKind;
+  readonly listColumns: ColumnGetter;
+  readonly rowColumns: ColumnGetter;
+  readonly statusLabel: string;
+  /** In which the two kinds differ, and the order of the phone's sheet. */
+  readonly actions: RecordActionTable<PayRun>;
+}
+
+/** The server works it out from the approval settings as they are now. */
+export const mayApprove = ({ approveAccess }: PayRun): boolean => approveAccess === true;
+
+const statusText = ({ statuses }: Partial<PayRun>) => inject(FieldTexts).ofValue(statuses?.at(-1)?.status, 'lookup').text;
+
+/** Only what was entered is sent, and only of the rows that were changed: somebody else may be working on others. */
+function changedRows(run: RunKind, { values, record }: FormContext<PayRun>): object[] {
+  const stored = new Set(valueAt(record, run.rows) as RunRow[]);
+  const sent = ['work_resource', run.choice.field, ...Object.keys(run.adjustments)];
+  return (valueAt(values, run.rows) as RunRow[])
+    .filter((row) => !stored.has(row))
+    .map((row) => Object.fromEntries(sent.map((field) => [field, valueAt(row, field) ?? null])));
+}
+
+/** Notes without an action keep the status that the record has. */
+function history({ values, record }: FormContext<PayRun>): object {
+  const [status, comment] = [values['$status'], String(values['$comment'] ?? '').trim()];
+  return { statuses: [...record!.statuses, ...(status || comment ? [{ status, comment }] : [])] };
+}
+
+/** An approval can be chosen only by the approver whose turn it is. */
+async function statusOptions(chainStatuses: readonly string[], context: FormContext<PayRun>) {
+  const { enterprise, next_status } = context.record!;
+  const options = await enterpriseLookups(RUN_STATUSES)({ enterprise });
+  return options.filter(({ lookup_name }) => lookup_name === next_status || !chainStatuses.includes(lookup_name));
+}
+
+function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[]): KindLayout<PayRun> {
+  const grid: RunGrid = { ...pages, run, columns: pages.rowColumns };
+  return {
+    [run.entity]: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, fixed: ['edit'] },
+    basis: { label: 'COMMON_FIELDS.BASIS', pick: 0, fixed: ['edit'] },
+    status: {
+      label: 'COMMON_FIELDS.STATUS',
+      control: 'shown',
+      in: ['edit', 'view'],
+      view: { text: ({ record }) => statusText(record ?? {}) },
+    },
+    start_date: { label: 'COMMON_FIELDS.START_DATE' },
+    end_date: { label: 'COMMON_FIELDS.END_DATE' },
+    [run.rows]: {
+      label: 'WORK_PAY_RUNS.FIGURES',
+      control: () => import('./run-grid.component.ts').then((file) => file.RunGridComponent),
+      inputs: { grid },
+      readsItself: true,
+      wide: true,
+      in: ['edit', 'view'],
+      send: (context: FormContext<PayRun>) => ({ [run.rows]: changedRows(run, context) }),
+    },
+    statuses: {
+      ...actionHistory<RunStatusEntry>({
+        label: 'WORK_PAY_RUNS.HISTORY',
+        numbered: true,
+        read: ({ status, comment, last_updatedAt, actedBy }) => ({
+          action_date: new Date(last_updatedAt).toISOString(),
+          action_taken: status as LookupRef,
+          acted_by: { work_resource_name: actedBy },
+          action_comment: comment,
+        }),
+      }),
+      in: ['edit', 'view'],
+    },
+    ...inSection<PayRun>('WORK_PAY_RUNS.NEW_STATUS', {
+      $status: {
+        label: pages.statusLabel,
+        control: 'select',
+        in: ['edit'],
+        options: (context) => statusOptions(chainStatuses, context),
+      },
+      $comment: { label: 'COMMON_FIELDS.NOTES', control: 'text', max: 500, in: ['edit'] },
+    }),
+    $attachments: attachments({ objectType: pages.objectType }),
+  };
+}
+
+async function workbookOf({ _id }: PayRun, { kind: { core } }: PageContext<PayRun>) {
+  const [client, spreadsheets] = [inject(Collections).of(core), inject(Spreadsheets)];
+  const { filePath } = await client.run<{ filePath: string }>('reportdump', { action: 'reportdump' }, _id);
+  return { name: filePath, data: await firstValueFrom(spreadsheets.reportlist(filePath)) };
+}
+
+const isApprovalPage = (_run: PayRun, { route }: PageContext<PayRun>) => route.snapshot.paramMap.has('title');
+
+const STEPS: Readonly<Record<string, ActionSteps<PayRun>>> = {
+  APPROVAL: { right: 'APPROVE', go: (run, { pathTo }) => pathTo('approval', run).replace(':title', 'APPROVAL') },
+  DOWNLOAD: { download: workbookOf, logAs: 'getDump' },
+  REFRESH: { action: 'refresh', toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH' },
+};
+
+/** The pages of attendances or of payrolls. Both draw on one list of statuses, so each knows those of both chains. */
+export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly string[]): Kind<PayRun> {
+  const { title, base, module, listPath = '', approvalPath, listColumns } = pages;
+  const rules = [endNotBefore<PayRun>('start_date', 'end_date')];
+  const name = (record: PayRun) => String(valueAt(record, run.core.display));
+  return kind(run.core, {
+    title,
+    base,
+    module,
+    paths: { list: base + listPath, approval: `${base}/:id/${approvalPath}/:title` },
+    fields: fieldsOf(run, pages, chainStatuses),
+    actions: {
+      ...Object.fromEntries(Object.entries(pages.actions).map(([key, own]) => [key, { ...STEPS[key], ...own }])),
+      APPROVE: {
+        only: 'view',
+        label: 'COMMON_BUTTONS.BUTTON_APPROVE',
+        action: 'approve',
+        when: mayApprove,
+        send: ({ enterprise, next_status, statuses }, { me }) => ({
+          enterprise,
+          status: next_status,
+          user_profile_id: me,
+          sno: statuses.length + 1,
+        }),
+        toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_APPROVE',
+        after: 'back',
+        logAs: 'approvalButton',
+      },
+      BACK: { when: (record, context) => mayApprove(record) || isApprovalPage(record, context) },
+    },
+    list: {
+      columns: listColumns,
+      cells: { status: statusText },
+      lines: [run.core.display, ['start_date', 'end_date'], 'status'],
+    },
+    create: { start: () => ({ start_date: dayOfMonth(-1, 1), end_date: dayOfMonth(0, 0) }), rules },
+    edit: { title: name, body: history, rules },
+    view: {
+      opened({ approver_role }) {
+        for (const key of approver_role ? [storageKeysEnum.WORK_APPROVAL_ROLE, storageKeysEnum.LOGIN_APPROVER_ROLE] : [])
+          LocalStorageUtils.storeValue(key, approver_role!);
+      },
+    },
+  });
+}
