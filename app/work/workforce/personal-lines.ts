@@ -7,15 +7,16 @@ import type {
 } from '../../../domain/work/workforce/work-resource.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
-import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
-import { lineTable } from '../../framework/lines/lines-declaration.ts';
+import { type LinesDeclaration, lineTable } from '../../framework/lines/lines-declaration.ts';
 import { today } from './today.ts';
 
+type LineFields<L> = LinesDeclaration<L>['fields'];
+
 /** The dates of a line, and who changed it last. */
-export function datedFields<L extends DatedLine>(start: { fixed?: ['edit'] } = {}): KindLayout<L> {
+export function datedFields<L extends DatedLine>(start: { fixed?: ['edit'] } = {}): LineFields<L> {
   const isStored = ({ values }: FormContext<DatedLine>) => !!values.last_updatedAt;
-  const fields: KindLayout<DatedLine> = {
+  const fields: LineFields<DatedLine> = {
     effective_start_date: { label: 'COMMON_FIELDS.START_DATE', ...start },
     effective_end_date: {
       label: 'COMMON_FIELDS.END_DATE',
@@ -30,7 +31,7 @@ export function datedFields<L extends DatedLine>(start: { fixed?: ['edit'] } = {
     },
     last_updatedAt: { label: 'WORK_EMPLOYEE.UPDATED_ON', control: 'shown', when: isStored, view: { format: 'date' } },
   };
-  return fields as KindLayout<L>;
+  return fields as LineFields<L>;
 }
 
 const openEnded = {
@@ -48,10 +49,10 @@ export const addressLines = lineTable<WorkResourceAddress, WorkResource>({
   ...openEnded,
   fields: {
     address_type: { label: 'COMMON_ADDRESS_BLOCK.ADDRESS_TYPE' },
-    ...addressFields<WorkResourceAddress>('', {
+    ...(addressFields<WorkResourceAddress>('', {
       fields: { state: { required: true, view: { text: ({ values }) => values.state?.state_name } } },
-    }),
-    ...phoneFields<WorkResourceAddress>('', {
+    }) as LineFields<WorkResourceAddress>),
+    ...(phoneFields<WorkResourceAddress>('', {
       code: 'mobile_country_code',
       number: 'mobile_number',
       fields: {
@@ -62,7 +63,7 @@ export const addressLines = lineTable<WorkResourceAddress, WorkResource>({
           required: ({ values }) => !!values.mobile_country_code,
         },
       },
-    }),
+    }) as LineFields<WorkResourceAddress>),
     phone_number: { label: 'COMMON_FIELDS.PHONE_NUMBER', ...onceStored },
     email: { label: 'COMMON_FIELDS.EMAIL', ...onceStored },
     ...datedFields<WorkResourceAddress>(),
