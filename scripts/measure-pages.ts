@@ -1,4 +1,4 @@
-import { chromium, type Page } from 'playwright-core';
+import { chromium, type Locator, type Page } from 'playwright-core';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import { signIn } from '../e2e/sign-in.ts';
 import { findChromium } from './find-chromium.ts';
@@ -29,16 +29,15 @@ async function turn(page: Page): Promise<number> {
 }
 
 /** What the app does with a key press, apart from waiting for the next frame. */
-async function keyPress(page: Page): Promise<number> {
+export async function keyPress(page: Page, field: Locator, text: string): Promise<number> {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable');
   const busy = async () =>
     (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000;
-  const field = page.locator('form textarea').first();
-  await field.pressSequentially(TYPED);
+  await field.pressSequentially(text);
   const before = await busy();
-  await field.pressSequentially(TYPED);
-  return ((await busy()) - before) / TYPED.length;
+  await field.pressSequentially(text);
+  return ((await busy()) - before) / text.length;
 }
 
 /** How fast pages answer, as medians in milliseconds. */
@@ -61,7 +60,7 @@ export async function measurePages(address: string): Promise<{ list: number; key
     for (let i = 0; i < TURNS; i++) turns.push(await turn(page));
     await page.goto(new URL('enterprises/enterprises/create', address).href);
     await page.getByLabel('Theme').waitFor();
-    return { list: turns.sort((a, b) => a - b)[TURNS / 2]!, key: await keyPress(page) };
+    return { list: turns.sort((a, b) => a - b)[TURNS / 2]!, key: await keyPress(page, page.locator('form textarea').first(), TYPED) };
   } finally {
     await browser.close();
   }

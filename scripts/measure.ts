@@ -13,6 +13,7 @@ import { firstScripts } from './build-client.ts';
 import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
 import { measureFeed } from './measure-feed.ts';
 import { measurePages } from './measure-pages.ts';
+import { EMPLOYEES, measurePayroll } from './measure-payroll.ts';
 import { prepare } from './prepare.ts';
 
 const RECORDS = 100_000;
@@ -172,6 +173,10 @@ try {
   const feed = await measureFeed(median);
   report('The first page of 100,000 posts, for a member of 20 groups', feed.page, 'ms', 50);
   report('From a post to 200 open sockets', feed.delivery, 'ms', 200);
+  const payroll = await measurePayroll();
+  report(`Making a payroll of ${EMPLOYEES} employees`, payroll.made / 1000, 's', 5);
+  report('Loading the app on its edit page', payroll.opened / 1000, 's');
+  report('Work for a key press in its grid', payroll.key, 'ms', 50);
   report('Compressed script of the first load', await firstLoad(), 'kB', 250);
   console.table(table);
   console.log(`Other work on this machine slows all this: its load was ${loadavg()[0]!.toFixed(1)}.`);

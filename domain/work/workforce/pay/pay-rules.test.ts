@@ -1,0 +1,156 @@
+import { describe, expect, it } from 'vitest';
+import type { ApprovalSettings, ApproverEntry } from '../approval-settings.ts';
+import type { PayProfile } from '../pay-profile.ts';
+import type { WorkResource } from '../work-resource.ts';
+import { payFiguresOf } from './pay-figures.ts';
+import { elementAmounts } from './pay-formula.ts';
+import { daysOf, employmentIn, payHoursOf } from './pay-hours.ts';
+import { approvalBy, approverRole, readAdjustment } from './pay-run.ts';
+import { attendanceRun } from './work-attendance.ts';
+import { payrollRun } from './work-payroll.ts';
+
+const code = (lookup_name: string, lookup_id = 1) => ({ lookup_id, lookup_name });
+/** It starts on a Sunday, and has 21 working days. */
+const JUNE = daysOf('2025-06-01', '2025-06-30');
+
+describe('formulas', () => {
+  const amounts = (formulas: Record<string, string>, cost = 1200) =>
+    elementAmounts(
+      Object.entries(formulas).map(([element_name, formula]) => ({ element_name, formula })),
+      cost,
+    );
+
+  it.each([
+    ['2 + 3 * 4 - -1', 15],
+    ['(2 + 3) * 4 / 8 / 5', 0.5],
+    ['ctc / 12 * 12.5%', 12.5],
+    ['0.1 + 0.2', 0.3],
+    ['1.005', 1.01],
+    ['-1.005', -1.01],
+    ['100 / 3 * 3', 100],
+  ])('%s is %s', (formula, amount) => expect(amounts({ A: formula })).toEqual([amount]));
+
+  it('takes other elements rounded, in any order and script', () => {
+    expect(amounts({ Rest: 'CTC - मूल_वेतन * 7', 'मूल वेतन': 'CTC / 7' })).toEqual([-0.01, 171.43]);
+  });
+
+  it.each([
+    [{ A: 'Bonus * 2' }, 'UNKNOWN_ELEMENT: Bonus'],
+    [{ A: 'constructor' }, 'UNKNOWN_ELEMENT: constructor'],
+    [{ A: 'B', B: 'C + 1', C: 'B' }, 'CYCLE: B → C → B'],
+    [{ A: '1', B: 'CTC / (A - 1)' }, 'DIVISION_BY_ZERO: B'],
+    [{ 'Base pay': '1', base_pay: '2' }, 'NAME_TAKEN: base_pay'],
+    [{ A: 'CTC * CTC * CTC * CTC' }, 'TOO_LARGE: A'],
+    ...['', '1 +', '(1', '1 2', '1.2.3', '2 ** 3', '1; 2'].map((A) => [{ A }, 'SYNTAX: A']),
+  ] as [Record<string, string>, string][])('refuses %j', (formulas, fault) => {
+    expect(() => amounts(formulas)).toThrow(fault);
+  });
+});
+
+describe('hours', () => {
+  it.each([
+    ['a plain month', {}, 240, 72],
+    ['Saturdays at work', { saturdayOff: false }, 240, 40],
+    ['an unpaid absence over a weekend', { unpaid: new Set(daysOf('2025-06-06', '2025-06-09')) }, 224, 72],
+    ['reduced hours', { unpaid: new Set(['2025-06-06']), logged: new Map([['2025-06-06', 3]]) }, 235, 72],
+    ['a short day, overtime and a Sunday', { logged: new Map([['2025-06-02', 2], ['2025-06-03', 9.25], ['2025-06-08', 4]]) }, 245.25, 72],
+  ])('counts %s', (_name, worked, pay_hours, total_week_ends) => {
+    expect(payHoursOf({ days: JUNE, saturdayOff: true, ...worked })).toEqual({ pay_hours, total_week_ends });
+  });
+
+  const line = (entity: number, effective_start_date: string, effective_end_date = '', more = {}) => ({
+    business_entity_name: code('ENTITY', entity),
+    effective_start_date,
+    effective_end_date,
+    is_enabled: !effective_end_date,
+    ...more,
+  });
+  it.each([
+    ['a newcomer entered late', { joining_date: '2025-06-16', employment_profile: [line(1, '2025-07-02')] }, 15],
+    ['a leaver', { is_enabled: false, employment_profile: [line(1, '2020-01-01', '2025-06-10')] }, 10],
+    ['a move', { employment_profile: [line(2, '2020-01-01', '2025-06-20'), line(1, '2025-06-21')] }, 10],
+    ['a promotion', { employment_profile: [line(1, '2020-01-01', '2025-06-20'), line(1, '2025-06-20')] }, 30],
+    ['an inactive person', { is_enabled: false, employment_profile: [line(1, '2020-01-01')] }, 0],
+    ['a return', { employment_profile: [line(1, '2020-01-01', '2021-01-01', { is_enabled: true, reason_activate: code('X') })] }, 30],
+  ])('knows the days of %s', (_name, changes, days) => {
+    const resource = { joining_date: '2020-01-01', is_enabled: true, ...changes } as WorkResource;
+    expect(employmentIn(resource, 1, JUNE).days).toHaveLength(days);
+  });
+});
+
+describe('pay', () => {
+  const profile = (effective_start_date: string, value: number, frequency = 'MONTHLY') =>
+    ({
+      effective_start_date,
+      saturday_off: true,
+      currency_code: code('EUR'),
+      pay_frequencies: code(frequency),
+      pay_details: [{ name: 'Base', group: 'EARNINGS', value }],
+    }) as PayProfile;
+
+  it.each([
+    ['a full month', [profile('2020-01-01', 2100)], JUNE, 168, 2100],
+    ['a raise after 10 of 21 working days', [profile('2020-01-01', 2100), profile('2025-06-16', 4200)], JUNE, 168, 3200],
+    ['weekly pay over 30 days', [profile('2020-01-01', 700, 'WEEKLY')], JUNE, 168, 3000],
+    ['half a month of monthly pay', [profile('2020-01-01', 2100)], JUNE.slice(0, 15), 80, 1050],
+    ['more hours taken off than worked', [profile('2020-01-01', 2100)], JUNE, -8, 0],
+    ['a profile that starts later', [profile('2025-07-01', 2100)], JUNE, 168, 0],
+  ])('pays %s', (_name, profiles, days, hours, gross) => {
+    expect(payFiguresOf(profiles, days, days, hours).gross_pay).toBe(gross);
+  });
+
+  it('reads what people enter', () => {
+    const read = (text: string) => [attendanceRun, payrollRun].map((run) => readAdjustment(run, text) ?? 'no').join();
+    expect(['7', '1,5', '0.125', '-1', '1e3', '.'].map(read)).toEqual(['7,7', 'no,1.5', ...Array(4).fill('no,no')]);
+  });
+});
+
+describe('the approval chain', () => {
+  const { chain } = attendanceRun;
+  const [EXECUTIVE, MANAGER, ADMIN, CLOSED] = chain.steps.map(({ status }) => status) as [string, string, string, string];
+  const settings = (off = '', approvers: ApproverEntry[] = []): ApprovalSettings => ({
+    approvers,
+    rows: [
+      {
+        page_name: 'W-Attendance',
+        ...Object.fromEntries(chain.steps.map(({ key }) => [key, { create_edit_approve: key !== off, view: true }])),
+      },
+    ],
+  });
+
+  it.each([
+    ['HR_EXECUTIVE', [], '', undefined],
+    ['HR_EXECUTIVE', ['CREATED'], '', EXECUTIVE],
+    ['HR_EXECUTIVE', [EXECUTIVE], '', undefined],
+    ['HR_EXECUTIVE', [EXECUTIVE], 'hrexecutive', EXECUTIVE],
+    ['HR_EXECUTIVE', [MANAGER, 'CORRECTED'], '', EXECUTIVE],
+    ['HR_MANAGER', ['CREATED'], '', undefined],
+    ['HR_MANAGER', [EXECUTIVE], '', MANAGER],
+    ['HR_MANAGER', [EXECUTIVE], 'hrmanager', undefined],
+    ['HR_ADMIN', [MANAGER], '', ADMIN],
+    ['ENTERPRISE_ADMIN', [MANAGER], '', undefined],
+    ['Enterprise Admin', [ADMIN, 'CORRECTED'], '', CLOSED],
+    ['ENTERPRISE_ADMIN', [ADMIN, CLOSED], '', undefined],
+    ['Finance Manager', [EXECUTIVE], '', undefined],
+  ])('%s after %j with "%s" switched off writes %s', (role, history, off, status) => {
+    expect(approvalBy(chain, settings(off), history, { role })).toBe(status);
+  });
+
+  it('lets the platform take the next step until the end', () => {
+    const next = (last: string) => approvalBy(chain, settings('hrmanager'), [last], { isPlatform: true });
+    expect(['CREATED', EXECUTIVE, ADMIN, CLOSED].map(next)).toEqual([EXECUTIVE, MANAGER, CLOSED, undefined]);
+  });
+
+  it('gives a person their last role that is in force for the business entity', () => {
+    const entry = (role: string, more = {}) =>
+      ({ user_profile_id: 5, is_enabled: true, business_entity_name: code('A'), role: code(role), ...more }) as ApproverEntry;
+    const approvers = [
+      entry('HR_EXECUTIVE'),
+      entry('HR_MANAGER'),
+      entry('Finance Admin'),
+      entry('HR_ADMIN', { is_enabled: false }),
+      entry('HR_ADMIN', { business_entity_name: code('B', 2) }),
+    ];
+    expect(approverRole(chain, settings('', approvers), 5, 1)).toBe('HR_MANAGER');
+  });
+});
