@@ -60,7 +60,10 @@ export async function measurePages(address: string): Promise<{ list: number; key
     for (let i = 0; i < TURNS; i++) turns.push(await turn(page));
     await page.goto(new URL('enterprises/enterprises/create', address).href);
     await page.getByLabel('Theme').waitFor();
-    return { list: turns.sort((a, b) => a - b)[TURNS / 2]!, key: await keyPress(page, page.locator('form textarea').first(), TYPED) };
+    return {
+      list: turns.sort((a, b) => a - b)[TURNS / 2]!,
+      key: await keyPress(page, page.locator('form textarea').first(), TYPED),
+    };
   } finally {
     await browser.close();
   }

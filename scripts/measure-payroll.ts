@@ -18,7 +18,8 @@ export const EMPLOYEES = 1000;
 const FIRST_ID = 4_000_000;
 const LOGGED_DAYS = 20;
 const now = new Date();
-const dayOfLastMonth = (day: number) => new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - 1, day)).toISOString();
+const dayOfLastMonth = (day: number) =>
+  new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - 1, day)).toISOString();
 
 /** Harbour Works hires many, modelled on one of its people. Each has a pay profile and a month of approved effort. */
 async function fill(folder: string): Promise<void> {

@@ -1,6 +1,10 @@
 import { inject } from '@angular/core';
 import { showDate } from '../../../domain/dates/date-text.ts';
-import { type InfraAssignment, infraElement, type WorkInfraElement } from '../../../domain/work/projects/infra-element.ts';
+import {
+  type InfraAssignment,
+  infraElement,
+  type WorkInfraElement,
+} from '../../../domain/work/projects/infra-element.ts';
 import { type DatedLine, ended, inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
 import { type DeviceAssignment, refOf, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -69,7 +73,11 @@ const takeBack = (line: DeviceLine, resource: WorkResource) =>
     lines.some((one) => isFor(resource)(one) && !one.effective_end_date) ? endedFor(resource, lines) : undefined,
   );
 
-const ofDevice = (label: string, read: (device: WorkInfraElement) => unknown, format?: string): KindField<DeviceLine> => ({
+const ofDevice = (
+  label: string,
+  read: (device: WorkInfraElement) => unknown,
+  format?: string,
+): KindField<DeviceLine> => ({
   label,
   control: 'shown',
   in: ['create', 'edit'],

@@ -73,7 +73,8 @@ export const addressLines = lineTable<WorkResourceAddress, WorkResource>({
   ids: { VIEW: { dialog: 'viewAddressModal' } },
 });
 
-const fixedWhileCreating = (context: FormContext<RelationshipProfile>) => context.mode === 'edit' && !isOfStored(context);
+const fixedWhileCreating = (context: FormContext<RelationshipProfile>) =>
+  context.mode === 'edit' && !isOfStored(context);
 
 export const relationshipLines = lineTable<RelationshipProfile, WorkResource>({
   label: 'WORK_RELATION_PROFILE.LINES',

@@ -41,7 +41,9 @@ function matrix(name: keyof RoleFlags, section: string) {
     ...APPROVAL_PAGE,
     option: configOptionNamesEnum.APPROVAL_SETTINGS,
     specs: {
-      approversjson: lines({ fields: { page_name: text(), ...Object.fromEntries(paths.map(([path]) => [path, flag()])) } }),
+      approversjson: lines({
+        fields: { page_name: text(), ...Object.fromEntries(paths.map(([path]) => [path, flag()])) },
+      }),
     },
     fields: { approversjson: { ...rows, section } },
   });

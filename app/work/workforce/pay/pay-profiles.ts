@@ -45,7 +45,9 @@ export const payProfiles = kind(payProfile, {
       'pf_details.pf_account_number': {
         label: `${TEXTS}.WORK_PF_ACCOUNT_NUMBER`,
         when: ({ values }) => !!values.pf_details?.pfb_participation,
-        changed: ({ values }) => ({ 'pf_details.pf_account_number': values.pf_details?.pf_account_number?.toUpperCase() }),
+        changed: ({ values }) => ({
+          'pf_details.pf_account_number': values.pf_details?.pf_account_number?.toUpperCase(),
+        }),
       },
     }),
     ...inSection<PayProfile>('COMMON_BLOCK_TITLES.AMOUNT_DETAILS', {
@@ -89,9 +91,12 @@ export const payProfiles = kind(payProfile, {
   },
   edit: {
     fields: {
-      'pf_details.pf_account_number': { max: ({ record }) => Math.max(20, record?.pf_details.pf_account_number?.length ?? 0) },
+      'pf_details.pf_account_number': {
+        max: ({ record }) => Math.max(20, record?.pf_details.pf_account_number?.length ?? 0),
+      },
       pay_type: {
-        changed: async (context) => (context.values.pay_type ? { pay_details: await getPayDetails(context) } : undefined),
+        changed: async (context) =>
+          context.values.pay_type ? { pay_details: await getPayDetails(context) } : undefined,
       },
     },
     rules: [isCalculated],

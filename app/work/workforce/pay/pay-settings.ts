@@ -28,7 +28,11 @@ const payElements = lineTable<PayElement, WorkPaySetting>({
     element_name: { label: 'COMMON_PAGE_TITLES.ELEMENT_NAME' },
     element_group: { label: 'WORK_SKILLS_TEMPLATES.WORK_ELEMENT_GROUP', pick: 0 },
     formula: { label: 'CONFIG_OPTIONS.FORMULA', wide: true },
-    $syntax: { ...shown('WORK_PAY_SETTINGS.SYNTAX', () => 'WORK_PAY_SETTINGS.SYNTAX_HELP'), in: ['create', 'edit'], wide: true },
+    $syntax: {
+      ...shown('WORK_PAY_SETTINGS.SYNTAX', () => 'WORK_PAY_SETTINGS.SYNTAX_HELP'),
+      in: ['create', 'edit'],
+      wide: true,
+    },
     related_elements: {
       label: 'WORK_PAY_SETTINGS.RELATED',
       control: 'multi',

@@ -73,7 +73,8 @@ export const payslips = kind(payslip, {
         go: () => '/workresourcetransactions/workpayrolls/create',
       },
     },
-    fetch: ({ query }) => inject(Collections).of(workPayroll).list(query, true) as unknown as Promise<ListReply<Payslip>>,
+    fetch: ({ query }) =>
+      inject(Collections).of(workPayroll).list(query, true) as unknown as Promise<ListReply<Payslip>>,
   },
   view: {},
 });

@@ -10,7 +10,10 @@ export default [
   ...recordRoutes(paySettings),
   pageRoute(payProfiles, 'edit', '/workresources/workresourcepayprofiles/:id/edit'),
   ...recordRoutes(payProfiles),
-  ...[attendances, payrolls].flatMap((runs) => [...recordRoutes(runs), pageRoute(runs, 'view', runs.paths!['approval'])]),
+  ...[attendances, payrolls].flatMap((runs) => [
+    ...recordRoutes(runs),
+    pageRoute(runs, 'view', runs.paths!['approval']),
+  ]),
   ...recordRoutes(payslips),
   ...recordRoutes(payslipsOfResource),
   {

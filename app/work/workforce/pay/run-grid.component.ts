@@ -161,7 +161,10 @@ export class RunGridComponent extends BoundControl {
 
   #withTyped(row: RunRow, texts: Readonly<Record<string, string>>): RunRow {
     const { run } = this.grid();
-    const figures = Object.entries(texts).map(([field, text]) => [field, readAdjustment(run, text) ?? valueAt(row, field)]);
+    const figures = Object.entries(texts).map(([field, text]) => [
+      field,
+      readAdjustment(run, text) ?? valueAt(row, field),
+    ]);
     return run.totalled({ ...row, ...Object.fromEntries(figures) });
   }
 
@@ -174,7 +177,8 @@ export class RunGridComponent extends BoundControl {
     const { run } = this.grid();
     const value = valueAt(row, field);
     if (this.editable() && field === run.choice.field) return String(valueAt(value, 'lookup_id') ?? '');
-    if (this.editable() && field in run.adjustments) return this.#typed().get(keyOf(row))?.[field] ?? String(value ?? 0);
+    if (this.editable() && field in run.adjustments)
+      return this.#typed().get(keyOf(row))?.[field] ?? String(value ?? 0);
     if (typeof value === 'number') return this.#figure(field, value);
     return this.#texts.ofValue(value, field.endsWith('_date') ? 'date' : undefined).text;
   }

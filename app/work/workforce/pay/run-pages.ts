@@ -47,7 +47,8 @@ interface RunPages extends Omit<RunGrid, 'run' | 'columns'> {
 /** The server works it out from the approval settings as they are now. */
 export const mayApprove = ({ approveAccess }: PayRun): boolean => approveAccess === true;
 
-const statusText = ({ statuses }: Partial<PayRun>) => inject(FieldTexts).ofValue(statuses?.at(-1)?.status, 'lookup').text;
+const statusText = ({ statuses }: Partial<PayRun>) =>
+  inject(FieldTexts).ofValue(statuses?.at(-1)?.status, 'lookup').text;
 
 /** Only what was entered is sent, and only of the rows that were changed: somebody else may be working on others. */
 function changedRows(run: RunKind, { values, record }: FormContext<PayRun>): object[] {
@@ -172,7 +173,9 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
     edit: { title: name, body: history, rules },
     view: {
       opened({ approver_role }) {
-        for (const key of approver_role ? [storageKeysEnum.WORK_APPROVAL_ROLE, storageKeysEnum.LOGIN_APPROVER_ROLE] : [])
+        for (const key of approver_role
+          ? [storageKeysEnum.WORK_APPROVAL_ROLE, storageKeysEnum.LOGIN_APPROVER_ROLE]
+          : [])
           LocalStorageUtils.storeValue(key, approver_role!);
       },
     },

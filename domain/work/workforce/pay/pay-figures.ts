@@ -11,13 +11,16 @@ export const isContribution = ({ group }: PayDetail): boolean => group === 'EMPL
 export const isEarning = (detail: PayDetail): boolean => !isDeduction(detail) && !isContribution(detail);
 
 export const inOrderOfStart = <P extends Pick<PayProfile, '_id' | 'effective_start_date'>>(profiles: readonly P[]) =>
-  profiles.toSorted((a, b) => dayOf(a.effective_start_date).localeCompare(dayOf(b.effective_start_date)) || a._id - b._id);
+  profiles.toSorted(
+    (a, b) => dayOf(a.effective_start_date).localeCompare(dayOf(b.effective_start_date)) || a._id - b._id,
+  );
 
 /** Of a person's enabled profiles in the order of their start: the one in force on a day. */
 export const profileOn = (profiles: readonly PayProfile[], day: string): PayProfile | undefined =>
   profiles.findLast(({ effective_start_date }) => dayOf(effective_start_date) <= day);
 
-const daysInMonth = (day: string) => new Date(Date.UTC(Number(day.slice(0, 4)), Number(day.slice(5, 7)), 0)).getUTCDate();
+const daysInMonth = (day: string) =>
+  new Date(Date.UTC(Number(day.slice(0, 4)), Number(day.slice(5, 7)), 0)).getUTCDate();
 
 function daysInPayPeriod(frequency: string | undefined, day: string): number {
   if (frequency === 'WEEKLY') return 7;

@@ -62,13 +62,13 @@ function evaluate({ element_name, formula }: Element, valueOf: (name: string) =>
     return value;
   }
   function product(): Fraction {
-    for (let value = factor(); ; )
+    for (let value = factor(); ;)
       if (takes('*')) value = times(value, factor());
       else if (takes('/')) value = over(value, divisor());
       else return value;
   }
   function sum(): Fraction {
-    for (let value = product(); ; )
+    for (let value = product(); ;)
       if (takes('+')) value = plus(value, product());
       else if (takes('-')) value = minus(value, product());
       else return value;

@@ -53,7 +53,18 @@ describe('hours', () => {
     ['Saturdays at work', { saturdayOff: false }, 240, 40],
     ['an unpaid absence over a weekend', { unpaid: new Set(daysOf('2025-06-06', '2025-06-09')) }, 224, 72],
     ['reduced hours', { unpaid: new Set(['2025-06-06']), logged: new Map([['2025-06-06', 3]]) }, 235, 72],
-    ['a short day, overtime and a Sunday', { logged: new Map([['2025-06-02', 2], ['2025-06-03', 9.25], ['2025-06-08', 4]]) }, 245.25, 72],
+    [
+      'a short day, overtime and a Sunday',
+      {
+        logged: new Map([
+          ['2025-06-02', 2],
+          ['2025-06-03', 9.25],
+          ['2025-06-08', 4],
+        ]),
+      },
+      245.25,
+      72,
+    ],
   ])('counts %s', (_name, worked, pay_hours, total_week_ends) => {
     expect(payHoursOf({ days: JUNE, saturdayOff: true, ...worked })).toEqual({ pay_hours, total_week_ends });
   });
@@ -71,7 +82,11 @@ describe('hours', () => {
     ['a move', { employment_profile: [line(2, '2020-01-01', '2025-06-20'), line(1, '2025-06-21')] }, 10],
     ['a promotion', { employment_profile: [line(1, '2020-01-01', '2025-06-20'), line(1, '2025-06-20')] }, 30],
     ['an inactive person', { is_enabled: false, employment_profile: [line(1, '2020-01-01')] }, 0],
-    ['a return', { employment_profile: [line(1, '2020-01-01', '2021-01-01', { is_enabled: true, reason_activate: code('X') })] }, 30],
+    [
+      'a return',
+      { employment_profile: [line(1, '2020-01-01', '2021-01-01', { is_enabled: true, reason_activate: code('X') })] },
+      30,
+    ],
   ])('knows the days of %s', (_name, changes, days) => {
     const resource = { joining_date: '2020-01-01', is_enabled: true, ...changes } as WorkResource;
     expect(employmentIn(resource, 1, JUNE).days).toHaveLength(days);
@@ -90,7 +105,13 @@ describe('pay', () => {
 
   it.each([
     ['a full month', [profile('2020-01-01', 2100)], JUNE, 168, 2100],
-    ['a raise after 10 of 21 working days', [profile('2020-01-01', 2100), profile('2025-06-16', 4200)], JUNE, 168, 3200],
+    [
+      'a raise after 10 of 21 working days',
+      [profile('2020-01-01', 2100), profile('2025-06-16', 4200)],
+      JUNE,
+      168,
+      3200,
+    ],
     ['weekly pay over 30 days', [profile('2020-01-01', 700, 'WEEKLY')], JUNE, 168, 3000],
     ['half a month of monthly pay', [profile('2020-01-01', 2100)], JUNE.slice(0, 15), 80, 1050],
     ['more hours taken off than worked', [profile('2020-01-01', 2100)], JUNE, -8, 0],
@@ -107,7 +128,12 @@ describe('pay', () => {
 
 describe('the approval chain', () => {
   const { chain } = attendanceRun;
-  const [EXECUTIVE, MANAGER, ADMIN, CLOSED] = chain.steps.map(({ status }) => status) as [string, string, string, string];
+  const [EXECUTIVE, MANAGER, ADMIN, CLOSED] = chain.steps.map(({ status }) => status) as [
+    string,
+    string,
+    string,
+    string,
+  ];
   const settings = (off = '', approvers: ApproverEntry[] = []): ApprovalSettings => ({
     approvers,
     rows: [
@@ -143,7 +169,13 @@ describe('the approval chain', () => {
 
   it('gives a person their last role that is in force for the business entity', () => {
     const entry = (role: string, more = {}) =>
-      ({ user_profile_id: 5, is_enabled: true, business_entity_name: code('A'), role: code(role), ...more }) as ApproverEntry;
+      ({
+        user_profile_id: 5,
+        is_enabled: true,
+        business_entity_name: code('A'),
+        role: code(role),
+        ...more,
+      }) as ApproverEntry;
     const approvers = [
       entry('HR_EXECUTIVE'),
       entry('HR_MANAGER'),

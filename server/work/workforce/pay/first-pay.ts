@@ -3,7 +3,12 @@ import { configOptionNamesEnum } from '../../../../domain/constants/config-optio
 import type { ApproverEntry } from '../../../../domain/work/workforce/approval-settings.ts';
 import { payProfile } from '../../../../domain/work/workforce/pay-profile.ts';
 import { RUN_STATUSES, type PayRun, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { payDetailsOf, paySetting, relatedTo, type PayElement } from '../../../../domain/work/workforce/pay/pay-setting.ts';
+import {
+  payDetailsOf,
+  paySetting,
+  relatedTo,
+  type PayElement,
+} from '../../../../domain/work/workforce/pay/pay-setting.ts';
 import { payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { refOf, workResource, type WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { seed, type SeedWork } from '../../../engine/seeds/seed.ts';
@@ -84,14 +89,12 @@ async function addPayProfiles(sowing: SeedWork, employer: Employer, staff: reado
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', 'HEAD_OFFICE'),
     is_enabled: true,
   };
-  const elements = employer.elements.map(
-    ([element_name, group, formula], i): PayElement => ({
-      element_id: i + 1,
-      element_name,
-      element_group: lookup('WORK_PAY_ELEMENT_GROUPS', group),
-      formula,
-    }),
-  );
+  const elements = employer.elements.map(([element_name, group, formula], i): PayElement => ({
+    element_id: i + 1,
+    element_name,
+    element_group: lookup('WORK_PAY_ELEMENT_GROUPS', group),
+    formula,
+  }));
   const setting = await add(paySetting, {
     ...common,
     pay_type: lookup('WORK_PAY_TYPES', 'SALARY'),
@@ -128,7 +131,10 @@ async function addPayProfiles(sowing: SeedWork, employer: Employer, staff: reado
     });
     const isRaised = resource.work_resource_name === RAISED;
     if (isRaised)
-      await add(payProfile, { ...terms(cost - 9000, resource.joining_date!), effective_end_date: daysFromNow(-301, 0) });
+      await add(payProfile, {
+        ...terms(cost - 9000, resource.joining_date!),
+        effective_end_date: daysFromNow(-301, 0),
+      });
     await add(payProfile, terms(cost, isRaised ? daysFromNow(-300, 0) : resource.joining_date!));
   }
 }

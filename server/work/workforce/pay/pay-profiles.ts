@@ -44,10 +44,14 @@ export default collection(payProfile, {
     // The lock also keeps two new profiles of one person from both staying open.
     const paid = await work.records.hold(workResource, profile.resource.work_resource_id);
     draft.user_profile_id = paid!.user_profile.user_profile_id;
-    if (before?.is_enabled && !profile.is_enabled) draft.effective_end_date ??= before.effective_end_date ?? work.now.toISOString();
+    if (before?.is_enabled && !profile.is_enabled)
+      draft.effective_end_date ??= before.effective_end_date ?? work.now.toISOString();
     if (!profile.automated_payment) Object.assign(draft, { bank_name: undefined, bank_account_number: undefined });
     const { pfb_participation = true, pf_account_number = '' } = profile.pf_details ?? {};
-    draft.pf_details = { pfb_participation, pf_account_number: pfb_participation ? (pf_account_number ?? '').toUpperCase() : '' };
+    draft.pf_details = {
+      pfb_participation,
+      pf_account_number: pfb_participation ? (pf_account_number ?? '').toUpperCase() : '',
+    };
 
     const settingId = profile.pay_type.pay_setting_id;
     const setting = (await work.records.get(paySetting, settingId))!;

@@ -15,7 +15,12 @@ import {
   type RunRow,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { badRequest, notAllowed, ruleBroken } from '../../../engine/http/refusal.ts';
-import { collection, type ActionRequest, type CollectionOptions, type Draft } from '../../../engine/records/collection.ts';
+import {
+  collection,
+  type ActionRequest,
+  type CollectionOptions,
+  type Draft,
+} from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { isLookup, lookupNames } from '../../../engine/records/lookup-names.ts';
 import { keepReport } from '../../../engine/reports/kept-reports.ts';

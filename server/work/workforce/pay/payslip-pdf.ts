@@ -38,7 +38,11 @@ function write(pdf: PDFKit.PDFDocument, text: string, x: number, y: number, styl
   const scale = Math.min(1, room / natural);
   let start = atEnd ? x - natural * scale : x;
   for (const [i, { run, font }] of runs.entries()) {
-    if (run) pdf.font(font, size * scale).fillColor(color).text(run, start, y, { lineBreak: false, baseline: 'alphabetic' });
+    if (run)
+      pdf
+        .font(font, size * scale)
+        .fillColor(color)
+        .text(run, start, y, { lineBreak: false, baseline: 'alphabetic' });
     start += widths[i]! * scale;
   }
 }
@@ -48,7 +52,11 @@ function moneyIn(locale: string, currency = ''): (amount: number) => string {
   return new Intl.NumberFormat(locale, { ...unit, minimumFractionDigits: 2, maximumFractionDigits: 2 }).format;
 }
 
-export async function drawPayslip(slip: Payslip, language: string, nameOf: (code: LookupRef) => string): Promise<Buffer> {
+export async function drawPayslip(
+  slip: Payslip,
+  language: string,
+  nameOf: (code: LookupRef) => string,
+): Promise<Buffer> {
   const { default: PDFDocument } = await import('pdfkit');
   const { locale, word } = payslipWords(language);
   const { figures } = slip;
@@ -66,7 +74,12 @@ export async function drawPayslip(slip: Payslip, language: string, nameOf: (code
     pdf.addPage();
     y = TOP;
   };
-  const rule = (below: number) => pdf.moveTo(LEFT, y + below).lineTo(RIGHT, y + below).lineWidth(0.5).stroke(RULE);
+  const rule = (below: number) =>
+    pdf
+      .moveTo(LEFT, y + below)
+      .lineTo(RIGHT, y + below)
+      .lineWidth(0.5)
+      .stroke(RULE);
   const row = (label: string, amount: string, style: Style = {}, inset = 0) => {
     write(pdf, label, LEFT + inset, y, { ...style, room: WIDTH * 0.6 });
     write(pdf, amount, RIGHT - inset, y, { ...style, atEnd: true, room: WIDTH * 0.39 });

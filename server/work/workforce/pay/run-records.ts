@@ -68,7 +68,11 @@ export async function computedFields<Run extends PayRun, Row extends RunRow>(
   const rows = (await source.compute(work, period)).map((row) => {
     const old = earlier.get(row.work_resource!.work_resource_id);
     const entered = Object.keys(source.adjustments).map((field) => [field, valueAt(old, field) ?? 0]);
-    return source.totalled({ ...row, ...Object.fromEntries(entered), [source.choice.field]: old?.[source.choice.field] });
+    return source.totalled({
+      ...row,
+      ...Object.fromEntries(entered),
+      [source.choice.field]: old?.[source.choice.field],
+    });
   });
   const nameOf = await lookupNames([entity], enterprise, 'en', work);
   return {
