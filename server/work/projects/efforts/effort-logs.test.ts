@@ -1,0 +1,109 @@
+import { expect, it } from 'vitest';
+import type { LoggableTask } from '../../../../domain/work/projects/efforts/day-sheet.ts';
+import type { EffortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
+import type { WorkTask } from '../../../../domain/work/projects/work-item.ts';
+import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import { startTestServer } from '../../../engine/testing/test-server.ts';
+import type { Visitor } from '../../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [emil, supervisor, head, colleague] = await Promise.all([
+  server.signIn('harbour.employee'),
+  server.signIn('harbour.supervisor'),
+  server.signIn('harbour.head'),
+  server.signIn('demo.user', 3),
+]);
+const offered = await emil.get<{ ID: number }[]>('workeffortlogs?type=resources');
+const work_resource = { work_resource_id: offered[0]!.ID };
+const tasks = (await emil.list<LoggableTask>(`workeffortlogs?type=tasks&work_resource_id=${offered[0]!.ID}`)).rows;
+const [first, second] = [...Map.groupBy(tasks, ({ project }) => project.project_id).values()].map(([task]) => task!);
+const [submission, yes] = (await emil.list<EffortLog>('workeffortlogs?type=list&condition=APPROVED')).rows[0]!.effort_log_actions;
+const no = (await emil.list<EffortLog>('workeffortlogs?type=list&condition=REJECTED')).rows[0]!.effort_log_actions[1];
+
+/** The samples reach back two months at most. */
+const daysAgo = (days: number) => midnightOf(new Date().toISOString(), -days);
+const line = (task: LoggableTask, hours_b: string, hours_nb = '') => ({ work_task: { work_task_id: task._id }, hours_b, hours_nb });
+const save = (who: Visitor, day: string, effort_log_details: object[], lookup_name = 'SUBMITTED') =>
+  who.ask('POST', 'workeffortlogs?action=saveday', { work_resource, effort_log_date: day, effort_log_details, status: { lookup_name } });
+const logsOn = async (day: string) =>
+  (await emil.list<EffortLog>(`workeffortlogs?type=list&sort=_id$1&period_from=${day}&period_to=${midnightOf(day, 1)}`)).rows;
+const answer = (who: Visitor, log: EffortLog, given = yes, action_comment = '') =>
+  who.ask('PATCH', `workeffortlogs/${log._id}?action=respond`, {
+    project_hours_tot: 99,
+    effort_log_actions: log.effort_log_actions.with(-1, { ...given!, action_comment }),
+  });
+const admin = await server.signIn('harbour.admin');
+const booked = async () => (await admin.get<WorkTask>(`worktasks/${first!._id}`)).total_logged_hours;
+
+it('stores a day as one log per project, and keeps the totals of the day and the task', async () => {
+  const [day, before] = [daysAgo(70), await booked()];
+  await save(emil, day, [line(first!, '0.1', '0.2'), line(second!, '5')], 'CREATED');
+  expect(await logsOn(day)).toMatchObject([
+    { project_hours_tot: 0.3, status: { lookup_name: 'CREATED' }, supervisor: { work_resource_name: 'Stefan Vogel' } },
+    { project_hours_tot: 5, effort_log_status: { tot_hours_b: 5.1, tot_hours_nb: 0.2, tot_hours_tot: 5.3 } },
+  ]);
+  expect(await booked()).toBe(before);
+
+  await Promise.all([1, 2].map(() => save(emil, day, [line(first!, '3')])));
+  const [submitted, draft] = await logsOn(day);
+  expect(submitted!.effort_log_actions).toMatchObject([{ action_taken: { lookup_name: 'SUBMITTED' } }]);
+  expect(draft).toMatchObject({ status: { lookup_name: 'CREATED' }, effort_log_status: { tot_hours_tot: 8 } });
+  expect(await booked()).toBe(before + 3);
+
+  await emil.remove(`workeffortlogs/${draft!._id}`);
+  expect(await logsOn(day)).toMatchObject([{ effort_log_status: { tot_hours_tot: 3 } }]);
+  await save(emil, day, [line(first!, '')]);
+  expect(await logsOn(day)).toMatchObject([{ status: { lookup_name: 'CANCELLED' }, project_hours_tot: 0 }]);
+  expect(await booked()).toBe(before);
+});
+
+it.each([
+  ['a day ahead', emil, -3, [line(first!, '8')], 409],
+  ['a day beyond the limit of the settings', emil, 120, [line(first!, '8')], 409],
+  ['more than 24 hours over two projects', emil, 71, [line(first!, '20'), line(second!, '5')], 409],
+  ['negative hours', emil, 71, [line(first!, '-2')], 400],
+  ["a task that is not one's own", emil, 71, [line({ ...first!, _id: 1 }, '2')], 409],
+  ["a colleague's day", colleague, 71, [line(first!, '8')], 403],
+])('refuses %s', async (_what, who, ago, lines, status) => {
+  expect((await save(who, daysAgo(ago), lines)).status).toBe(status);
+  expect(await logsOn(daysAgo(ago))).toEqual([]);
+});
+
+it('takes one answer from an approver, adds it to the history and nothing else from the body', async () => {
+  const [day, before] = [daysAgo(72), await booked()];
+  await save(emil, day, [line(first!, '8')]);
+  const [log] = await logsOn(day);
+  expect((await answer(emil, log!)).status).toBe(403);
+  expect((await answer(colleague, log!)).status).toBe(404);
+  expect((await answer(supervisor, log!, no)).status).toBe(400);
+  expect((await answer(supervisor, log!, submission)).status).toBe(400);
+
+  expect((await answer(head, log!, no, 'Too much')).body).toMatchObject({
+    status: { lookup_name: 'REJECTED' },
+    project_hours_tot: 8,
+    effort_log_actions: [
+      log!.effort_log_actions[0],
+      { acted_by: log!.supervisor, recorded_by: { f_name: 'Nadia' }, action_comment: 'Too much' },
+    ],
+  });
+  expect(await booked()).toBe(before);
+
+  await save(emil, day, [line(first!, '6')]);
+  expect((await answer(supervisor, log!)).body).toMatchObject({ code: 'CHANGED_MEANWHILE' });
+  const [again] = await logsOn(day);
+  const both = await Promise.all([answer(supervisor, again!), answer(head, again!)]);
+  expect(both.map(({ status }) => status).toSorted((a, b) => a - b)).toEqual([200, 409]);
+  expect((await logsOn(day))[0]!.effort_log_actions).toHaveLength(4);
+  expect(await booked()).toBe(before + 6);
+  expect((await admin.ask('DELETE', `workeffortlogs/${log!._id}`)).status).toBe(409);
+  expect((await save(emil, day, [line(first!, '')])).status).toBe(409);
+});
+
+it('shows members their own logs and those of their people only', async () => {
+  const namesFor = async (who: Visitor) =>
+    new Set((await who.list<EffortLog>('workeffortlogs?type=list')).rows.map((log) => log.work_resource.work_resource_name));
+  expect([...(await namesFor(emil))]).toEqual(['Emil Torres']);
+  expect(await namesFor(supervisor)).toContain('Emil Torres');
+  expect(offered).toHaveLength(1);
+  expect((await colleague.list(`workeffortlogs?type=tasks&work_resource_id=${offered[0]!.ID}`)).rows).toEqual([]);
+});

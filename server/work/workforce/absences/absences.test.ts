@@ -1,0 +1,120 @@
+import { expect, it } from 'vitest';
+import type { ConfigOption } from '../../../../domain/admin/config/config-option.ts';
+import type { WorkAbsenceSetting } from '../../../../domain/work/workforce/absences/absence-setting.ts';
+import { durationOf, type WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
+import type { ApprovalSettingsRow } from '../../../../domain/work/workforce/approval-settings.ts';
+import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import { startTestServer } from '../../../engine/testing/test-server.ts';
+import type { Visitor } from '../../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [dev, supervisor, head, colleague, admin] = await Promise.all([
+  server.signIn('demo.user', 3),
+  server.signIn('harbour.supervisor'),
+  server.signIn('harbour.head'),
+  server.signIn('harbour.employee'),
+  server.signIn('harbour.admin'),
+]);
+const id = (await dev.get<{ ID: number }[]>('workabsences?type=resources'))[0]!.ID;
+const samples = (await admin.list<WorkAbsence>('workabsences?type=list')).rows;
+const [yes, no] = ['YES', 'NO'].map((name) =>
+  samples.flatMap((one) => one.absence_log_actions).find((entry) => entry.action_taken?.lookup_name === name)!,
+);
+const settings = async (query: string) =>
+  (await admin.list<WorkAbsenceSetting>(`workabsencesettings?type=list&${query}`)).rows;
+const annual = (await settings('level=enterprise')).find((one) => one.absence_type.lookup_name === 'ANNUAL_LEAVE')!;
+
+const day = (days: number) => midnightOf(new Date().toISOString(), days);
+const ask = (who: Visitor, from: number, to: number, more = {}) =>
+  who.ask('POST', 'workabsences', {
+    work_resource: { work_resource_id: id },
+    absence_type: annual.absence_type,
+    from_date: day(from),
+    to_date: day(to),
+    ...more,
+  });
+const asked = async (from: number, to: number) => (await ask(dev, from, to)).body as WorkAbsence;
+const answer = (who: Visitor, absence: WorkAbsence, given = yes) =>
+  who.ask('PATCH', `workabsences/${absence._id}?action=respond`, {
+    absence_log_actions: absence.absence_log_actions.with(-1, given!),
+  });
+const BALANCE = `workabsences?type=availablesettings&work_resource_id=${id}&absence_type=ANNUAL_LEAVE`;
+const balance = async () => (await dev.get<WorkAbsenceSetting[]>(BALANCE))[0]!;
+
+it('counts the days from one date to the other, and one for a single day', () => {
+  expect([durationOf('2027-03-30T23:00:00Z', '2027-04-02'), durationOf('2027-03-30', '2027-03-30')]).toEqual([3, 1]);
+});
+
+it('charges the allowance once on approval, and gives the days back on a change, a rejection or a removal', async () => {
+  const forged = { duration: 0, status: { lookup_id: 1, lookup_name: 'APPROVED' }, absence_log_actions: [yes] };
+  const absence = (await ask(dev, 100, 104, forged)).body as WorkAbsence;
+  expect(absence).toMatchObject({
+    duration: 4,
+    available_pre: 28,
+    available_post: 24,
+    approver: 'Stefan Vogel',
+    status: { lookup_name: 'SUBMITTED' },
+    absence_log_actions: [{ acted_by: { work_resource_name: 'Dev Anand' } }],
+  });
+  expect((await answer(dev, absence)).status).toBe(403);
+  const both = await Promise.all([answer(supervisor, absence), answer(head, absence)]);
+  expect(both.map(({ status }) => status).toSorted((a, b) => a - b)).toEqual([200, 409]);
+  expect((await balance()).used).toBe(4);
+
+  const path = `workabsences/${absence._id}`;
+  expect(await dev.put(path, { reason: 'Sailing' })).toMatchObject({ status: { lookup_name: 'APPROVED' } });
+  const shorter = await dev.put<WorkAbsence>(path, { to_date: day(102) });
+  expect(shorter).toMatchObject({ status: { lookup_name: 'SUBMITTED' }, available_pre: 28, available_post: 26 });
+  const approved = (await answer(head, shorter)).body as WorkAbsence;
+  expect([approved.approver, (await balance()).used]).toEqual(['Nadia Brandt', 2]);
+  const rejected = (await answer(supervisor, approved, no)).body as WorkAbsence;
+  expect([rejected.absence_log_actions.length, (await balance()).used]).toEqual([5, 0]);
+  await answer(supervisor, rejected);
+  await dev.remove(path);
+  expect((await balance()).used).toBe(0);
+});
+
+it('refuses reversed dates, overlaps, changes after the start, and colleagues', async () => {
+  const [ahead, begun] = [await asked(110, 112), await asked(-100, -99)];
+  const refusals = [
+    await ask(dev, 121, 120),
+    await ask(dev, 112, 114),
+    await ask(dev, 120, 120, { replacement: id }),
+    await dev.ask('PUT', `workabsences/${begun._id}`, { to_date: day(-100) }),
+    await dev.ask('DELETE', `workabsences/${begun._id}`),
+    await ask(colleague, 120, 120),
+    await colleague.ask('GET', `workabsences/${ahead._id}`),
+    await colleague.ask('GET', BALANCE),
+  ];
+  expect(refusals.map(({ status }) => status)).toEqual([400, 409, 409, 403, 403, 403, 404, 403]);
+  await admin.remove(`workabsences/${begun._id}`);
+});
+
+it("passes the entity's allowance on to people, except to those who have their own", async () => {
+  await admin.post('workabsencesettings?action=derive', { work_resource_id: id });
+  const own = await settings(`work_resource.work_resource_id=${id}`);
+  expect(own).toHaveLength(4);
+  await admin.put(`workabsencesettings/${annual._id}`, { maximum_permitted: 30 });
+  expect((await balance()).maximum_permitted).toBe(30);
+  const mine = own.find((one) => one.absence_type.lookup_name === 'ANNUAL_LEAVE')!;
+  await admin.put(`workabsencesettings/${mine._id}`, { maximum_permitted: 12 });
+  await admin.put(`workabsencesettings/${annual._id}`, { maximum_permitted: 28 });
+  expect((await balance()).maximum_permitted).toBe(12);
+  expect((await admin.ask('POST', 'workabsencesettings', annual)).status).toBe(409);
+  const twice = ['T00:00:00.000Z', 'T10:00:00.000Z'].map((time) => ({ date: `2027-05-01${time}` }));
+  expect((await admin.ask('PUT', `workabsencesettings/${annual._id}`, { listing: twice })).status).toBe(409);
+});
+
+it('obeys the approval matrix', async () => {
+  const absence = await asked(130, 130);
+  const options = (await admin.list<ConfigOption>('configoptions?type=list')).rows;
+  const option = options.find((one) => one.configoption_name === 'approvalSettings')!;
+  const { approversjson } = option.configoption_json as { approversjson: ApprovalSettingsRow[] };
+  Object.assign(approversjson.find((row) => row.page_name === 'W-Absence')!, {
+    supervisor: { view: true, create_edit_approve: false },
+    buhead: { view: false, create_edit_approve: false },
+  });
+  await admin.put(`configoptions/${option._id}`, { configoption_json: { approversjson } });
+  const statuses = [await answer(supervisor, absence), await answer(head, absence), await answer(admin, absence)];
+  expect(statuses.map(({ status }) => status)).toEqual([403, 404, 200]);
+});
