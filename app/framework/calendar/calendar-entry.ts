@@ -1,6 +1,9 @@
 const MINUTE_MS = 60_000;
 const DAY_MS = 86_400_000;
 
+/** Sets an entry apart that is not settled yet, or has gone wrong. Its title must say so too. */
+export type EntryTone = 'pending' | 'fault';
+
 export interface CalendarEntry {
   readonly id: number;
   readonly title: string;
@@ -8,6 +11,7 @@ export interface CalendarEntry {
   readonly start: string;
   readonly end?: string;
   readonly isAllDay: boolean;
+  readonly tone?: EntryTone;
 }
 
 /** The calendar runs in UTC, so an instant is moved until its UTC clock reads as the person's clock. */

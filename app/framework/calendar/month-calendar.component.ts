@@ -24,6 +24,17 @@ import { DatesService } from '../../core/dates/dates-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { onOwnClock, periodOf, placeOf, type CalendarEntry } from './calendar-entry.ts';
 
+const TONES = {
+  pending: {
+    color: 'color-mix(in srgb, var(--accent-color) 18%, var(--surface-color))',
+    contrastColor: 'var(--body-text-color)',
+  },
+  fault: {
+    color: 'color-mix(in srgb, var(--body-text-color) 8%, var(--surface-color))',
+    contrastColor: 'var(--danger-color)',
+  },
+};
+
 /** A month with its entries, in the person's time zone and language. Load it with `@defer`: the library is large. */
 @Component({
   selector: 'app-month-calendar',
@@ -81,6 +92,7 @@ export class MonthCalendarComponent {
         id: String(entry.id),
         title: entry.title,
         allDay: entry.isAllDay,
+        ...(entry.tone && TONES[entry.tone]),
         ...placeOf(entry, this.#offset),
       }));
       this.calendar()?.setOption('events', events);

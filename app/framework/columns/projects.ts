@@ -91,7 +91,7 @@ export const projectColumns = {
   getEffortLogsProjectListColumnHeaders: pair(
     ...worker,
     text('work_project.work_project_name', 'WORK_EFFORT_LOGS.PROJECT_NAME'),
-    fixed(text('effort_log_date', 'COMMON_FIELDS.DATE')),
+    fixed(figure('effort_log_date', 'COMMON_FIELDS.DATE')),
     fixed(figure('project_hours_b', 'WORK_EFFORT_LOGS.P_BHRS')),
     fixed(figure('project_hours_nb', 'WORK_EFFORT_LOGS.P_NBHRS')),
     fixed(figure('project_hours_tot', 'WORK_EFFORT_LOGS.P_TOTAL_HOURS')),

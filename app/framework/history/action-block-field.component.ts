@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import {
   isRejection,
@@ -51,7 +51,6 @@ export class ActionBlockFieldComponent extends BoundControl {
   readonly #dialogs = inject(FormDialogs);
   readonly #configuration = inject(ConfigurationService);
   readonly #display = inject(ActionTexts);
-  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly #stored = computed(() => (valueAt(this.field().form().place().record, this.of()) ?? []) as LogAction[]);
   protected readonly entries = computed(() => (this.field().value() ?? this.#stored()) as readonly LogAction[]);
@@ -71,8 +70,9 @@ export class ActionBlockFieldComponent extends BoundControl {
   sent(): object {
     return { [this.of()]: this.entries() };
   }
+  /** A form that is submitted without an answer asks for one. */
   override focus(): void {
-    this.#host.querySelector<HTMLElement>(':scope > app-button button')?.focus();
+    if (this.entries().length) void this.open(this.entries().length - 1);
   }
 
   protected async open(place: number): Promise<void> {

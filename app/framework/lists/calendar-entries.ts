@@ -15,6 +15,7 @@ export function calendarEntriesOf(rows: readonly ListRow[], context: PageContext
     return {
       id: row._id,
       title: list?.calendar?.title?.(row as ListRow & StoredRecord, context) ?? String(valueAt(row, display) ?? ''),
+      tone: list?.calendar?.tone?.(row as ListRow & StoredRecord),
       start,
       end: period.end && (valueAt(row, period.end) as string | undefined),
       isAllDay: fields?.[period.start]?.kind === 'date',

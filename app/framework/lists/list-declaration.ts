@@ -4,6 +4,7 @@ import type { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { FieldPath } from '../../../domain/records/record-core.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
+import type { EntryTone } from '../calendar/calendar-entry.ts';
 import type { Values } from '../forms/form-field.ts';
 import type { PageContext, Right } from '../kinds/kind.ts';
 import type { ShownCell } from '../table/list-row.ts';
@@ -58,6 +59,7 @@ export interface CalendarDeclaration<T> {
   readonly filters?: ListFilters<T>;
   /** The record's display field when not given. */
   readonly title?: (record: T, context: PageContext<T>) => string;
+  readonly tone?: (record: T) => EntryTone | undefined;
   /** A tap on an entry; like a tap on its row when not given. */
   readonly open?: (record: T, context: ListContext<T>) => unknown;
   /** A tap on a day, given as "2027-03-01". */

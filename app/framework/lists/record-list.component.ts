@@ -122,6 +122,10 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   protected readonly tabs = computed(() =>
     (this.list().tabs ?? []).filter(({ when }) => !when || this.#inContext(() => when(this.context()))),
   );
+  /** Tabs that only choose columns mean nothing to the month view. */
+  protected readonly hasTabs = computed(() =>
+    this.tabs().some(({ query }) => this.shownView() !== CALENDAR_VIEW || query?.length !== 0),
+  );
   protected readonly tabIndex = computed(() => this.state.question().tab);
   /** The tile of all records is chosen, which no single tab holds. */
   protected readonly isAcrossTabs = computed(() => !!this.state.question().tile && tilesSpanTabs(this.kind().core));

@@ -1,8 +1,9 @@
 import { inject } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import { snapshotFrom, snapshotOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
+import { isIn, snapshotFrom, snapshotOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
 import {
   employmentOf,
   refOf,
@@ -14,6 +15,7 @@ import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { stored } from '../../core/local-storage.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { OwnEmployment } from '../../core/users/own-work-resource.ts';
+import type { EntryTone } from '../../framework/calendar/calendar-entry.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -66,7 +68,7 @@ const isEmployeePage = ({ parent }: Pick<FormContext, 'parent'>) => !!parent && 
 export function employeeFields<T extends TimeRecord>(core: AnyCore): KindLayout<T> {
   const known = (label: string, name: keyof TimeRecord): KindField<TimeRecord> => ({
     ...shown(label),
-    when: ({ values }) => !!values[name],
+    when: ({ values, variant }) => !!values[name] && variant !== 'respond',
   });
   const fields: KindLayout<TimeRecord> = {
     work_resource: {
@@ -121,6 +123,13 @@ export const parentEmployeeFilters: FilterFields = {
   $employee: shown(RESOURCE, ({ parent }) => lastNameFirst(parent as WorkResource)),
   $entity: shown(ENTITY, ({ parent }) => entityName(employmentOf(parent as WorkResource))),
 };
+
+export const toneOf = (record: TimeRecord): EntryTone | undefined =>
+  isIn(record, 'APPROVED') ? undefined : isIn(record, 'REJECTED') ? 'fault' : 'pending';
+
+/** Cells that show a figure of 0, which tables otherwise leave empty. */
+export const withZeros = (...paths: string[]) =>
+  Object.fromEntries(paths.map((path) => [path, (record: object) => (valueAt(record, path) === 0 ? '0' : undefined)]));
 
 /** The server says with each record what its reader may do with it. */
 export const may =

@@ -178,10 +178,11 @@ export class EffortDayComponent implements HoldsChanges {
       ],
       send: () => this.#service.saveDay(this.day()!, open(), button === SAVE ? 'CREATED' : 'SUBMITTED'),
       toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
-      announce: this.kind().module,
       log: [this.#source(), isNew ? 'createRecord' : 'updateRecord'],
       exit: () => {
         this.#typed.set({});
+        // Without evicting the list, so that the calendar comes back with its person and month.
+        this.#navigation.changeEvent(this.kind().module);
         return this.leave();
       },
     });

@@ -9,6 +9,7 @@ import { DatesService } from '../../../core/dates/dates-service.ts';
 import { endNotBefore } from '../../../framework/forms/form-rules.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
+import { withZeros } from '../../workforce/time-record-fields.ts';
 
 const BASE = '/configoptions/workeffortlogsettings';
 const FIRST_PERIOD_DAYS = 10;
@@ -44,6 +45,11 @@ export const effortSettings = kind(effortLogSettings, {
   actions: { EDIT: {}, VIEW: {} },
   list: {
     columns: 'getWorkEffortLogssettings',
+    cells: withZeros(
+      'days_past_to_create_effort_log',
+      'days_past_to_edit_rejected_effort_log',
+      'days_past_to_edit_approved_log',
+    ),
     lines: ['business_entity_name', ['effective_start_date', 'effective_end_date'], 'effort_log_approver'],
   },
   create: {

@@ -30,7 +30,9 @@ import {
   enterpriseFilter,
   may,
   parentEmployeeFilters,
+  toneOf,
   underEmployee,
+  withZeros,
 } from '../../workforce/time-record-fields.ts';
 import { EffortLogsService } from './effort-logs-service.ts';
 
@@ -79,6 +81,7 @@ const calendarWith = (
       names === 'person' ? log.work_resource.work_resource_name : log.work_project.work_project_short_name,
       inject(LookupNames).lookupLanguageTranslations(log.status.lookup_id),
     ].join(' · '),
+  tone: toneOf,
   open: (log, context) => openDay(log.effort_log_date, context, log),
   day: (day, context) => openDay(day, context),
 });
@@ -109,6 +112,7 @@ const nameOf = (log: EffortLog) =>
 
 export const effortLogs = kind(effortLog, {
   title: 'COMMON_PAGE_TITLES.WORK_EFFORT_LOGS',
+  recordTitle: 'WORK_EFFORT_LOGS.LOG',
   module: 'effortlogs',
   base: BASE,
   paths: { ...PATHS, list: `${BASE}/list` },
@@ -150,7 +154,13 @@ export const effortLogs = kind(effortLog, {
       ['work_resource.work_resource_name', 'effort_log_date'],
       ['work_project.work_project_short_name', 'project_hours_tot.text', 'status'],
     ],
-    cells: { 'project_hours_tot.text': hoursOf },
+    cells: {
+      'project_hours_tot.text': hoursOf,
+      ...withZeros(
+        ...['_b', '_nb', '_tot'].flatMap((end) => [`project_hours${end}`, `effort_log_status.tot_hours${end}`]),
+      ),
+    },
+    links: ['work_resource.work_resource_name'],
     rowPage: listPageNamesEnum.EFFORT_LOGS,
     empty: 'WORK_EFFORT_LOGS.NONE_YET',
     tiles: true,

@@ -17,7 +17,7 @@ import { shown } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { mount } from '../../../framework/kinds/mount.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
-import { underEmployee } from '../time-record-fields.ts';
+import { underEmployee, withZeros } from '../time-record-fields.ts';
 
 const BASE = '/admin/workabsencesettings';
 const OF_EMPLOYEE = '/workresources/:parentId/workabsencesettings';
@@ -82,11 +82,16 @@ export const absenceSettings = kind(workAbsenceSetting, {
   actions: { EDIT: {}, VIEW: { sheet: false } },
   list: {
     columns: 'getWorkAbsenceSettingsColumnHeaders',
-    cells: { 'enterprise.short_name': enterpriseLink, 'maximum_permitted.days': daysOf },
+    cells: {
+      'enterprise.short_name': enterpriseLink,
+      'maximum_permitted.days': daysOf,
+      ...withZeros('maximum_permitted', 'used'),
+    },
     lines: [
       ['absence_type', 'applicable_year'],
       ['business_entity_name', 'maximum_permitted.days'],
     ],
+    links: ['applicable_year'],
     query: () => [['level', 'enterprise']],
   },
   create: { start: () => ({ maximum_permitted: 0, used: 0 }) },

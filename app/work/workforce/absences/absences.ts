@@ -30,6 +30,7 @@ import {
   may,
   parentEmployeeFilters,
   presetEmployee,
+  toneOf,
   underEmployee,
 } from '../time-record-fields.ts';
 
@@ -91,6 +92,7 @@ const calendarWith = (fields: ListFilters<WorkAbsence>['fields']): CalendarDecla
     const parts = [nameOf(absence.absence_type), absence.work_resource.work_resource_name];
     return [...parts, ...(isIn(absence, 'APPROVED') ? [] : [nameOf(absence.status)])].join(' · ');
   },
+  tone: toneOf,
   day: (day, { can, pathTo }) => can('CREATE') && inject(Router).navigateByUrl(`${pathTo('create')}?day=${day}`),
 });
 
@@ -153,6 +155,7 @@ export const absences = kind(workAbsence, {
   list: {
     columns: 'getWorkabsencesColumnHeaders',
     lines: ['work_resource.work_resource_name', ['from_date', 'to_date'], ['absence_type', 'status']],
+    links: ['work_resource.work_resource_name'],
     empty: 'WORK_ABSENCES.NONE_YET',
     tiles: true,
     calendar: calendarWith(employeeFilters(false)),

@@ -17,16 +17,27 @@ const offered = await emil.get<{ ID: number }[]>('workeffortlogs?type=resources'
 const work_resource = { work_resource_id: offered[0]!.ID };
 const tasks = (await emil.list<LoggableTask>(`workeffortlogs?type=tasks&work_resource_id=${offered[0]!.ID}`)).rows;
 const [first, second] = [...Map.groupBy(tasks, ({ project }) => project.project_id).values()].map(([task]) => task!);
-const [submission, yes] = (await emil.list<EffortLog>('workeffortlogs?type=list&condition=APPROVED')).rows[0]!.effort_log_actions;
+const [submission, yes] = (await emil.list<EffortLog>('workeffortlogs?type=list&condition=APPROVED')).rows[0]!
+  .effort_log_actions;
 const no = (await emil.list<EffortLog>('workeffortlogs?type=list&condition=REJECTED')).rows[0]!.effort_log_actions[1];
 
 /** The samples reach back two months at most. */
 const daysAgo = (days: number) => midnightOf(new Date().toISOString(), -days);
-const line = (task: LoggableTask, hours_b: string, hours_nb = '') => ({ work_task: { work_task_id: task._id }, hours_b, hours_nb });
+const line = (task: LoggableTask, hours_b: string, hours_nb = '') => ({
+  work_task: { work_task_id: task._id },
+  hours_b,
+  hours_nb,
+});
 const save = (who: Visitor, day: string, effort_log_details: object[], lookup_name = 'SUBMITTED') =>
-  who.ask('POST', 'workeffortlogs?action=saveday', { work_resource, effort_log_date: day, effort_log_details, status: { lookup_name } });
+  who.ask('POST', 'workeffortlogs?action=saveday', {
+    work_resource,
+    effort_log_date: day,
+    effort_log_details,
+    status: { lookup_name },
+  });
 const logsOn = async (day: string) =>
-  (await emil.list<EffortLog>(`workeffortlogs?type=list&sort=_id$1&period_from=${day}&period_to=${midnightOf(day, 1)}`)).rows;
+  (await emil.list<EffortLog>(`workeffortlogs?type=list&sort=_id$1&period_from=${day}&period_to=${midnightOf(day, 1)}`))
+    .rows;
 const answer = (who: Visitor, log: EffortLog, given = yes, action_comment = '') =>
   who.ask('PATCH', `workeffortlogs/${log._id}?action=respond`, {
     project_hours_tot: 99,
@@ -101,7 +112,9 @@ it('takes one answer from an approver, adds it to the history and nothing else f
 
 it('shows members their own logs and those of their people only', async () => {
   const namesFor = async (who: Visitor) =>
-    new Set((await who.list<EffortLog>('workeffortlogs?type=list')).rows.map((log) => log.work_resource.work_resource_name));
+    new Set(
+      (await who.list<EffortLog>('workeffortlogs?type=list')).rows.map((log) => log.work_resource.work_resource_name),
+    );
   expect([...(await namesFor(emil))]).toEqual(['Emil Torres']);
   expect(await namesFor(supervisor)).toContain('Emil Torres');
   expect(offered).toHaveLength(1);

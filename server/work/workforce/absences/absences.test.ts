@@ -110,10 +110,13 @@ it('obeys the approval matrix', async () => {
   const options = (await admin.list<ConfigOption>('configoptions?type=list')).rows;
   const option = options.find((one) => one.configoption_name === 'approvalSettings')!;
   const { approversjson } = option.configoption_json as { approversjson: ApprovalSettingsRow[] };
-  Object.assign(approversjson.find((row) => row.page_name === 'W-Absence')!, {
-    supervisor: { view: true, create_edit_approve: false },
-    buhead: { view: false, create_edit_approve: false },
-  });
+  Object.assign(
+    approversjson.find((row) => row.page_name === 'W-Absence')!,
+    {
+      supervisor: { view: true, create_edit_approve: false },
+      buhead: { view: false, create_edit_approve: false },
+    },
+  );
   await admin.put(`configoptions/${option._id}`, { configoption_json: { approversjson } });
   const statuses = [await answer(supervisor, absence), await answer(head, absence), await answer(admin, absence)];
   expect(statuses.map(({ status }) => status)).toEqual([403, 404, 200]);
