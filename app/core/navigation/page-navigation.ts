@@ -78,17 +78,22 @@ export class PageNavigation {
   }
 
   async redirectToPreviousUrl(): Promise<void> {
+    await this.#goBack(false);
+  }
+
+  async #goBack(keepsList: boolean): Promise<void> {
     const previous = this.#history.getPreviousUrl();
     if (!previous) return this.#platform.exitApp();
     const [path = '', ...query] = previous.split('?');
     const queryParams = query.length ? (JSON.parse(query.join('?')) as Params) : undefined;
-    await this.clearRouteCache(previous);
+    if (!keepsList) await this.clearRouteCache(previous);
     await (queryParams ? this.#router.navigate([path], { queryParams }) : this.#router.navigateByUrl(path));
   }
 
-  /** Goes to the previous page; after a deep link, to the parent page. */
-  returnOr(home: string): Promise<void> {
-    return this.#history.getPreviousUrl() ? this.redirectToPreviousUrl() : this.redirectToUrl([home]);
+  /** Goes to the previous page; after a deep link, to the parent page. With `keepsList` a cached list is not evicted. */
+  returnOr(home: string, keepsList = false): Promise<void> {
+    if (!this.#history.getPreviousUrl()) return this.redirectToUrl([home]);
+    return keepsList ? this.#goBack(true) : this.redirectToPreviousUrl();
   }
 
   clearAllModuleCache(): void {

@@ -106,7 +106,7 @@ export class RecordForm {
       confirm: button?.confirm ?? confirm,
       send: () => this.#send(button),
       toast: button?.toast ?? toast ?? `COMMON_TOAST_MESSAGES.${MODES[mode].toast}`,
-      announce: context.kind.module,
+      announce: this.#declaration().keepsList ? undefined : context.kind.module,
       log: [this.#source(), MODES[mode].operation],
       exit: async (record) => {
         await this.form.follow((given) => saved?.(record, given));
@@ -121,7 +121,7 @@ export class RecordForm {
   }
 
   leave(record = this.record()): Promise<void> {
-    return this.#navigation.returnOr(this.#wanted().context.pathTo('list', record));
+    return this.#navigation.returnOr(this.#wanted().context.pathTo('list', record), this.#declaration().keepsList);
   }
 
   async #send(button: SubmitButton | undefined): Promise<Stored> {

@@ -181,15 +181,15 @@ export class EffortDayComponent implements HoldsChanges {
       log: [this.#source(), isNew ? 'createRecord' : 'updateRecord'],
       exit: () => {
         this.#typed.set({});
-        // Without evicting the list, so that the calendar comes back with its person and month.
         this.#navigation.changeEvent(this.kind().module);
         return this.leave();
       },
     });
   }
 
+  /** The calendar comes back with its person and month. */
   protected leave(): Promise<void> {
-    return this.#navigation.returnOr(this.context().pathTo('list', this.form.values() as EffortLog));
+    return this.#navigation.returnOr(this.context().pathTo('list', this.form.values() as EffortLog), true);
   }
 
   async #load(id: string | undefined): Promise<true> {

@@ -184,6 +184,7 @@ export const effortLogs = kind(effortLog, {
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE',
       title: nameOf,
       reads: true,
+      keepsList: true,
       fields: {
         $answer: actionBlock({
           label: 'WORK_EFFORT_LOGS.ACTION_BLOCK',

@@ -22,7 +22,7 @@ export default [
   }),
   page('WORK_RESOURCE_ABSENCES', {
     ...absences,
-    names: { en: "Employee's absences", hd: 'कर्मचारी की अनुपस्थितियाँ', sp: 'Ausencias del empleado' },
+    names: { en: 'Employee absences', hd: 'कर्मचारी की अनुपस्थितियाँ', sp: 'Ausencias del empleado' },
     route: '/workresources/:id/workabsence/list',
     access: { admin: ['VIEW', 'STATS'] },
     places: [{ menu: 'WORK', icon: 'umbrella-beach', order: 312, below: 'WORK_RESOURCES' }],
