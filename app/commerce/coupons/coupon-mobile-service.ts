@@ -10,11 +10,18 @@ const FILE = 'coupons.json';
 @Injectable({ providedIn: 'root' })
 export class CouponMobileService {
   readonly #files = inject(PublishedFiles);
+  /** A browser has no synced copy, so what it read last stands in while the connection is gone. */
+  readonly #lastRead = new Map<string, PublishedCoupon[]>();
 
-  getCouponsMobileList(
+  async getCouponsMobileList(
     enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0',
   ): Promise<PublishedCoupon[]> {
     const folder = `${enterpriseFolder(enterpriseId)}coupons/`;
-    return this.#files.getStaticApiCall(folder + FILE, folder, FILE);
+    try {
+      this.#lastRead.set(folder, await this.#files.getStaticApiCall(folder + FILE, folder, FILE));
+    } catch (error) {
+      if (!this.#lastRead.has(folder)) throw error;
+    }
+    return this.#lastRead.get(folder)!;
   }
 }

@@ -1,16 +1,13 @@
 import type { Routes } from '@angular/router';
 import { recordRoutes } from '../../framework/kinds/record-routes.ts';
+import { CouponsMobileListComponent } from './coupons-mobile-list.component.ts';
+import { CouponsMobileViewComponent } from './coupons-mobile-view.component.ts';
 import { coupons } from './coupons.ts';
 
 const routes: Routes = [
   ...recordRoutes(coupons),
-  {
-    path: 'couponsui/couponsui/list',
-    loadComponent: () => import('./coupons-mobile-list.component.ts').then((file) => file.CouponsMobileListComponent),
-  },
-  {
-    path: 'couponsui/couponsui/:id/view',
-    loadComponent: () => import('./coupons-mobile-view.component.ts').then((file) => file.CouponsMobileViewComponent),
-  },
+  // Loaded together, so that a listed coupon opens without a connection.
+  { path: 'couponsui/couponsui/list', component: CouponsMobileListComponent },
+  { path: 'couponsui/couponsui/:id/view', component: CouponsMobileViewComponent },
 ];
 export default routes;

@@ -1,3 +1,4 @@
+import { inject } from '@angular/core';
 import {
   donateProject,
   PROJECTS_BASE,
@@ -8,6 +9,7 @@ import { donation } from '../../../domain/commerce/donations/donation.ts';
 import { flag } from '../../../domain/records/fields.ts';
 import { fullName, pictureOf } from '../../../domain/records/person.ts';
 import { core } from '../../../domain/records/record-core.ts';
+import { RecordActions } from '../../framework/actions/record-actions.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { under } from '../../framework/kinds/mount.ts';
 import { moneyText, receiptOf } from './receipt.ts';
@@ -44,7 +46,10 @@ export const projectMembers = kind(member, {
 export const projectDonations = kind(donation, {
   ...belowProject,
   title: 'MY_PROFILE.DONATIONS',
-  actions: { DOWNLOAD: { download: receiptOf, logAs: 'projectDonationInvoice' } },
+  actions: {
+    DOWNLOAD: { download: receiptOf, logAs: 'projectDonationInvoice' },
+    OPEN: { only: 'tap', right: true, run: (row) => inject(RecordActions).openSheet(row) },
+  },
   list: {
     columns: 'getDonationsColumnHeaders',
     rowPage: 'donations',

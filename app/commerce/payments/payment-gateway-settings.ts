@@ -151,7 +151,7 @@ export const paymentGatewaySettings = settings<Modes>({
     entries: lines<Entry>({
       withoutIds: true,
       fields: Object.fromEntries(Object.entries(FIELDS).map(([name, { spec }]) => [name, spec])),
-      unique: ['payment_mode'],
+      unique: ['payment_mode.lookup_name'],
     }),
   },
   fields: {

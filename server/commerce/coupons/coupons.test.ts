@@ -1,5 +1,10 @@
 import { expect, it } from 'vitest';
-import { PUBLISHED_KEYS, type Coupon, type PublishedCoupon } from '../../../domain/commerce/coupons/coupon.ts';
+import {
+  couponPicture,
+  PUBLISHED_KEYS,
+  type Coupon,
+  type PublishedCoupon,
+} from '../../../domain/commerce/coupons/coupon.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -39,4 +44,13 @@ it('publishes, and shows members, only what is on offer', async () => {
     expect((await published()).map((one) => one._id)).not.toContain(id);
     expect((await member.ask('GET', `coupons/${id}`)).status).toBe(404);
   }
+});
+
+it("gives a member's device the file and all its pictures to copy", async () => {
+  const { files, media } = await member.get<{ files: string[]; media: Record<string, string[]> }>(
+    'syncedfiles?page=COUPONS&enterprise.enterprise_id=1',
+  );
+  const pictures = (await published()).flatMap((entry) => couponPicture(entry) ?? []);
+  expect([files, pictures.length]).toEqual([['assets/enterprises/1/coupons/coupons.json'], 3]);
+  for (const { folder, name } of pictures) expect(media[folder]).toContain(name);
 });
