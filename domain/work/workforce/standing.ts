@@ -6,7 +6,7 @@ export interface Standing {
   /** Of the login. */
   readonly role: string;
   readonly isPlatform: boolean;
-  /** Has any administrative role. */
+  /** Sees all records. A lesser administrator who is a named approver goes by the matrix instead. */
   readonly isAdmin: boolean;
   readonly today: string;
   /** The person's own work resource. */

@@ -48,17 +48,20 @@ export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): 
     const own = await ownWorkResource(work, enterpriseId);
     const resourceId = own?.is_enabled === false ? undefined : own?._id;
     const { rows, approvers } = await approvalSettingsOf(work, enterpriseId);
+    const approves = approvers
+      .filter((entry) => entry.is_enabled && Number(entry.user_profile_id) === caller.profileId)
+      .map((entry) => ({ entityId: entry.business_entity_name.lookup_id, role: entry.role.lookup_name }));
+    const { role } = membershipIn(caller, enterpriseId);
+    const isHighest = isPlatform(caller) || role === 'ENTERPRISE_ADMIN';
     return {
-      role: membershipIn(caller, enterpriseId).role,
+      role,
       isPlatform: isPlatform(caller),
-      isAdmin: inCircle(caller, 'admins', enterpriseId),
+      isAdmin: isHighest || (inCircle(caller, 'admins', enterpriseId) && !approves.length),
       today,
       resourceId,
       ledProjects:
         resourceId && page === 'W-Effort Logs' ? await projectsLedBy(work, enterpriseId, resourceId, today) : [],
-      approves: approvers
-        .filter((entry) => entry.is_enabled && Number(entry.user_profile_id) === caller.profileId)
-        .map((entry) => ({ entityId: entry.business_entity_name.lookup_id, role: entry.role.lookup_name })),
+      approves,
       matrix: rows.find(({ page_name }) => page_name === page),
     };
   });
@@ -91,7 +94,9 @@ export const concernsCaller =
     );
     const any: Condition[] = [];
     for (const id of query ? [listed] : caller.enterprises) {
-      const within = inCircle(caller, 'admins', id) ? [] : [{ any: concerning(await standingOf(work, id, page)) }];
+      const standing =
+        membershipIn(caller, id).role === 'ENTERPRISE_ADMIN' ? undefined : await standingOf(work, id, page);
+      const within = !standing || standing.isAdmin ? [] : [{ any: concerning(standing) }];
       any.push({ all: [inEnterprise(id), ...within] });
     }
     return { any };

@@ -114,10 +114,14 @@ it('obeys the approval matrix', async () => {
     approversjson.find((row) => row.page_name === 'W-Absence')!,
     {
       supervisor: { view: true, create_edit_approve: false },
+      financeexecutive: { view: false, create_edit_approve: false },
       buhead: { view: false, create_edit_approve: false },
     },
   );
   await admin.put(`configoptions/${option._id}`, { configoption_json: { approversjson } });
+  const sees = async (account: string) =>
+    (await (await server.signIn(account)).ask('GET', `workabsences/${absence._id}`)).status;
+  expect([await sees('harbour.hr'), await sees('harbour.finance')]).toEqual([200, 404]);
   const statuses = [await answer(supervisor, absence), await answer(head, absence), await answer(admin, absence)];
   expect(statuses.map(({ status }) => status)).toEqual([403, 404, 200]);
 });
