@@ -26,6 +26,8 @@ export class Recognition {
   #timer?: ReturnType<typeof setInterval>;
   /** The picture that the list is about: a frozen one would only give the same result again. */
   #recognized = '';
+  /** A slow backend gets no work before this time: predictions would pile up and block the page. */
+  #readyAt = 0;
 
   constructor() {
     this.#page.onDestroy(() => {
@@ -55,6 +57,9 @@ export class Recognition {
     this.#timer = setInterval(async () => {
       const image = picture();
       if (!this.#model || !image?.complete || !image.naturalWidth || image.src === this.#recognized) return;
+      const start = performance.now();
+      if (start < this.#readyAt) return;
+      this.#readyAt = Infinity;
       this.#recognized = image.src;
       try {
         const predictions = await this.#model.predict(image);
@@ -62,6 +67,9 @@ export class Recognition {
         recognized();
       } catch (error) {
         this.#logger.setLoggerError(SOURCE, 'startRecognition', error);
+      } finally {
+        const end = performance.now();
+        this.#readyAt = end + (end - start);
       }
     }, EVERY_MS);
   }

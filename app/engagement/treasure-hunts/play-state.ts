@@ -112,6 +112,7 @@ export class PlayState {
     const position = await this.#platform.position();
     this.gpsValidating.set(false);
     if (position) this.conclude(clue, isWithin(clue.visibility, position) ? { position } : undefined);
+    else this.#logger.setLoggerError(SOURCE, 'validate', new Error('No position'));
     return !!position;
   }
 

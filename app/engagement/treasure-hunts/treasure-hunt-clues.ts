@@ -13,6 +13,7 @@ import {
   treasureHunt,
   type TreasureHunt,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { actions, enterprise, figure, fixed, text } from '../../framework/columns/column.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -45,6 +46,16 @@ const form = {
     visibility: { ...values.visibility, geo_coordinates: [values['$latitude'], values['$longitude']] },
   }),
 };
+
+async function deleteRecord({ _id }: TreasureHuntClue): Promise<unknown> {
+  const notices = inject(UiUtilsService);
+  try {
+    return await inject(Collections).of(treasureHuntClue).remove(_id);
+  } catch (error) {
+    notices.displayWarningMessage('COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS');
+    throw error;
+  }
+}
 
 export const treasureHuntClues = kind(treasureHuntClue, {
   title: 'COMMON_PAGE_TITLES.TREASURE_HUNT_CLUES',
@@ -102,7 +113,7 @@ export const treasureHuntClues = kind(treasureHuntClue, {
       sheet: { when: isAhead, label: (clue) => `COMMON_BUTTONS.BUTTON_${clue.is_enabled ? 'DISABLE' : 'ENABLE'}` },
       fails: 'silently',
     },
-    DELETE: { when: isAhead, declined: 'reload' },
+    DELETE: { when: isAhead, declined: 'reload', send: deleteRecord, fails: 'silently' },
   },
   list: {
     columns: [

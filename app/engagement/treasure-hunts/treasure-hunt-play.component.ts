@@ -1,3 +1,4 @@
+import { LowerCasePipe } from '@angular/common';
 import { afterRenderEffect, Component, computed, type ElementRef, inject, signal, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute } from '@angular/router';
@@ -15,7 +16,7 @@ import { PlayState } from './play-state.ts';
 
 @Component({
   selector: 'app-treasure-hunt-play',
-  imports: [ImageTransformPipe, MatButtonModule, TranslatePipe],
+  imports: [ImageTransformPipe, LowerCasePipe, MatButtonModule, TranslatePipe],
   providers: [PlayState],
   templateUrl: './treasure-hunt-play.component.html',
   styleUrl: './treasure-hunt-play.component.scss',

@@ -45,6 +45,8 @@ const hasFacility = ({ values }: Context) => !!values.facility;
 const floorFile = (label: string): KindField<TreasureHunt> => ({
   label,
   accept: ['json'],
+  // Hidden too, so that switching the plan off removes its files.
+  send: true,
   when: ({ values }) => !!values.is_floor_plan_available,
 });
 
@@ -184,7 +186,7 @@ export const treasureHunts = kind(treasureHunt, {
         display_name: FIXED,
         organizer: FIXED,
         description: FIXED,
-        start_datetime: FIXED,
+        start_datetime: { ...FIXED, derive: ({ record }) => record?.start_datetime, send: false },
       },
       confirm: undefined,
       buttons: [{ label: 'COMMON_BUTTONS.BUTTON_EXTEND' }],

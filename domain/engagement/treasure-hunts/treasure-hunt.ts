@@ -115,6 +115,7 @@ export const treasureHunt = core<TreasureHunt>({
     radius_meters: number(RADII),
     address: group(),
     ...addressSpecs('address'),
+    'address.state': group(),
     'address.state.state_id': number(),
     'address.state.state_name': text({ max: 120 }),
 

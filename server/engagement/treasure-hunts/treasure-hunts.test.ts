@@ -33,6 +33,7 @@ async function newHunt(...names: string[]) {
     display_name: 'Orchard',
     organizer: sample.organizer,
     facility: sample.facility,
+    address: sample.address,
     start_datetime: FUTURE,
     end_datetime: '2991-01-01T00:00:00.000Z',
   });
@@ -124,7 +125,7 @@ it('is extended by its organizer alone, while it runs, to an end after its start
   expect([await extend(office), await extend(admin, PAST), await extend(admin, ''), await extend(admin)]).toEqual([
     409, 400, 400, 200,
   ]);
-  expect(await admin.get(`treasurehunts/${hunt._id}`)).toMatchObject({ end_datetime: FUTURE });
+  expect(await admin.get(`treasurehunts/${hunt._id}`)).toMatchObject({ end_datetime: FUTURE, address: sample.address });
 });
 
 describe('a run', () => {

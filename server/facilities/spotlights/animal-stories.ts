@@ -3,7 +3,6 @@ import type { Words } from './sample-walks.ts';
 export interface AnimalStory {
   /** The English name is the camera's label for it. */
   readonly name: Words;
-  readonly emoji: string;
   readonly fact: Words;
   readonly question: Words;
   readonly answers: readonly [right: string, wrong: string];
@@ -13,7 +12,6 @@ export interface AnimalStory {
 export const ANIMALS: readonly AnimalStory[] = [
   {
     name: ['Bird', 'पक्षी', 'Ave'],
-    emoji: '🐦',
     fact: [
       'Birds are the only living animals with feathers.',
       'पक्षी ही ऐसे जीवित प्राणी हैं जिनके पंख परों से बने होते हैं।',
@@ -33,7 +31,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Cat', 'बिल्ली', 'Gato'],
-    emoji: '🐈',
     fact: [
       'A cat sleeps through more than half of its life.',
       'बिल्ली अपना आधे से ज़्यादा जीवन सोकर बिताती है।',
@@ -53,7 +50,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Dog', 'कुत्ता', 'Perro'],
-    emoji: '🐕',
     fact: [
       'Dogs were the first animals to live with people.',
       'कुत्ते इंसानों के साथ रहने वाले पहले जानवर थे।',
@@ -73,7 +69,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Horse', 'घोड़ा', 'Caballo'],
-    emoji: '🐎',
     fact: [
       'A horse locks its legs and dozes standing up.',
       'घोड़ा अपने पैर जमाकर खड़े-खड़े झपकी ले लेता है।',
@@ -93,7 +88,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Sheep', 'भेड़', 'Oveja'],
-    emoji: '🐑',
     fact: [
       'Sheep remember the faces of their flock for years.',
       'भेड़ें अपने झुंड के चेहरे बरसों याद रखती हैं।',
@@ -113,7 +107,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Cow', 'गाय', 'Vaca'],
-    emoji: '🐄',
     fact: [
       'A cow chews the cud for about eight hours a day.',
       'गाय दिन में लगभग आठ घंटे जुगाली करती है।',
@@ -133,7 +126,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Elephant', 'हाथी', 'Elefante'],
-    emoji: '🐘',
     fact: [
       'The largest land animal can pick up a peanut with its trunk.',
       'ज़मीन का सबसे बड़ा जानवर सूँड से मूँगफली तक उठा लेता है।',
@@ -153,7 +145,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Bear', 'भालू', 'Oso'],
-    emoji: '🐻',
     fact: [
       'Bears walk on the soles of their feet, as we do.',
       'भालू हमारी तरह पूरे तलवों पर चलते हैं।',
@@ -169,7 +160,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Zebra', 'ज़ेबरा', 'Cebra'],
-    emoji: '🦓',
     fact: [
       'No two zebras have the same stripes.',
       'किन्हीं दो ज़ेबरा की धारियाँ एक जैसी नहीं होतीं।',
@@ -181,7 +171,6 @@ export const ANIMALS: readonly AnimalStory[] = [
   },
   {
     name: ['Giraffe', 'जिराफ़', 'Jirafa'],
-    emoji: '🦒',
     fact: [
       'A giraffe is as tall as a grown person on the day it is born.',
       'जन्म के दिन ही जिराफ़ बड़े इंसान जितना ऊँचा होता है।',

@@ -1,3 +1,5 @@
+import { readFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import { translationsOf } from '../../../domain/admin/config/languages.ts';
 import type { FacilityTranslation } from '../../../domain/facilities/sites/facility-content.ts';
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
@@ -16,8 +18,7 @@ const SCHOOL = 1;
 const ICON = 'fa-paw';
 const WELL_DONE: Words = ['That is right', 'बिलकुल सही', 'Correcto'];
 
-const pictureOf = (emoji: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="360" viewBox="0 0 640 360"><path fill="#dbeefb" d="M0 0h640v360H0z"/><circle cx="540" cy="70" r="36" fill="#ffd966"/><path fill="#a9d29a" d="M0 250q160-70 320-10t320-20v140H0z"/><text x="320" y="280" font-size="190" text-anchor="middle">${emoji}</text></svg>`;
+const pictureOf = (name: string) => readFile(join(import.meta.dirname, 'pictures', `${name.toLowerCase()}.svg`));
 
 /** The school's nature trail has a figure of each animal that the spotlight camera knows. */
 export default seed('animal trail', 47, async (seeding) => {
@@ -37,8 +38,8 @@ export default seed('animal trail', 47, async (seeding) => {
     is_transactable: false,
     can_child_be_reserved: false,
   });
-  for (const [i, { name, emoji, fact, question, answers, reason }] of ANIMALS.entries()) {
-    const picture = await keepFile(work, facility, { public: true }, SCHOOL, Buffer.from(pictureOf(emoji)), 'svg');
+  for (const [i, { name, fact, question, answers, reason }] of ANIMALS.entries()) {
+    const picture = await keepFile(work, facility, { public: true }, SCHOOL, await pictureOf(name[0]), 'svg');
     const place = await add(facility, {
       enterprise,
       facility_name: name[0],
