@@ -62,6 +62,10 @@ export class FacedetectioncaptureComponent {
   protected readonly freezeCam = signal(false);
   protected readonly showToast = signal(false);
   protected readonly scale = signal(1);
+  /** The cropper measures itself once, so each new size gets a new one. */
+  protected readonly cropperSizes = computed(() =>
+    this.imgSrc() ? [`${this.imageWidth()}x${this.imageHeight()}`] : [],
+  );
   protected readonly transform = computed(() => ({ scale: this.scale() }));
   protected readonly predictions = computed(() =>
     this.recognition.animalPredictionsList()?.map(({ className, probability }) => {
