@@ -32,10 +32,15 @@ export function chartOptions(type: ChartType, figures: readonly Figure[]): EChar
   }));
   const common = { animation: false, textStyle: TEXT };
   if (type === 'pie') {
-    const label = { ...TEXT, formatter: ({ percent }: { percent: number }) => `${Math.round(percent)}%` };
+    const labelLine = { length: 6, length2: 4 };
+    const label = {
+      ...TEXT,
+      overflow: 'none',
+      formatter: ({ percent }: { percent: number }) => `${Math.round(percent)}%`,
+    };
     const itemStyle = { borderColor: 'var(--surface-color)', borderWidth: 2 };
     const slices = data.filter(({ value }) => value > 0);
-    return { ...common, series: [{ type, data: slices, radius: '72%', silent: true, label, itemStyle }] };
+    return { ...common, series: [{ type, data: slices, radius: '68%', silent: true, label, labelLine, itemStyle }] };
   }
   return {
     ...common,
@@ -47,7 +52,7 @@ export function chartOptions(type: ChartType, figures: readonly Figure[]): EChar
       axisLabel: {
         ...TEXT,
         ...(figures.length <= 6 && { interval: 0 }),
-        width: Math.max(40, 300 / figures.length),
+        width: Math.max(40, 230 / figures.length),
         overflow: 'truncate',
       },
     },
