@@ -1,6 +1,7 @@
 import { workClient } from '../../../domain/crm/clients/work-client.ts';
+import { sumOf } from '../../../domain/records/amounts.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
-import { NO_FIGURES } from '../../../domain/work/projects/work-figures.ts';
+import { NO_FIGURES, totalsOf } from '../../../domain/work/projects/work-figures.ts';
 import { itemCores, itemField, type ItemWord } from '../../../domain/work/projects/work-item.ts';
 import {
   clientRef,
@@ -15,6 +16,13 @@ import { payProfile } from '../../../domain/work/workforce/pay-profile.ts';
 import { currentProfile, refOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { PROJECTS, type SampleItem } from './sample-work.ts';
+
+/** Finished work is older than the sample effort logs, so it brings its hours along. */
+function figuresOf({ done, hours }: Pick<SampleItem, 'done' | 'hours'>, rate: number, items: readonly SampleItem[]) {
+  const budget = { budgeted_hours: hours, budgeted_amount: hours * rate };
+  const logged = sumOf(items.filter((item) => item.done === 100).map((item) => item.hours));
+  return { ...budget, ...totalsOf(budget, logged), percentage_completed: done };
+}
 
 export default seed('work projects', 34, async ({ add, enterprise, lookup, daysFromNow, work: { records } }) => {
   const [clients, resources, profiles] = [
@@ -50,9 +58,7 @@ export default seed('work projects', 34, async ({ add, enterprise, lookup, daysF
       client: project.client,
       department: project.department,
       currency: project.currency,
-      percentage_completed: sample.done,
-      budgeted_hours: sample.hours,
-      budgeted_amount: sample.hours * rate,
+      ...figuresOf(sample, rate, [sample]),
       target_start_date: day(from, 7),
       target_delivery_date: day(to, 15),
       actual_start_date: sample.done ? day(from, 7) : null,
@@ -102,9 +108,7 @@ export default seed('work projects', 34, async ({ add, enterprise, lookup, daysF
       project_status: statuses.reduce<ProjectStatusEntry[]>((history, entry) => withStatus(history, ...entry), []),
       actual_delivery_date: sample.done === 100 ? `${since.slice(0, 10)}T00:00:00.000Z` : null,
       currency: lookup('CURRENCIES', sample.of === 3 ? 'EUR' : 'INR'),
-      percentage_completed: sample.done,
-      budgeted_hours: sample.hours,
-      budgeted_amount: sample.hours * sample.rate,
+      ...figuresOf(sample, sample.rate, [...sample.tasks, ...(sample.tickets ?? [])]),
       actual_amount: sample.spent,
       project_leaders: sample.leaders.map(([name, from, to], place) => ({
         _id: place + 1,

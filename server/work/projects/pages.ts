@@ -114,7 +114,7 @@ export default [
   below('WORK_RESOURCE_TASKS', 'WORK_RESOURCES', 'tasks'),
   below('WORK_RESOURCE_TICKETS', 'WORK_RESOURCES', 'tickets'),
   page('WORK_INFRA_ELEMENTS', {
-    names: { en: 'IT inventory', hd: 'आईटी इन्वेंटरी', sp: 'Inventario de TI' },
+    names: { en: 'IT devices', hd: 'आईटी डिवाइस', sp: 'Equipos de TI' },
     application: 'WORK',
     route: '/admin/workinfraelements/list',
     tables: ['workinfraelements'],

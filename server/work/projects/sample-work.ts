@@ -65,7 +65,7 @@ export const PROJECTS: readonly SampleProject[] = [
         classes: ['TASK', 'DEVELOPMENT', 'HIGH', 'MODERATE'],
         status: 'COMPLETED',
         done: 100,
-        hours: 400,
+        hours: 590,
         planned: [-400, -140],
         people: [
           ['Marco Bianchi', 60, -140],
