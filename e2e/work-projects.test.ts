@@ -23,7 +23,7 @@ async function refused(page: Page): Promise<void> {
 
 test("a client's project changes its leader and gets a task with people on it", async () => {
   const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'workclients/clients');
-  await press(rowOf(page, 'Elbe Ferries'), 'View');
+  await rowOf(page, 'Elbe Ferries').getByRole('button', { name: 'View' }).click();
   await page.locator('main').getByText('Client projects').last().click();
   await rowOf(page, 'Elbe fleet').waitFor();
   await press(page, 'Create');
@@ -63,7 +63,7 @@ test("a client's project changes its leader and gets a task with people on it", 
   await refused(page);
   await pick(page, 'Work resource', 'Kofi Mensah');
   await confirm(page, 'Add');
-  await press(rowOf(page, 'Emil Torres'), 'Edit');
+  await rowOf(page, 'Emil Torres').getByRole('button', { name: 'Edit' }).click();
   await fill(page, { Contribution: '' });
   await confirm(page, 'Update');
   expect(await rowOf(page, 'Emil Torres').innerText()).toMatch(/Owner\s+60\s/);
@@ -78,7 +78,7 @@ test("a client's project changes its leader and gets a task with people on it", 
 
 test('a device takes one new status per save, which closes the last one', async () => {
   const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'admin/workinfraelements/list');
-  await press(rowOf(page, 'HW-0030'), 'Edit');
+  await rowOf(page, 'HW-0030').getByRole('button', { name: 'Edit' }).click();
   const history = tableOf(page, 'Status history');
   await press(history, 'Add');
   await pick(page, 'Status', 'In stock');

@@ -82,6 +82,7 @@ export const assignmentTable = (core: AnyCore, roleLabel: string, inForm = false
     columns: ['work_resource_id', 'task_role', 'percentage_contribution', 'effective_start_date', 'enabled'],
     start: newLine,
     rules: [
+      ({ mode, values }) => (mode === 'create' && !values.employment_role ? 'WORK_PROJECTS.NOT_EMPLOYED' : undefined),
       ({ mode, values, parent }) =>
         mode === 'create' && overlaps((parent as WorkItem).resource_assignments ?? [], values as ResourceAssignment)
           ? EXISTS

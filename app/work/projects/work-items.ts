@@ -118,7 +118,11 @@ function itemPages(word: ItemWord, { columns, firstType, imports }: Differences)
 export const workTasks = itemPages('task', {
   columns: 'getWorkTasksColumnHeaders',
   firstType: 1,
-  imports: importing('workTasks', { updates: ['resource_assignments'], hint: 'WORK_PROJECTS.IMPORT_ASSIGNMENTS' }),
+  imports: importing('workTasks', {
+    ids: { dialog: 'importDataModal', input: 'excelfile', name: 'excelfile_name' },
+    updates: ['resource_assignments'],
+    hint: 'WORK_PROJECTS.IMPORT_ASSIGNMENTS',
+  }),
 });
 
 export const workTickets = itemPages('ticket', {
@@ -137,6 +141,7 @@ const below = (items: Kind<WorkTask>, page: PageKind, area: string, parent: Pare
     base: `/${area}/:parentId/${items.core.path}`,
     paths: { ...items.paths, create },
     parent,
+    list: { title: () => items.title },
   });
 const inProject = (items: Kind<WorkTask>) => `${pathOf(items, 'create')}?project_id=:parentId`;
 

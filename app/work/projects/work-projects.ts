@@ -133,6 +133,7 @@ export const projectsOfClient = mount(workProjects, {
   base: '/workclients/:parentId/workprojects',
   paths: { edit: `${BASE}/:id/edit`, view: `${BASE}/:id/view` },
   parent: underClient,
+  list: { title: ({ kind }) => kind.title },
 });
 
 export const projectsOfResource = mount(workProjects, {
@@ -141,5 +142,5 @@ export const projectsOfResource = mount(workProjects, {
   base: '/workresources/:parentId/workprojects',
   paths: { create: `${BASE}/create`, edit: `${BASE}/:id/edit`, view: '/workresources/:id/workproject/view' },
   parent: underResource,
-  list: { columns: 'getEmployeeWorkProjectsColumnHeaders' },
+  list: { title: ({ kind }) => kind.title, columns: 'getEmployeeWorkProjectsColumnHeaders' },
 });

@@ -1,4 +1,4 @@
-import { datetime, lookup, text } from '../../records/fields.ts';
+import { date, datetime, lookup, text } from '../../records/fields.ts';
 import { core, type RecordCore } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { isOpen } from './periods.ts';
@@ -19,6 +19,7 @@ export interface WorkItem extends TenantRecord, WorkFigures {
   target_delivery_date?: string | null;
   actual_start_date?: string | null;
   actual_delivery_date?: string | null;
+  /** The latest day for which hours were logged. */
   last_worked_date?: string | null;
   resource_assignments: ResourceAssignment[];
 }
@@ -64,7 +65,7 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       target_delivery_date: datetime(),
       actual_start_date: datetime(),
       actual_delivery_date: datetime(),
-      last_worked_date: datetime(),
+      last_worked_date: date(),
       ...figureSpecs,
       resource_assignments: assignmentLines(`${WORK}_ROLES`),
     },
