@@ -1,11 +1,10 @@
-import { isDeepStrictEqual } from 'node:util';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
-import type { DatedLine } from '../../../domain/work/workforce/dated-lines.ts';
 import { experienceOf } from '../../../domain/work/workforce/employment-rules.ts';
 import { employmentOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
+import { stampLines } from '../line-stamps.ts';
 
 const DATED_LINES = ['employment_profile', 'addresses', 'public_profile'] as const;
 const PERSONAL_LINES = ['addresses', 'relationship_profile', 'public_profile'] as const;
@@ -31,18 +30,6 @@ export const ownWorkResource = ({ records, caller }: Work, enterpriseId = caller
       { path: 'user_profile.user_profile_id', is: caller.profileId },
     ],
   });
-
-/** Blank values come back from a form as empty texts, as `null` or not at all. */
-const filled = (line: object) => Object.fromEntries(Object.entries(line).filter(([, value]) => (value ?? '') !== ''));
-
-function stampChanged(lines: readonly DatedLine[], stored: readonly DatedLine[], { caller, now }: Work): void {
-  const { f_name, l_name } = caller.person;
-  for (const line of lines) {
-    const old = stored.find(({ _id }) => _id === line._id);
-    if (!old || !isDeepStrictEqual(filled(line), filled(old)))
-      Object.assign(line, { last_updated_by: { f_name, l_name }, last_updatedAt: now.toISOString() });
-  }
-}
 
 export default collection(workResource, {
   access: { read: 'own', pick: 'members', remove: 'nobody' },
@@ -91,7 +78,7 @@ export default collection(workResource, {
     if ((resource.employment_profile ?? []).filter((line) => line.is_enabled).length > 1)
       throw badRequest('Only one employment profile can be enabled');
     if (resource.marital_status?.lookup_name === 'SINGLE') draft.marriage_date = undefined;
-    for (const name of DATED_LINES) stampChanged(draft[name] ?? [], before?.[name] ?? [], work);
+    for (const name of DATED_LINES) stampLines(draft[name], before?.[name], work);
     draft.work_resource_name = `${resource.f_name} ${resource.l_name}`;
     draft.employment_profiles = employmentOf(resource);
   },
