@@ -94,6 +94,7 @@ export const routes: Routes = [
       area(['emails'], () => import('./messaging/emails/routes.ts')),
       area(['proximitymessages', 'admin/beaconmessages'], () => import('./messaging/proximity/routes.ts')),
       area(['callrecords', 'callredirect'], () => import('./messaging/calls/routes.ts')),
+      area(['sponsorfeatures'], () => import('./commerce/sponsors/routes.ts')),
       area(['workclients'], () => import('./crm/routes.ts')),
       area(['workresources'], () => import('./work/workforce/routes.ts')),
       area(['workresourcetransactions', 'workresources'], () => import('./work/workforce/pay/routes.ts')),

@@ -1,22 +1,29 @@
-import { flag, image, list, number, object, text } from '../records/fields.ts';
+import { digits, flag, group, image, lines, lookup, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
+import { type DeliveryRule, deliveryRules } from './delivery-rule.ts';
+import { type SponsorRef, sponsorReference } from './sponsor.ts';
 
 export interface BannerPicture {
   readonly banner_media_file_path: string;
   readonly banner_media_file_name: string;
 }
-/** The pictures that a banner has for one kind of device. */
-export interface DeviceBanner {
-  readonly device_type: Pick<LookupRef, 'lookup_name'> & Partial<LookupRef>;
-  readonly positions: readonly ({ readonly position: string } & Partial<BannerPicture>)[];
+
+/** The picture that a banner has for one position on one kind of device. */
+export interface DeviceImage extends Partial<BannerPicture> {
+  readonly _id?: number;
+  readonly device_type: string;
+  readonly position: string;
 }
 
+export const BANNER_TOTALS = ['count_impressions_total', 'count_clicks_total', 'count_conversions_total'] as const;
+export type BannerTotals = Partial<Record<(typeof BANNER_TOTALS)[number], number>>;
+
 /** A picture that a sponsor shows in the app, and where a tap on it leads. */
-export interface SponsorBanner extends TenantRecord, BannerPicture {
+export interface SponsorBanner extends TenantRecord, BannerPicture, BannerTotals {
   banner_name: string;
-  sponsor?: { _id?: number; sponsor_name: string };
-  banner_type?: LookupRef;
+  sponsor: SponsorRef;
+  banner_type: LookupRef;
   banner_display?: {
     banner_alt_text?: string;
     banner_status_text?: string;
@@ -25,29 +32,62 @@ export interface SponsorBanner extends TenantRecord, BannerPicture {
     banner_height?: string;
   };
   banner_destination?: { destination_url?: string; destination_target?: string };
-  device_banners?: DeviceBanner[];
-  delivery_rules?: object[];
+  device_types?: LookupRef[];
+  device_images?: DeviceImage[];
+  delivery_rules?: DeliveryRule[];
   description?: string;
   banner_weight?: number;
+  is_default?: boolean;
   is_enabled: boolean;
 }
 
+/** What everybody may know of a banner. */
+export type ShownBanner = BannerPicture &
+  Pick<SponsorBanner, '_id' | 'banner_name' | 'banner_display' | 'banner_destination'>;
+
+export const shownBanner = (banner: ShownBanner, picture: BannerPicture = banner): ShownBanner => ({
+  _id: banner._id,
+  banner_name: banner.banner_name,
+  banner_media_file_path: picture.banner_media_file_path,
+  banner_media_file_name: picture.banner_media_file_name,
+  banner_display: banner.banner_display,
+  banner_destination: banner.banner_destination,
+});
+
 export const sponsorBanner = core<SponsorBanner>({
   path: 'sponsorbanners',
+  json: 'SponsorBannersData',
   display: 'banner_name',
   search: ['banner_name', 'sponsor.sponsor_name'],
   page: 'SPONSOR_BANNERS',
   fields: {
     banner_name: text({ required: true, max: 80 }),
-    sponsor: object(),
-    banner_type: object(),
-    banner_display: object(),
-    banner_destination: object(),
-    banner_media_file_path: image('image', 'banner_media_file_name', { public: true }),
-    device_banners: list(),
-    delivery_rules: list(),
-    description: text(),
-    banner_weight: number(),
+    sponsor: sponsorReference,
+    banner_type: lookup('SPONSOR_BANNER_TYPES', { required: true }),
+    banner_display: group(),
+    'banner_display.banner_alt_text': text({ max: 200 }),
+    'banner_display.banner_status_text': text({ max: 200 }),
+    'banner_display.banner_text_below_image': text({ max: 200 }),
+    'banner_display.banner_width': digits({ max: 4 }),
+    'banner_display.banner_height': digits({ max: 4 }),
+    banner_destination: group(),
+    'banner_destination.destination_url': text({ max: 400 }),
+    'banner_destination.destination_target': text({ max: 10 }),
+    banner_media_file_path: image('image', 'banner_media_file_name', { public: true, required: true }),
+    device_types: lookup('BANNER_DEVICE_TYPES', { many: true }),
+    device_images: lines<DeviceImage>({
+      max: 24,
+      unique: ['device_type', 'position'],
+      fields: {
+        device_type: text({ required: true, max: 40 }),
+        position: text({ required: true, max: 40 }),
+        banner_media_file_path: image('deviceImages', 'banner_media_file_name', { public: true }),
+      },
+    }),
+    delivery_rules: deliveryRules,
+    description: text({ max: 2000 }),
+    is_default: flag(true),
     is_enabled: flag(true),
   },
+  indexed: ['sponsor._id'],
 });

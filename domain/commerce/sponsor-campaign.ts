@@ -1,33 +1,59 @@
-import { datetime, flag, list, lookup, object, text } from '../records/fields.ts';
+import { future, past } from '../records/criteria.ts';
+import { amount, date, flag, group, lines, lookup, number, object, reference, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
-import type { LookupRef, TenantRecord } from '../records/references.ts';
-import type { SponsorBanner } from './sponsor-banner.ts';
+import type { LookupRef, StoredRecord, TenantRecord } from '../records/references.ts';
+import { type DeliveryRule, deliveryRules, LARGEST_COUNT } from './delivery-rule.ts';
+import type { BannerTotals, ShownBanner } from './sponsor-banner.ts';
+import { type SponsorRef, sponsorReference } from './sponsor.ts';
 
-/** A banner's time within a campaign. */
-export interface CampaignBanner {
-  /** The banner's id; reads of one campaign may give the banner itself. */
-  banner_id: number | SponsorBanner;
+/** A banner's time within a campaign. Reads of one campaign add the banner's totals and its last change. */
+export interface CampaignBanner extends BannerTotals, Partial<Pick<StoredRecord, 'updated_by' | 'updatedAt'>> {
+  _id?: number;
+  /** The banner's id; reads of one campaign give the banner itself. */
+  banner_id: number | ShownBanner;
   banner_name: string;
+  sponsor_id?: number;
   start_date: string;
   end_date: string;
   banner_weight?: number;
   is_enabled: boolean;
+  /** The campaign's primary banner. */
   default?: boolean;
-  delivery_rules?: object[];
+  delivery_rules?: DeliveryRule[];
 }
+
+export const bannerIdOf = ({ banner_id }: Pick<CampaignBanner, 'banner_id'>): number =>
+  typeof banner_id === 'object' ? banner_id._id : banner_id;
+
+/** What a sponsor books: a number of each, or as many as there are. */
+export const BOOKED = ['impressions', 'clicks', 'conversions'] as const;
+type Booked = (typeof BOOKED)[number];
 
 /** A sponsor's banners for a period. */
 export interface SponsorCampaign extends TenantRecord {
   campaign_name: string;
   campaign_type?: LookupRef;
-  sponsor?: { _id?: number; sponsor_name: string };
+  sponsor: SponsorRef;
   start_date: string;
   end_date: string;
-  pricing_details?: object;
-  campaign_priority?: object;
+  pricing_details?: { rate?: number; currency?: LookupRef; pricing_model?: LookupRef } & Partial<
+    Record<Booked, number> & Record<`unlimited_${Booked}`, boolean>
+  >;
+  campaign_priority?: {
+    campaign_weight?: number;
+    priority_level?: LookupRef;
+    priority_level_limit?: { limit_type?: LookupRef; limit_number?: number };
+  };
   banner_details: CampaignBanner[];
   is_enabled: boolean;
+  /** In replies only. */
+  campaign_id?: number;
+  campaign_display_name?: string;
+  sponsor_campaign_configured?: boolean;
 }
+
+export const ENDS_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_START_LESSTHAN_START';
+const count = (required = false) => number({ min: 0, max: LARGEST_COUNT, required });
 
 export const sponsorCampaign = core<SponsorCampaign>({
   path: 'sponsorcampaigns',
@@ -37,12 +63,51 @@ export const sponsorCampaign = core<SponsorCampaign>({
   fields: {
     campaign_name: text({ required: true, max: 80 }),
     campaign_type: lookup('CAMPAIGN_TYPES'),
-    sponsor: object(),
-    start_date: datetime({ required: true }),
-    end_date: datetime({ required: true }),
-    pricing_details: object(),
-    campaign_priority: object(),
-    banner_details: list(),
+    sponsor: sponsorReference,
+    start_date: date({ required: true }),
+    end_date: date({ required: true }),
+    pricing_details: group(),
+    'pricing_details.rate': amount(),
+    'pricing_details.currency': lookup('CURRENCIES'),
+    'pricing_details.pricing_model': lookup('SPONSOR_PRICING_MODELS'),
+    ...Object.fromEntries(
+      BOOKED.flatMap((name) => [
+        [`pricing_details.${name}`, count()],
+        [`pricing_details.unlimited_${name}`, flag(true)],
+      ]),
+    ),
+    campaign_priority: group(),
+    'campaign_priority.campaign_weight': count(),
+    'campaign_priority.priority_level': lookup('BANNER_PRIORITY_LEVELS'),
+    'campaign_priority.priority_level_limit': object(),
+    'campaign_priority.priority_level_limit.limit_type': lookup('SPONSOR_PRIORITY_LIMITS'),
+    'campaign_priority.priority_level_limit.limit_number': count(),
+    banner_details: lines<CampaignBanner>({
+      max: 100,
+      unique: ['banner_id'],
+      rules: [({ start_date, end_date }) => (start_date > end_date ? ENDS_BEFORE_START : undefined)],
+      fields: {
+        banner_id: reference('sponsorbanners', {
+          flat: true,
+          required: true,
+          copy: { banner_name: 'banner_name', sponsor_id: 'sponsor._id' },
+          within: { 'sponsor._id': 'sponsor._id' },
+          strict: false,
+        }),
+        start_date: date({ required: true }),
+        end_date: date({ required: true }),
+        banner_weight: count(true),
+        is_enabled: flag(true),
+        default: flag(false),
+        delivery_rules: deliveryRules,
+      },
+    }),
     is_enabled: flag(true),
+  },
+  indexed: ['start_date', 'end_date', 'sponsor._id'],
+  tabs: {
+    ACTIVE: { start_date: { not: future }, end_date: { not: past } },
+    FUTURE: { start_date: future },
+    CLOSED: { end_date: past },
   },
 });

@@ -39,3 +39,19 @@ export const addressList = ({ required = false } = {}): FieldSpec =>
       primary: flag(false),
     },
   });
+
+/** Contact persons, one of whom is the primary one. */
+export const contactList = ({ min = 0 } = {}): FieldSpec =>
+  lines({
+    min,
+    fields: {
+      contact_type: lookup('CONTACT_TYPES'),
+      fname: text({ required: true, max: 80 }),
+      lname: text({ required: true, max: 80 }),
+      email: text({ required: true, format: 'email', max: 200 }),
+      ...phoneSpecs(''),
+      phone_extn: digits({ max: 10 }),
+      primary: flag(),
+      is_enabled: flag(),
+    },
+  });

@@ -39,6 +39,7 @@ export const words: Words = {
   Impressions: ['दृश्य', 'Impresiones'],
   Clicks: ['क्लिक', 'Clics'],
   Conversions: ['रूपांतरण', 'Conversiones'],
+  Desktop: ['डेस्कटॉप', 'Ordenador'],
   Gold: ['स्वर्ण', 'Oro'],
   Silver: ['रजत', 'Plata'],
   Bronze: ['कांस्य', 'Bronce'],

@@ -3,6 +3,11 @@ import { words } from './lookup-words.ts';
 
 /** Sponsors, donations, coupons and payments. */
 export default lookups('COMMERCE', words, {
+  BANNER_DEVICE_TYPES: [
+    { key: 'MOBILE', text: 'Phone' },
+    { key: 'TAB', text: 'Tablet' },
+    { key: 'WEB', text: 'Desktop' },
+  ],
   BANNER_PRIORITY_LEVELS: ['Low', 'Medium', 'High', 'Exclusive'],
   BANNER_RULE_VARIABLES: [
     { key: 'CLIENT_IP_ADDRESS', text: 'IP address' },

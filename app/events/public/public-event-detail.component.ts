@@ -25,7 +25,7 @@ import { TextForms } from '../../core/texts/text-forms.ts';
 import { Locator, RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { menuQueryOf } from '../../framework/kinds/page-context.ts';
-import { SponsoredBannerComponent } from '../../framework/table/sponsored-banner.component.ts';
+import { SponsoredBannerComponent } from '../../framework/banners/sponsored-banner.component.ts';
 import { SponsoredRows } from '../../framework/table/sponsored-rows.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { PUBLIC_EVENTS_PATH } from './public-event-service.ts';

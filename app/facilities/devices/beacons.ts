@@ -1,7 +1,8 @@
 import { beacon, storedCoordinate, typedCoordinate, type Beacon } from '../../../domain/facilities/sites/beacon.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { kind } from '../../framework/kinds/kind.ts';
-import { coordinatesAt, reasonFields, typedCoordinates } from '../sites/place-fields.ts';
+import { coordinatesAt, typedCoordinates } from '../sites/place-fields.ts';
 
 export const beacons = kind(beacon, {
   title: 'COMMON_PAGE_TITLES.BEACONS',

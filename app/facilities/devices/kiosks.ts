@@ -2,13 +2,14 @@ import { inject } from '@angular/core';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
 import { kiosk, KIOSK_ID, kioskTypeIdIn } from '../../../domain/facilities/sites/kiosk.ts';
 import { placeOf } from '../../../domain/facilities/sites/locating.ts';
+import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { AttributeDefinitions } from '../../core/records/attribute-definitions.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { Locator } from '../sites/locator.ts';
-import { belowEnterprise, coordinateFields, coordinatesAt, placeFields, reasonFields } from '../sites/place-fields.ts';
+import { belowEnterprise, coordinateFields, coordinatesAt, placeFields } from '../sites/place-fields.ts';
 
 const paths = {
   edit: '/enterprises/kioskmanagements/:id/kioskmanagement-edit',

@@ -1,8 +1,9 @@
 import { branch, type Branch } from '../../../domain/facilities/sites/branch.ts';
+import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
-import { belowEnterprise, likeTheEnterprise, placeFields, reasonFields } from './place-fields.ts';
+import { belowEnterprise, likeTheEnterprise, placeFields } from './place-fields.ts';
 
 const paths = { edit: '/enterprises/:id/branches/edit', status: '/enterprises/:id/branches/status' };
 

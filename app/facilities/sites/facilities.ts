@@ -3,6 +3,7 @@ import { ActivatedRoute, type Params, Router } from '@angular/router';
 import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { storedObject } from '../../core/local-storage.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
@@ -16,7 +17,7 @@ import { FacilitiesService } from './facilities-service.ts';
 import { getFacilityTypeIcons } from './icon-options.ts';
 import { Locator } from './locator.ts';
 import { mediaFields } from './media-fields.ts';
-import { coordinateFields, likeTheEnterprise, placeFields, reasonFields } from './place-fields.ts';
+import { coordinateFields, likeTheEnterprise, placeFields } from './place-fields.ts';
 
 type Context = FormContext<Facility>;
 

@@ -8,22 +8,12 @@ import { inSection } from '../../framework/kinds/in-section.ts';
 import { under } from '../../framework/kinds/mount.ts';
 
 /** What branches and facilities keep alike. */
-type Place = Pick<Facility, 'address' | 'contact_details' | 'reason_activate' | 'reason_inactivate'>;
+type Place = Pick<Facility, 'address' | 'contact_details'>;
 
 export const belowEnterprise = under(enterprise, {
   key: 'enterprise.enterprise_id',
   values: (one) => ({ enterprise: one.enterprise }),
 });
-
-const reason = (name: 'reason_activate' | 'reason_inactivate'): KindField<Place> => ({
-  label: `COMMON_FIELDS.${name.toUpperCase()}`,
-  in: ['view'],
-  control: 'shown',
-  when: ({ values }) => !!values[name],
-});
-
-export const reasonFields = <T extends Pick<Place, 'reason_activate' | 'reason_inactivate'>>() =>
-  ({ reason_activate: reason('reason_activate'), reason_inactivate: reason('reason_inactivate') }) as KindLayout<T>;
 
 /** `more` stands at the end of the address. */
 export const placeFields = <T extends Place>(more: KindLayout<T> = {}) =>

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import type { Changes, Draft, FormPlace } from './form-context.ts';
 import type { Values } from './form-field.ts';
-import type { Layout } from './layout.ts';
+import { isField, type Layout } from './layout.ts';
 import type { Submission } from './submit.ts';
 
 export interface FormDialog<T = Values> {
@@ -30,7 +30,10 @@ export class FormDialogs {
     const { FormDialogComponent } = await import('./form-dialog.component.ts');
     return this.#dialogs.open(FormDialogComponent, {
       data: dialog,
-      width: dialog.layout.length > 4 ? '720px' : '440px',
+      width:
+        dialog.layout.length > 4 || dialog.layout.some((entry) => isField(entry) && entry.control === 'lines')
+          ? '720px'
+          : '440px',
       // A click on the backdrop must not discard what was typed.
       disableClose: true,
       // One that is only read starts at its top, not at a button further down.

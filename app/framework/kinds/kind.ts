@@ -58,6 +58,8 @@ export interface StatusDeclaration {
   readonly toast?: string;
   /** The button that leaves the page, when it is not Cancel. */
   readonly cancelLabel?: string;
+  /** Where an activation leads, when not back. */
+  readonly afterActivation?: string;
   /** For kinds that name the status or the reasons otherwise. */
   readonly body?: (change: Readonly<Record<string, unknown>>) => object;
   /** Runs before the change is sent, where `inject()` works: more of the body, or nothing to call the change off. */

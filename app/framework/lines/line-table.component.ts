@@ -236,6 +236,15 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const replaces = writes && primary && !(entry && primary.is(entry)) && entries.some(primary.is);
     const askToReplace: FormField['changed'] = async ({ values }) =>
       values[primary!.field] && !(await this.#dialogs.confirm(primary!.question)) ? { [primary!.field]: false } : {};
+    const keepAtOnce: FormField['changed'] = ({ values }) => {
+      const name = table.editedInPlace!;
+      this.entries.set(this.#entries().with(place, { ...entry!, [name]: values[name] }));
+      return undefined;
+    };
+    const hookOf = ({ name, changed }: FormField) => {
+      if (replaces && name === primary.field) return askToReplace;
+      return action === 'EDIT' && name === table.editedInPlace ? keepAtOnce : changed;
+    };
     const isDuplicate: FormRule = ({ values }) => duplicateIn(table, entries, this.#entry(values), action, place);
     return {
       title: name
@@ -243,9 +252,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
         : LABELS[action] || 'COMMON_BUTTONS.BUTTON_VIEW',
       submitLabel: LABELS[action],
       cancelLabel: action === 'VIEW' ? 'COMMON_BUTTONS.BUTTON_CLOSE' : undefined,
-      layout: lineFields(table, action).map((field) =>
-        replaces && field.name === primary.field ? { ...field, changed: askToReplace } : field,
-      ),
+      layout: lineFields(table, action).map((field) => ({ ...field, changed: hookOf(field) })),
       values: values?.(entry, action) ?? ({ ...entry } as Values),
       place: { ...table.place?.(), record: entry as Values | undefined, mode: entry ? 'edit' : 'create' },
       submit: writes ? { order: order?.(action), rules: [...rules, isDuplicate] } : {},

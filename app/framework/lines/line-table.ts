@@ -65,6 +65,8 @@ export interface LineTable<T extends object> {
   readonly fields: readonly FormField[] | ((action: LineAction) => readonly FormField[]);
   /** What the fields' hooks know besides the entry. */
   readonly place?: () => Partial<FormPlace>;
+  /** A table inside an entry, whose changes stay even when the entry's dialog is cancelled. */
+  readonly editedInPlace?: string;
   /** Fields that an entry keeps once it is there. */
   readonly lockedOnEdit?: readonly string[];
   /** What is asked first when an entry is taken, in this order. */

@@ -17,6 +17,7 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   | 'sameOnEdit'
   | 'may'
   | 'sheet'
+  | 'editedInPlace'
 > {
   readonly label: string;
   /**
@@ -32,6 +33,8 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly switches?: FieldName<L>;
   /** Its `to`, like `may`, runs where `inject()` works. */
   readonly link?: LineLink<L, FieldName<L>>;
+  /** A flag that only one line can have, and what is asked before another line takes it over. */
+  readonly primary?: { readonly field: FieldName<L>; readonly question: string };
   /** Stands at the start of each line. */
   readonly picture?: (line: L) => LinePicture;
   /** With `false` lines are only added and removed. */

@@ -92,7 +92,7 @@ export class LinesFieldComponent extends BoundControl {
       },
       spec,
     ] = [this.table(), this.#spec()];
-    const { reopened, isReadOnly, onAdd, onEdit, rules = [] } = this.table();
+    const { reopened, isReadOnly, onAdd, onEdit, primary, editedInPlace, rules = [] } = this.table();
     const columns = this.#layout('view', this.#columnNames());
     const onPhone = typeof phone === 'object' ? this.#layout('view', phone) : columns;
     const cell = (field: { name: string }) => `$${field.name.replaceAll('.', '_')}`;
@@ -103,6 +103,12 @@ export class LinesFieldComponent extends BoundControl {
       bodyClass,
       onAdd: onAdd && ((others, added) => this.#form().follow(() => onAdd(others, added))),
       onEdit,
+      editedInPlace,
+      primary: primary && {
+        ...primary,
+        is: (line) => line[primary.field] === true,
+        without: (line) => ({ ...line, [primary.field]: false }),
+      },
       isReadOnly: isReadOnly && ((line) => this.#form().follow((context) => isReadOnly(line, context))),
       searchable,
       folded,

@@ -17,6 +17,7 @@ import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
 import type { KeptPage } from '../../core/navigation/route-reuse.ts';
 import { Screen } from '../../core/screen.ts';
+import { SponsorAdBannerComponent } from '../banners/sponsor-ad-banner.component.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
 import { PageActionsComponent } from '../header/page-actions.component.ts';
 import type { HeaderItemClickEvent, PageActionItem, PageTitleItem } from '../header/page-header-items.ts';
@@ -34,7 +35,7 @@ const entryIn = ({ selectedMenuId, selectedSubMenuId }: Params) =>
 /** The list page of a record kind: the page header above the kind's list. */
 @Component({
   selector: 'app-list-page',
-  imports: [PageActionsComponent, PageheaderComponent, RecordListComponent],
+  imports: [PageActionsComponent, PageheaderComponent, RecordListComponent, SponsorAdBannerComponent],
   templateUrl: './list-page.component.html',
   styles: `
     :host {
@@ -60,6 +61,11 @@ export class ListPageComponent implements OnInit, KeptPage {
   });
   protected readonly view = linkedSignal(() => this.context().menuQuery['defaultView'] as string);
   protected readonly pageActions = computed(() => headerItemsOf(headerActionsOf(this.context(), this.#contexts)));
+  /** A list below another record shows no banners. */
+  protected readonly placements = computed(() => {
+    const { page, parent } = this.kind();
+    return parent ? undefined : { top: { page, position: 'TOP' }, bottom: { page, position: 'BOTTOM' } };
+  });
   protected readonly fieldLabels = computed(() => {
     const { fields, list, core } = this.kind();
     return fieldLabelsOf(fields, columnsOf(list!.columns, core, this.#columns).flat());

@@ -7,6 +7,8 @@ import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { mediaUrl, MediaUrls, type MediaUrl } from '../../core/sync/media-urls.ts';
+import { BannerCarouselComponent } from '../banners/banner-carousel.component.ts';
+import { SlideBanners } from './slide-banners.ts';
 
 export interface Slide {
   readonly _id: number | string;
@@ -16,15 +18,17 @@ export interface Slide {
   readonly description: string;
 }
 
-/** Slides that are read one after the other, each a picture with a text. */
+/** Slides that are read one after the other, each a picture with a text, above the current campaign's banners. */
 @Component({
   selector: 'app-slides',
-  imports: [MatButtonModule, SafeMarkupPipe, TranslatePipe],
-  providers: [ImageTransformPipe],
+  imports: [BannerCarouselComponent, MatButtonModule, SafeMarkupPipe, TranslatePipe],
+  providers: [ImageTransformPipe, SlideBanners],
   templateUrl: './slides.component.html',
   styleUrl: './slides.component.scss',
   host: {
     role: 'group',
+    // The banners change the card's height, so it is shown once they are known.
+    '[style.visibility]': "sponsored.banners() ? null : 'hidden'",
     'aria-roledescription': 'carousel',
     '(keydown.arrowright)': 'move(1)',
     '(keydown.arrowleft)': 'move(-1)',
@@ -36,6 +40,7 @@ export class SlidesComponent {
   readonly #urls = inject(MediaUrls);
   readonly #copies = inject(ImageTransformPipe);
   readonly #base = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
+  protected readonly sponsored = inject(SlideBanners);
   protected readonly text = viewChild<ElementRef<HTMLElement>>('text');
 
   readonly slidesData = input.required<readonly Slide[]>();

@@ -60,7 +60,7 @@ export class StatusChangeComponent {
 
   protected async submit(): Promise<void> {
     const { core, module, status, logAs } = this.context().kind;
-    const { prepare } = status!;
+    const { prepare, afterActivation } = status!;
     if (prepare && !this.form.check()) return;
     const more = prepare ? await this.form.follow(() => prepare(this.record(), this.direction())) : {};
     if (!more) return;
@@ -69,7 +69,10 @@ export class StatusChangeComponent {
       toast: `COMMON_TOAST_MESSAGES.${status!.toast ?? `TOAST_SUCCESS_${this.direction()}`}`,
       announce: module,
       log: [logAs ?? `${core.path}.status`, 'updateRecord'],
-      exit: () => this.leave(),
+      exit: () =>
+        afterActivation && this.direction() === 'ACTIVATE'
+          ? this.#navigation.redirectToUrl([afterActivation])
+          : this.leave(),
     });
   }
 

@@ -6,7 +6,7 @@ import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { AvatarComponent } from './avatar.component.ts';
 import type { DrawnRow } from './drawn-row.ts';
 import type { ListRow } from './list-row.ts';
-import { SponsoredBannerComponent } from './sponsored-banner.component.ts';
+import { SponsoredBannerComponent } from '../banners/sponsored-banner.component.ts';
 
 /** What cards show of rows that their page has not titled: most begin with the enterprise, which tells little. */
 const firstValues = (cells: DrawnRow['cells']) =>

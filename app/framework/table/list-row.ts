@@ -1,15 +1,10 @@
+import type { AdBannerEntry } from '../../../domain/commerce/banner-choice.ts';
 import type { PhoneRow } from '../../../domain/records/phone-list-lines.ts';
 import type { OfferedAction } from '../../../domain/row-actions/offered-actions.ts';
 import type { RowContext } from '../../../domain/row-actions/row-context.ts';
 
 /** A sponsor's banner that stands behind a row. */
-export interface SponsoredRowEntry {
-  readonly banner_id: number;
-  readonly banner_name: string;
-  readonly banner_media_file_name: string;
-  readonly banner_media_file_path: string;
-  readonly destination_url?: string;
-}
+export type SponsoredRowEntry = Readonly<AdBannerEntry>;
 
 /** What a cell shows; tables draw the markup if there is any, phone lines the text. */
 export interface ShownCell {

@@ -6,7 +6,7 @@ import type { ListRow } from './list-row.ts';
 import { NearViewDirective } from './near-view.directive.ts';
 import { PullToRefreshDirective } from './pull-to-refresh.directive.ts';
 import { isOutOfUse } from './record-state.ts';
-import { SponsoredBannerComponent } from './sponsored-banner.component.ts';
+import { SponsoredBannerComponent } from '../banners/sponsored-banner.component.ts';
 import { StatusSwitchComponent } from './status-switch.component.ts';
 
 const SKELETON_ROWS = 8;

@@ -43,7 +43,7 @@ function startWith(slots: object[], page_configurations: object = { display_adve
         ? [banner(1), banner(2), banner(3)]
         : [
             {
-              page: { page_id: 4 },
+              page: { page_id: 4, page_name: 'GROUPS' },
               positions: [{ position: 'LIST', campaigns: [{ campaign_id: 8 }, { campaign_id: 9 }] }],
             },
           ],

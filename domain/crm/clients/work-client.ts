@@ -1,8 +1,8 @@
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import type { UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
-import { addressList, addressSpecs, phoneSpecs } from '../../records/contact-specs.ts';
-import { digits, flag, lines, list, lookup, object, person, text } from '../../records/fields.ts';
+import { addressList, addressSpecs, contactList, phoneSpecs } from '../../records/contact-specs.ts';
+import { list, lookup, object, person, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -54,19 +54,7 @@ export const workClient = core<WorkClient>({
     'address.email': text({ format: 'email', max: 200 }),
     ...phoneSpecs('address'),
     addresses: addressList(),
-    contacts: lines<ClientContact>({
-      fields: {
-        contact_type: lookup('CONTACT_TYPES'),
-        fname: text({ required: true, max: 80 }),
-        lname: text({ required: true, max: 80 }),
-        email: text({ required: true, format: 'email', max: 200 }),
-        phone_country_code: lookup('COUNTRY_CODES'),
-        phone: digits({ max: 15 }),
-        phone_extn: digits({ max: 10 }),
-        primary: flag(),
-        is_enabled: flag(),
-      },
-    }),
+    contacts: contactList(),
     preferences: object(),
     attributes: list(),
   },

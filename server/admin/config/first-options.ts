@@ -46,7 +46,7 @@ const banners = {
   'Dont_log_statistics_from_clients_with_any_of_the_following_strings_in_their_user-agent_(one-per-line)': '',
   'Only_log_statistics_from_clients_with_any_of_the_following_strings_in_their_user-agent_(one-per-line)': '',
   Enable_Conversion_Tracking: false,
-  'Default_Ad_Impression_Conversion_Window_(seconds)': 86_400,
+  'Default_Ad_Impression_Conversion_Window_(seconds)': 0,
   'Default_Ad_Click_Conversion_Window_(seconds)': 259_200,
 };
 

@@ -1,6 +1,6 @@
 import { clientBill, clientContract } from '../../../domain/crm/clients/client-billing.ts';
 import { workClient } from '../../../domain/crm/clients/work-client.ts';
-import { billCollection, contractCollection } from '../../admin/tenants/billing/collections.ts';
+import { billing } from '../../admin/tenants/billing/collections.ts';
 import { collection } from '../../engine/records/collection.ts';
 
 export default [
@@ -11,6 +11,5 @@ export default [
     sortAs: { 'address.state': 'address.state.state_name' },
     pick: { where: { 'status.lookup_name': 'ACTIVE' }, fields: ['client_name', 'client_short_name'] },
   }),
-  contractCollection(clientContract),
-  billCollection(clientBill),
+  ...billing({ contracts: clientContract, bills: clientBill, party: ({ client }) => client }),
 ];

@@ -52,6 +52,7 @@ async function readRequest(request: FastifyRequest, caller: Caller, incoming: In
   const about = {
     origin: `${request.protocol}://${request.host}/`,
     ip: request.ip,
+    agent: request.headers['user-agent'],
     params: request.params as Record<string, string>,
     query: queryOf(request),
   };

@@ -8,6 +8,8 @@ export interface RouteRequest {
   readonly origin: string;
   /** Where the request came from. */
   readonly ip: string;
+  /** The browser's user agent. */
+  readonly agent?: string;
   readonly params: Readonly<Record<string, string>>;
   readonly query: Readonly<Record<string, string>>;
   readonly body: Record<string, unknown>;

@@ -26,7 +26,6 @@ const CHILD = 'enterprise.enterprise_id=2';
 const [account, userType] = await Promise.all(
   ['financeglaccountcodes', 'usertypes'].map(async (path) => (await admin.get<Boat[]>(`${path}?type=drop`))[0]!._id),
 );
-const tap = { campaign: { campaign_id: 1 }, banner: {}, action: {} };
 
 test.for<[string, keyof typeof people, string, string, object | undefined, number]>([
   ['a fan is no member', 'fan', 'GET', 'boats?type=list', undefined, 403],
@@ -53,8 +52,8 @@ test.for<[string, keyof typeof people, string, string, object | undefined, numbe
   ['a reference copies what its writer may read', 'admin', 'POST', 'logbooks', { booked_to: account }, 200],
   ['and nothing else', 'coach', 'POST', 'logbooks', { booked_to: account }, 403],
   ['nor more than a pick list shows', 'coach', 'POST', 'logbooks', { kept_by: userType }, 403],
-  ['a guest notes a tap', 'guest', 'POST', 'sponsorbannertransactions', tap, 200],
-  ['but stores no junk', 'guest', 'POST', 'sponsorbannertransactions', { banner: { a: 'x'.repeat(9000) } }, 413],
+  ['a guest leaves a greeting', 'guest', 'POST', 'guestbook', { greeting: 'Ahoy' }, 200],
+  ['but stores no junk', 'guest', 'POST', 'guestbook', { greeting: 'x'.repeat(9000) }, 413],
 ])('%s', async ([, who, method, path, body, status]) => {
   expect((await people[who].ask(method, path, body)).status).toBe(status);
 });

@@ -10,7 +10,7 @@ import { seed } from '../seeds/seed.ts';
 import { unseal } from '../session/secrets.ts';
 import { boat } from './boat.ts';
 import { crewPlaces } from './crews.ts';
-import { logbooks } from './logbooks.ts';
+import { guestbook, logbooks } from './logbooks.ts';
 
 const boats: readonly Provided[] = [
   // Everyone keeps boats of their own; administrators keep all.
@@ -85,6 +85,7 @@ const boats: readonly Provided[] = [
   }) as unknown as Collection,
   crewPlaces as unknown as Collection,
   logbooks as unknown as Collection,
+  guestbook as unknown as Collection,
   view({ ...boat, path: 'floatingboats' }, collection(boat), {
     access: { read: 'members' },
     where: { path: 'is_afloat', is: true },

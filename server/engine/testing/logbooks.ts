@@ -42,3 +42,9 @@ export const logbooks = collection(logbook, {
     approve: { right: 'EDIT', run: (work, { id }) => work.records.update(logbook, id!, { status: 'APPROVED' }) },
   },
 });
+
+/** Open to guests, who may write only a little. */
+export const guestbook = collection(
+  core<TenantRecord & { greeting: string }>({ path: 'guestbook', display: 'greeting', fields: { greeting: text() } }),
+  { access: { create: 'guests', write: 'nobody', fields: ['greeting'] } },
+);

@@ -15,7 +15,7 @@ export const sponsorSettings = settings({
   module: 'sponsorsettings',
   option: configOptionNamesEnum.SPONSOR_SETTINGS,
   track: 'SPONSOR_SETTINGS',
-  sections: { '': { note: 'GENERAL_SETTINGS.ONLY_KEPT' } },
+  sections: { '': { note: 'SPONSOR_SETTINGS.NOTE' } },
   fields: {
     'Time_Between_Banner_Cache_Updates_(seconds)': seconds(`${DELIVERY}.CACHE_UPDATES`),
     Anonymise_viewer_IP_addresses: check(`${DELIVERY}.SPONSOR_ANONYMISE_VIEWER_IP_ADDRESSES`),

@@ -16,7 +16,7 @@ const paid = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}`, required:
 
 /** The list, edit form and view of one party's bills. No page makes a bill. */
 export function billPages<T extends Bill>(core: RecordCore<T>, pages: BillPages<T>): Kind<T> {
-  const { track, columns, links, party, ...own } = pages as unknown as BillPages<Bill>;
+  const { track, columns, links, party, amountRule, ...own } = pages as unknown as BillPages<Bill>;
   return kind(core as unknown as RecordCore<Bill>, {
     fields: {
       [party.name]: { label: party.label, control: 'shown' },
@@ -52,6 +52,7 @@ export function billPages<T extends Bill>(core: RecordCore<T>, pages: BillPages<
     },
     edit: {
       track: `${track}_EDIT`,
+      order: amountRule && [amountRule],
       title: ({ invoice_number }) => invoice_number,
       body: ({ record }) => ({ enterprise: record?.enterprise }),
       fails: 'silently',

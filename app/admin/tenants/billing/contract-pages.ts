@@ -33,7 +33,8 @@ export const switchContract = <T extends Contract>(): RecordAction<T> => ({
 
 /** The list, forms and view of one party's contracts. */
 export function contractPages<T extends Contract>(core: RecordCore<T>, pages: ContractPages<T>): Kind<T> {
-  const { track, columns, links, party, terms, start, ...own } = pages as unknown as ContractPages<Contract>;
+  const { track, columns, links, party, terms, start, amountRule, ...own } =
+    pages as unknown as ContractPages<Contract>;
   const partyName = (contract: Contract) => String(valueAt(contract, party.name));
   return kind(core as unknown as RecordCore<Contract>, {
     fields: {
@@ -62,7 +63,7 @@ export function contractPages<T extends Contract>(core: RecordCore<T>, pages: Co
     },
     create: {
       track: `${track}_CREATE`,
-      order: [period],
+      order: amountRule ? [period, amountRule] : [period],
       start: async (context) => {
         const today = inject(DatesService).today();
         return { start_date: today, end_date: today, ...(await start?.(context)) };

@@ -36,7 +36,7 @@ import { ListNoticeComponent } from '../../../framework/table/list-notice.compon
 import type { ListRow } from '../../../framework/table/list-row.ts';
 import { NearViewDirective } from '../../../framework/table/near-view.directive.ts';
 import { PullToRefreshDirective } from '../../../framework/table/pull-to-refresh.directive.ts';
-import { SponsoredBannerComponent } from '../../../framework/table/sponsored-banner.component.ts';
+import { SponsoredBannerComponent } from '../../../framework/banners/sponsored-banner.component.ts';
 import { bannerPlaces, SponsoredRows } from '../../../framework/table/sponsored-rows.ts';
 import { HighlightsComponent } from '../highlights/highlights.component.ts';
 import { PostCardComponent } from '../post-card.component.ts';

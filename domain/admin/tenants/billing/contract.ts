@@ -16,6 +16,10 @@ export interface Contract extends TenantRecord {
   start_date: string;
   end_date: string;
   is_enabled: boolean;
+  /** The number of the last period that has its bill. */
+  periods_billed?: number;
+  /** When it was last switched on again. */
+  resumed_on?: string;
 }
 
 /** What sets one party's contracts or bills apart. */

@@ -2,7 +2,9 @@ import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
 import type { RecordCore } from '../../../../domain/records/record-core.ts';
 import { badRequest } from '../../../engine/http/refusal.ts';
+import { job } from '../../../engine/jobs/job.ts';
 import { collection } from '../../../engine/records/collection.ts';
+import { type Billing, raiseAllBills, raiseBills } from './raise-bills.ts';
 
 function keepOnly(draft: object, fields: readonly string[]): void {
   for (const field of Object.keys(draft)) if (!fields.includes(field)) delete draft[field as never];
@@ -12,12 +14,15 @@ function checkPeriod(start = '', end = ''): void {
   if (end.slice(0, 10) < start.slice(0, 10)) throw badRequest('The period ends before it starts');
 }
 
-export const contractCollection = <T extends Contract>(core: RecordCore<T>) =>
-  collection(core, {
-    beforeWrite(draft, _work, before) {
+const contractCollection = <C extends Contract, B extends Bill>(party: Billing<C, B>) =>
+  collection(party.contracts, {
+    owned: ['periods_billed', 'resumed_on'],
+    beforeWrite(draft, { now }, before) {
       if (before) keepOnly(draft, ['end_date', 'is_enabled']);
       checkPeriod(draft.start_date ?? before?.start_date, draft.end_date ?? before?.end_date);
+      if (draft.is_enabled && before?.is_enabled === false) draft.resumed_on = now.toISOString();
     },
+    afterWrite: ({ _id }, work) => raiseBills(party, _id, work),
   });
 
 const PAYMENT: readonly (keyof Bill)[] = [
@@ -36,7 +41,7 @@ const PAYMENT: readonly (keyof Bill)[] = [
 ];
 
 /** Forms send the whole bill back, but what was invoiced stays as it was issued. */
-export const billCollection = <T extends Bill>(core: RecordCore<T>) =>
+const billCollection = <T extends Bill>(core: RecordCore<T>) =>
   collection(core, {
     sort: 'invoice_date$-1',
     beforeWrite(draft, _work, before) {
@@ -45,6 +50,13 @@ export const billCollection = <T extends Bill>(core: RecordCore<T>) =>
     },
   });
 
+/** A party's two collections, and the job that bills each period of an enabled contract when it begins. */
+export const billing = <C extends Contract, B extends Bill>(party: Billing<C, B>) => [
+  contractCollection(party),
+  billCollection(party.bills),
+  job(`raise ${party.bills.path}`, 300, (server) => raiseAllBills(party, server)),
+];
+
 export const CONTRACT_RIGHTS = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'STATS', 'FILTERS'] as const;
-/** No page makes a bill: CREATE is for the invoicing system that posts them. */
+/** No page makes a bill: CREATE is for an invoicing system that posts further ones. */
 export const BILL_RIGHTS = ['VIEW', 'CREATE', 'EDIT', 'DELETE', 'STATS', 'FILTERS'] as const;

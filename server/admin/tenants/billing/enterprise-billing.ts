@@ -1,14 +1,13 @@
 import { enterpriseBill } from '../../../../domain/admin/tenants/billing/bill.ts';
 import { enterpriseContract } from '../../../../domain/admin/tenants/billing/contract.ts';
 import { page } from '../../../engine/pages/page.ts';
-import { BILL_RIGHTS, billCollection, CONTRACT_RIGHTS, contractCollection } from './collections.ts';
+import { BILL_RIGHTS, billing, CONTRACT_RIGHTS } from './collections.ts';
 
 /** The platform keeps them; an enterprise's administrators read their own. */
 const READS = ['VIEW', 'STATS', 'FILTERS'] as const;
 
 export default [
-  contractCollection(enterpriseContract),
-  billCollection(enterpriseBill),
+  ...billing({ contracts: enterpriseContract, bills: enterpriseBill }),
   page('CONTRACTS', {
     names: { en: 'Contracts', hd: 'अनुबंध', sp: 'Contratos' },
     application: 'CORE_FEATURES_MANAGER',

@@ -1,0 +1,77 @@
+import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { type AdBannerEntry, type AdPlacement, eachOnce } from '../../../domain/commerce/banner-choice.ts';
+import { POSITIONS } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
+import { LocalStorageUtils } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { BannerCarouselComponent } from './banner-carousel.component.ts';
+import { SponsorBannerService } from './sponsor-banner-service.ts';
+
+/** Content waits no longer than this for a banner above it. */
+const LONGEST_WAIT_MS = 1500;
+
+/** The banners that run today in one position of a page. It takes no room when there are none. */
+@Component({
+  selector: 'app-sponsor-ad-banner',
+  imports: [BannerCarouselComponent],
+  template: `
+    @if (banners().length) {
+      <app-banner-carousel [banners]="banners()" />
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    app-banner-carousel {
+      max-width: 728px;
+      margin: 8px auto;
+      padding-inline: 16px;
+    }
+  `,
+})
+export class SponsorAdBannerComponent {
+  readonly adPlacement = input<AdPlacement>();
+  readonly adsListEmitter = output<Record<string, AdBannerEntry[]>>();
+  /** Banners may be about to come. A host hides what stands below meanwhile, so that nobody sees it move. */
+  readonly isChoosing = signal(false);
+
+  readonly #banners = inject(SponsorBannerService);
+  readonly #logger = inject(LoggerService);
+  readonly #today = inject(DatesService).today();
+  readonly #entries = signal<readonly AdBannerEntry[]>([]);
+  protected readonly banners = computed(() => this.#entries().filter((entry) => entry.banner_media_file_name));
+
+  constructor() {
+    effect((onCleanup) => {
+      const placement = this.adPlacement();
+      const selection = new AbortController();
+      onCleanup(() => selection.abort());
+      if (placement) untracked(() => void this.#select(placement, selection.signal));
+    });
+  }
+
+  async #select(placement: AdPlacement, replaced: AbortSignal): Promise<void> {
+    this.#entries.set([]);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    try {
+      if (!(await this.#banners.isOpenToAdvertising(placement.page))) return;
+      this.isChoosing.set(true);
+      timer = setTimeout(() => this.isChoosing.set(false), LONGEST_WAIT_MS);
+      const ids = await this.#banners.campaignsAt(placement);
+      if (ids?.length === 0) LocalStorageUtils.storeValue('advertisementList', 'false');
+      const found = ids?.length && (await this.#banners.bannersOf(ids, placement.position, this.#today));
+      if (!found || replaced.aborted) return;
+      const entries = eachOnce(found);
+      this.#entries.set(entries);
+      this.adsListEmitter.emit(
+        Object.fromEntries(POSITIONS.map((key) => [key, key === placement.position ? entries : []])),
+      );
+    } catch (error) {
+      this.#logger.setLoggerError('SponsorAdBannerComponent', 'advertismentData', error);
+    } finally {
+      clearTimeout(timer);
+      this.isChoosing.set(false);
+    }
+  }
+}

@@ -1,0 +1,88 @@
+import { type Bill, billCore } from '../admin/tenants/billing/bill.ts';
+import { type Contract, contractCore } from '../admin/tenants/billing/contract.ts';
+import { statusRules } from '../records/action-rules.ts';
+import { addressSpecs, contactList } from '../records/contact-specs.ts';
+import { amount, image, list, lookup, object, reference, text } from '../records/fields.ts';
+import { core } from '../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../records/references.ts';
+import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../admin/tenants/enterprise.ts';
+import type { UserPreferences } from '../admin/users/preferences.ts';
+
+export interface SponsorRef {
+  _id: number;
+  sponsor_name: string;
+}
+
+/** Who pays for banners, and holds contracts with the enterprise. */
+export interface Sponsor extends TenantRecord {
+  sponsor_name: string;
+  sponsor_short_name: string;
+  sponsor_type: LookupRef;
+  sponsor_sub_type?: LookupRef;
+  status: LookupRef;
+  reason_activate?: LookupRef;
+  reason_inactivate?: LookupRef;
+  description?: string;
+  address: Omit<AddressEntry, 'primary'>;
+  contact_details: (EnterpriseContact & { _id?: number; primary?: boolean; is_enabled?: boolean })[];
+  preferences?: UserPreferences;
+  attributes?: StoredAttribute[];
+  sponsor_icon?: string;
+  sponsor_icon_file_path?: string;
+}
+
+export const sponsor = core<Sponsor>({
+  path: 'sponsors',
+  page: 'SPONSORS',
+  json: 'SponsorsData',
+  display: 'sponsor_name',
+  search: ['sponsor_name', 'sponsor_short_name', 'address.city'],
+  actions: statusRules,
+  fields: {
+    sponsor_name: text({ required: true, max: 120 }),
+    sponsor_short_name: text({ required: true, max: 40 }),
+    sponsor_type: lookup('SPONSOR_TYPES', { required: true }),
+    sponsor_sub_type: lookup('SPONSOR_SUBTYPES'),
+    status: lookup('SPONSOR_STATUSES', { required: true }),
+    reason_activate: lookup('REASONS_ENTERPRISE_ACTIVATE'),
+    reason_inactivate: lookup('REASONS_ENTERPRISE_INACTIVATE'),
+    description: text({ max: 2000 }),
+    address: object({ required: true }),
+    'address.address_label': text({ max: 120 }),
+    ...addressSpecs('address', { required: true }),
+    contact_details: contactList({ min: 1 }),
+    preferences: object(),
+    attributes: list(),
+    sponsor_icon_file_path: image('sponsorIcon', 'sponsor_icon', { public: true }),
+  },
+  unique: [['sponsor_name']],
+  indexed: ['status.lookup_name', 'sponsor_type.lookup_name'],
+});
+
+export const sponsorReference = reference('sponsors', { copy: ['sponsor_name'], required: true });
+
+interface OfSponsor {
+  sponsor_id: number;
+  sponsor_name: string;
+}
+export interface SponsorContract extends Contract, OfSponsor {}
+export interface SponsorBill extends Bill, OfSponsor {}
+
+const sponsor_id = reference('sponsors', { flat: true, copy: ['sponsor_name'], required: true });
+const LEAST_AMOUNT = 0.001;
+
+export const sponsorContract = contractCore<SponsorContract>(
+  {
+    path: 'sponsorcontracts',
+    page: 'SPONSOR_CONTRACTS',
+    key: 'sponsor_id',
+    fields: { sponsor_id, amount_per_period: amount({ required: true, min: LEAST_AMOUNT }) },
+  },
+  { prefix: 'SC-' },
+);
+export const sponsorBill = billCore<SponsorBill>({
+  path: 'sponsorbillsandpayments',
+  page: 'SPONSOR_BILLS_AND_PAYMENTS',
+  key: 'sponsor_id',
+  fields: { sponsor_id, txn_amount: amount({ min: LEAST_AMOUNT }) },
+});

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import type { SponsorBannerTransaction } from '../domain/commerce/sponsor-banner-transaction.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+const at = (path: string) => new URL(path, app.server.address).href;
+
+test('a campaign that is ticked into a page shows there, and a failed save says so', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop');
+  await page.goto(at('sponsorfeatures/sponsorcampaigns'));
+  await page
+    .getByRole('row', { name: /A quiet corner/ })
+    .getByRole('button', { name: 'Configurations' })
+    .click();
+  await page.getByRole('button', { name: 'Edit', exact: true }).click();
+  await page.waitForURL(/\/edit/);
+  await page.getByLabel('Events: Top', { exact: true }).check();
+  await page.route('**/sponsorCampaignConfigurations/*', (route) => route.fulfill({ status: 500, json: {} }), {
+    times: 1,
+  });
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.locator('app-form [role=alert]').waitFor();
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.waitForURL(/viewbycampaign/);
+
+  await page.goto(at('events/events/list'));
+  const banners = page.locator('app-sponsor-ad-banner img');
+  await banners.first().waitFor();
+  expect(await banners.evaluateAll((images: HTMLImageElement[]) => images.map(({ alt }) => alt))).toEqual([
+    'Blue Kettle: Tea, cake and a quiet corner',
+  ]);
+});
+
+test('the slides log one impression, and a click when a banner opens its destination', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone');
+  await page.context().route('https://sponsors.example.org/', (route) => route.fulfill({ body: 'Sponsor' }));
+  await page.goto(at('onboardingui/list'));
+  await page.getByRole('button', { name: 'Next' }).click();
+  await page.getByRole('button', { name: 'Tall Oak team kit' }).click();
+  const opened = page.context().waitForEvent('page');
+  await page.getByRole('link', { name: /Team kit/ }).click();
+  await opened;
+
+  const admin = await app.server.signIn('ridge.admin');
+  const logged = async () =>
+    (await admin.list<SponsorBannerTransaction>('sponsorbannertransactions?type=list')).rows
+      .map(({ action }) => action.action_type.lookup_name!)
+      .sort();
+  await expect.poll(logged, { timeout: 20_000 }).toEqual(['Clicks', 'Impressions']);
+});

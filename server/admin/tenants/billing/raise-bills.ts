@@ -1,0 +1,59 @@
+import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
+import { type BillingPeriod, periodsDue } from '../../../../domain/admin/tenants/billing/billing-periods.ts';
+import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
+import type { RecordCore } from '../../../../domain/records/record-core.ts';
+import type { Server } from '../../../engine/server.ts';
+import type { Work } from '../../../engine/work.ts';
+import { lookupRef } from '../../config/lookup-ref.ts';
+
+/** One party's contracts, and the bills that follow from them. */
+export interface Billing<C extends Contract, B extends Bill> {
+  readonly contracts: RecordCore<C>;
+  readonly bills: RecordCore<B>;
+  /** The fields by which a bill names the contract's party. */
+  party?(contract: C): Partial<B>;
+}
+
+/** A contract that began long ago catches up over several runs. */
+const MOST_AT_ONCE = 60;
+
+/** What a contract invoices for one period; `series` begins the number. */
+export const invoiceFor = (contract: Contract, period: BillingPeriod, series = contract.contract_number) => ({
+  invoice_number: `${series}-${String(period.number).padStart(3, '0')}`,
+  invoice_period_type: contract.payment_terms,
+  invoice_period_start_date: period.start,
+  invoice_period_end_date: period.end,
+  amount_due: contract.amount_per_period,
+  invoice_currency_code: contract.currency_code,
+});
+
+/** The contract counts its billed periods in the same transaction, so none is billed twice, not even a deleted bill's. */
+export async function raiseBills<C extends Contract, B extends Bill>(billing: Billing<C, B>, id: number, work: Work) {
+  const contract = await work.records.hold(billing.contracts, id);
+  const due = contract?.is_enabled ? periodsDue(contract, work.now).slice(0, MOST_AT_ONCE) : [];
+  if (!contract || !due.length) return;
+  const invoice_payment_status = await lookupRef(work, 'INVOICE_PAYMENT_STATUSES', 'DUE');
+  for (const period of due)
+    await work.records.insert(billing.bills, {
+      ...invoiceFor(contract, period),
+      ...billing.party?.(contract),
+      enterprise: contract.enterprise,
+      invoice_date: `${work.now.toISOString().slice(0, 10)}T00:00:00.000Z`,
+      invoice_payment_status,
+    } as Partial<B>);
+  await work.records.updateQuietly(billing.contracts, id, { periods_billed: due.at(-1)!.number } as Partial<C>);
+}
+
+/** Each contract has a transaction of its own: one that fails keeps no other from being billed. */
+export async function raiseAllBills<C extends Contract, B extends Bill>(billing: Billing<C, B>, server: Server) {
+  const due = await server.read(server.itself, async ({ records, now }) =>
+    (await records.find(billing.contracts, { path: 'is_enabled', is: true })).filter(
+      (contract) => periodsDue(contract, now).length,
+    ),
+  );
+  for (const { _id, enterprise } of due)
+    if (!(await server.isInactive(enterprise.enterprise_id)))
+      await server
+        .write(server.itself, (work) => raiseBills(billing, _id, work))
+        .catch((error: unknown) => server.log(`billing ${billing.contracts.path} ${_id}`, error));
+}

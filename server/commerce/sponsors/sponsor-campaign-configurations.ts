@@ -1,0 +1,24 @@
+import {
+  allPositions,
+  POSITIONS,
+  sponsorCampaignConfiguration,
+} from '../../../domain/commerce/sponsor-campaign-configuration.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+
+export default collection(sponsorCampaignConfiguration, {
+  sort: 'page.page_display_name$1',
+  filters: { 'enterprises.enterprise.enterprise_id': (id) => ({ path: 'enterprise.enterprise_id', is: id }) },
+  // These only describe the request: every write publishes.
+  adapt: ({ campaignId: _, jsonGenerate: __, action: ___, ...body }) => body,
+  beforeWrite(draft, _work, before) {
+    if (before) delete draft.page;
+    if (before && !('positions' in draft)) return;
+    const places = draft.positions || [];
+    if (places.some(({ position }) => !POSITIONS.includes(position))) throw badRequest('Not a position');
+    draft.positions = allPositions(places).map((place) => ({ ...place, campaigns: place.campaigns || [] }));
+  },
+  present(configurations) {
+    for (const one of configurations) one.enterpriseObj = { enterprise: one.enterprise };
+  },
+});

@@ -1,0 +1,66 @@
+import {
+  type BannerPicture,
+  shownBanner,
+  sponsorBanner,
+  type SponsorBanner,
+} from '../../../domain/commerce/sponsor-banner.ts';
+import { POSITIONS, sponsorCampaignConfiguration } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
+import { bannerIdOf, type SponsorCampaign, sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
+import { deviceTypesEnum } from '../../../domain/constants/vocabulary.ts';
+import { publication } from '../../engine/publisher/publication.ts';
+
+const isFor = ({ device_types }: SponsorBanner, device: string) =>
+  !device_types?.length || device_types.some(({ lookup_name }) => lookup_name === device);
+
+/** A banner without a picture for a device and a position shows its own there. */
+function bannerAt(banner: SponsorBanner, device: string, position: string) {
+  const own = (banner.device_images || []).find(
+    (image) => image.device_type === device && image.position === position && image.banner_media_file_name,
+  );
+  return shownBanner(banner, own as BannerPicture | undefined);
+}
+
+/** Without prices, rules and people: the file is public. */
+function shownCampaign(campaign: SponsorCampaign, banners: readonly SponsorBanner[]) {
+  const { _id, enterprise, campaign_name, campaign_type, sponsor, start_date, end_date } = campaign;
+  const banner_details = (campaign.banner_details || []).flatMap((slot) => {
+    const banner = slot.is_enabled && banners.find((one) => one._id === bannerIdOf(slot));
+    return banner ? [{ banner_id: shownBanner(banner), start_date: slot.start_date, end_date: slot.end_date }] : [];
+  });
+  return { _id, enterprise, campaign_name, campaign_type, sponsor, start_date, end_date, banner_details };
+}
+
+/** The campaigns, where they run, and the banners for each kind of device and each position. */
+export default publication('sponsors', {
+  from: ['sponsorbanners', 'sponsorcampaigns', 'sponsorCampaignConfigurations'],
+  async files(work, enterpriseId) {
+    const enabled = {
+      all: [{ path: 'enterprise.enterprise_id', is: enterpriseId }, { not: { path: 'is_enabled', is: false } }],
+    };
+    const configurations = await work.records.find(sponsorCampaignConfiguration, enabled);
+    const campaigns = await work.records.find(sponsorCampaign, enabled);
+    const banners = await work.records.find(sponsorBanner, enabled);
+    const places = Object.keys(deviceTypesEnum).flatMap((device) =>
+      POSITIONS.map((position) => [device, position] as const),
+    );
+    return {
+      'sponsor_campaigns/sponsor_campaign_configurations.json': configurations.map(({ _id, page, positions }) => ({
+        _id,
+        page,
+        positions: positions.map(({ position, campaigns: placed }) => ({
+          position,
+          campaigns: placed.map(({ campaign_id }) => ({ campaign_id })),
+        })),
+      })),
+      'sponsor_campaigns/sponsor_campaigns.json': campaigns.map((campaign) => shownCampaign(campaign, banners)),
+      ...Object.fromEntries(
+        places.map(([device, position]) => [
+          `sponsor_banners/${device}/${position}/sponsor_banners.json`,
+          banners.length
+            ? banners.filter((banner) => isFor(banner, device)).map((banner) => bannerAt(banner, device, position))
+            : undefined,
+        ]),
+      ),
+    };
+  },
+});

@@ -1,0 +1,21 @@
+import { sponsor, sponsorBill, sponsorContract } from '../../../domain/commerce/sponsor.ts';
+import { billing } from '../../admin/tenants/billing/collections.ts';
+import { collection } from '../../engine/records/collection.ts';
+
+export default [
+  collection(sponsor, {
+    access: { pick: 'admins', remove: 'nobody' },
+    deep: ['address'],
+    attributes: [{ changed: 'attributes', added: 'attributes' }],
+    sort: 'sponsor_name$1',
+    sortAs: { 'address.state': 'address.state.state_name' },
+    pick: { fields: ['sponsor_name', 'sponsor_short_name'] },
+    // The server knows the icon that an upload replaces.
+    adapt: ({ original_sponsor_icon: _, ...body }) => body,
+  }),
+  ...billing({
+    contracts: sponsorContract,
+    bills: sponsorBill,
+    party: ({ sponsor_id, sponsor_name }) => ({ sponsor_id, sponsor_name }),
+  }),
+];
