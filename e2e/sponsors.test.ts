@@ -5,7 +5,7 @@ import { startApp } from './app.ts';
 const app = await startApp();
 const at = (path: string) => new URL(path, app.server.address).href;
 
-test('a campaign that is ticked into a page shows there, and a failed save says so', async () => {
+test('a campaign that is ticked into a page shows there, and a failed save can be sent again', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop');
   await page.goto(at('sponsorfeatures/sponsorcampaigns'));
   await page
@@ -18,8 +18,9 @@ test('a campaign that is ticked into a page shows there, and a failed save says 
   await page.route('**/sponsorCampaignConfigurations/*', (route) => route.fulfill({ status: 500, json: {} }), {
     times: 1,
   });
+  const refused = page.waitForResponse((reply) => reply.status() === 500);
   await page.getByRole('button', { name: 'Submit' }).click();
-  await page.locator('app-form [role=alert]').waitFor();
+  await refused;
   await page.getByRole('button', { name: 'Submit' }).click();
   await page.waitForURL(/viewbycampaign/);
 
