@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import {
+  afterNextRender,
   booleanAttribute,
   ChangeDetectorRef,
   Component,
@@ -27,6 +28,7 @@ import {
 
 const HEAD_WIDTH = 220;
 const FROZEN_WIDTH = 120;
+const SCROLL_MARGIN = 8;
 
 interface RowEdit {
   readonly key: string | number;
@@ -99,6 +101,16 @@ export class EditGridComponent<Row extends object> {
     return { places, end };
   });
   protected readonly headWidth = HEAD_WIDTH;
+
+  constructor() {
+    afterNextRender(() => {
+      const frame = this.#host.querySelector('.frame');
+      const first = frame?.querySelector('td input')?.getBoundingClientRect();
+      // Where the first cell to type into is out of sight, start at it.
+      if (frame && first && first.right > frame.getBoundingClientRect().right)
+        frame.scrollLeft = first.left - frame.getBoundingClientRect().left - this.frozen().end - SCROLL_MARGIN;
+    });
+  }
 
   protected text(row: Row, { field }: GridColumn<Row>): string {
     return String(valueAt(row, field) ?? '');

@@ -8,20 +8,25 @@ import type {
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { type LinesDeclaration, lineTable } from '../../framework/lines/lines-declaration.ts';
 import { today } from './today.ts';
 
 type LineFields<L> = LinesDeclaration<L>['fields'];
 
 /** The dates of a line, and who changed it last. */
-export function datedFields<L extends DatedLine>(start: { fixed?: ['edit'] } = {}): LineFields<L> {
+export function datedFields<L extends DatedLine>({
+  fixed,
+  view,
+}: Pick<KindField<DatedLine>, 'fixed' | 'view'> = {}): LineFields<L> {
   const isStored = ({ values }: FormContext<DatedLine>) => !!values.last_updatedAt;
   const fields: LineFields<DatedLine> = {
-    effective_start_date: { label: 'COMMON_FIELDS.START_DATE', ...start },
+    effective_start_date: { label: 'COMMON_FIELDS.START_DATE', fixed, view },
     effective_end_date: {
       label: 'COMMON_FIELDS.END_DATE',
       check: ({ values }) => inDateOrder(values as DatedLine),
       checksAtOnce: true,
+      view,
     },
     last_updated_by: {
       label: 'WORK_EMPLOYEE.UPDATED_BY',
@@ -98,7 +103,7 @@ export const identityLines = lineTable<PublicProfile, WorkResource>({
     driver_license_number: { label: 'PUBLIC_PROFILE.WORK_DRIVING_LICENSE_NUMBER' },
     pf_uan_number: { label: 'PUBLIC_PROFILE.WORK_PF_UAN_NUMBER' },
     aadhar_number: { label: 'NEW_VARIABLES.AADHAR_NUMBER', fixed: ['edit'] },
-    ...datedFields<PublicProfile>({ fixed: ['edit'] }),
+    ...datedFields<PublicProfile>({ fixed: ['edit'], view: { format: 'datetime' } }),
   },
   columns: [...NUMBERS, 'effective_start_date', 'effective_end_date'],
   phone: NUMBERS,

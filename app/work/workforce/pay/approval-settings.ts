@@ -18,7 +18,17 @@ export const APPROVAL_PAGE = {
   title: 'COMMON_BLOCK_TITLES.WORK_APPROVAL_SETTINGS',
   base: '/configoptions/approvalsettings',
   module: 'configoptions',
+  fails: 'silently',
 } as const;
+
+const PAGE_TITLES: Readonly<Record<string, string>> = {
+  'W-Attendance': 'COMMON_PAGE_TITLES.WORK_ATTENDANCE',
+  'W-Payroll': 'COMMON_PAGE_TITLES.WORK_PAYROLL',
+  'W-Absence': 'COMMON_PAGE_TITLES.WORK_ABSENCES',
+  'W-Effort Logs': 'COMMON_PAGE_TITLES.WORK_EFFORT_LOGS',
+  'W-Appraisal': 'COMMON_PAGE_TITLES.WORK_APPRAISALS',
+};
+const pageTitle = (name: string) => PAGE_TITLES[name] ?? name;
 
 /** One flag of every role, for each work page. The other flag travels with the rows as it was loaded. */
 function matrix(name: keyof RoleFlags, section: string) {
@@ -27,7 +37,12 @@ function matrix(name: keyof RoleFlags, section: string) {
     label: '',
     name: 'COMMON_FIELDS.PAGE',
     fields: {
-      page_name: { label: 'COMMON_FIELDS.PAGE', control: 'shown', wide: true },
+      page_name: {
+        label: 'COMMON_FIELDS.PAGE',
+        control: 'shown',
+        wide: true,
+        view: { text: ({ values }) => pageTitle(String(values['page_name'])) },
+      },
       ...Object.fromEntries(paths.map(([path, label]) => [path, { label }])),
     },
     phone: (cell) => {

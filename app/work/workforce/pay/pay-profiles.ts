@@ -65,7 +65,7 @@ export const payProfiles = kind(payProfile, {
   },
   actions: {
     EDIT: {},
-    CHECKBOX2: { sheet: { right: 'INACTIVATE' } },
+    CHECKBOX2: { fails: 'silently', sheet: { right: 'INACTIVATE' } },
     VIEW: {},
   },
   list: {

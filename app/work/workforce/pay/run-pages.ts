@@ -3,7 +3,6 @@ import { firstValueFrom } from 'rxjs';
 import type { PageKind } from '../../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
-import type { LookupRef } from '../../../../domain/records/references.ts';
 import {
   type PayRun,
   RUN_STATUSES,
@@ -100,7 +99,7 @@ function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[
         numbered: true,
         read: ({ status, comment, last_updatedAt, actedBy }) => ({
           action_date: new Date(last_updatedAt).toISOString(),
-          action_taken: status as LookupRef,
+          action_taken: status,
           acted_by: { work_resource_name: actedBy },
           action_comment: comment,
         }),
@@ -131,7 +130,7 @@ const isApprovalPage = (_run: PayRun, { route }: PageContext<PayRun>) => route.s
 const STEPS: Readonly<Record<string, ActionSteps<PayRun>>> = {
   APPROVAL: { right: 'APPROVE', go: (run, { pathTo }) => pathTo('approval', run).replace(':title', 'APPROVAL') },
   DOWNLOAD: { download: workbookOf, logAs: 'getDump' },
-  REFRESH: { action: 'refresh', toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH' },
+  REFRESH: { action: 'refresh', toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH', fails: 'silently' },
 };
 
 /** The pages of attendances or of payrolls. Both draw on one list of statuses, so each knows those of both chains. */
@@ -160,6 +159,7 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
         }),
         toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_APPROVE',
         after: 'back',
+        fails: 'silently',
         logAs: 'approvalButton',
       },
       BACK: { when: (record, context) => mayApprove(record) || isApprovalPage(record, context) },

@@ -13,6 +13,8 @@ import { computePayDetails, IN_FORCE } from './pay-settings.ts';
 
 const DAY = 86_400_000;
 
+const inForce = (work: Work) => meets({ ...IN_FORCE, is_enabled: true }, paySetting, work);
+
 /** Each of a person's enabled profiles ends on the day before the next one starts; the last has no end. */
 async function chainProfiles({ resource }: PayProfile, { records }: Work): Promise<void> {
   const profiles = inOrderOfStart(
@@ -54,9 +56,10 @@ export default collection(payProfile, {
     };
 
     const settingId = profile.pay_type.pay_setting_id;
-    const setting = (await work.records.get(paySetting, settingId))!;
-    if (settingId !== before?.pay_type.pay_setting_id && !setting.is_enabled)
-      throw badRequest('Not a valid value: pay_type');
+    // A setting that has ended stays valid for the profiles that were made under it.
+    const usable = settingId === before?.pay_type.pay_setting_id ? [] : [inForce(work)];
+    const setting = await work.records.first(paySetting, { all: [{ path: '_id', is: settingId }, ...usable] });
+    if (!setting) throw badRequest('Not a valid value: pay_type');
     draft.pay_details = computePayDetails(setting.pay_elements, profile.total_cost_to_company);
   },
   afterWrite: chainProfiles,
@@ -81,7 +84,7 @@ export default collection(payProfile, {
           : [
               { path: 'business_entity_name.lookup_id', is: query['business_entity_id'] ?? '' },
               { path: 'pay_type.lookup_name', is: query['pay_type'] ?? '' },
-              meets({ ...IN_FORCE, is_enabled: true }, paySetting, work),
+              inForce(work),
             ];
         const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
         const setting = await work.records.first(paySetting, { all: [own, ...which] }, '_id$-1');

@@ -14,11 +14,12 @@ import { viewable } from './pay-runs.ts';
 import { drawPayslip } from './payslip-pdf.ts';
 import { periodName } from './run-records.ts';
 
-/** For everybody who has a pay profile or is paid something. */
+/** For everybody who has a pay profile or is paid something. Lists show the last first, so they come in reverse. */
 export async function payslipsOf(payroll: WorkPayroll, work: Work): Promise<Partial<Payslip>[]> {
   const { _id, enterprise, business_entity, start_date, end_date, payroll_editable_details } = payroll;
   const nameOf = await lookupNames([business_entity], enterprise, 'en', work);
   return payroll_editable_details
+    .toReversed()
     .filter(({ pay_type, net_pay }) => pay_type || net_pay)
     .map((figures) => ({
       enterprise,

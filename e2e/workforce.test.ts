@@ -1,0 +1,106 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { startApp } from './app.ts';
+import { pick, press } from './controls.ts';
+
+const app = await startApp();
+
+const rowOf = (page: Page, text: string) => page.locator('tbody tr').filter({ hasText: text });
+const dialogOf = (page: Page) => page.getByRole('dialog');
+const addTo = (page: Page, title: string) => press(page.locator('app-line-table').filter({ hasText: title }), 'Add');
+
+async function confirm(page: Page, button: string): Promise<void> {
+  await press(dialogOf(page), button);
+  await dialogOf(page).waitFor({ state: 'hidden' });
+}
+
+async function find(page: Page, label: string, option: string): Promise<void> {
+  await page.getByRole('combobox', { name: label }).last().fill(option);
+  await page.getByRole('option', { name: option }).first().click();
+}
+
+test('HR hires somebody, hands them a device and gives them a pay profile', async () => {
+  const { page, errors } = await app.openAs('harbour.hr', 'desktop', 'workresources/workresources');
+  await press(page, 'Create');
+  await find(page, 'User', 'Maya Fernandes');
+  await page.getByLabel('Earlier experience, total').fill('120');
+  await page.getByText('121', { exact: true }).waitFor();
+  for (const number of ['H-200', 'H-201']) {
+    await addTo(page, 'Employment profiles');
+    await dialogOf(page).getByLabel('Resource number').fill(number);
+    await find(page, 'Supervisor', 'Stefan Vogel');
+    await confirm(page, 'Add');
+  }
+  await press(rowOf(page, 'H-200'), 'Activate');
+  await pick(page, 'Reason for activating', 'Rehired');
+  await confirm(page, 'Activate');
+  await rowOf(page, 'H-201').getByRole('button', { name: 'Activate', exact: true }).waitFor();
+  await press(page, 'Submit');
+
+  await rowOf(page, 'Fernandes').getByRole('button', { name: 'Edit Record' }).click();
+  await addTo(page, 'Devices');
+  await page.getByRole('combobox', { name: 'Device name' }).click();
+  await page.getByRole('option').first().click();
+  const handedOver = page.waitForResponse((reply) => reply.request().method() === 'PATCH');
+  await confirm(page, 'Add');
+  expect((await (await handedOver).json()).infra_assignments.at(-1).assigned_to.work_resource_name).toBe(
+    'Maya Fernandes',
+  );
+  await press(page, 'Submit');
+
+  await rowOf(page, 'Fernandes').getByRole('button', { name: 'View Record' }).click();
+  await page.locator('app-page-dependency-menu').getByText('Pay profiles').click();
+  await press(page, 'Create');
+  await pick(page, 'Pay type', 'Salary');
+  await find(page, 'Currency', 'EUR');
+  await page.getByLabel('Gross salary').fill('42000');
+  await page.getByLabel('Total cost to company').fill('48000');
+  await press(page, 'Calculate formulas');
+  await rowOf(page, 'Base pay').getByText('3,200.00').waitFor();
+  await page.getByLabel('Total cost to company').fill('50000');
+  await press(page, 'Submit');
+  await page.getByText('Please Calculate Formulas').waitFor();
+  await press(page, 'Calculate formulas');
+  await rowOf(page, 'Base pay').getByText('3,333.33').waitFor();
+  await press(page, 'Submit');
+  await rowOf(page, '50,000.00').waitFor();
+  expect(errors).toEqual([]);
+});
+
+test('finance enters amounts in the grid, and approves the payroll', async () => {
+  const list = 'workresourcetransactions/workpayrolls/workpayrolls-list';
+  const { page, errors } = await app.openAs('harbour.finance', 'desktop', list);
+  await rowOf(page, 'Created').getByRole('button', { name: 'Edit Record' }).click();
+  const [bonus, advance] = ['Incentive and bonus', 'Advances and loans'].map((name) =>
+    page.getByLabel(`Anton Krause: ${name}`),
+  );
+  // A full month is 6,247.42.
+  await bonus!.fill('100.1');
+  await rowOf(page, 'Anton Krause').getByText('6,347.52').waitFor();
+  await advance!.fill('much');
+  await press(page, 'Submit');
+  await page.getByText('Anton Krause: enter an amount').waitFor();
+  await advance!.fill('0,52');
+  await bonus!.fill('');
+  await page.getByLabel('Anton Krause: Accounting action').selectOption({ label: 'Pay by cheque' });
+  await page.getByLabel('Notes').fill('Bonus agreed in the review');
+  await press(page, 'Submit');
+
+  await rowOf(page, 'Created').getByRole('button', { name: 'Approve Record' }).click();
+  await rowOf(page, 'Anton Krause').filter({ hasText: '6,347.00' }).getByText('Pay by cheque').waitFor();
+  await rowOf(page, 'Bonus agreed in the review').getByText('Finn Albers').waitFor();
+  await press(page, 'Approve');
+  await page.locator('app-datatable').getByText('Approved by finance executive').waitFor();
+  expect(errors).toEqual([]);
+});
+
+test('an employee downloads their payslip on a phone', async () => {
+  const { page, errors } = await app.openAs('harbour.employee', 'phone', 'workresourcetransactions/workpayslips');
+  const rows = page.locator('app-phone-list li');
+  await rows.filter({ hasText: 'Emil Torres' }).getByRole('button', { name: 'Actions' }).click();
+  expect(await rows.filter({ hasText: 'Stefan Vogel' }).count()).toBe(0);
+  const saved = page.waitForEvent('download');
+  await press(page, 'Download');
+  expect((await saved).suggestedFilename()).toMatch(/^Emil Torres.*\.pdf$/);
+  expect(errors).toEqual([]);
+});
