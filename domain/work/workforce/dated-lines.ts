@@ -11,7 +11,8 @@ export const LINE_STAMPS = ['last_updated_by', 'last_updatedAt'] as const;
 export const DATE_ORDER = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
 /** The calendar day of a stored date, as "2026-01-05". */
-export const dayOf = (date: string | Date): string => new Date(date).toISOString().slice(0, 10);
+export const dayOf = (date: string | Date): string =>
+  (typeof date === 'string' && date.endsWith('Z') ? date : new Date(date).toISOString()).slice(0, 10);
 
 /** Days are compared, so a line may end on the day that it starts. */
 export const inDateOrder = ({ effective_start_date: start, effective_end_date: end }: DatedLine) =>

@@ -104,6 +104,24 @@ export class Records {
     return rows.map((row) => JSON.parse(row.data) as Stored<T>);
   }
 
+  /** Only the values at these paths, in no order: for adding up far more records than are worth reading whole. */
+  async findValues<Row extends unknown[]>(
+    core: AnyCore,
+    condition: Condition,
+    wanted: readonly string[],
+  ): Promise<Row[]> {
+    const sql = new SqlValues();
+    const where = conditionSql(condition, pathsOf(core), sql);
+    const values = wanted.map((path) => `whole #> ${sql.place(path.split('.'))}::text[]`);
+    // The inner query unpacks each record once, instead of once for each path.
+    const [row] = await this.#tx.query<{ found: string }>(
+      `select coalesce(json_agg(json_build_array(${values.join(', ')})), '[]')::text as found
+       from (select data #> '{}' as whole from records where collection = '${core.path}' and ${where} offset 0) as matching`,
+      sql.values,
+    );
+    return JSON.parse(row!.found) as Row[];
+  }
+
   async first<T extends object = StoredRecord>(
     core: CoreOf<T>,
     condition: Condition,

@@ -52,6 +52,7 @@ export class RunGridComponent extends BoundControl {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly #typed = signal<Typed>(new Map());
+  readonly #formatted = new WeakMap<RunRow, ShownRow>();
   protected readonly search = signal('');
   protected readonly page = linkedSignal({ source: this.search, computation: () => 0 });
   protected readonly pageSize = PAGE_SIZE;
@@ -106,7 +107,7 @@ export class RunGridComponent extends BoundControl {
   protected readonly shown = computed(() =>
     this.found()
       .slice(this.page() * PAGE_SIZE, (this.page() + 1) * PAGE_SIZE)
-      .map((row): ShownRow => ({ row, texts: this.#defined().map(({ field }) => this.#text(row, field)) })),
+      .map((row) => this.#shownRow(row)),
   );
 
   protected readonly resultHeader = computed(() => this.#defined()[0]!.header);
@@ -151,6 +152,14 @@ export class RunGridComponent extends BoundControl {
     this.search.set('');
     this.page.set(Math.floor(Math.max(0, this.#stored().indexOf(this.faulty()!)) / PAGE_SIZE));
     requestAnimationFrame(() => this.#host.querySelector<HTMLElement>('[aria-invalid=true], .fault')?.focus());
+  }
+
+  /** Formatting a whole page at each keystroke would be felt. */
+  #shownRow(row: RunRow): ShownRow {
+    const known = this.#typed().has(keyOf(row)) ? undefined : this.#formatted.get(row);
+    const shown = known ?? { row, texts: this.#defined().map(({ field }) => this.#text(row, field)) };
+    if (!this.#typed().has(keyOf(row))) this.#formatted.set(row, shown);
+    return shown;
   }
 
   #choose(row: RunRow, field: string, id: string): void {

@@ -42,11 +42,15 @@ export async function staffOf({ records }: Work, period: RunPeriod): Promise<Sta
   const absences = await records.find(workAbsence, {
     all: [own, approved, { path: 'from_date', to }, { path: 'to_date', from }],
   });
-  const logs = await records.find(effortLog, { all: [own, approved, { path: 'effort_log_date', from, to }] });
+  const logs = await records.findValues<[resourceId: number, date: string, hours: number]>(
+    effortLog,
+    { all: [own, approved, { path: 'effort_log_date', from, to }] },
+    ['work_resource.work_resource_id', 'effort_log_date', 'project_hours_tot'],
+  );
 
   const profilesOf = Map.groupBy(inOrderOfStart(profiles), ({ resource }) => resource.work_resource_id);
   const absencesOf = Map.groupBy(absences, ({ work_resource }) => work_resource.work_resource_id);
-  const logsOf = Map.groupBy(logs, ({ work_resource }) => work_resource.work_resource_id);
+  const logsOf = Map.groupBy(logs, ([resourceId]) => resourceId);
   return resources.flatMap((resource) => {
     const { days: employed, profile: employment } = employmentIn(resource, period.entityId, days);
     if (!employment) return [];
@@ -54,12 +58,12 @@ export async function staffOf({ records }: Work, period: RunPeriod): Promise<Sta
     const unpaid = (absencesOf.get(resource._id) ?? [])
       .filter(({ absence_type }) => isLossOfPay(absence_type))
       .flatMap(({ from_date, to_date }) => days.filter((day) => day >= dayOf(from_date) && day <= dayOf(to_date)));
-    const logsByDay = Map.groupBy(logsOf.get(resource._id) ?? [], ({ effort_log_date }) => dayOf(effort_log_date));
+    const logsByDay = Map.groupBy(logsOf.get(resource._id) ?? [], ([, date]) => dayOf(date));
     const hours = payHoursOf({
       days: employed,
       saturdayOff: profileOn(payProfiles, employed.at(-1)!)?.saturday_off ?? true,
       unpaid: new Set(unpaid),
-      logged: new Map([...logsByDay].map(([day, some]) => [day, sumOf(some.map((log) => log.project_hours_tot))])),
+      logged: new Map([...logsByDay].map(([day, some]) => [day, sumOf(some.map(([, , logged]) => logged))])),
     });
     return [{ resource, employment, days: employed, payProfiles, hours }];
   });
