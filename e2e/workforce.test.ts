@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { amountText } from '../domain/records/amounts.ts';
 import { startApp } from './app.ts';
 import { pick, press } from './controls.ts';
 
@@ -74,9 +75,11 @@ test('finance enters amounts in the grid, and approves the payroll', async () =>
   const [bonus, advance] = ['Incentive and bonus', 'Advances and loans'].map((name) =>
     page.getByLabel(`Anton Krause: ${name}`),
   );
-  // A full month is 6,247.42.
+  const netPay = rowOf(page, 'Anton Krause').locator('td').first();
+  const before = Number((await netPay.innerText()).replace(',', ''));
+  const raisedBy = (amount: number) => netPay.getByText(amountText(before + amount, 'en-US')).waitFor();
   await bonus!.fill('100.1');
-  await rowOf(page, 'Anton Krause').getByText('6,347.52').waitFor();
+  await raisedBy(100.1);
   await advance!.fill('much');
   await press(page, 'Submit');
   await page.getByText('Anton Krause: enter an amount').waitFor();
@@ -87,7 +90,9 @@ test('finance enters amounts in the grid, and approves the payroll', async () =>
   await press(page, 'Submit');
 
   await rowOf(page, 'Created').getByRole('button', { name: 'Approve Record' }).click();
-  await rowOf(page, 'Anton Krause').filter({ hasText: '6,347.00' }).getByText('Pay by cheque').waitFor();
+  await rowOf(page, 'Anton Krause').getByText('Pay by cheque').waitFor();
+  // The emptied bonus has kept its figure.
+  await raisedBy(99.58);
   await rowOf(page, 'Bonus agreed in the review').getByText('Finn Albers').waitFor();
   await press(page, 'Approve');
   await page.locator('app-datatable').getByText('Approved by finance executive').waitFor();
@@ -96,6 +101,8 @@ test('finance enters amounts in the grid, and approves the payroll', async () =>
 
 test('an employee downloads their payslip on a phone', async () => {
   const { page, errors } = await app.openAs('harbour.employee', 'phone', 'workresourcetransactions/workpayslips');
+  await page.getByRole('textbox', { name: 'Start date' }).fill('01-Jan-2020');
+  await page.keyboard.press('Tab');
   const rows = page.locator('app-phone-list li');
   await rows.filter({ hasText: 'Emil Torres' }).getByRole('button', { name: 'Actions' }).click();
   expect(await rows.filter({ hasText: 'Stefan Vogel' }).count()).toBe(0);
