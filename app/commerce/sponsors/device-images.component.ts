@@ -54,11 +54,15 @@ type Picked = Omit<DeviceImage, 'banner_media_file_path'> & { readonly banner_me
       color: var(--muted-text-color);
     }
     .positions {
-      --picture-fit: contain;
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(150px, 1fr));
       gap: 16px 8px;
       padding-top: 16px;
+    }
+    @media (min-width: 768px) {
+      .positions {
+        grid-template-columns: repeat(auto-fill, minmax(208px, 1fr));
+      }
     }
   `,
 })

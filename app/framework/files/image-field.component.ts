@@ -23,6 +23,7 @@ import { ImageuploadComponent } from './image-upload.component.ts';
   template: `
     <span class="label">{{ label() | translate }}{{ mandatory() ? ' *' : '' }}</span>
     <app-imageupload
+      [style.--picture-fit]="frame() === 'free' ? 'contain' : null"
       [action]="address() ? 'edit' : 'create'"
       [defaultImage]="address()"
       [editImg]="address()"
