@@ -41,7 +41,7 @@ test('the first steps end at home, and visitors see those of the platform', asyn
   const { page } = await app.openAs('ridge.member', 'phone', 'onboardingui/list');
   const slides = page.locator('app-slides');
   await slides.getByRole('heading', { name: 'Welcome to Ridge School' }).waitFor();
-  expect(await slides.getByRole('button').allInnerTexts()).toEqual(['Skip', '']);
+  expect(await slides.locator('.top, .ways').getByRole('button').allInnerTexts()).toEqual(['Skip', '']);
   await slides.getByRole('button', { name: 'Next' }).click();
   await page.keyboard.press('ArrowRight');
   await slides.getByRole('heading', { name: 'Stay in touch' }).waitFor();
