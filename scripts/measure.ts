@@ -12,6 +12,7 @@ import { Visitor } from '../server/engine/testing/visitor.ts';
 import { firstScripts } from './build-client.ts';
 import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
 import { measureFeed } from './measure-feed.ts';
+import { MARKERS, measureFloorChange } from './measure-map.ts';
 import { measurePages } from './measure-pages.ts';
 import { EMPLOYEES, measurePayroll } from './measure-payroll.ts';
 import { prepare } from './prepare.ts';
@@ -169,6 +170,7 @@ try {
   const pages = await measurePages(server.address);
   report('From the reply to 50 painted rows', pages.list, 'ms', 100);
   report('Work for a key press in a large form', pages.key, 'ms');
+  report(`A change of floor with ${MARKERS} markers`, await measureFloorChange(server.address), 'ms', 200);
   await server.stop();
   const feed = await measureFeed(median);
   report('The first page of 100,000 posts, for a member of 20 groups', feed.page, 'ms', 50);

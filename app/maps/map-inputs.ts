@@ -49,12 +49,20 @@ export class MapInputs {
     store(keys.MAP_URL, query);
     store(keys.MAP_SCREEN, keys.MAP_SCREEN);
     forget(keys.CLEAR_PATH, keys.SEARCHED_ID, keys.NAVIGATE, keys.LOCATING, keys.GEO_LOCATION);
+    forget(keys.START_BOUND_LAT, keys.END_BOUND_LAT, keys.NEAREST_STAIRS);
   }
 
   /** So that the next map opens with nothing selected and no route. */
   clear(): void {
     this.#lastQuery = stored(keys.MAP_URL);
-    forget(keys.SELECTED_FLEET, keys.MAP_SCREEN, keys.MAP_URL, keys.KIOSK_HOME_TO_LOCATION, keys.LOCATING);
+    forget(
+      keys.SELECTED_FLEET,
+      keys.MAP_SCREEN,
+      keys.MAP_URL,
+      keys.KIOSK_HOME_TO_LOCATION,
+      keys.FROM_FLOOR,
+      keys.LOCATING,
+    );
   }
 
   /** The parameters that show the enterprise's building from its first floor; without one, a plain map. */

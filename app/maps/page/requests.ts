@@ -1,7 +1,9 @@
 import { keys, stored } from './storage.ts';
 
 export const apiBase = (): string => stored(keys.API_END_POINT) ?? '/';
-export const bucket = (): string => stored(keys.S3BUCKET_URL) ?? stored(keys.S3_URL) ?? apiBase();
+/** With offline sync the stored bucket is "/", the device's copy, which only the app can read. */
+export const bucket = (): string =>
+  [stored(keys.S3BUCKET_URL), stored(keys.S3_URL)].find((base) => base && base !== '/') ?? apiBase();
 
 const absolute = (url: string) => new URL(url, location.href).href;
 
@@ -24,7 +26,7 @@ export interface MapService {
   /** The credit that the service asks for. */
   readonly credit?: string;
 }
-interface MapServices extends Partial<Record<'OSM' | 'Mapbox' | 'Bing' | 'routes', MapService>> {
+interface MapServices extends Partial<Record<'OSM' | 'Mapbox' | 'Bing' | 'routes' | 'video', MapService>> {
   readonly attribution?: { readonly icon?: string; readonly name: string; readonly url: string };
 }
 export const services: MapServices = (globalThis as { __env?: { map?: MapServices } }).__env?.map ?? {};

@@ -14,8 +14,10 @@ import {
 } from '../../../../domain/maps/map-features.ts';
 import { isTour, locatedIdOf } from '../../../../domain/maps/map-url-params.ts';
 import { tellApp } from '../app-window.ts';
+import { element } from '../dom.ts';
 import { featureOnMap } from '../kiosk-rotation.ts';
 import { page } from '../page-state.ts';
+import { services } from '../requests.ts';
 import { getAllUrlParams, inTrip, isOn, keys, langcode, store, storedObject } from '../storage.ts';
 import { createMarkerCluster, pointToLayer, setVisible, type FacilityMarker } from './facility-markers.ts';
 import type { GeoAreaLayer } from './geo-area-layer.ts';
@@ -53,6 +55,18 @@ function contentOf(layer: GeoAreaLayer, data: LayerData) {
   return { features, colours: getUniqueColorPropertiesFromJson({ features }) };
 }
 
+/** A layer without a click handler of its own plays the video that the environment script names. */
+function displayFleetInfo(marker: FacilityMarker): void {
+  if (!services.video?.url) return;
+  const frame = Object.assign(element('iframe'), {
+    src: services.video.url,
+    allow: 'autoplay',
+    width: 100,
+    height: 100,
+  });
+  page.map.openPopup(frame, marker.getLatLng(), { maxWidth: 100, maxHeight: 100 });
+}
+
 /** Gives what each new marker needs: its first visibility, its click, its special group. */
 function onEachFeature(layer: GeoAreaLayer): (marker: FacilityMarker) => void {
   const [params, isTrip] = [getAllUrlParams(), inTrip()];
@@ -61,7 +75,7 @@ function onEachFeature(layer: GeoAreaLayer): (marker: FacilityMarker) => void {
     const { feature, properties } = marker;
     const point = latLngOf(feature);
     setVisible(marker, properties.special !== 'true' || isTourStop(properties));
-    const open = () => layer.gaPopupCallback?.(marker);
+    const open = () => (layer.gaPopupCallback ?? displayFleetInfo)(marker);
     marker.on('click', open).on('keypress', ({ originalEvent }) => originalEvent.key === 'Enter' && open());
     if (announces && feature.fleetId === locatedIdOf(params)) {
       store(keys.ORDINATES, { lat: point[0], lng: point[1] });

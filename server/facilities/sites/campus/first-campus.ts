@@ -21,6 +21,7 @@ import { planDetailsOf } from '../floor-plans.ts';
 import { ICONS } from '../ui-icons.ts';
 import { floorFilesOf, FLOORS, GATE, KIOSK, latLngOf, spotOf, type Spot } from './campus-layout.ts';
 import { COMPANY, ORIGINS, SCHOOL, TYPES, type PlaceStory, type TypeWord } from './campus-stories.ts';
+import { panoramaOf } from './panorama-drawing.ts';
 import { planOf, roofOf } from './plan-drawing.ts';
 
 const BUILDING_CODE = 'MAIN';
@@ -129,8 +130,14 @@ async function addCampus(demo: DemoEnterprise, seeding: SeedWork): Promise<void>
   const earlier = new Map((await work.records.find(facility, own)).map((one) => [one.facility_name, one._id]));
   const floorIds = await work.records.nextIds(FLOORS.length);
   const look = await work.records.first(defaultUiSettings, own);
-  if (look && !look.buildingCode?.length)
-    await work.records.update(defaultUiSettings, look._id, { buildingCode: [BUILDING_CODE] });
+  if (look && !look.buildingCode?.length) {
+    const panorama = Buffer.from(panoramaOf(demo.name, demo.colour));
+    const { folder, file } = await keepFile(work, defaultUiSettings, { public: true }, demo.id, panorama, 'svg');
+    await work.records.update(defaultUiSettings, look._id, {
+      buildingCode: [BUILDING_CODE],
+      map_settings: { ...look.map_settings, degree_image_path: folder, degree_image_name: file },
+    });
+  }
 
   const names = { branch_name: `${demo.name}, ${demo.address.city}`, branch_short_name: demo.address.city };
   const { _id: branch_id } = await add(branch, {

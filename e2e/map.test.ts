@@ -1,0 +1,142 @@
+import type { FrameLocator, Locator, Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import type { DefaultUiSettings } from '../domain/admin/tenants/default-ui-settings.ts';
+import type { Facility } from '../domain/facilities/sites/facility.ts';
+import type { LookupRef } from '../domain/records/references.ts';
+import { startApp } from './app.ts';
+import { openMapAs, TILES } from './map-window.ts';
+
+const app = await startApp();
+const admin = await app.server.signIn('ridge.admin');
+const coded = async (code: string) =>
+  (await admin.list<Facility>(`facilities?type=list&facility_code=${code}`)).rows[0]!;
+const [settings] = (await admin.list<DefaultUiSettings>('defaultuisettings?type=list')).rows;
+const configure = (map_settings: object) => admin.put(`defaultuisettings/${settings!._id}`, { map_settings });
+
+const press = (within: Page | FrameLocator, name: string) =>
+  within.getByRole('button', { name, exact: true }).last().click();
+const centreOf = async (found: Locator) => {
+  const { x, y, width, height } = (await found.boundingBox())!;
+  return { x: x + width / 2, y: y + height / 2 };
+};
+
+it('Locate shows a facility on its floor with live states, the heat map and the own position', async () => {
+  const lab = await coded('F01');
+  const { page, map, marker, shownFloor, errors } = await openMapAs(
+    app,
+    'ridge.admin',
+    'desktop',
+    `facilities/facilities/${lab._id}/view`,
+  );
+  const tileAsked = page.waitForRequest(TILES);
+  await press(page, 'Locate');
+  await map.locator('path.located').waitFor();
+  expect(await shownFloor()).toBe('First floor');
+  const [ring, frame] = [await centreOf(map.locator('path.located')), await centreOf(page.locator('#iframeheight'))];
+  expect(Math.hypot(ring.x - frame.x, ring.y - frame.y)).toBeLessThan(3);
+  expect(await marker('West landing').isVisible()).toBe(false);
+  expect((await tileAsked).headers()['token']).toBeUndefined();
+
+  await map.getByText('Click on Locate button to view your location').waitFor({ state: 'attached' });
+  const [latitude, longitude] = lab.address!.geo_coordinates as [number, number];
+  await page.context().grantPermissions(['geolocation']);
+  await page.context().setGeolocation({ latitude, longitude, accuracy: 4 });
+  await press(map, 'Locate');
+  await map.locator('#LocateBtn.fa-dot-circle').waitFor();
+  await map.locator('path.own-position').waitFor();
+  await press(map, 'Locate');
+  await map.locator('path.own-position').waitFor({ state: 'detached' });
+
+  await press(map, 'HeatMap');
+  await map.locator('canvas.leaflet-heatmap-layer').waitFor();
+  await press(map, 'Ground floor');
+  await marker('Library').waitFor();
+  expect(await map.locator('canvas.leaflet-heatmap-layer, path.located').count()).toBe(0);
+  await press(map, 'Refresh');
+  await marker('Library').waitFor();
+
+  await map.locator('#mapid').click({ position: { x: 600, y: 20 } });
+  await press(map, '360° view');
+  await page.locator('app-panorama-dialog .pnlm-container').waitFor();
+  await press(page, 'Close');
+  expect(errors).toEqual([]);
+});
+
+it('a phone finds a room on another floor without a tile service, and its name stays a text', async () => {
+  await configure({ is_reservations_enabled_on_map: false });
+  const name = '<img src=x> Studio';
+  await admin.put(`facilities/${(await coded('F05'))._id}`, { facility_name: name, facility_display_name: name });
+  const { page, map, shownFloor } = await openMapAs(app, 'ridge.member', 'phone', 'home');
+  await page.route(TILES, (route) => route.abort());
+  await page.goto(`${app.server.address}/maps/maps/list`);
+  await map.getByText('The background map can’t be reached.').waitFor({ state: 'attached' });
+  await map.getByRole('combobox').fill('studi');
+  await map.getByRole('option', { name }).click();
+  await map.locator('#bottomSheet').getByText(name).waitFor();
+  expect(await shownFloor()).toBe('First floor');
+  expect(await map.locator('img[src=x]').count()).toBe(0);
+  expect(await map.getByRole('button', { name: 'HeatMap' }).count()).toBe(0);
+
+  await map.locator('#assetDetails').click();
+  await page.getByRole('heading', { name }).waitFor();
+  expect(await page.evaluate(() => [localStorage['mapScreen'], localStorage['mapURL']])).toEqual([
+    undefined,
+    undefined,
+  ]);
+
+  await press(page, 'Directions');
+  await page.getByRole('button', { name: 'Library' }).click();
+  await expect.poll(shownFloor).toBe('Ground floor');
+});
+
+it("a trip shows its stops, also when one comes back to it, and the menu's map shows none", async () => {
+  await configure({ is_reservations_enabled_on_map: false, show_facilities: false });
+  const { page, marker, shownFloor, errors } = await openMapAs(app, 'ridge.member', 'desktop', 'tripplanner/list');
+  for (const name of ['Science lab', 'Computer lab']) await page.getByRole('checkbox', { name }).check();
+  await page.getByRole('link', { name: 'Facilities in your trip: 2' }).click();
+  await press(page, 'Locate');
+  const showsTrip = async () => {
+    await marker('Computer lab').waitFor();
+    await marker('Study lounge').waitFor({ state: 'hidden' });
+    expect(await shownFloor()).toBe('First floor');
+  };
+  await showsTrip();
+  await page.getByRole('link', { name: 'Facilities', exact: true }).first().click();
+  await page.locator('#iframeheight').waitFor({ state: 'detached' });
+  await page.goBack();
+  await showsTrip();
+  await page.getByRole('link', { name: 'Facilities', exact: true }).first().click();
+  await page.locator('#iframeheight').waitFor({ state: 'detached' });
+  await page.getByRole('link', { name: 'Map', exact: true }).first().click();
+  await marker('Library').waitFor();
+  expect(errors).toEqual([]);
+});
+
+it('a kiosk shows the plan and its markers turned together', async () => {
+  const sensors = await admin.get<(LookupRef & { _id: number })[]>(
+    'lookupcodes?type=drop&lookupType.lookup_type_name=CURRENT_LOCATION_SENSORS',
+  );
+  const kiosk = sensors.find(({ lookup_name }) => lookup_name === 'KIOSK')!;
+  await configure({
+    is_reservations_enabled_on_map: true,
+    kiosk_map_orientation: true,
+    rotation_angle: 90,
+    current_location_sensors: { lookup_id: kiosk._id, lookup_name: 'KIOSK' },
+  });
+  const { map, marker, errors } = await openMapAs(app, 'ridge.member', 'desktop');
+  await marker('Library').waitFor();
+  const image = map.locator('img.leaflet-image-layer');
+  await image.waitFor();
+  const [plan, library, hall] = [
+    (await image.boundingBox())!,
+    await centreOf(marker('Library')),
+    await centreOf(marker('Main hall')),
+  ];
+  // The north side has become the east side.
+  expect(plan.height).toBeGreaterThan(plan.width);
+  expect(Math.abs(library.x - hall.x)).toBeLessThan(2);
+  expect(library.y).toBeGreaterThan(hall.y);
+  expect((library.x - plan.x) / plan.width).toBeCloseTo(1 - 15 / 58, 1);
+  expect(await map.locator('.leaflet-tile').count()).toBe(0);
+  expect(errors).toEqual([]);
+});
