@@ -2,6 +2,7 @@ import type { Words } from '../engine/lookups/lookups.ts';
 
 export const words: Words = {
   Name: ['नाम', 'Nombre'],
+  Type: ['प्रकार', 'Tipo'],
   'More participants': ['अधिक प्रतिभागी', 'Más participantes'],
   'More time needed': ['अधिक समय चाहिए', 'Se necesita más tiempo'],
   'Plans changed': ['योजना बदल गई', 'Cambio de planes'],

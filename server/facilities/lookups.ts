@@ -30,5 +30,6 @@ export default lookups('FACILITIES', words, {
   SEARCH_MAP: [
     { key: 'facilityName', text: 'Name' },
     { key: 'facilityId', text: 'Number' },
+    { key: 'facilityType', text: 'Type' },
   ],
 });

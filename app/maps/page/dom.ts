@@ -32,9 +32,11 @@ export const removeClasses = (from: Element, names: string): void => from.classL
 const NOTICE_MS = 6000;
 let noticeTimer: ReturnType<typeof setTimeout> | undefined;
 
+export const hideNotice = (): void => void (byId('notice').hidden = true);
+
 /** An alert that doesn't block the map. */
 export function showNotice(text: string): void {
-  const notice = Object.assign(byId('notice'), { textContent: text, hidden: false });
+  Object.assign(byId('notice'), { textContent: text, hidden: false });
   clearTimeout(noticeTimer);
-  noticeTimer = setTimeout(() => (notice.hidden = true), NOTICE_MS);
+  noticeTimer = setTimeout(hideNotice, NOTICE_MS);
 }

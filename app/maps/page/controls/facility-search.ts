@@ -22,7 +22,10 @@ const findsOne = searchFindsOne();
 
 const valueOf = ({ properties }: MapFeature) =>
   String((properties as Record<string, string | undefined>)[property] ?? '');
-const textOf = (feature: MapFeature) => (property === 'facilityName' ? nameOf(feature) : valueOf(feature));
+function textOf(feature: MapFeature): string {
+  if (property === 'facilityName') return nameOf(feature);
+  return (property === 'facilityType' && feature.properties.facilityTypeDisplayName) || valueOf(feature);
+}
 const plain = (text: string) =>
   text
     .normalize('NFD')

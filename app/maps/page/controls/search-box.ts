@@ -1,4 +1,4 @@
-import { button, element } from '../dom.ts';
+import { button, element, hideNotice } from '../dom.ts';
 import { label } from '../storage.ts';
 
 interface SearchBoxOptions<Found> {
@@ -39,6 +39,7 @@ export function searchBox<Found>(options: SearchBoxOptions<Found>): { box: HTMLE
         return row;
       }),
     );
+    if (text) hideNotice();
     tips.hidden = !offered.length;
     nothing.hidden = !text || !!offered.length;
     clear.hidden = !input.value;

@@ -38,11 +38,21 @@ function iconOf({ iconName, FacilityTypeBackgroundColor: colour = '', pin }: Map
   return pin ? createIcon('asset-icon-marker-full bgcolor', 'red', pin) : createIcon('', '');
 }
 
+/** Leaflet's 3D transform gives each marker a compositor layer of its own, which hundreds of them can't afford. */
+class FlatMarker extends L.Marker {
+  update(): this {
+    (L.Marker.prototype as FlatMarker).update.call(this);
+    const style = this.getElement()?.style;
+    if (style) style.transform = style.transform.replace(/3d\((.+),[^,]+\)/, '($1)');
+    return this;
+  }
+}
+
 /** A feature without a colour gets no marker. */
 export function pointToLayer(feature: MapFeature, at: L.LatLngExpression): FacilityMarker | undefined {
   const { properties } = feature;
   if (!properties?.FacilityTypeBackgroundColor) return undefined;
-  const marker = L.marker(at, { icon: iconOf(properties), title: nameOf(feature), riseOnHover: true });
+  const marker = new FlatMarker(at, { icon: iconOf(properties), title: nameOf(feature), riseOnHover: true });
   return Object.assign(marker, { feature, properties: { ...properties } });
 }
 
