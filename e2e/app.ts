@@ -9,6 +9,11 @@ const WINDOWS = {
   desktop: { viewport: { width: 1440, height: 900 } },
 } satisfies Record<string, BrowserContextOptions>;
 
+/** A flow that passes the map asks no outside service, unless it has set this key and answers for them itself. */
+export const MAP_SERVICES = 'withMapServices';
+const WITHOUT_MAP_SERVICES = `if (location.pathname.includes('/assets/map/') && !localStorage.${MAP_SERVICES})
+  window.__env = { set map(_) {} };`;
+
 export type WindowKind = keyof typeof WINDOWS;
 
 export interface AppWindow {
@@ -46,6 +51,7 @@ export async function startApp(
         timezoneId: 'UTC',
         reducedMotion: 'reduce',
       });
+      await context.addInitScript(WITHOUT_MAP_SERVICES);
       const page = await context.newPage();
       page.setDefaultTimeout(30_000);
       const errors: string[] = [];

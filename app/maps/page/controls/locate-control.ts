@@ -23,6 +23,7 @@ let timer: ReturnType<typeof setInterval> | undefined;
 let drawn: { readonly position: string; readonly layer: L.Layer } | undefined;
 
 function locateAlert(): void {
+  icon.closest('.leaflet-bottom')!.append(hint());
   hint().firstElementChild!.textContent = label('locatehint');
   hint().hidden = false;
   const next = dayjs().add(mapSettings.locate_cool_off_period ?? 0, 'minute');
