@@ -85,7 +85,7 @@ it('a phone finds a room on another floor without a tile service, and its name s
   ]);
 
   await press(page, 'Directions');
-  await page.getByRole('button', { name: 'Library' }).click();
+  await page.locator('app-facilities-locate').getByRole('button', { name: 'Library' }).click();
   await expect.poll(shownFloor).toBe('Ground floor');
 });
 
