@@ -32,7 +32,7 @@ test('a change keeps its neighbours and every group, and reaches the places wher
   expect(after).toMatchObject({
     header_bg_color: '#402060',
     theme_settings: { button_primary_bg_color: before.theme_settings['button_primary_bg_color'] },
-    map_settings: { ...before.map_settings, rotation_angle: 90 },
+    map_settings: { ...before.map_settings, rotation_angle: 90, degree_image_name: expect.any(String) },
     screens: { loginScreen: { is_signup_enabled: true } },
     visuals: [{ original_name: 'c.svg', createdAt: expect.any(String) }],
   });
