@@ -14,7 +14,8 @@ import type { CellChange, GridColumn, RowHead } from '../../../framework/grid/gr
 import { PaginatorTexts } from '../../../framework/table/paginator-texts.ts';
 import { FieldTexts } from '../../../framework/views/field-texts.ts';
 
-const PAGE_SIZE = 25;
+/** The browser lays out and paints all rows at each keystroke. */
+const PAGE_SIZE = 12;
 
 /** How the rows of attendances or payrolls are shown. */
 export interface RunGrid {
