@@ -7,6 +7,8 @@ export type Condition =
   | { readonly path: string; readonly is: string | number | boolean | readonly (string | number)[] }
   | { readonly path: string; readonly contains: string }
   | { readonly path: string; readonly from?: string; readonly to?: string }
+  /** Compared as numbers, with both bounds included; always opens the record. */
+  | { readonly path: string; readonly between: readonly [least?: number, most?: number] }
   | { readonly search: string }
   | { readonly any: readonly Condition[] }
   | { readonly all: readonly Condition[] }
@@ -69,7 +71,7 @@ export function isIndexed(condition: Condition, paths: PathSql): boolean {
   if ('any' in condition) return condition.any.every((part) => isIndexed(part, paths));
   if ('all' in condition) return condition.all.every((part) => isIndexed(part, paths));
   if ('not' in condition) return isIndexed(condition.not, paths);
-  if ('search' in condition) return false;
+  if ('search' in condition || 'between' in condition) return false;
   return (
     condition.path === '_id' ||
     condition.path === 'enterprise.enterprise_id' ||
@@ -95,6 +97,12 @@ export function conditionSql(condition: Condition, paths: PathSql, sql: SqlValue
   if ('search' in condition) return `search like ${sql.place(`%${escapeLike(condition.search)}%`)}`;
 
   const { path } = condition;
+  if ('between' in condition) {
+    const bounds = condition.between.flatMap((bound, upper) =>
+      bound === undefined ? [] : `sort_number(v) ${upper ? '<=' : '>='} ${sql.place(String(bound))}::numeric`,
+    );
+    return `exists (select 1 from jsonb_path_query(data, ${jsonPath(path)}) v where ${bounds.join(' and ') || 'true'})`;
+  }
   if (path === '_id' || path === 'enterprise.enterprise_id') {
     if ('contains' in condition) throw badRequest(`Not a text: ${path}`);
     const column = path === '_id' ? 'id' : 'enterprise_id';

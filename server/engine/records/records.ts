@@ -122,6 +122,17 @@ export class Records {
     return JSON.parse(row!.found) as Row[];
   }
 
+  /** The ids of the records that meet the condition, ascending. */
+  async ids(core: AnyCore, condition: Condition, seenBy?: number): Promise<number[]> {
+    const sql = new SqlValues();
+    const [row] = await this.#tx.query<{ ids: string | null }>(
+      `select string_agg(id::text, ',' order by id) as ids from records
+       where collection = '${core.path}' and ${conditionSql(condition, pathsOf(core, seenBy), sql)}`,
+      sql.values,
+    );
+    return row?.ids?.split(',').map(Number) ?? [];
+  }
+
   async first<T extends object = StoredRecord>(
     core: CoreOf<T>,
     condition: Condition,

@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { TableColumnsReply } from '../../../domain/records/table-columns.ts';
+import { isLookupTable } from '../../../domain/reports/query/lookup-tables.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
+import type { Option } from '../../framework/controls/option.ts';
+import { stored } from '../../core/local-storage.ts';
+
+export interface ValueSource {
+  readonly tablename?: string | null;
+  readonly column?: string | null;
+  readonly displaycolumn?: string | null;
+  readonly where?: string | null;
+}
+
+export const namedOption = (name: string): Option => ({ ID: name, NAME: name });
+
+/** The tables, columns and values that list parameters choose from. */
+@Injectable({ providedIn: 'root' })
+export class ParameterSources {
+  readonly #rest = inject(AuthService);
+
+  tables(): Promise<Option[]> {
+    return this.#read('querytables', {});
+  }
+
+  /** Of the two lookup tables: the lookup types. */
+  async columns(tablename: string | null | undefined, enterpriseId: number): Promise<Option[]> {
+    if (!tablename) return [];
+    if (isLookupTable(tablename)) return this.#read('querylookups', { 'enterprise.enterprise_id': enterpriseId });
+    return (await this.#read<TableColumnsReply>('tablecolumnsapi', { tablename })).columns.map(namedOption);
+  }
+
+  async values(source: ValueSource, enterpriseId: number, search = ''): Promise<Option[]> {
+    if (!source.tablename || !source.column) return [];
+    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+    return this.#read('queryvalues', { ...source, 'enterprise.enterprise_id': enterpriseId, search, language });
+  }
+
+  #read<Reply>(path: string, query: Readonly<Record<string, string | number | null | undefined>>): Promise<Reply> {
+    const parts = Object.entries(query).map(([key, value]) => [key, String(value ?? '')]);
+    return this.#rest.getApiCallAsync<Reply>(`api/v1/${path}?${new URLSearchParams(parts)}`, true);
+  }
+}

@@ -1,0 +1,95 @@
+import { CdkTextareaAutosize } from '@angular/cdk/text-field';
+import { Component, computed, ElementRef, signal, viewChild } from '@angular/core';
+import { MatFormFieldModule } from '@angular/material/form-field';
+import { MatInputModule } from '@angular/material/input';
+import { TranslatePipe } from '@ngx-translate/core';
+import { queryFault } from '../../../domain/reports/query/parse-query.ts';
+import { BoundControl } from '../../framework/forms/bound-control.ts';
+
+const EXAMPLE = `const dynamicParams = ['since'];
+{
+  "tablename": "events",
+  "match": { "start_datetime": { "from": "$since" } },
+  "columns": { "Organizer": "organizer", "Events": { "count": true } },
+  "group": ["Organizer"],
+  "sort": ["-Events"]
+}`;
+
+/** A query script. Once the field has been left, it says where the script is faulty. */
+@Component({
+  selector: 'app-query-field',
+  imports: [CdkTextareaAutosize, MatFormFieldModule, MatInputModule, TranslatePipe],
+  styles: `
+    mat-form-field {
+      width: 100%;
+    }
+    textarea,
+    pre {
+      font:
+        0.8125rem / 1.5 ui-monospace,
+        Menlo,
+        Consolas,
+        monospace !important;
+    }
+    pre {
+      margin: 4px 0 0;
+      white-space: pre-wrap;
+      overflow-wrap: anywhere;
+    }
+    p {
+      margin: 0;
+      color: var(--muted-text-color);
+      font-size: 0.75rem;
+    }
+    .fault {
+      padding: 4px 16px 0;
+      color: var(--mat-sys-error);
+    }
+  `,
+  template: `
+    @if (field().locked()) {
+      <p>{{ field().label() | translate }}</p>
+      <pre>{{ script() || '–' }}</pre>
+    } @else {
+      <mat-form-field appearance="outline" subscriptSizing="dynamic" floatLabel="always">
+        <mat-label>{{ field().label() | translate }}</mat-label>
+        <textarea
+          #area
+          matInput
+          cdkTextareaAutosize
+          spellcheck="false"
+          autocapitalize="off"
+          [cdkAutosizeMinRows]="8"
+          [cdkAutosizeMaxRows]="30"
+          [placeholder]="example"
+          [required]="field().required()"
+          [attr.maxlength]="field().max()"
+          [value]="script()"
+          (input)="field().change(area.value)"
+          (blur)="isJudged.set(true)"
+        ></textarea>
+      </mat-form-field>
+      @if (isJudged() && fault(); as fault) {
+        <p class="fault" role="alert">{{ 'REPORTS.QUERY_FAULT' | translate: { fault } }}</p>
+      } @else if (isJudged() && isMissing()) {
+        <p class="fault" role="alert">{{ 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_VALUE' | translate }}</p>
+      }
+    }
+  `,
+})
+export class QueryFieldComponent extends BoundControl {
+  protected readonly area = viewChild<ElementRef<HTMLTextAreaElement>>('area');
+  protected readonly example = EXAMPLE;
+  protected readonly script = computed(() => String(this.field().value() ?? ''));
+  protected readonly fault = computed(() => queryFault(this.script()));
+  protected readonly isMissing = computed(() => this.field().required() && !this.script().trim());
+  protected readonly isJudged = signal(false);
+
+  override isValid(): boolean {
+    this.isJudged.set(true);
+    return this.field().locked() || (!this.fault() && !this.isMissing());
+  }
+  override focus(): void {
+    this.area()?.nativeElement.focus();
+  }
+}

@@ -1,0 +1,86 @@
+import { flag, lines, lookup, number, group, text, type FieldSpec } from '../records/fields.ts';
+import type { LookupRef } from '../records/references.ts';
+import { declaredNames } from './query/declared-names.ts';
+
+export type ParameterType = 'INPUT_TEXT' | 'INPUT_NUMBER' | 'INPUT_EMAIL' | 'DATE' | 'LIST';
+
+/** What the parameters of reports, statistics and widgets have in common. */
+export interface QueryParameter {
+  _id?: number;
+  parameter_name: string;
+  parameter_display_name: string;
+  parameter_type: LookupRef;
+  param_data_source_table?: { table_name?: string };
+  param_data_source_column?: string;
+  /** Of a list, the chosen value's id; of a date, its day as "2026-03-31". */
+  default_value?: string;
+  default_value_to_display?: string;
+  param_display_sequence: number;
+}
+
+/** The fields that each kind of definition calls by a name of its own. */
+export interface ParameterNames {
+  readonly description: string;
+  readonly displayColumn: string;
+  readonly enabled: string;
+  readonly mandatory: string;
+}
+
+export const REPORT_NAMES: ParameterNames = {
+  description: 'description',
+  displayColumn: 'param_data_source_display_col',
+  enabled: 'is_enabled',
+  mandatory: 'is_mandatory',
+};
+/** Of statistics and widgets. */
+export const STAT_NAMES: ParameterNames = {
+  description: 'parameter_description',
+  displayColumn: 'param_data_source_display_column',
+  enabled: 'param_enabled',
+  mandatory: 'param_mandatory',
+};
+
+export const parameterLines = (names: ParameterNames, more: Readonly<Record<string, FieldSpec>> = {}): FieldSpec =>
+  lines({
+    fields: {
+      parameter_name: text({ required: true, max: 60 }),
+      parameter_display_name: text({ required: true, max: 80 }),
+      [names.description]: text({ max: 240 }),
+      parameter_type: lookup('WIDGET_PARAMETER_TYPES', { required: true }),
+      param_data_source_table: group(),
+      'param_data_source_table.table_name': text({ max: 80 }),
+      param_data_source_column: text({ max: 120 }),
+      [names.displayColumn]: text({ max: 120 }),
+      default_value: text({ max: 240 }),
+      default_value_to_display: text({ max: 240 }),
+      param_display_sequence: number({ required: true, min: 0, max: 9999 }),
+      [names.enabled]: flag(true),
+      [names.mandatory]: flag(true),
+      ...more,
+    },
+    unique: ['parameter_name'],
+    max: 50,
+  });
+
+export const typeOf = (parameter: { readonly parameter_type?: LookupRef | null }) =>
+  parameter.parameter_type?.lookup_name as ParameterType | undefined;
+
+export const nextSequence = (parameters: readonly QueryParameter[] | null | undefined): number =>
+  Math.max(0, ...(parameters ?? []).map((one) => Number(one.param_display_sequence))) + 1;
+
+export const UNDECLARED_PARAMETER = 'COMMON_VALIDATION_MESSAGES.VALID_PARAMETER_DEFINED_IS_MSSING_IN_QUERY';
+export const REPEATED_SEQUENCE = 'COMMON_VALIDATION_MESSAGES.VALID_PARAMETER_SEQUENCE_UNIQUENESS';
+
+/** The text key of what is wrong: an enabled parameter that the script doesn't declare, or a sequence used twice. */
+export function parameterFault(
+  script: string | null | undefined,
+  parameters: readonly QueryParameter[] | null | undefined,
+  names: ParameterNames,
+): string | undefined {
+  const [declared, all] = [declaredNames(script), parameters ?? []];
+  if (all.some((one) => Reflect.get(one, names.enabled) === true && !declared.includes(one.parameter_name)))
+    return UNDECLARED_PARAMETER;
+  return new Set(all.map((one) => Number(one.param_display_sequence))).size < all.length
+    ? REPEATED_SEQUENCE
+    : undefined;
+}

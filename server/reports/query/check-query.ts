@@ -1,0 +1,48 @@
+import { parseQuery } from '../../../domain/reports/query/parse-query.ts';
+import { QueryFault, type ReportQuery } from '../../../domain/reports/query/report-query.ts';
+import { Refusal } from '../../engine/http/refusal.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import type { Work } from '../../engine/work.ts';
+import { matchCondition, type ParameterValues } from './match-condition.ts';
+import { queryTable, type QueryTable, type TableColumn } from './query-table.ts';
+
+export interface CheckedQuery {
+  readonly query: ReportQuery;
+  readonly table: QueryTable;
+  /** The table's column behind each of the query's. */
+  readonly columns: readonly TableColumn[];
+  readonly condition: Condition;
+}
+
+/** Turns a query's fault into the refusal whose text the app shows. */
+export async function refusingFaults<T>(run: () => Promise<T>): Promise<T> {
+  try {
+    return await run();
+  } catch (error) {
+    if (!(error instanceof QueryFault)) throw error;
+    const fault = error.message.replace(/&+/g, '&');
+    throw new Refusal(409, `The query is faulty &&${fault}&&`, { code: 'QUERY_FAULT', moreInfo: fault });
+  }
+}
+
+export const checkedQuery = (work: Work, script: string | ReportQuery, values: ParameterValues = {}) =>
+  refusingFaults(async (): Promise<CheckedQuery> => {
+    const query = typeof script === 'string' ? parseQuery(script) : script;
+    const table = await queryTable(work, query.tablename);
+    const columns = query.columns.map(({ heading, path, total, period }) => {
+      const column = table.column(`columns.${heading}`, path);
+      const kind = column.spec?.kind;
+      if (period && kind && kind !== 'date' && kind !== 'datetime')
+        throw new QueryFault(`columns.${heading}`, `"${path}" is no date`);
+      // Some amounts are kept as texts.
+      if ((total === 'sum' || total === 'average') && kind && !['number', 'text', 'flag'].includes(kind))
+        throw new QueryFault(`columns.${heading}`, `"${path}" is no number`);
+      return column;
+    });
+    return { query, table, columns, condition: matchCondition(query.match, table, values, work) ?? { all: [] } };
+  });
+
+/** Refuses a script that is about to be saved, naming the place of its fault. An empty one passes. */
+export async function checkQuery(work: Work, script: string | null | undefined): Promise<void> {
+  if (script?.trim()) await checkedQuery(work, script);
+}

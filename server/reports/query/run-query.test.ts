@@ -1,0 +1,119 @@
+import { afterAll, expect, test } from 'vitest';
+import type { Provided } from '../../engine/areas.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { startServer } from '../../engine/start-server.ts';
+import { boat, type Boat } from '../../engine/testing/boat.ts';
+import { newSettings } from '../../engine/testing/first-data.ts';
+import { Visitor } from '../../engine/testing/visitor.ts';
+import { runQuery, type RunOptions } from './run-query.ts';
+
+const boats = collection(boat, {
+  access: { read: 'members', write: 'own', fields: ['name'] },
+  visible: ({ caller }) => ({
+    any: [{ not: { path: 'tags', is: 'private' } }, { path: 'created_by._id', is: caller.profileId }],
+  }),
+  hidden: ({ caller }, one) =>
+    one?.created_by?._id === caller.profileId ? [] : one ? ['length_m', 'notes'] : ['notes'],
+});
+const running = await startServer(await newSettings(), [boats as unknown as Provided]);
+afterAll(() => running.close());
+const { server } = running;
+const signIn = (account: string) => new Visitor(running.address).signIn(account, 'secret');
+const [admin, member, harbour] = [
+  await signIn('ridge.admin'),
+  await signIn('ridge.member'),
+  await signIn('harbour.admin'),
+];
+
+const statuses = await admin.get<{ ID: number; NAME: string }[]>(
+  'queryvalues?tablename=LOOKUP_CODES&column=USER_STATUSES',
+);
+const status = { lookup_id: statuses.find(({ NAME }) => NAME === 'Active')!.ID, lookup_name: 'ACTIVE' };
+const repairs = (...costs: number[]) => costs.map((cost, i) => ({ work: `Work ${i}`, cost }));
+const FLEET = [
+  {
+    name: 'Aurora',
+    places: 4,
+    length_m: 9,
+    status,
+    repairs: repairs(0.1, 0.2),
+    launched_on: '2020-05-01',
+    radio_key: 'k',
+  },
+  { name: 'borealis', places: 12, length_m: 12.5, status, is_afloat: true, launched_on: '2020-05-31' },
+  // Already the 2nd of October at Ridge, which is five and a half hours ahead.
+  { name: 'Cirrus', places: 100, length_m: 30, laid_up_at: '2021-10-01T20:00:00.000Z', tags: ['private'] },
+];
+const stored: Boat[] = [];
+for (const one of FLEET) stored.push(await admin.post<Boat>('boats', one));
+await admin.put(`boats/${stored[1]!._id}`, { mother_ship: stored[0]!._id });
+await harbour.post('boats', { name: 'Tug' });
+
+async function rows(who: Visitor, query: object, options: RunOptions = {}) {
+  const caller = (await server.sessions.caller(server.database, who.token!, new Date()))!;
+  const script = `const dynamicParams = ['a', 'b'];\n${JSON.stringify({ tablename: 'boats', columns: ['name'], ...query })}`;
+  return (await server.read(caller, (work) => runQuery(work, script, options))).rows.map(Object.values);
+}
+
+test.each([
+  [{ length_m: { from: 9, to: '$a' } }, { a: '12.5' }, 'Aurora borealis'],
+  [{ places: { from: '$a' } }, {}, 'Aurora borealis Cirrus'],
+  [{ name: { not: '$a' } }, { a: '' }, 'Aurora borealis Cirrus'],
+  [{ name: '$a' }, { a: "' or 1=1 --" }, ''],
+  [{ name: '$a' }, { a: 'aurora' }, 'Aurora'],
+  [{ status: 'ACTIVE', is_afloat: false }, {}, 'Aurora'],
+  [{ status: { not: '$a' } }, { a: String(status.lookup_id) }, 'Cirrus'],
+  [{ mother_ship: stored[0]!._id }, {}, 'borealis'],
+  [{ launched_on: { to: '2020-05-31' } }, {}, 'Aurora borealis'],
+  [{ laid_up_at: '2021-10-02' }, {}, 'Cirrus'],
+  [{ laid_up_at: { to: '2021-10-01' } }, {}, ''],
+  [{ any: [{ name: { contains: 'REAL' } }, { launched_on: { set: false } }] }, {}, 'borealis Cirrus'],
+  [{ created_by: { mine: true }, launched_on: { time: 'past' } }, {}, 'Aurora borealis'],
+])('%j with %j matches "%s"', async (match, values, names) => {
+  expect((await rows(admin, { match }, { values })).join(' ')).toBe(names);
+});
+
+test('groups, totals, names and order', async () => {
+  const totals = { All: { count: true }, Cost: { sum: 'repairs.cost' }, Places: { average: 'places' } };
+  expect(await rows(admin, { columns: { Status: 'status', ...totals }, group: ['Status'], sort: ['-All'] })).toEqual([
+    ['Active', 2, 0.3, 8],
+    [null, 1, 0, 100],
+  ]);
+  expect(await rows(admin, { columns: totals, match: { name: 'none' } })).toEqual([[0, 0, null]]);
+  const columns = { Name: 'name', On: 'mother_ship', Month: { month: 'launched_on' }, Day: { day: 'laid_up_at' } };
+  expect(await rows(admin, { columns, sort: ['-Name'], limit: 2 })).toEqual([
+    ['Cirrus', null, null, '2021-10-02'],
+    ['borealis', 'Aurora', '2020-05', null],
+  ]);
+});
+
+test("a query sees what its caller's list shows, and nothing more", async () => {
+  expect(await rows(member, { columns: ['name', 'length_m'] })).toEqual([
+    ['Aurora', null],
+    ['borealis', null],
+  ]);
+  expect(await rows(member, { columns: { All: { count: true } } })).toEqual([[2]]);
+  expect(await rows(member, { columns: { Length: { sum: 'length_m' } } })).toEqual([[0]]);
+  expect(await rows(harbour, { match: { any: [{ enterprise: 1 }, { name: 'Tug' }] } })).toEqual([['Tug']]);
+  await expect(rows(harbour, {}, { enterpriseId: 1 })).rejects.toThrow('Not allowed');
+  await expect(rows(member, { tablename: 'financeglaccttrx', columns: ['je_date'] })).rejects.toThrow('Not allowed');
+
+  const values = 'queryvalues?tablename=boats&column=_id&displaycolumn=name&search=R';
+  expect((await member.get<{ NAME: string }[]>(values)).map(({ NAME }) => NAME)).toEqual(['Aurora', 'borealis']);
+  expect((await harbour.ask('GET', `${values}&enterprise.enterprise_id=1`)).status).toBe(403);
+  expect((await admin.ask('GET', 'queryvalues?tablename=boats&column=radio_key')).status).toBe(409);
+});
+
+test.each([
+  [{ tablename: 'credentials' }, 'tablename'],
+  [{ columns: { Key: 'radio_key' } }, 'columns.Key'],
+  [{ match: { radio_key: { contains: 'k' } } }, 'match.radio_key'],
+  [{ match: { notes: { contains: 'k' } } }, 'match.notes'],
+  [{ columns: { Pass: 'papers.file_path' } }, 'columns.Pass'],
+  [{ columns: { Name: 'nmae' } }, 'columns.Name'],
+  [{ columns: { Name: 'mother_ship.places' } }, 'columns.Name'],
+  [{ columns: { Sum: { sum: 'status' } } }, 'columns.Sum'],
+  [{ match: { launched_on: { from: '1 May' } } }, 'match.launched_on'],
+])('%j is refused at %s', async (query, place) => {
+  await expect(rows(admin, query)).rejects.toThrow(`&&${place}:`);
+});

@@ -1,0 +1,78 @@
+import { setImmediate as nextTurn } from 'node:timers/promises';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { QueryCell, QueryResult } from '../../../domain/reports/query/report-query.ts';
+import { ResultRows } from '../../../domain/reports/query/result-rows.ts';
+import { Refusal } from '../../engine/http/refusal.ts';
+import { isIndexed, type Condition } from '../../engine/records/conditions.ts';
+import { present } from '../../engine/records/present-records.ts';
+import { listScope, type ListScope } from '../../engine/records/read-records.ts';
+import { pathsOf } from '../../engine/records/record-keys.ts';
+import type { Work } from '../../engine/work.ts';
+import { checkedQuery, type CheckedQuery } from './check-query.ts';
+import type { ParameterValues } from './match-condition.ts';
+import { valueReader } from './record-values.ts';
+
+export interface RunOptions {
+  readonly values?: ParameterValues;
+  /** The caller's own when not given. */
+  readonly enterpriseId?: number;
+  /** Of the lookups' names. */
+  readonly language?: string;
+  /** The result is cut after so many rows. */
+  readonly most?: number;
+  /** Called before each piece; what it throws ends the run. */
+  readonly between?: () => void | Promise<void>;
+}
+
+/** The embedded database answers nobody else while it reads a piece. */
+const PIECE = 250;
+const USUAL_ROWS = 1000;
+/** Rows are sorted in memory. */
+export const MOST_ROWS = 500_000;
+
+const partsOf = (condition: Condition): Condition[] =>
+  'all' in condition ? condition.all.flatMap(partsOf) : [condition];
+
+/** The listed records that match, in the order of their ids. No statement opens more than one piece of them. */
+async function* pieces({ table, condition }: CheckedQuery, { listed, seenBy }: ListScope, { records }: Work) {
+  const { core } = table.collection;
+  const parts = partsOf({ all: [listed, condition] });
+  const indexed = parts.filter((part) => isIndexed(part, pathsOf(core, seenBy)));
+  const ids = await records.ids(core, { all: indexed }, seenBy);
+  for (let first = 0; first < ids.length; first += PIECE) {
+    const piece: Condition = { path: '_id', is: ids.slice(first, first + PIECE) };
+    yield await records.find<StoredRecord>(core, { all: [piece, ...parts] }, { seenBy });
+  }
+}
+
+/** The rows of a checked query, made from the records as the caller's own list would show them. */
+export async function queryRows(work: Work, checked: CheckedQuery, options: RunOptions): Promise<QueryCell[][]> {
+  const { query, table, condition } = checked;
+  const { collection } = table;
+  const { enterpriseId = work.caller.enterprise.enterprise_id, language = 'en', most = Infinity } = options;
+  const scope = await listScope(collection, { 'enterprise.enterprise_id': String(enterpriseId), language }, work);
+  if (query.columns.every(({ total }) => total === 'count')) {
+    const { total } = await work.records.count(collection.core, { all: [scope.listed, condition] }, {}, scope.seenBy);
+    return [query.columns.map(() => total)];
+  }
+  const limit = Math.min(query.limit ?? Infinity, most);
+  const rows = new ResultRows({ ...query, limit: Number.isFinite(limit) ? limit : undefined });
+  const valuesOf = valueReader(checked, scope.enterprise, language, work);
+  for await (const piece of pieces(checked, scope, work)) {
+    await options.between?.();
+    const shown = await present(collection, piece, work, scope.enterprise, scope.request);
+    for (const values of await valuesOf(shown)) rows.add(values);
+    if (!query.grouped && !query.sort.length && rows.size >= limit) break;
+    if (rows.size > MOST_ROWS) throw new Refusal(413, `More than ${MOST_ROWS} rows: narrow the query`);
+    await nextTurn();
+  }
+  return rows.all();
+}
+
+/** Runs a script for the caller. It is refused like their list of the table would be. */
+export async function runQuery(work: Work, script: string, options: RunOptions = {}): Promise<QueryResult> {
+  const checked = await checkedQuery(work, script, options.values);
+  const columns = checked.query.columns.map(({ heading }) => heading);
+  const rows = await queryRows(work, checked, { ...options, most: options.most ?? USUAL_ROWS });
+  return { columns, rows: rows.map((row) => Object.fromEntries(columns.map((heading, i) => [heading, row[i]!]))) };
+}
