@@ -15,6 +15,7 @@ import { measureFeed } from './measure-feed.ts';
 import { MARKERS, measureFloorChange } from './measure-map.ts';
 import { measurePages } from './measure-pages.ts';
 import { EMPLOYEES, measurePayroll } from './measure-payroll.ts';
+import { gridRouter, NODES } from './measure-route.ts';
 import { prepare } from './prepare.ts';
 
 const RECORDS = 100_000;
@@ -172,6 +173,7 @@ try {
   report('Work for a key press in a large form', pages.key, 'ms');
   report(`A change of floor with ${MARKERS} markers`, await measureFloorChange(server.address), 'ms', 200);
   await server.stop();
+  report(`A route over a network of ${NODES} nodes`, await median(gridRouter()), 'ms', 50);
   const feed = await measureFeed(median);
   report('The first page of 100,000 posts, for a member of 20 groups', feed.page, 'ms', 50);
   report('From a post to 200 open sockets', feed.delivery, 'ms', 200);

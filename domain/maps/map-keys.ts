@@ -19,6 +19,7 @@ export const mapKeys = {
 
   NAVIGATE: 'navigate',
   FROM_NAV_PATH: 'fromNavPath',
+  FROM_LOCATION: 'fromlocation',
   CLEAR_PATH: 'clearPath',
   PATH_LAT: 'pathCoordinateslat',
   PATH_LNG: 'pathCoordinateslng',

@@ -6,3 +6,9 @@ type AppEvent = 'custom-event' | 'custom-event-kiosk' | 'custom-event12' | 'slid
 export const tellApp = (name: AppEvent): void => void parent.dispatchEvent(new CustomEvent(name));
 
 export const setSpinner = (isShown: boolean): void => void (byId('mapspinnerbackgroundId').hidden = !isShown);
+
+export function showSpinner(): void {
+  tellApp('custom-event');
+  setSpinner(true);
+  setTimeout(() => setSpinner(false), 1000);
+}

@@ -20,6 +20,13 @@ export function button(className: string, onClick: () => unknown, ...children: (
   return made;
 }
 
+/** A round button with an icon alone. */
+export function iconButton(icon: string, name: string, onClick: () => unknown = () => undefined): HTMLButtonElement {
+  const made = button('close', onClick, element('i', `fas fa-${icon}`));
+  made.setAttribute('aria-label', name);
+  return made;
+}
+
 /** The icon of a facility or of its type. */
 export const glyph = (iconName: string | undefined): HTMLElement => element('i', iconClassOf(iconName));
 

@@ -11,12 +11,11 @@ export interface Routing {
   navpath(): void;
   kioskFromToAssets(): void;
   showIndoorShortestMultiplePOIRoute(start: LatLng, pois: LatLng[], highlight: boolean, showNetwork: boolean): unknown;
-  groupLocateMultifloorNavigation(start: LatLng, pois: LatLng[]): void;
+  groupLocateMultifloorNavigation(start: LatLng): unknown;
   nearestFleets(destination: LatLng | undefined): void;
 
   /** Empties the turn instructions. */
   clearInstructions(): void;
-  clearPolylines(): void;
   removeIndoorRoute(): void;
   removePrevIndoorCoords(): void;
   clearMultiFloorNavData(): void;
@@ -37,6 +36,7 @@ export interface Popups {
   getReviews(feature: MapFeature): unknown;
   navigation(feature: MapFeature): void;
   getDirections(): void;
+  toggledirections(): void;
   /** Both set `page.controlBookmark`. */
   createBookmarkControl(): void;
   createLocalBookmarkControl(): void;

@@ -2,18 +2,9 @@ import type L from 'leaflet';
 import type { LatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import type { FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
 import type { MapFeature } from '../../../domain/maps/map-features.ts';
+import type { MultiFloorNav } from '../../../domain/maps/routing/floor-crossing.ts';
 import type { FacilityMarker } from './layer/facility-markers.ts';
 import type { GeoAreaLayer } from './layer/geo-area-layer.ts';
-
-/** A route across floors. Floors go by name. */
-export interface MultiFloorNav {
-  fromBuildingName?: string;
-  fromFloorId?: string;
-  fromLatLng?: LatLng;
-  toBuildingName?: string;
-  toFloorId?: string;
-  toLatLng?: LatLng;
-}
 
 /** What the page's modules share. Start-up sets the map and its layer before anything else runs. */
 class PageState {

@@ -1,5 +1,7 @@
 import type { LatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import { latLngOf, STAIRS_GROUP, TRIP_GROUP } from '../../../domain/maps/map-features.ts';
+import { legOn } from '../../../domain/maps/routing/floor-crossing.ts';
+import { prepareRouter } from './controls/map-controls.ts';
 import { showNotice } from './dom.ts';
 import { routing } from './hooks.ts';
 import { currentPosition } from './kiosk-rotation.ts';
@@ -51,7 +53,7 @@ async function groupTour(): Promise<void> {
     toFloorId: ownFloor ? floors.find((floor) => floor !== ownFloor) : floors[1],
     toLatLng: towards && latLngOf(towards),
   });
-  routing.groupLocateMultifloorNavigation?.(start, stops);
+  routing.groupLocateMultifloorNavigation?.(start);
 }
 
 /** The tour through a trip's stops, or along a predefined route. */
@@ -59,7 +61,7 @@ export function startGroupTour(): void {
   page.nearFleets = true;
   page.nearSpecialPath = false;
   store(keys.UPDATE_MAP, false);
-  forget(keys.PATH_ENDING_POINTS);
+  forget(keys.PATH_ENDING_POINTS, keys.NEAREST_STAIRS);
   setTimeout(() => void groupTour(), GROUP_TOUR_MS);
 }
 
@@ -71,6 +73,9 @@ export function continueTourLater(): void {
   nextFloorTimer = setTimeout(() => {
     const [[first], { floorToShow, specialPOIs }] = [tourFloors(), page.thisGeoArea];
     if (first === undefined || !inTrip() || !isOn(keys.UPDATE_MAP) || !Object.keys(specialPOIs).length) return;
+    // A leg of the route across floors has been drawn with the floor.
+    if (legOn(floorToShow, page.multiFloorNav)) return;
+    prepareRouter();
     const isFirst = floorToShow === (page.multiFloorNav.fromFloorId ?? first);
     showTour(isFirst ? page.entrycordinates[first] : storedObject<LatLng>(keys.NEAREST_STAIRS), tourStops(), false);
   }, NEXT_FLOOR_MS);

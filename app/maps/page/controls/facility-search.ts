@@ -55,7 +55,6 @@ function rowOf(feature: MapFeature): Node[] {
 function dropLastResult(): void {
   clearTimeout(tourTimer);
   ring?.remove();
-  routing.clearPolylines?.();
   visitorHeatMap(undefined, false);
 }
 

@@ -68,8 +68,8 @@ export function functionAlert(message?: string, onClose?: () => void): void {
 }
 
 export function prepareRouter(): void {
-  const { map, gaFloorPathUrls, floorToShow } = page.thisGeoArea;
-  routing.initializeRouter?.(map, gaFloorPathUrls[floorToShow]);
+  const { map, gaFloorPathUrls, gaFloors, floorToShow } = page.thisGeoArea;
+  routing.initializeRouter?.(map, gaFloorPathUrls[floorToShow || (gaFloors[0] ?? '')]);
 }
 
 function facilitiesIconclick(): void {

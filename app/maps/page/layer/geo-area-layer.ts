@@ -65,6 +65,9 @@ export class GeoAreaLayer extends L.FeatureGroup {
   specialPOIs: Record<string, SpecialGroup> = {};
   /** The special group whose markers alone are shown. */
   enabledspecial: string | false = false;
+  /** Of the indoor route, as they are shown. */
+  totaldistance = '';
+  totaltime = '';
   /** The floor last picked on the bar. */
   floorid?: number;
   /** The first drawing. */
@@ -190,7 +193,6 @@ export class GeoAreaLayer extends L.FeatureGroup {
   }
 
   #leaveFloorFor(name: string): void {
-    routing.clearPolylines?.();
     this.enabledspecial = false;
     this.gaFloorSelectionControl?.highlightButton(this.#buttonOf(name));
     forget(keys.SEARCHED_ID);

@@ -101,7 +101,7 @@ function pathsOf(level: number): Spot[][] {
           [lobby, byKiosk, ENTRANCE, GATE],
           [byKiosk, KIOSK],
         ]
-      : []),
+      : [[lobby, ENTRANCE]]),
   ];
 }
 
@@ -116,7 +116,8 @@ export function floorFilesOf(origin: LatLng, level: number): FloorFiles {
         floorNorthWestCoordinates: at(SHEET.left, SHEET.top),
         floorNorthEastCoordinates: at(SHEET.right, SHEET.top),
         floorSouthWestCoordinates: at(SHEET.left, SHEET.bottom),
-        floorEntryCoordinates: level === 0 ? at(...ENTRANCE) : at(3, 11),
+        // The map gives all floors one entry point, so each has a path to it.
+        floorEntryCoordinates: at(...ENTRANCE),
       },
     ],
     boundaries: { pathboundaries: [at(0, 0), at(width, 0), at(width, depth), ...forecourt, at(0, depth)] },

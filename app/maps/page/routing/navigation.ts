@@ -1,0 +1,95 @@
+import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts';
+import { latLngOf, type MapFeature } from '../../../../domain/maps/map-features.ts';
+import { showSpinner } from '../app-window.ts';
+import { currentPosition } from '../kiosk-rotation.ts';
+import { page } from '../page-state.ts';
+import { forget, getAllUrlParams, isOn, keys, mark, store, stored, storedObject } from '../storage.ts';
+import { routeOnFloor } from './indoor-route.ts';
+import { clearMultiFloorNavData, clearMultiFloorPopups, doMultiFloorNavigation } from './multi-floor.ts';
+import { nearestFleets } from './nearest-markers.ts';
+
+const ROUTE_MS = 2000;
+const LOOK_MS = 500;
+const WAIT_MS = 4000;
+
+export interface Place {
+  readonly floor: string;
+  readonly point: LatLng;
+}
+
+/** The whole building's view has the paths of the first floor. */
+export const shownFloor = (): string => page.thisGeoArea.floorToShow || (page.thisGeoArea.gaFloors[0] ?? '');
+
+function storedPlace(key: string): Place | undefined {
+  const feature = storedObject<Partial<MapFeature>>(key);
+  if (!feature?.geometry) return undefined;
+  return { floor: feature.properties?.level ?? shownFloor(), point: latLngOf(feature as MapFeature) };
+}
+
+const placeOn = (floor: string, point: LatLng | undefined): Place | undefined => point && { floor, point };
+export const entryOf = (floor: string): Place | undefined => placeOn(floor, page.entrycordinates[floor]);
+
+let pending: ReturnType<typeof setTimeout> | undefined;
+
+/** A route that is still waiting to be drawn gives way to whatever is asked for next. */
+export const cancelNavigation = (): void => clearTimeout(pending);
+function later(action: () => unknown, delay: number): void {
+  cancelNavigation();
+  pending = setTimeout(action, delay);
+}
+
+export async function routeBetween(from: Place | undefined, to: Place | undefined): Promise<void> {
+  if (!from || !to) return;
+  const layer = page.thisGeoArea;
+  clearMultiFloorNavData();
+  Object.assign(page.multiFloorNav, {
+    fromBuildingName: layer.gaName,
+    fromFloorId: from.floor,
+    fromLatLng: from.point,
+    toBuildingName: layer.gaName,
+    toFloorId: to.floor,
+    toLatLng: to.point,
+  });
+  await doMultiFloorNavigation(layer);
+}
+
+/** To the stored destination: from the stored start, or else from the entry point of its floor. */
+export function navpath(): void {
+  void routeOnFloor(shownFloor());
+  showSpinner();
+  page.infopopup?.close();
+  clearMultiFloorPopups();
+  page.thisGeoArea.enabledspecial = false;
+  const [from, to, position] = [storedPlace(keys.FROM_ASSET), storedPlace(keys.TO_ASSET), currentPosition()];
+  if (position) store(keys.NAVIGATE, true);
+  if (!to) return;
+  const isEvent = getAllUrlParams().pn === 'publicevents';
+  const eventStart = isEvent ? placeOn(to.floor, from?.point ?? (position ? undefined : page.start)) : undefined;
+  later(() => routeBetween(eventStart ?? from ?? entryOf(to.floor), to), ROUTE_MS);
+  nearestFleets(to.point);
+}
+
+function takeStoredEnds(): [Place | undefined, Place | undefined] {
+  const ends = [storedPlace(keys.FROM_ASSET), storedPlace(keys.TO_ASSET)] as const;
+  forget(keys.FROM_LOCATION, keys.TO_ASSET, keys.FROM_ASSET);
+  return [...ends];
+}
+
+export function kioskFromToAssets(): void {
+  mark(keys.KIOSK_FROM_TO);
+  void routeOnFloor(shownFloor());
+  const [from, to] = takeStoredEnds();
+  if (from && to) later(() => routeBetween(from, to), ROUTE_MS);
+}
+
+/** Waits for the app to say on which floor the person is. Without an answer, it is the destination's. */
+export function timeoutFunction(startedAt: number, start: LatLng, to: Place): void {
+  const [ownFloor, position] = [stored(keys.FROM_FLOOR), currentPosition()];
+  if (!ownFloor && Date.now() - startedAt < WAIT_MS) return later(() => timeoutFunction(startedAt, start, to), LOOK_MS);
+  forget(keys.FROM_FLOOR);
+  // The floor that the app names may be one of another building.
+  if (ownFloor && page.thisGeoArea.gaFloors.includes(ownFloor))
+    void routeBetween(placeOn(ownFloor, position ?? start), to);
+  else if (isOn(keys.FROM_LOCATION)) void routeBetween(...takeStoredEnds());
+  else void routeBetween(position ? placeOn(to.floor, start) : entryOf(to.floor), to);
+}
