@@ -23,6 +23,9 @@ const NORMAL: Strokes = [
   ['#3479C3', 0.5, 7],
 ];
 
+/** In pixels, as in routing.css: on a wider map, the list of turns covers the right edge. */
+const [NARROW, LIST_WIDTH] = [820, 332];
+
 let indoorRoutingControl: RouteControl | undefined;
 let highlightRoute: boolean | undefined;
 let networkDrawing: { remove(): void } | undefined;
@@ -60,9 +63,12 @@ export function routeOnFloor(floor: string, onReady?: () => void): Promise<void>
 export function setBounds(path: readonly Position[] = []): void {
   if (!path.length) return;
   const bounds = L.latLngBounds(path.map(toLatLng));
+  const { map } = page;
+  const covered = map.getSize().x > NARROW ? L.point(LIST_WIDTH, 0) : L.point(0, 0);
   // A leg of one point fits at any zoom.
-  const zoom = path.length > 1 ? page.map.getBoundsZoom(bounds) - 1 : page.zoomfinal;
-  page.map.setView(bounds.getCenter(), zoom, { animate: false });
+  const zoom = path.length > 1 ? map.getBoundsZoom(bounds, false, covered) - 1 : page.zoomfinal;
+  const centre = map.unproject(map.project(bounds.getCenter(), zoom).add(covered.divideBy(2)), zoom);
+  map.setView(centre, zoom, { animate: false });
 }
 
 function dropSteps(): void {

@@ -11,11 +11,10 @@ import {
   type Staircases,
 } from '../../../../domain/maps/routing/floor-crossing.ts';
 import { cheapest, coordinateOf, metresBetween } from '../../../../domain/maps/routing/geometry.ts';
-import { showControlsForAWhile } from '../controls/map-controls.ts';
 import { button, element, showNotice } from '../dom.ts';
 import type { GeoAreaLayer } from '../layer/geo-area-layer.ts';
 import { page } from '../page-state.ts';
-import { keys, label, store } from '../storage.ts';
+import { keys, label, mapSettings, store } from '../storage.ts';
 import { tourStops } from '../tours.ts';
 import { getNearestPOI } from './floor-router.ts';
 import { removeIndoorRoute, routeOnFloor, setIndoorWaypoints, showIndoorRoute } from './indoor-route.ts';
@@ -68,7 +67,7 @@ function showMultiFloorNavPopup(layer: GeoAreaLayer, leg: Leg): void {
       )
       .addTo(layer);
   });
-  showControlsForAWhile();
+  if (mapSettings.is_bookmarks_enabled === true) page.controlBookmark?.addTo(page.map);
 }
 
 /** A trip's leg takes in the floor's stops, and ends at the last one unless a staircase follows. */
