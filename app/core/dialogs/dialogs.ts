@@ -1,5 +1,6 @@
-import { inject, Injectable, type Type } from '@angular/core';
+import { inject, Injectable, Injector, type Type } from '@angular/core';
 import { MatDialog, type MatDialogConfig } from '@angular/material/dialog';
+import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { Question } from './confirm-dialog.component.ts';
 
@@ -7,12 +8,16 @@ import type { Question } from './confirm-dialog.component.ts';
 @Injectable({ providedIn: 'root' })
 export class Dialogs {
   readonly #dialog = inject(MatDialog);
+  readonly #injector = inject(Injector);
 
   /** True only for a clear yes: closing the dialog in any other way is a no. */
   async confirm(question: Question | string): Promise<boolean> {
     const { ConfirmDialogComponent } = await import('./confirm-dialog.component.ts');
     const data: Question = typeof question === 'string' ? { text: question } : question;
-    return (await this.open<boolean>(ConfirmDialogComponent, { data, width: '420px' })) === true;
+    // A dialog without a title is named by its text.
+    const ariaLabel =
+      data.title || !data.text ? null : (this.#injector.get(TranslateService).instant(data.text) as string);
+    return (await this.open<boolean>(ConfirmDialogComponent, { data, ariaLabel, width: '420px' })) === true;
   }
 
   /** A message with a single button. */

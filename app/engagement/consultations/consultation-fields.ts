@@ -91,6 +91,7 @@ export function extending<T extends Consultation>(minutes: number, only: string[
     action: 'extend',
     only: [...only, '$statusDisplay'] as never,
     buttons: [{ label: 'COMMON_BUTTONS.BUTTON_EXTEND' }],
+    cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',
     fields: {
       ...toRead('group', 'organizer', 'start_datetime', 'is_randomize', 'is_enabled'),
       ...fields,

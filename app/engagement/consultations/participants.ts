@@ -28,6 +28,7 @@ export const participants = <T extends Participation>(
   of: AnyCore,
   title: string,
   more: readonly Readonly<ColumnDefinition>[] = [],
+  cells: Readonly<Record<string, (one: T) => string>> = {},
 ): Kind<T> =>
   kind(core, {
     title,
@@ -49,6 +50,7 @@ export const participants = <T extends Participation>(
         actions(),
       ],
       cells: {
+        ...cells,
         'created_by.f_name': ({ person, created_by }) => fullName(person ?? created_by),
         imageName: ({ person, created_by }) => fullName(person ?? created_by),
       },

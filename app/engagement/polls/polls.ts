@@ -2,7 +2,14 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import { DEFAULT_WINDOW_MINUTES, organizerIdOf } from '../../../domain/engagement/consultations/consultation.ts';
-import { poll, type Poll, pollVote } from '../../../domain/engagement/polls/poll.ts';
+import {
+  asksForText,
+  LONGEST_OPTION,
+  poll,
+  type Poll,
+  type PollOption,
+  pollVote,
+} from '../../../domain/engagement/polls/poll.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { fixed, text } from '../../framework/columns/column.ts';
@@ -24,7 +31,10 @@ import { participants } from '../consultations/participants.ts';
 
 const BASE = '/polls/polls';
 const shared = consultationActions<Poll>();
-const voters = participants(pollVote, poll, 'POLL.VOTERS', [fixed(text('poll_option.poll_option', 'POLL.OPTION'))]);
+const voters = participants(pollVote, poll, 'POLL.VOTERS', [fixed(text('poll_option.poll_option', 'POLL.OPTION'))], {
+  'poll_option.poll_option': ({ poll_option, optionsText }) =>
+    [poll_option?.poll_option, optionsText].filter(Boolean).join(': '),
+});
 // Guests and fans see the figures, but not the people.
 const voterList: KindBlock<Poll> = listBlock(voters, { when: () => inject(RightsService).can('PEOPLE', 'VIEW') });
 const results: KindBlock<Poll> = {
@@ -38,6 +48,13 @@ function nothingChosen({ values }: FormContext<Poll>): string | undefined {
   if (values['$vote']) return undefined;
   return `${texts.instant('COMMON_FIELDS.ANSWER')}${texts.instant('COMMON_VALIDATION_MESSAGES.VALID_NOBLANK')}`;
 }
+
+const isFreeText = ({ record, values }: FormContext<Poll>) =>
+  !!record && asksForText(record, values['$vote'] as PollOption | undefined);
+const typedText = (context: FormContext<Poll>) =>
+  isFreeText(context) ? ((context.values['$optionsText'] as string | null) ?? '').trim() : undefined;
+const nothingTyped = (context: FormContext<Poll>) =>
+  typedText(context) === '' ? 'NEW_LANGUAGE_VARIABLES.PLEASE_TYPE_SOMETHING' : undefined;
 
 function startWithZone({ record }: FormContext<Poll>): string {
   const dates = inject(DatesService);
@@ -61,10 +78,19 @@ export const polls = kind(poll, {
       readsItself: true,
       wide: true,
     },
+    has_open_option: { label: 'POLL.OPEN_OPTION', wide: true, in: ['create', 'edit'] },
     $vote: {
       label: 'POLL.OPTIONS',
       control: () => import('./poll-vote.component.ts').then((file) => file.PollVoteComponent),
       wide: true,
+      in: [],
+    },
+    $optionsText: {
+      label: 'POLL.OWN_WORDS',
+      control: 'text',
+      max: LONGEST_OPTION,
+      wide: true,
+      when: isFreeText,
       in: [],
     },
     description: { label: 'COMMON_FIELDS.DESCRIPTION', when: unlessEmpty('description') },
@@ -114,18 +140,22 @@ export const polls = kind(poll, {
       label: 'COMMON_BUTTONS.BUTTON_VOTE',
       right: withAccount('VOTE'),
       action: 'vote',
-      only: ['$vote'],
+      only: ['$vote', '$optionsText'],
       fields: {
         ...toRead('description', 'group', 'organizer', 'end_datetime', 'is_randomize', 'poll_image_path'),
         start_datetime: { control: 'shown', derive: undefined, view: { text: startWithZone } },
       },
-      rules: [nothingChosen],
-      body: ({ record, values }) => ({
-        enterprise: record!.enterprise,
-        poll: { poll_id: record!._id, poll_name: record!.poll_name },
-        poll_option: values['$vote'],
-        organizer_id: organizerIdOf(record!),
-      }),
+      rules: [nothingChosen, nothingTyped],
+      body: (context) => {
+        const one = context.record!;
+        return {
+          enterprise: one.enterprise,
+          poll: { poll_id: one._id, poll_name: one.poll_name },
+          poll_option: context.values['$vote'],
+          organizer_id: organizerIdOf(one),
+          optionsText: typedText(context),
+        };
+      },
       buttons: [{ label: 'COMMON_BUTTONS.BUTTON_VOTE', when: ({ record }) => !!record?.pollVoteEnable }],
       toast: '',
     },

@@ -20,9 +20,9 @@ export class TreasureHuntService {
   readonly #runs = inject(Collections).of(treasureHuntRun);
 
   async getTreasureHuntList(enterpriseId: number, force = false): Promise<TreasureHunt[]> {
-    const { rows } = await this.#hunts.list([['enterprise.enterprise_id', enterpriseId]], force);
+    const hunts = await this.#hunts.special<TreasureHunt[]>('all', [['enterprise.enterprise_id', enterpriseId]], force);
     const now = new Date();
-    return rows.map((hunt) => ({ ...hunt, status: huntStatus(hunt, now) }));
+    return hunts.map((hunt) => ({ ...hunt, status: huntStatus(hunt, now) }));
   }
 
   /** Keys are not published, so the server compares them. */

@@ -4,7 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { GUEST_ROLE } from '../../../domain/admin/users/roles.ts';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { endAfter, upToGrid } from '../../../domain/dates/time-window.ts';
+import { endAfter, upToGrid, wholeMinute } from '../../../domain/dates/time-window.ts';
 import {
   huntStatus,
   treasureHunt,
@@ -28,7 +28,6 @@ import { TreasureHuntService } from './treasure-hunt-service.ts';
 type Context = FormContext<TreasureHunt>;
 
 const DAY_MINUTES = 24 * 60;
-const FIXED = { locked: true } as const;
 
 const statusKey = (hunt: TreasureHunt) => `TREASURE_HUNTS.STATUS_${huntStatus(hunt, new Date())}`;
 
@@ -42,8 +41,9 @@ export const pointOf = <T>({ chosen }: FormContext<T>) =>
   chosen<Facility>('facility' as never)?.address?.geo_coordinates ?? [];
 
 const hasFacility = ({ values }: Context) => !!values.facility;
-const floorFile = (label: string): KindField<TreasureHunt> => ({
+const floorFile = (label: string, nameId: string): KindField<TreasureHunt> => ({
   label,
+  nameId,
   accept: ['json'],
   // Hidden too, so that switching the plan off removes its files.
   send: true,
@@ -105,7 +105,8 @@ export const treasureHunts = kind(treasureHunt, {
     image_path: {
       label: 'TREASURE_HUNTS.WELCOME_PICTURE',
       frame: 'free',
-      when: ({ mode, values }) => mode !== 'view' || !!values.image_name,
+      nameId: 'profileimg',
+      when: ({ mode, variant, values }) => (mode !== 'view' && !variant) || !!values.image_name,
     },
     ...inSection<TreasureHunt>('TREASURE_HUNTS.PLACE', {
       facility: {
@@ -121,9 +122,9 @@ export const treasureHunts = kind(treasureHunt, {
         wide: true,
         clears: ['meta_data_file_path', 'nav_path_file_path', 'boundaries_file_path'],
       },
-      meta_data_file_path: floorFile('FACILITIES.FLOOR_META_DATA'),
-      nav_path_file_path: floorFile('FACILITIES.NAVIGATION_PATH_JSON'),
-      boundaries_file_path: floorFile('FACILITIES.PATH_BOUNDARIES_JSON'),
+      meta_data_file_path: floorFile('FACILITIES.FLOOR_META_DATA', 'importFile'),
+      nav_path_file_path: floorFile('FACILITIES.NAVIGATION_PATH_JSON', 'importFile1'),
+      boundaries_file_path: floorFile('FACILITIES.PATH_BOUNDARIES_JSON', 'importFile2'),
     }),
     language_translations: translationTable('treasure_hunt_display_name'),
   },
@@ -180,14 +181,15 @@ export const treasureHunts = kind(treasureHunt, {
       label: 'COMMON_BUTTONS.BUTTON_EXTEND',
       right: 'VIEW',
       action: 'extend',
-      only: ['name', 'display_name', 'organizer', 'description', '$zone', 'start_datetime', 'end_datetime'],
+      reads: true,
       fields: {
-        name: FIXED,
-        display_name: FIXED,
-        organizer: FIXED,
-        description: FIXED,
-        start_datetime: { ...FIXED, derive: ({ record }) => record?.start_datetime, send: false },
+        $zone: {
+          changed: ({ values }) =>
+            values['$zone'] ? { end_datetime: endAfter(wholeMinute(new Date()), DAY_MINUTES) } : undefined,
+        },
+        end_datetime: {},
       },
+      cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',
       confirm: undefined,
       buttons: [{ label: 'COMMON_BUTTONS.BUTTON_EXTEND' }],
     },

@@ -37,7 +37,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
     }
   `,
   template: `
-    <div class="picker">
+    <div class="picker" [attr.id]="nameId()">
       <button matButton="outlined" type="button" [disabled]="disabled()" (click)="chooser.click()">
         <i class="fas fa-paperclip" aria-hidden="true"></i>
         {{ label() || 'COMMON_BUTTONS.BUTTON_FILE' | translate }}{{ mandatory() ? ' *' : '' }}
@@ -73,6 +73,7 @@ export class FilePickerComponent extends FieldControl<File | undefined> {
   readonly maxsize = input<number>();
   /** The name of the file that the record has already. */
   readonly filename = input('');
+  readonly nameId = input<string>();
 
   protected readonly accepted = computed(() => acceptText(this.accept()));
   readonly #file = signal<File | undefined>(undefined);

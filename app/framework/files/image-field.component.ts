@@ -29,6 +29,7 @@ import { ImageuploadComponent } from './image-upload.component.ts';
       [editImg]="address()"
       [imageName]="name()"
       [imageid]="id()"
+      [nameId]="nameId()"
       [btnHide]="!disabled()"
       [enableImageDelete]="!mandatory()"
       [maintainAspectRatioValue]="frame() === 'square'"
@@ -49,6 +50,7 @@ export class ImageFieldComponent extends FieldControl<File | null | undefined> {
   readonly picture = input('');
   /** What the record is called. */
   readonly subject = input('');
+  readonly nameId = input<string>();
   readonly frame = input<CropFrame>('square');
 
   /** A picture that the form starts with, which is not stored yet. */

@@ -17,6 +17,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type ImageCroppedEvent, ImageCropperComponent } from 'ngx-image-cropper';
 import { imageExtensionsEnum } from '../../../domain/constants/file-types.ts';
 import { mediaTypesEnum } from '../../../domain/constants/media-types.ts';
+import { shortFileName } from '../../../domain/media/asset-rules.ts';
 import { ActionSheet } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -82,6 +83,8 @@ export class ImageuploadComponent {
   readonly action = input<string>();
   /** On an edit form, the address of the picture that comes back when a new one is removed. */
   readonly editImg = input<string>();
+  /** The id of a line that names the accepted file; without one there is no such line. */
+  readonly nameId = input<string>();
   readonly btnHide = input<boolean>();
   readonly actionsToDlt = input<{ DELETE?: boolean }>();
 
@@ -95,6 +98,7 @@ export class ImageuploadComponent {
 
   /** The accepted picture. */
   protected readonly validImgSrc = linkedSignal(() => this.defaultImage() ?? '');
+  protected readonly acceptedName = signal('');
   /** Whether the picture is shown, or else the initials. */
   protected readonly imageShow = linkedSignal(() => !!this.defaultImage());
   protected readonly show_RemoveUploadImageIcon = linkedSignal({ source: this.defaultImage, computation: () => false });
@@ -185,6 +189,7 @@ export class ImageuploadComponent {
     if (!this.canConfirm() || !file) return;
     const value = this.imgSrc();
     this.validImgSrc.set(value);
+    this.acceptedName.set(shortFileName(file.name));
     this.imageShow.set(true);
     this.show_RemoveUploadImageIcon.set(true);
     const actions = this.actionsToDlt();

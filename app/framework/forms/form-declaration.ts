@@ -56,6 +56,8 @@ export interface FormDeclaration<T = Values> extends FormChecks<T> {
   readonly action?: string;
   /** In place of Submit. The last one is the main button. */
   readonly buttons?: readonly SubmitButton<T>[];
+  /** In place of Cancel. */
+  readonly cancelLabel?: string;
   /** A whole translation key. */
   readonly toast?: Following<string, T>;
   /** What else follows once the record is stored. */

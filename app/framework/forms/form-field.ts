@@ -114,6 +114,8 @@ export interface FormField<T = Values> extends Placed<T> {
   readonly maxSize?: number;
   /** Where the record keeps the stored file's name; the field itself keeps its folder. */
   readonly fileName?: string;
+  /** The id of the element that names the chosen file. A picture shows its name only when this is given. */
+  readonly nameId?: string;
   /** The field whose text names the record, for the initials in place of a picture. */
   readonly subject?: string;
   readonly frame?: CropFrame;

@@ -57,6 +57,7 @@ export class RecordForm {
     (this.#declaration().buttons ?? SUBMIT).filter(({ when }) => this.form.follow(when) ?? true),
   );
   readonly buttonLabels = computed(() => this.#buttons().map(({ label }) => label));
+  readonly cancelLabel = computed(() => this.#declaration().cancelLabel ?? 'COMMON_BUTTONS.BUTTON_CANCEL');
   readonly layout = computed(() =>
     this.#fields.layout(this.#wanted().context.kind, this.#wanted().mode, this.#declaration()),
   );

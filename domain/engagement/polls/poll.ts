@@ -1,5 +1,5 @@
 import { nameMaxLength } from '../../constants/figures.ts';
-import { image, lines, number, text } from '../../records/fields.ts';
+import { flag, image, lines, number, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import {
   type Consultation,
@@ -22,6 +22,8 @@ export interface Poll extends Consultation {
   poll_name: string;
   question: string;
   poll_options: PollOption[];
+  /** The last option is one like "Other": who chooses it says what they mean. */
+  has_open_option?: boolean;
   poll_image_path?: string;
   poll_image_name?: string;
   count_votes?: number;
@@ -33,6 +35,8 @@ export interface PollVote extends Participation {
   poll: { poll_id: number; poll_name: string };
   /** Shown to the voter and to those who run the poll. */
   poll_option?: PollOption;
+  /** What was typed for the open option. Shown like the option, and not counted. */
+  optionsText?: string;
 }
 
 export const FEWEST_OPTIONS = 2;
@@ -54,6 +58,7 @@ export const poll = core<Poll>({
       max: 50,
       fields: { poll_option_id: number(), poll_option: text({ required: true, max: LONGEST_OPTION }) },
     }),
+    has_open_option: flag(false),
   },
   actions: {
     ...consultationRules<Poll>(({ count_votes }) => count_votes, 'CANCEL'),
@@ -76,6 +81,9 @@ export const pollVote = core<PollVote>({
   page: 'POLL',
   counters: [{ on: poll, by: 'consultation_id', count: { count_votes: () => true } }],
 });
+
+export const asksForText = ({ has_open_option, poll_options }: Poll, chosen?: PollOption): boolean =>
+  !!has_open_option && chosen?.poll_option_id === poll_options.length - 1;
 
 /** Texts that differ in case or in surrounding blanks are different options. */
 export const repeatsAnOption = (texts: readonly string[]): boolean => {

@@ -14,7 +14,7 @@ import {
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, given, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action, CollectionOptions, Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { inCircle, isGuest } from '../../engine/session/caller.ts';
@@ -72,11 +72,6 @@ async function hindrance(kind: ConsultationKind, one: Consultation, work: Work) 
   return takesAnswers(one, work.now) ? undefined : ruleBroken(NOT_OPEN, 'Not open');
 }
 
-function given<T>(record: T | undefined): T {
-  if (!record) throw badRequest('Which record?');
-  return record;
-}
-
 export const verifying = <T extends Consultation>(
   kind: ConsultationKind,
   reply: (may: boolean) => object,
@@ -119,6 +114,9 @@ async function tell(kind: ConsultationKind, one: Consultation, work: Work, type:
   });
 }
 
+export const isRunByCaller = (one: Consultation, { caller }: Work) =>
+  organizerIdOf(one) === caller.profileId || inCircle(caller, 'admins', one.enterprise.enterprise_id);
+
 async function checkAudience(draft: Draft<Consultation>, work: Work, before?: Consultation) {
   const whole = { ...before, ...draft } as Consultation;
   const enterpriseId = whole.enterprise.enterprise_id;
@@ -141,6 +139,8 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
     visible: visibleConsultations,
     filters: { organized_by: (id: string, { caller }: Work) => organizedBy(Number(id) || caller.profileId) },
     async beforeWrite(draft: Draft<Consultation>, work: Work, before?: Consultation) {
+      // The core's rules pass a change that switches nothing, which would still name its sender as the last editor.
+      if (before && !isRunByCaller(before, work)) throw notAllowed();
       if (isReversed(draft.start_datetime ?? before?.start_datetime, draft.end_datetime ?? before?.end_datetime))
         throw badRequest('The end must be after the start');
       if (!draft.organizer && (!before || 'organizer' in draft))

@@ -98,6 +98,7 @@ describe.each([
       [`${at}?action=extend`, { end_datetime: inDays(3) }],
     ];
     for (const [to, body] of changes) expect(await statusOf(member, 'PATCH', to, body)).toBe(409);
+    expect(await statusOf(member, 'PATCH', at, { is_enabled: true, reason_text: 'x' })).toBe(403);
     expect(await statusOf(member, 'DELETE', at)).toBe(409);
     expect(await statusOf(coach, 'PUT', at, { end_datetime: inDays(-2) })).toBe(400);
     expect(await statusOf(coach, 'PUT', at, { description: 'Before Friday' })).toBe(200);
@@ -163,4 +164,16 @@ it('numbers the options of a poll, and shows a choice only to its voter and to w
   expect(await statusOf(athlete, 'GET', `${votes}&poll_option.poll_option=red`)).toBeGreaterThanOrEqual(400);
   const alumni = await newPoll({ group: [groupNamed('Alumni')] });
   expect(await statusOf(athlete, 'GET', `pollvotes?consultation_id=${alumni._id}`)).toBe(404);
+});
+
+it("needs a text with a poll's open option, and shows it like the choice", async () => {
+  const one = await newPoll({ has_open_option: true });
+  const send = (who: Person, place: number, optionsText: string) =>
+    statusOf(who, 'PATCH', `polls/${one._id}?action=vote`, { poll_option: one.poll_options[place], optionsText });
+  expect([await send(member, 1, ' '), await send(member, 1, ' Teal '), await send(athlete, 0, 'Unasked')]).toEqual([
+    400, 200, 200,
+  ]);
+  const texts = async (who: Person) =>
+    (await who.list<PollVote>(`pollvotes?consultation_id=${one._id}`)).rows.flatMap((vote) => vote.optionsText ?? []);
+  expect([await texts(coach), await texts(athlete)]).toEqual([['Teal'], []]);
 });

@@ -1,12 +1,12 @@
-import { type Consultation, withCounted } from '../../../domain/engagement/consultations/consultation.ts';
-import { poll, pollVote } from '../../../domain/engagement/polls/poll.ts';
+import { withCounted } from '../../../domain/engagement/consultations/consultation.ts';
+import { poll, type Poll, pollVote } from '../../../domain/engagement/polls/poll.ts';
 import { answeredQuestions, countedIds, type SurveyQuestion } from '../../../domain/engagement/surveys/questions.ts';
 import { survey, surveyResponse } from '../../../domain/engagement/surveys/survey.ts';
 import { EVERYONE_GROUP_NAME as EVERYONE } from '../../../domain/social/groups/group.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { demoCommunity } from '../../social/index.ts';
 
-interface Story extends Partial<Pick<Consultation, 'is_canceled' | 'is_enabled' | 'is_randomize'>> {
+interface Story extends Partial<Pick<Poll, 'is_canceled' | 'is_enabled' | 'is_randomize' | 'has_open_option'>> {
   readonly at: number;
   readonly name: string;
   readonly about: string;
@@ -127,7 +127,8 @@ const POLLS: readonly Story[] = [
     groups: ['Basketball'],
     days: [-1, 8],
     answers: 5,
-    asks: [['Which colour should the away kit be?', 'White', 'Orange', 'Sky blue']],
+    has_open_option: true,
+    asks: [['Which colour should the away kit be?', 'White', 'Orange', 'Sky blue', 'Another colour']],
   },
   {
     at: 1,

@@ -1,4 +1,12 @@
-import { poll, type Poll, pollVote, type PollVote, repeatsAnOption } from '../../../domain/engagement/polls/poll.ts';
+import {
+  asksForText,
+  LONGEST_OPTION,
+  poll,
+  type Poll,
+  pollVote,
+  type PollVote,
+  repeatsAnOption,
+} from '../../../domain/engagement/polls/poll.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -29,6 +37,12 @@ const kind: ConsultationKind = {
 };
 const shared = consultationOptions<Poll>(kind);
 
+function typedIn({ optionsText }: Record<string, unknown>): string {
+  const text = typeof optionsText === 'string' ? optionsText.trim() : '';
+  if (!text || text.length > LONGEST_OPTION) throw badRequest('This option needs a short text');
+  return text;
+}
+
 export default [
   collection<Poll>(poll, {
     ...shared,
@@ -43,7 +57,8 @@ export default [
     reads: { ...shared.reads, verify: verifying(kind, (data) => ({ result: { data } })) },
     actions: {
       ...shared.actions,
-      vote: answering<Poll>(kind, 'VOTE', ({ _id, poll_name, poll_options }, body) => {
+      vote: answering<Poll>(kind, 'VOTE', (one, body) => {
+        const { _id, poll_name, poll_options } = one;
         // Ids are positions, so the text must fit too: the poll may have been edited since the voter opened it.
         const chosen = poll_options.find(
           ({ poll_option_id, poll_option }) =>
@@ -51,8 +66,9 @@ export default [
             poll_option === valueAt(body, 'poll_option.poll_option'),
         );
         if (!chosen) throw changedMeanwhile();
+        const optionsText = asksForText(one, chosen) ? typedIn(body) : undefined;
         return {
-          fields: { poll: { poll_id: _id, poll_name }, poll_option: chosen },
+          fields: { poll: { poll_id: _id, poll_name }, poll_option: chosen, optionsText },
           counted: [chosen.poll_option_id!],
         };
       }),
@@ -67,6 +83,6 @@ export default [
       inCircle(caller, 'admins', vote?.enterprise.enterprise_id) ||
       [vote?.created_by?._id, vote?.organizer_id].includes(caller.profileId)
         ? []
-        : ['poll_option'],
+        : ['poll_option', 'optionsText'],
   }),
 ];

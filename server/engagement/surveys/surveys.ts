@@ -1,4 +1,4 @@
-import { type Consultation, organizerIdOf } from '../../../domain/engagement/consultations/consultation.ts';
+import { organizerIdOf } from '../../../domain/engagement/consultations/consultation.ts';
 import {
   answeredQuestions,
   type Choices,
@@ -8,10 +8,9 @@ import {
 } from '../../../domain/engagement/surveys/questions.ts';
 import { survey, type Survey, surveyResponse, type SurveyResponse } from '../../../domain/engagement/surveys/survey.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, given } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { supplement } from '../../engine/records/supplement.ts';
-import { inCircle } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { withdraw } from '../../notifications/index.ts';
 import { activeMemberIds, whereCallerIs } from '../../social/index.ts';
@@ -22,6 +21,7 @@ import {
   type ConsultationKind,
   consultationOptions,
   groupIdsIn,
+  isRunByCaller,
   of,
   participationOptions,
   verifying,
@@ -42,9 +42,6 @@ const kind: ConsultationKind = {
   },
 };
 const shared = consultationOptions<Survey>(kind);
-
-const seesResults = (one: Consultation, { caller }: Work) =>
-  organizerIdOf(one) === caller.profileId || inCircle(caller, 'admins', one.enterprise.enterprise_id);
 
 /** A changed answer gets a new id, so that a response page opened before the edit can't choose it unseen. */
 async function numberAnswers(questions: SurveyQuestion[], work: Work, stored: SurveyQuestion[] = []) {
@@ -79,7 +76,7 @@ export default [
     ...shared,
     owned: [...shared.owned, 'survey_status'],
     sortAs: { startdatetime_zone: 'start_datetime', enddatetime_zone: 'end_datetime' },
-    hidden: (work, one) => (one && seesResults(one, work) ? [] : ['tally']),
+    hidden: (work, one) => (one && isRunByCaller(one, work) ? [] : ['tally']),
     async beforeWrite(draft, work, before) {
       if (draft.status && 'is_enabled' in draft) draft.survey_status = draft.status;
       await shared.beforeWrite(draft, work, before);
@@ -100,17 +97,17 @@ export default [
         right: 'DELETE',
         bodyFlag: 'is_deleted',
         async run(work, { record }) {
-          if (!record) throw badRequest('Which record?');
-          await withdraw(work, { page: kind.page, id: record._id });
-          await work.records.update(survey, record._id, { is_deleted: true });
-          return { _id: record._id };
+          const { _id } = given(record);
+          await withdraw(work, { page: kind.page, id: _id });
+          await work.records.update(survey, _id, { is_deleted: true });
+          return { _id };
         },
       },
     },
   }),
 
   supplement(survey, async (one, work) => {
-    if (!seesResults(one, work)) return {};
+    if (!isRunByCaller(one, work)) return {};
     const counted = (id?: number | null) => one.tally?.[id!] ?? 0;
     const addressed = await activeMemberIds(work, groupIdsIn(one));
     const responded = await work.records.count(surveyResponse, {

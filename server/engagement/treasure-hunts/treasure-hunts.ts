@@ -4,10 +4,11 @@ import { isProven } from '../../../domain/engagement/treasure-hunts/clue-checks.
 import { playEntryOf } from '../../../domain/engagement/treasure-hunts/play-file.ts';
 import { treasureHuntClue } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
 import { treasureHunt, type TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
-import { badRequest, notFound } from '../../engine/http/refusal.ts';
+import { badRequest, given, notFound } from '../../engine/http/refusal.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
+import { listRecords } from '../../engine/records/read-records.ts';
 import { cluesOf, requireStatus } from './hunt-rules.ts';
 
 function checkWindow({ start_datetime, end_datetime }: Partial<TreasureHunt>): void {
@@ -27,10 +28,19 @@ export default [
       if (first === undefined || (!first && !clues.length)) return;
       if (!clues.some(({ _id }) => _id === first)) throw badRequest("The first clue must be one of the hunt's own");
     },
+    reads: {
+      // The app searches and pages an enterprise's hunts itself.
+      all: {
+        right: 'VIEW',
+        run: async (work, { query }) =>
+          (await listRecords(work.server.collection(treasureHunt.path)!, query, work)).rows,
+      },
+    },
     actions: {
       extend: {
         openTo: 'members',
         async run(work, { record, body }) {
+          const hunt = given(record);
           const { end_datetime } = await cleanBody(
             treasureHunt,
             { end_datetime: body['end_datetime'] ?? '' },
@@ -38,16 +48,17 @@ export default [
             false,
           );
           const changes = { end_datetime: end_datetime as string };
-          checkWindow({ ...record, ...changes });
-          await work.records.update(treasureHunt, record!._id, changes);
-          return { _id: record!._id, ...changes };
+          checkWindow({ ...hunt, ...changes });
+          await work.records.update(treasureHunt, hunt._id, changes);
+          return { _id: hunt._id, ...changes };
         },
       },
       checkKey: {
         openTo: 'guests',
         async run(work, { record, body }) {
-          requireStatus(record!, 'IN_PROGRESS', work);
-          const clue = (await cluesOf(work, record!._id)).find(({ _id }) => _id === body['clue_id']);
+          const hunt = given(record);
+          requireStatus(hunt, 'IN_PROGRESS', work);
+          const clue = (await cluesOf(work, hunt._id)).find(({ _id }) => _id === body['clue_id']);
           if (!clue) throw notFound();
           return { is_valid: isProven(clue, { key: body['key'] as string }) };
         },

@@ -11,6 +11,11 @@ export class Refusal extends Error {
 }
 
 export const badRequest = (message: string) => new Refusal(400, message);
+/** The record of an action that needs one; the address may have named none. */
+export function given<T>(record: T | undefined): T {
+  if (!record) throw badRequest('Which record?');
+  return record;
+}
 /** No session, or one that has ended. */
 export const notSignedIn = (message = 'Sign in again') => new Refusal(401, message);
 export const notAllowed = (message = 'Not allowed') => new Refusal(403, message);

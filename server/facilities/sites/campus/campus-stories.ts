@@ -41,6 +41,8 @@ export interface PlaceStory {
   readonly scenes?: readonly Scene[];
   /** By block: the titles and texts of its entries. */
   readonly blocks?: Readonly<Record<string, Readonly<Record<string, string>>>>;
+  /** The title of the entry that leads to the place's spotlight screens. */
+  readonly spotlight?: string;
 }
 /** By facility code. */
 type Story = Readonly<Record<string, PlaceStory>>;
@@ -98,8 +100,10 @@ export const SCHOOL: Story = {
       'Using the library': {
         'Opening hours': 'Monday to Friday from 8:00 to 17:00, and on Saturdays before exams.',
         Borrowing: 'Three books at a time, for three weeks each.',
+        'A short tour': 'How it began, with a question for you.',
       },
     },
+    spotlight: 'A short tour',
   }),
   G03: place('Hall', 'Gymnasium', 'व्यायामशाला', 'Gimnasio', {
     attributes: { Capacity: 180, Surface: 'Wood' },

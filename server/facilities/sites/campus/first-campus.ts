@@ -81,7 +81,7 @@ function addAttributes({ addAll, enterprise, lookup }: SeedWork, id: number, kio
   );
 }
 
-const blocksOf = ({ blocks = {} }: PlaceStory, { lookup }: SeedWork) =>
+const blocksOf = ({ blocks = {}, spotlight }: PlaceStory, { lookup }: SeedWork) =>
   completedBlocks(
     Object.entries(blocks).map(([block_name, entries], i) => ({
       block_id: i + 1,
@@ -92,7 +92,9 @@ const blocksOf = ({ blocks = {} }: PlaceStory, { lookup }: SeedWork) =>
         block_content_title,
         html_content: `<p>${text}</p>`,
         position: lookup('MENU_DRAWER_POSITIONS', 'LEFT'),
-        link_to_screen: { screen_type: lookup('SCREEN_TYPES', 'APPLICATION') },
+        link_to_screen: {
+          screen_type: lookup('SCREEN_TYPES', block_content_title === spotlight ? 'FACILITY_SPOTLIGHT' : 'APPLICATION'),
+        },
       })),
     })),
   );
