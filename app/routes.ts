@@ -127,6 +127,7 @@ export const routes: Routes = [
       area(['configoptions/paygatesettings'], () => import('./commerce/payments/routes.ts')),
       area(['configoptions/estoresettings', 'vendordashboard'], () => import('./commerce/store/routes.ts')),
       area(['store', 'estore', 'enterpriseestore'], () => import('./commerce/store/routes.ts')),
+      area(['reports', 'admin/reportdefinitions', 'loginhistory'], () => import('./reports/submissions/routes.ts')),
       area(['finance'], () => import('./finance/journal/routes.ts')),
       area(['digitalassets'], () => import('./media/library/routes.ts')),
       area(['admin/defaultuisettings'], () => import('./admin/tenants/ui-settings/routes.ts')),

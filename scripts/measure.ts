@@ -16,6 +16,7 @@ import { MARKERS, measureFloorChange } from './measure-map.ts';
 import { measurePages } from './measure-pages.ts';
 import { EMPLOYEES, measurePayroll } from './measure-payroll.ts';
 import { gridRouter, NODES } from './measure-route.ts';
+import { LEDGER_LINES, measureReports } from './measure-reports.ts';
 import { prepare } from './prepare.ts';
 
 const RECORDS = 100_000;
@@ -181,6 +182,11 @@ try {
   report(`Making a payroll of ${EMPLOYEES} employees`, payroll.made / 1000, 's', 5);
   report('Loading the app on its edit page', payroll.opened / 1000, 's');
   report('Work for a key press in its grid', payroll.key, 'ms', 50);
+  const reports = await measureReports();
+  report(`A finance report over ${LEDGER_LINES} ledger lines`, reports.statement, 'ms', 1000);
+  report(`Writing a report of ${LEDGER_LINES} rows`, reports.written / 1000, 's');
+  report("Another person's request meanwhile", reports.usualWait, 'ms', 100);
+  report('The longest of those', reports.longestWait, 'ms', 500);
   report('Compressed script of the first load', await firstLoad(), 'kB', 250);
   console.table(table);
   console.log(`Other work on this machine slows all this: its load was ${loadavg()[0]!.toFixed(1)}.`);

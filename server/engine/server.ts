@@ -64,6 +64,8 @@ export class Server {
   sockets!: SocketHub;
   /** For the embedded database; a PostgreSQL server looks after itself. */
   housekeeping?: Housekeeping;
+  /** Tells long jobs to stop where they can take up their work again. */
+  isClosing = false;
   readonly #collections = new Map<string, Collection>();
   readonly #counts = new CountCache();
   #enterprises: { known?: KnownEnterprises } = {};
@@ -163,6 +165,7 @@ export class Server {
 
   /** Requests must have ended before. */
   async close(): Promise<void> {
+    this.isClosing = true;
     await this.publisher.stop();
     await this.#stopJobs?.();
     await this.pageChanges.stop();

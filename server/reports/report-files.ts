@@ -4,9 +4,9 @@ import { notFound } from '../engine/http/refusal.ts';
 import { FileReply, route } from '../engine/http/route.ts';
 import { job } from '../engine/jobs/job.ts';
 import { reportPath, REPORTS_FOLDER } from '../engine/reports/kept-reports.ts';
+import { WORKBOOK } from '../engine/reports/workbooks.ts';
 
 const KEPT_DAYS = 7;
-const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
 /** A single path segment that is neither hidden nor a traversal. */
 const FILE_NAME = /^[^./\\][^/\\]*$/;
 

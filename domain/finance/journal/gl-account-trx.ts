@@ -8,7 +8,7 @@ export interface GlAccountTrx
   extends
     TenantRecord,
     JournalLine,
-    Pick<JournalEntry, 'je_trx_num' | 'je_date' | 'business_entity_name' | 'currency' | 'is_enabled'> {
+    Pick<JournalEntry, 'je_trx_num' | 'je_date' | 'je_type' | 'business_entity_name' | 'currency' | 'is_enabled'> {
   is_enabled: boolean;
   journal_entry_id: number;
 }
@@ -21,9 +21,20 @@ export const glAccountTrx = core<GlAccountTrx>({
   fields: {
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES'),
     je_date: date(),
+    currency: lookup('CURRENCIES'),
     debit_amount: amount(),
     credit_amount: amount(),
   },
   numbered: { gl_account_trx_num: { prefix: 'GL-', digits: 6 } },
-  indexed: ['je_date', 'gl_account_code', 'gl_account_trx_num', 'je_trx_num'],
+  // The finance reports add up the ledger from these alone.
+  indexed: [
+    'je_date',
+    'je_trx_num',
+    'business_entity_name.lookup_id',
+    'gl_account_code_id',
+    'je_type.lookup_name',
+    'currency.lookup_name',
+    'debit_amount',
+    'credit_amount',
+  ],
 });

@@ -50,11 +50,11 @@ function pathAt(place: string, path: unknown): string {
 }
 
 class MatchReader {
-  readonly #declared: readonly string[];
+  readonly #isDeclared: (name: string) => boolean;
   #parts = 0;
 
-  constructor(declared: readonly string[]) {
-    this.#declared = declared;
+  constructor(isDeclared: (name: string) => boolean) {
+    this.#isDeclared = isDeclared;
   }
 
   match(place: string, json: unknown): Match {
@@ -97,7 +97,7 @@ class MatchReader {
     if (typeof json !== 'string' && typeof json !== 'number' && typeof json !== 'boolean')
       throw new QueryFault(place, 'expected a text, a number, true or false');
     const name = parameterIn(json);
-    if (name && !this.#declared.includes(name)) throw new QueryFault(place, `"${name}" is not in dynamicParams`);
+    if (name && !this.#isDeclared(name)) throw new QueryFault(place, `"${name}" is not in dynamicParams`);
     return json;
   }
 }
@@ -130,7 +130,10 @@ function headingsAt(place: string, json: unknown): string[] {
 }
 
 /** Reads a script. Whether its table and columns exist is known only to the server. */
-export function parseQuery(script: string): ReportQuery {
+export function parseQuery(
+  script: string,
+  isDeclared = (name: string) => declaredNames(script).includes(name),
+): ReportQuery {
   if (script.length > LONGEST_SCRIPT) throw new QueryFault('query', `more than ${LONGEST_SCRIPT} characters`);
   const json = readJson(jsonPartOf(script));
   if (!isObject(json)) throw new QueryFault('query', 'expected an object');
@@ -156,7 +159,7 @@ export function parseQuery(script: string): ReportQuery {
 
   return {
     tablename,
-    match: new MatchReader(declaredNames(script)).match('match', json['match'] ?? {}),
+    match: new MatchReader(isDeclared).match('match', json['match'] ?? {}),
     columns,
     grouped,
     sort: headingsAt('sort', json['sort']).map((key) => ({
@@ -168,7 +171,7 @@ export function parseQuery(script: string): ReportQuery {
 }
 
 /** A `match` that stands alone, as the where clause of a parameter's list does. */
-export const parseMatch = (text: string): Match => new MatchReader([]).match('where', readJson(text));
+export const parseMatch = (text: string): Match => new MatchReader(() => false).match('where', readJson(text));
 
 /** What is wrong with a script, and where. An empty one has no fault: it is written later. */
 export function queryFault(script: string | null | undefined): string | undefined {

@@ -130,6 +130,11 @@ export class Sessions {
     return caller;
   }
 
+  /** For work that goes on after a person's request, with the rights that they have now. Nothing once they are inactive. */
+  actingAs(db: Queryable, profileId: number, enterpriseId: number, now: Date): Promise<Caller | undefined> {
+    return this.#load(db, '', profileId, enterpriseId, now);
+  }
+
   /** For open connections: checks again only when sessions, people or roles have changed. */
   async connected(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
     return this.#callers.get(fingerprint(token)) ?? this.caller(db, token, now);

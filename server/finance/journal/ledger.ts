@@ -15,8 +15,28 @@ export async function completeLines(lines: readonly JournalLine[], enterpriseId:
 /** Replaces the entry's rows in the ledger as a set. */
 export async function postToLedger(entry: JournalEntry, { records }: Work, before?: JournalEntry): Promise<void> {
   for (const { _id } of before?.gl_account_trx ?? []) await records.remove(glAccountTrx, _id);
-  const { enterprise, business_entity_name, je_trx_num, je_date, currency, is_enabled, createdAt, created_by } = entry;
-  const stamp = { enterprise, business_entity_name, je_trx_num, je_date, currency, is_enabled, createdAt, created_by };
+  const {
+    enterprise,
+    business_entity_name,
+    je_trx_num,
+    je_date,
+    je_type,
+    currency,
+    is_enabled,
+    createdAt,
+    created_by,
+  } = entry;
+  const stamp = {
+    enterprise,
+    business_entity_name,
+    je_trx_num,
+    je_date,
+    je_type,
+    currency,
+    is_enabled,
+    createdAt,
+    created_by,
+  };
   await records.insertAll(
     glAccountTrx,
     entry.gl_account_trx.map((line) => ({ ...line, ...stamp, journal_entry_id: entry._id })),

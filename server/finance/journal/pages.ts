@@ -12,7 +12,10 @@ export default [
   page('FINANCE_GLACCT_TRX', {
     names: { en: 'GL account transactions', hd: 'जीएल खाता लेनदेन', sp: 'Movimientos contables' },
     application: 'FINANCE',
+    route: '/finance/financeglaccounttrx/list',
     tables: ['financeglaccttrx'],
     access: { admin: ['VIEW'] },
+    places: [{ menu: 'BUSINESS', icon: 'list-ol', order: 310 }],
+    searchFields: ['gl_account_code', 'gl_account_name', 'je_trx_num', 'business_entity_name', 'je_date'],
   }),
 ];

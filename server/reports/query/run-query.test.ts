@@ -94,6 +94,7 @@ test("a query sees what its caller's list shows, and nothing more", async () => 
   ]);
   expect(await rows(member, { columns: { All: { count: true } } })).toEqual([[2]]);
   expect(await rows(member, { columns: { Length: { sum: 'length_m' } } })).toEqual([[0]]);
+  expect(await rows(member, { columns: { All: { count: true } }, match: { length_m: { from: 10 } } })).toEqual([[0]]);
   expect(await rows(harbour, { match: { any: [{ enterprise: 1 }, { name: 'Tug' }] } })).toEqual([['Tug']]);
   await expect(rows(harbour, {}, { enterpriseId: 1 })).rejects.toThrow('Not allowed');
   await expect(rows(member, { tablename: 'financeglaccttrx', columns: ['je_date'] })).rejects.toThrow('Not allowed');

@@ -1,6 +1,6 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import type { QueryCell, QueryResult } from '../../../domain/reports/query/report-query.ts';
+import type { Match, QueryCell, QueryResult } from '../../../domain/reports/query/report-query.ts';
 import { ResultRows } from '../../../domain/reports/query/result-rows.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { isIndexed, type Condition } from '../../engine/records/conditions.ts';
@@ -33,6 +33,18 @@ export const MOST_ROWS = 500_000;
 const partsOf = (condition: Condition): Condition[] =>
   'all' in condition ? condition.all.flatMap(partsOf) : [condition];
 
+const testedFields = (match: Match): string[] =>
+  'test' in match ? [match.path.split('.')[0]!] : ('all' in match ? match.all : match.any).flatMap(testedFields);
+
+/** Without the records that hide a tested field from the caller: matching or not would give its value away. */
+async function testable(records: StoredRecord[], { query, table }: CheckedQuery, work: Work) {
+  const tested = testedFields(query.match);
+  const hidden = await Promise.all(
+    records.map((record) => (tested.length && table.collection.hidden?.(work, record)) || []),
+  );
+  return records.filter((_, i) => !hidden[i]!.some((field) => tested.includes(field)));
+}
+
 /** The listed records that match, in the order of their ids. No statement opens more than one piece of them. */
 async function* pieces({ table, condition }: CheckedQuery, { listed, seenBy }: ListScope, { records }: Work) {
   const { core } = table.collection;
@@ -51,7 +63,8 @@ export async function queryRows(work: Work, checked: CheckedQuery, options: RunO
   const { collection } = table;
   const { enterpriseId = work.caller.enterprise.enterprise_id, language = 'en', most = Infinity } = options;
   const scope = await listScope(collection, { 'enterprise.enterprise_id': String(enterpriseId), language }, work);
-  if (query.columns.every(({ total }) => total === 'count')) {
+  const mayHide = collection.hidden && testedFields(query.match).length > 0;
+  if (!mayHide && query.columns.every(({ total }) => total === 'count')) {
     const { total } = await work.records.count(collection.core, { all: [scope.listed, condition] }, {}, scope.seenBy);
     return [query.columns.map(() => total)];
   }
@@ -60,7 +73,13 @@ export async function queryRows(work: Work, checked: CheckedQuery, options: RunO
   const valuesOf = valueReader(checked, scope.enterprise, language, work);
   for await (const piece of pieces(checked, scope, work)) {
     await options.between?.();
-    const shown = await present(collection, piece, work, scope.enterprise, scope.request);
+    const shown = await present(
+      collection,
+      await testable(piece, checked, work),
+      work,
+      scope.enterprise,
+      scope.request,
+    );
     for (const values of await valuesOf(shown)) rows.add(values);
     if (!query.grouped && !query.sort.length && rows.size >= limit) break;
     if (rows.size > MOST_ROWS) throw new Refusal(413, `More than ${MOST_ROWS} rows: narrow the query`);

@@ -1,0 +1,62 @@
+import { pageEnum } from '../../../domain/constants/pages.ts';
+import { featureGroupsEnum } from '../../../domain/constants/vocabulary.ts';
+import { fullName } from '../../../domain/records/person.ts';
+import { isOpenRun, report, type Report } from '../../../domain/reports/report-submission.ts';
+import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { whileAnyRow } from '../../framework/lists/polling.ts';
+
+/** A run that is scheduled for later is not worth asking about yet. */
+export const isUnderWay = (status: Report['status'], due: string | undefined) =>
+  isOpenRun({ status }) && Date.parse(due ?? '') < Date.now() + 60_000;
+
+/** The list at further addresses, each with the reports of one application: its route's `object_type`. */
+export const SCOPES = [
+  { step: 'corefeatures', object_type: featureGroupsEnum.CORE_FEATURES_MANAGER, title: 'CORE_FEATURES_MANAGER' },
+  { step: 'projects', object_type: pageEnum.PROJECTS_PLUGIN, title: 'PROJECTS' },
+  { step: 'omberly', object_type: featureGroupsEnum.OMBERLY, title: 'OMBERLY' },
+  { step: 'alumni', object_type: featureGroupsEnum.ALUMNI_MANAGER, title: 'ALUMNI_FEATURES' },
+];
+
+const scopeOf = ({ route }: Pick<PageContext<Report>, 'route'>) =>
+  SCOPES.find(({ object_type }) => object_type === route.snapshot.data['object_type']);
+
+function scopeTitle(context: PageContext<Report>): string | undefined {
+  const scope = scopeOf(context);
+  const word = (key: string) => inject(TranslateService).instant(`COMMON_PAGE_TITLES.${key}`) as string;
+  return scope && `${word('REPORTS')} - ${word(scope.title)}`;
+}
+
+const submissionsOf = ({ _id }: Report) => `/reports/${_id}/submissions/list`;
+
+export const reports = kind(report, {
+  title: 'COMMON_PAGE_TITLES.REPORTS',
+  module: 'reports',
+  base: '/reports/list',
+  fields: { report_group: { label: 'REPORTS.REPORT_GROUP' } },
+  actions: {
+    GENERATE: {
+      right: 'CREATE',
+      go: ({ _id }) => `/reports/${_id}/reportsubmission-create`,
+      sheet: { when: ({ status }) => !status || status.lookup_name === 'COMPLETED' },
+    },
+    SUBMISSIONS: {
+      label: 'COMMON_PAGE_TITLES.SUBMISSIONS',
+      icon: 'clock-rotate-left',
+      right: true,
+      only: 'tap',
+      go: submissionsOf,
+    },
+  },
+  list: {
+    title: scopeTitle,
+    query: (context) => [['application', scopeOf(context)?.object_type]],
+    columns: 'getReportsColumnHeaders',
+    cells: { run_by: ({ run_by }) => fullName(run_by) },
+    lines: ['report_name', 'description', ['status', 'submittedAt']],
+    track: 'REPORTS_LIST',
+    empty: 'REPORTS.NO_REPORTS',
+    live: whileAnyRow<Report>(({ status, submissionData }) => isUnderWay(status, submissionData.due_at)),
+  },
+});

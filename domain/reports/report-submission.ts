@@ -1,0 +1,111 @@
+import { datetime, flag, list, lookup, number } from '../records/fields.ts';
+import { core } from '../records/record-core.ts';
+import type { LookupRef, NamedPerson, TenantRecord } from '../records/references.ts';
+import { workflow } from '../records/workflow.ts';
+import { reportDefinition, type ReportDefinition, type ReportParameter } from './report-definition.ts';
+
+export type RunStatus = 'PENDING' | 'RUNNING' | 'COMPLETED' | 'CANCELLED' | 'FAILED';
+
+export interface SubmittedParameter extends ReportParameter {
+  report_parameter_id?: number;
+  /** As the query takes it: a list's id, a date's day as "2026-03-31". */
+  param_value?: string;
+  parameter_value?: string;
+  /** The name of a list's chosen option. */
+  parameter_display_value?: string;
+}
+
+/** One run of a report. A schedule queues its next run when this one is completed. */
+export interface ReportSubmission extends TenantRecord {
+  report_id: number;
+  report: { report_id: number; report_name: string };
+  report_group?: LookupRef;
+  /** The script's JSON part, as it was when the report was submitted. */
+  report_query: string;
+  parameters: SubmittedParameter[];
+  scheduled: boolean;
+  periodicity_count?: number;
+  periodicity_type?: LookupRef;
+  interval_application?: LookupRef;
+  schedule_start_date?: string;
+  schedule_end_date?: string;
+  increment_date_param: boolean;
+  status: LookupRef;
+  run_by: NamedPerson;
+  /** The enterprise that the person was signed in to, which decides their rights, and their language. */
+  run_as: { enterprise_id: number; language: string };
+  language?: string;
+  due_at: string;
+  attempts?: number;
+  submission_start_date?: string;
+  submission_end_date?: string;
+  /** "00:01:07" */
+  run_time?: string;
+  recCount?: number;
+  report_dump_path?: string;
+  report_dump_name?: string;
+  failure?: { reason: 'QUERY' | 'RIGHTS' | 'SIZE' | 'INTERRUPTED' | 'SERVER'; detail?: string };
+}
+
+export const reportSubmission = core<ReportSubmission>({
+  path: 'reportsubmissions',
+  display: 'report.report_name',
+  search: ['report.report_name', 'run_by.f_name', 'run_by.l_name'],
+  page: 'REPORTS',
+  fields: {
+    report_id: number({ required: true }),
+    parameters: list(),
+    scheduled: flag(false),
+    periodicity_count: number({ min: 0, max: 999 }),
+    periodicity_type: lookup('REPORT_SUB_PERIODICITY_TYPES'),
+    interval_application: lookup('REPORT_SUB_INTERVAL_APPLICATION'),
+    schedule_start_date: datetime(),
+    schedule_end_date: datetime(),
+    increment_date_param: flag(false),
+    status: lookup('REPORT_RUN_STATUSES'),
+    due_at: datetime(),
+    submission_start_date: datetime(),
+    submission_end_date: datetime(),
+  },
+  indexed: ['report.report_id', 'status.lookup_name', 'due_at'],
+  workflow: workflow<ReportSubmission, RunStatus>({
+    field: 'status',
+    lookup: 'REPORT_RUN_STATUSES',
+    start: 'PENDING',
+    transitions: {
+      cancel: { from: ['PENDING', 'RUNNING'], to: 'CANCELLED', who: ['CANCEL'], body: { status: 'CANCELLED' } },
+    },
+  }),
+});
+
+export const isOpenRun = ({ status }: { readonly status: LookupRef | '' }): boolean =>
+  !!status && ['PENDING', 'RUNNING'].includes(status.lookup_name);
+
+/** A report that can be run, with the latest of its runs that the reader may see. */
+export interface Report extends ReportDefinition {
+  status: LookupRef | '';
+  submittedAt?: string;
+  start_date?: string;
+  end_date?: string;
+  run_time?: string;
+  recCount?: number;
+  run_by?: NamedPerson;
+  submissionData: Partial<
+    Pick<
+      ReportSubmission,
+      'schedule_start_date' | 'schedule_end_date' | 'periodicity_count' | 'increment_date_param' | 'due_at'
+    >
+  > & { submittedAt?: string };
+}
+
+export const report = core<Report>({
+  path: 'reports',
+  display: 'report_name',
+  page: 'REPORTS',
+  fields: {
+    report_group: reportDefinition.fields!.report_group,
+    submittedAt: datetime(),
+    start_date: datetime(),
+    end_date: datetime(),
+  },
+});

@@ -1,0 +1,42 @@
+import { ACTIVITY_DAYS, loginHistory } from '../../../domain/admin/users/login-history.ts';
+import { lastDays } from '../../../domain/records/criteria.ts';
+import { page } from '../../engine/pages/page.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { meets } from '../../engine/records/criteria.ts';
+import type { Work } from '../../engine/work.ts';
+
+const within = (days: number) => (_count: string, work: Work) =>
+  meets({ login_time: lastDays(days) }, loginHistory, work);
+
+export default [
+  collection(loginHistory, {
+    access: { write: 'nobody' },
+    sort: 'login_time$-1',
+    filters: Object.fromEntries(ACTIVITY_DAYS.map((days) => [`activity${days}`, within(days)])),
+    report: {
+      title: 'Login history',
+      columns: {
+        'enterprise.short_name': 'Enterprise',
+        'user_profile.f_name': 'First name',
+        'user_profile.l_name': 'Last name',
+        'user_profile.user_account': 'Account',
+        login_time: 'Signed in (UTC)',
+        logout_time: 'Signed out (UTC)',
+        device_type: 'Device type',
+        ip_address: 'IP address',
+        browser_name: 'Browser',
+        browser_version: 'Browser version',
+        OS: 'Operating system',
+      },
+    },
+  }),
+  page('LOGIN_HISTORY', {
+    names: { en: 'Login history', hd: 'लॉगिन इतिहास', sp: 'Historial de accesos' },
+    application: 'REPORTS',
+    route: '/loginhistory/list',
+    tables: ['loginhistory'],
+    access: { admin: ['VIEW', 'STATS'] },
+    places: [{ menu: 'REPORTS', icon: 'right-to-bracket', order: 200 }],
+    searchFields: ['device_type', 'ip_address', 'browser_name', 'OS', 'login_time'],
+  }),
+];

@@ -1,0 +1,113 @@
+import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
+import { jsonPartOf } from '../../../domain/reports/query/parse-query.ts';
+import type { ReportDefinition } from '../../../domain/reports/report-definition.ts';
+import { reportSubmission, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
+import { isKnownPeriod } from '../../../domain/reports/schedule.ts';
+import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { FileReply, route } from '../../engine/http/route.ts';
+import { collection, type Collection, type Draft } from '../../engine/records/collection.ts';
+import { findReadable } from '../../engine/records/read-records.ts';
+import { WORKBOOK } from '../../engine/reports/workbooks.ts';
+import type { Work } from '../../engine/work.ts';
+import { reports, visibleRuns } from './reports.ts';
+import { dumpOf, maySubmit } from './run-submission.ts';
+import { submittedParameters } from './submitted-parameters.ts';
+
+/** Of one person; the queue serves everybody in turn. */
+const MOST_WAITING = 50;
+
+function checkSchedule(draft: Draft<ReportSubmission>, { schedulable_flag }: ReportDefinition, now: string): void {
+  const { schedule_start_date: start, schedule_end_date: end, periodicity_count: count = 0 } = draft;
+  if (start && end && start > end) throw badRequest('The schedule ends before it starts');
+  if (!draft.scheduled) return;
+  if (!schedulable_flag) throw badRequest('This report can not be scheduled');
+  if (!Number.isInteger(count) || count < 1 || !isKnownPeriod(draft.periodicity_type?.lookup_name))
+    throw badRequest('A schedule needs its period');
+  if (end && end < now) throw new Refusal(409, 'The schedule is over', { code: 'SCHEDULE_OVER' });
+}
+
+async function refuseTooMany({ records, caller }: Work): Promise<void> {
+  const { total } = await records.count(reportSubmission, {
+    all: [
+      { path: 'status.lookup_name', is: 'PENDING' },
+      { path: 'created_by._id', is: caller.profileId },
+    ],
+  });
+  if (total >= MOST_WAITING) throw new Refusal(409, 'Too many runs are waiting', { code: 'TOO_MANY_RUNS' });
+}
+
+const submissions = collection(reportSubmission, {
+  access: {
+    create: maySubmit,
+    change: 'nobody',
+    remove: 'nobody',
+    fields: [
+      'report_id',
+      'parameters',
+      'language',
+      'scheduled',
+      'periodicity_count',
+      'periodicity_type',
+      'interval_application',
+      'schedule_start_date',
+      'schedule_end_date',
+      'increment_date_param',
+    ],
+  },
+  owned: [
+    'report',
+    'report_group',
+    'report_query',
+    'run_by',
+    'run_as',
+    'due_at',
+    'attempts',
+    'submission_start_date',
+    'submission_end_date',
+    'run_time',
+    'recCount',
+    'report_dump_path',
+    'report_dump_name',
+    'failure',
+  ],
+  sortAs: { run_by: 'run_by.f_name' },
+  visible: visibleRuns,
+  async beforeWrite(draft, work) {
+    const { caller } = work;
+    const definition = (await findReadable(reports.collection, draft.report_id!, work)) as ReportDefinition;
+    if (definition.enterprise.enterprise_id !== draft.enterprise!.enterprise_id) throw notFound();
+    const now = work.now.toISOString();
+    checkSchedule(draft, definition, now);
+    await refuseTooMany(work);
+    const { user_profile_id, f_name, l_name } = caller.person;
+    const language = /^[a-z-]{2,8}$/i.test(String(draft.language)) ? draft.language! : DEFAULT_LANGUAGE;
+    const start = draft.scheduled && draft.schedule_start_date;
+    Object.assign(draft, {
+      report: { report_id: definition._id, report_name: definition.report_name },
+      report_group: definition.report_group,
+      report_query: jsonPartOf(definition.report_query!).trim(),
+      parameters: submittedParameters(definition, draft.parameters ?? []),
+      run_by: { user_profile_id, f_name, l_name },
+      run_as: { enterprise_id: caller.enterprise.enterprise_id, language },
+      language: undefined,
+      due_at: start && start > now ? start : now,
+    } satisfies Draft<ReportSubmission>);
+  },
+});
+
+export default [
+  submissions,
+  // A workbook holds what its submitter could list, which may be more than an administrator can.
+  route('GET', 'api/v1/reportdump/:id/:name', {
+    async handle(work, { params }) {
+      const id = Number(params['id']);
+      if (!Number.isSafeInteger(id)) throw notFound();
+      const run = (await findReadable(submissions as unknown as Collection, id, work)) as ReportSubmission;
+      const isReady = run.status.lookup_name === 'COMPLETED' && run.report_dump_name === params['name'];
+      const isOwn = run.run_by.user_profile_id === work.caller.profileId;
+      const file = isReady && isOwn && (await work.server.privateFiles.stream(dumpOf(run)));
+      if (!file) throw notFound();
+      return new FileReply(file, WORKBOOK, run.report_dump_name);
+    },
+  }),
+];
