@@ -1,8 +1,14 @@
 import { copyFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { build } from 'esbuild';
+import { build, type Plugin } from 'esbuild';
 
 const source = join(dirname(import.meta.dirname), 'app', 'maps', 'page');
+
+/** The routing control's default router is never used, and its texts in many languages would double the bundle. */
+const withoutDefaultRouter: Plugin = {
+  name: 'without-default-router',
+  setup: (bundler) => bundler.onLoad({ filter: /leaflet-routing-machine.src.osrm-v1\.js$/ }, () => ({ contents: '' })),
+};
 
 /** The map is a page of its own in a frame, so it is bundled apart from the app. */
 export async function buildMapPage(assets: string): Promise<void> {
@@ -15,6 +21,7 @@ export async function buildMapPage(assets: string): Promise<void> {
     target: ['chrome120', 'safari17', 'firefox120'],
     minify: true,
     loader: { '.png': 'dataurl', '.svg': 'dataurl' },
+    plugins: [withoutDefaultRouter],
     logLevel: 'error',
   });
   await copyFile(join(source, 'index.html'), join(outdir, 'index.html'));

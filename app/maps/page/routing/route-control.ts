@@ -1,5 +1,5 @@
 import L from 'leaflet';
-import 'leaflet-routing-machine';
+import RoutingControl from 'leaflet-routing-machine/src/control.js';
 import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts';
 import type { Waypoint } from '../../../../domain/maps/routing/geometry.ts';
 import type { Route, Router } from '../../../../domain/maps/routing/router.ts';
@@ -73,7 +73,7 @@ export interface RouteControl extends L.Control {
   /** Routes at once when no waypoint is missing. */
   setWaypoints(waypoints: readonly (LatLng | undefined)[]): this;
   on(name: 'routesfound', listener: (event: { waypoints: Waypoint[]; routes: Route[] }) => void): this;
-  on(name: 'routingerror' | 'routeselected', listener: () => void): this;
+  on(name: 'routingerror', listener: () => void): this;
 }
 
 function summaryOf({ title }: RouteLook, { name, summary }: Route): string {
@@ -93,8 +93,7 @@ export function addRouteControl(map: L.Map, look: RouteLook): RouteControl {
     const icon = L.divIcon({ className: `waypoint ${className}`, html, iconSize: [24, 24] });
     return L.marker(latLng, { icon, draggable: true, keyboard: false, zIndexOffset: 500 });
   };
-  // The library's types lack most of these options.
-  const options: object = {
+  const options = {
     router: look.router,
     formatter,
     itineraryBuilder,
@@ -111,12 +110,12 @@ export function addRouteControl(map: L.Map, look: RouteLook): RouteControl {
     altLineOptions: look.alternative && lineOf(look.alternative, 'alternative'),
     defaultErrorHandler: undefined,
   };
-  const control = L.Routing.control(options).addTo(map);
+  const control = (new RoutingControl(options) as RouteControl).addTo(map);
   const panel = control.getContainer()!;
   panel.classList.remove('leaflet-bar');
   L.DomEvent.disableScrollPropagation(panel);
   const onArrow = look.onArrow ?? (() => panel.classList.toggle('folded'));
   // While capturing, since the control stops the clicks on a route's summary.
   panel.addEventListener('click', ({ target }) => (target as Element).closest('header button') && onArrow(), true);
-  return control as unknown as RouteControl;
+  return control;
 }
