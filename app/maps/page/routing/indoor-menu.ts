@@ -16,7 +16,7 @@ import type { GeoAreaLayer } from '../layer/geo-area-layer.ts';
 import { setOpactiyOnMap } from '../layer/marker-visibility.ts';
 import { page } from '../page-state.ts';
 import { bucket, readJson } from '../requests.ts';
-import { forget, getAllUrlParams, keys, label, langcode, mark, store, stored } from '../storage.ts';
+import { forget, getAllUrlParams, inTrip, keys, label, langcode, mark, store, stored } from '../storage.ts';
 import { routeOnFloor, showIndoorRoute } from './indoor-route.ts';
 import { clearCrossing, clearMultiFloorNavData, doMultiFloorNavigation } from './multi-floor.ts';
 import { cancelNavigation, entryOf, shownFloor, timeoutFunction } from './navigation.ts';
@@ -47,6 +47,7 @@ function setEnd(end: Partial<typeof nav>): boolean {
 
 function setIFromLatLon(click: Click): void {
   const point = pointOf(click);
+  if (openOutdoorStart()) removeOutdoorRoute();
   if (!setEnd({ fromBuildingName: page.thisGeoArea.gaName, fromFloorId: shownFloor(), fromLatLng: point }))
     void showIndoorRoute(point, undefined);
 }
@@ -145,6 +146,8 @@ function listSpecialTypes({ specialPOIs }: GeoAreaLayer): void {
     ),
   );
   byId('bar').replaceChildren(element('ul', 'facilities', ...entries));
+  // The flag limits a tour to five stops, which a trip must not be.
+  page.nearSpecialPath = entries.length > 0 && !inTrip();
 }
 
 const prepareShownFloor = () => void routeOnFloor(shownFloor());

@@ -105,14 +105,18 @@ export async function doMultiFloorNavigation(layer: GeoAreaLayer, startOfTrip?: 
   if (floor === undefined || toFloorId === undefined || !fromLatLng) return;
   clearCrossing();
   tripStart = startOfTrip;
+  // The route may be cleared or replaced while the network loads.
+  const isCurrent = () => nav.fromLatLng === fromLatLng && nav.toFloorId === toFloorId;
   if (floor !== toFloorId)
     await routeOnFloor(floor, () => {
+      if (!isCurrent()) return;
       const crossing = chooseCrossing(layer.gaFloorStairs ?? {}, [floor, fromLatLng], toFloorId, nearestStairs);
       Object.assign(nav, crossing, crossing?.transferFloorId && { transferBuildingName: layer.gaName });
       if (crossing) return;
       removeIndoorRoute();
       showNotice(label('nostairs'));
     });
+  if (!isCurrent()) return;
   if (layer.floorToShow !== floor) await layer.changeFloorTo(floor);
   else await restorePrevMultifloorNavPaths(layer);
 }
