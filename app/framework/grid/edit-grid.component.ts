@@ -115,6 +115,11 @@ export class EditGridComponent<Row extends object> {
   protected text(row: Row, { field }: GridColumn<Row>): string {
     return String(valueAt(row, field) ?? '');
   }
+  /** A cell that is only read names its choice. */
+  protected shownText(row: Row, column: GridColumn<Row>): string {
+    const text = this.text(row, column);
+    return (column.options?.find(({ ID }) => String(ID) === text)?.NAME ?? text) || '–';
+  }
   protected isOpen(row: Row, { locked }: GridColumn<Row>): boolean {
     return this.editable() && !(typeof locked === 'function' ? locked(row) : locked);
   }

@@ -66,5 +66,6 @@ export function changed<T extends object>(
     action === 'ADD'
       ? [...(table.onAdd?.(entries, entry) ?? entries), entry]
       : entries.map((old, i) => (i === place ? (table.onEdit?.(entry, old) ?? entry) : old));
-  return { entries: arranged(table, withoutOther(table, next, entry)), removedIds };
+  const sorted = table.sortBy ? next.toSorted(table.sortBy) : next;
+  return { entries: arranged(table, withoutOther(table, sorted, entry)), removedIds };
 }

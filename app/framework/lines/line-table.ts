@@ -105,6 +105,8 @@ export interface LineTable<T extends object> {
   /** On phones a tap on a line offers what can be done with it, instead of opening it. */
   readonly sheet?: boolean;
 
+  /** The order that the entries are put in whenever one is added or changed. */
+  readonly sortBy?: { compare(a: T, b: T): number }['compare'];
   /** May change the others when an entry is added. */
   readonly onAdd?: (others: readonly T[], added: T) => readonly T[];
   /** What a changed entry becomes, given what it was. */

@@ -53,6 +53,8 @@ export interface LinesDeclaration<L = Values, T = Values> extends Pick<
   readonly isReadOnly?: (line: L, context: FormContext<T>) => boolean;
   /** May change the other lines when one is added. Runs where `inject()` works. */
   readonly onAdd?: (others: readonly L[], added: L) => readonly L[];
+  /** The order that the lines are put in whenever one is added or changed. */
+  readonly sortBy?: (a: L, b: L) => number;
   /** What a changed line becomes, given what it was. */
   readonly onEdit?: (line: L, before: L) => L;
   /** No line is added while there are so many; the core's `max` when not given. */

@@ -103,6 +103,7 @@ export class LinesFieldComponent extends BoundControl {
       bodyClass,
       onAdd: onAdd && ((others, added) => this.#form().follow(() => onAdd(others, added))),
       onEdit,
+      sortBy: this.table().sortBy,
       editedInPlace,
       primary: primary && {
         ...primary,

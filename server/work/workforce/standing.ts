@@ -10,7 +10,7 @@ import { approvalSettingsOf } from './approval-settings.ts';
 import { ownWorkResource } from './work-resources.ts';
 
 /** The rows of the approval matrix. Only effort logs have a project, and so a project leader. */
-export type MatrixPage = 'W-Absence' | 'W-Effort Logs';
+export type MatrixPage = 'W-Absence' | 'W-Effort Logs' | 'W-Appraisal';
 
 export const inEnterprise = (id: number): Condition => ({ path: 'enterprise.enterprise_id', is: id });
 
@@ -66,26 +66,28 @@ export const standingOf = (work: Work, enterpriseId: number, page: MatrixPage): 
     };
   });
 
-/** The records on which the person holds a role that the matrix lets see them, and their own. */
+/** The records of the business entities in which the person is an approver whom the matrix lets see them. */
+export const ofApprovedEntities = (standing: Standing, entityField = 'business_entity_name'): Condition[] =>
+  standing.approves
+    .filter(({ role }) => matrixShows(standing, approverKeyOf(role)))
+    .map(({ entityId }) => ({ path: `${entityField}.lookup_id`, is: entityId }));
+
+/** The time records on which the person holds a role that the matrix lets see them, and their own. */
 function concerning(standing: Standing): Condition[] {
-  const { resourceId, ledProjects, approves } = standing;
+  const { resourceId, ledProjects } = standing;
   const asked: [shown: boolean, path: string, ids: readonly (number | undefined)[]][] = [
     [true, 'work_resource.work_resource_id', [resourceId]],
     [matrixShows(standing, 'supervisor'), 'supervisor.work_resource_id', [resourceId]],
     [matrixShows(standing, 'buhead'), 'department_head.work_resource_id', [resourceId]],
     [matrixShows(standing, 'pl'), 'work_project.work_project_id', ledProjects],
-    ...approves.map(({ role, entityId }): (typeof asked)[number] => [
-      matrixShows(standing, approverKeyOf(role)),
-      'business_entity_name.lookup_id',
-      [entityId],
-    ]),
   ];
-  return asked.flatMap(([shown, path, ids]) => (shown && ids[0] ? [{ path, is: ids as number[] }] : []));
+  const held = asked.flatMap(([shown, path, ids]) => (shown && ids[0] ? [{ path, is: ids as number[] }] : []));
+  return [...held, ...ofApprovedEntities(standing)];
 }
 
-/** The `visible` of a collection of time records: administrators see all, everybody else what concerns them. */
+/** The `visible` of records about employees: administrators see all, everybody else what meets one of `concerns`. */
 export const concernsCaller =
-  (page: MatrixPage) =>
+  (page: MatrixPage, concerns: (standing: Standing, work: Work) => Condition[] | Promise<Condition[]> = concerning) =>
   async (work: Work, _picking: boolean, query?: Query): Promise<Condition | undefined> => {
     const { caller } = work;
     if (isPlatform(caller)) return undefined;
@@ -96,7 +98,7 @@ export const concernsCaller =
     for (const id of query ? [listed] : caller.enterprises) {
       const standing =
         membershipIn(caller, id).role === 'ENTERPRISE_ADMIN' ? undefined : await standingOf(work, id, page);
-      const within = !standing || standing.isAdmin ? [] : [{ any: concerning(standing) }];
+      const within = !standing || standing.isAdmin ? [] : [{ any: await concerns(standing, work) }];
       any.push({ all: [inEnterprise(id), ...within] });
     }
     return { any };

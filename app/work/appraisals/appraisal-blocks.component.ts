@@ -1,0 +1,142 @@
+import { Component, computed, inject, input, resource, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { openStep, ratersAt, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
+import { isAt, type Level } from '../../../domain/work/appraisals/appraisal-template.ts';
+import type { AppraisalElementRating, WorkAppraisal, WorkAppraisalPL } from '../../../domain/work/appraisals/appraisal.ts';
+import type { WorkResourceRef } from '../../../domain/work/workforce/work-resource.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { ButtonComponent } from '../../framework/controls/button.component.ts';
+import type { Mode } from '../../framework/forms/form-context.ts';
+import { FormStore } from '../../framework/forms/form-store.ts';
+import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
+import { AppraisalRowsComponent, type RowChange } from './appraisal-rows.component.ts';
+import { WorkAppraisalsService } from './appraisals-service.ts';
+
+/** Each block's title, and its name in the log. */
+const ROLES: Readonly<Record<Level, readonly [label: string, logged: string]>> = {
+  SELF: ['WORK_APPROVAL_SETTINGS.WORK_SELF', ''],
+  PROJECT_LEADER: ['WORK_APPRAISALS.PROJECT_LEADER', 'PL'],
+  SUPERVISOR: ['WORK_APPROVAL_SETTINGS.WORK_SUPERVISOR', 'SU'],
+  BU_HEAD: ['COMMON_FIELDS.WORK_DEPARTMENT_HEAD', 'BU'],
+  APPRAISAL_COMMITTEE: ['WORK_APPRAISALS.WORK_APPRAISAL_COMMITTEE', 'AT'],
+};
+
+interface Block {
+  readonly key: string;
+  readonly level: Level;
+  readonly part?: WorkAppraisalPL;
+  readonly rows: readonly AppraisalElementRating[];
+  readonly raters: readonly WorkResourceRef[];
+  readonly confirmedOn?: string;
+  /** The reader may fill it in and confirm it now. */
+  readonly isOwn: boolean;
+}
+
+/** The accordion of an appraisal: a block is filled in on the rating page and confirmed on the view. */
+@Component({
+  selector: 'app-appraisal-blocks',
+  imports: [AppraisalRowsComponent, ButtonComponent, RecordUnreadComponent, TranslatePipe],
+  templateUrl: './appraisal-blocks.component.html',
+  styleUrl: './appraisal-blocks.component.scss',
+})
+export class AppraisalBlocksComponent {
+  readonly record = input.required<WorkAppraisal>();
+  readonly mode = input.required<Mode>();
+  /** Where the page leads when it was opened directly. */
+  readonly list = input.required<string>();
+  readonly #service = inject(WorkAppraisalsService);
+  readonly #navigation = inject(PageNavigation);
+  readonly #dates = inject(DatesService);
+
+  protected readonly form = new FormStore();
+  protected readonly parts = resource({ params: this.record, loader: ({ params }) => this.#service.getPLAppraisals(params) });
+  protected readonly isRating = computed(() => this.mode() === 'edit');
+  /** The block whose button was pressed last. */
+  protected readonly sent = signal('');
+  protected readonly unfolded = signal<Readonly<Record<string, boolean>>>({});
+  readonly #typed = signal<Readonly<Record<string, readonly AppraisalElementRating[]>>>({});
+  readonly #unsaved = new Set<string>();
+
+  protected readonly blocks = computed(() =>
+    (this.record().may?.see ?? []).flatMap((level) => this.#blocksAt(level)).map((block) => ({
+      ...block,
+      rows: this.#typed()[block.key] ?? block.rows,
+      role: ROLES[block.level][0],
+      names: block.raters.map((one) => one.work_resource_name).join(', '),
+      date: block.confirmedOn && this.#dates.dbTimezoneFormat(block.confirmedOn),
+      state: this.#stateOf(block),
+      isUnfolded: this.unfolded()[block.key] ?? (!block.part || block.isOwn),
+    })),
+  );
+
+  protected fold(key: string, isUnfolded: boolean): void {
+    this.unfolded.update((all) => ({ ...all, [key]: isUnfolded }));
+  }
+
+  protected type({ key, rows }: Block, { place, changes }: RowChange): void {
+    this.form.error.set('');
+    this.#unsaved.add(key);
+    this.#typed.update((typed) => {
+      const current = typed[key] ?? rows;
+      return { ...typed, [key]: current.with(place, { ...current[place]!, ...changes }) };
+    });
+  }
+
+  protected async submit({ key, level, part, rows: stored }: Block, table: AppraisalRowsComponent): Promise<void> {
+    const rows = () => [...(this.#typed()[key] ?? stored)];
+    this.sent.set(key);
+    this.fold(key, true);
+    const forget = this.form.register('rows', { isValid: () => table.isValid() });
+    await this.form.submit({
+      send: () =>
+        part
+          ? this.#service.updatePLAppraisals(part._id, { ...part, appraisal_elements: rows() })
+          : this.#service.rate(this.record()._id, level, rows()),
+      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
+      log: ['WorkAppraisalEditComponent', `submit${ROLES[level][1]}Appraisal`],
+      exit: async () => {
+        this.#unsaved.delete(key);
+        // The leader of two projects stays until both parts are saved.
+        if (!this.#unsaved.size) await this.#navigation.returnOr(this.list());
+      },
+    });
+    forget();
+  }
+
+  protected confirm({ key, level, part }: Block): Promise<boolean> {
+    this.sent.set(key);
+    return this.form.submit({
+      send: () =>
+        part
+          ? this.#service.confirmPLAppraisal(part._id)
+          : this.#service.confirmAppraisal(this.record()._id, STEPS[level].done),
+      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CONFIRM',
+      log: ['WorkAppraisalConfirmComponent', `confirm${ROLES[level][1]}Appraisal`],
+      exit: () => this.#navigation.returnOr(this.list()),
+    });
+  }
+
+  #blocksAt(level: Level): Block[] {
+    const appraisal = this.record();
+    if (level === 'PROJECT_LEADER')
+      return (this.parts.hasValue() ? this.parts.value() : []).map((part) => ({
+        key: `part-${part._id}`,
+        level,
+        part,
+        rows: part.appraisal_elements,
+        raters: part.project_leaders,
+        confirmedOn: part.completed_date,
+        isOwn: !part.disablePLAppraisal,
+      }));
+    const [rows, raters] = [appraisal.appraisal_elements.filter(isAt(level)), ratersAt(appraisal, level)];
+    const confirmedOn = appraisal[STEPS[level].date];
+    return [{ key: level, level, rows, raters, confirmedOn, isOwn: appraisal.may?.rate === level }];
+  }
+
+  #stateOf({ level, raters, confirmedOn, isOwn }: Block) {
+    if (!raters.length) return 'NOBODY';
+    if (confirmedOn) return 'CONFIRMED';
+    return isOwn ? 'YOUR_TURN' : openStep(this.record()) === level ? 'OPEN' : 'WAITING';
+  }
+}

@@ -1,0 +1,75 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { Level } from '../../../domain/work/appraisals/appraisal-template.ts';
+import {
+  type AppraisalElementRating,
+  appraisalPart,
+  type WorkAppraisal,
+  workAppraisal,
+  type WorkAppraisalPL,
+} from '../../../domain/work/appraisals/appraisal.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { Spreadsheets, WORKBOOK } from '../../core/records/spreadsheets.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import type { QueryPart } from '../../core/rest/query-text.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
+import { saveFile } from '../../core/save-file.ts';
+
+function partBody(part: WorkAppraisalPL) {
+  const { enterprise, business_entity_name, work_appraisals_core_id, work_project, appraisal_elements, is_enabled } = part;
+  return { enterprise, business_entity: business_entity_name, work_appraisals_core_id, work_project, appraisal_elements, is_enabled };
+}
+
+@Injectable({ providedIn: 'root' })
+export class WorkAppraisalsService {
+  readonly #appraisals = inject(Collections).of(workAppraisal);
+  readonly #parts = inject(Collections).of(appraisalPart);
+  readonly #spreadsheets = inject(Spreadsheets);
+  readonly #refusals = inject(Refusals);
+  readonly #notices = inject(UiUtilsService);
+  readonly #logger = inject(LoggerService);
+
+  async getPLAppraisals({ _id, enterprise }: WorkAppraisal): Promise<WorkAppraisalPL[]> {
+    const query = [
+      ['work_appraisals_core_id', _id],
+      ['enterprise.enterprise_id', enterprise.enterprise_id],
+    ] as const;
+    return (await this.#parts.list(query, true)).rows;
+  }
+
+  rate(id: number, level: Level, appraisal_elements: readonly AppraisalElementRating[]): Promise<unknown> {
+    return this.#appraisals.run('rate', { level, appraisal_elements }, id);
+  }
+
+  updatePLAppraisals(id: number, part: WorkAppraisalPL): Promise<unknown> {
+    return this.#parts.update(id, partBody(part));
+  }
+
+  /** What is confirmed is what is stored, so only the step is sent. */
+  confirmAppraisal(id: number, step: string): Promise<unknown> {
+    return this.#appraisals.run('confirm', { step }, id);
+  }
+
+  confirmPLAppraisal(id: number): Promise<unknown> {
+    return this.#parts.run('confirm', {}, id);
+  }
+
+  async getAppraisalReport(tracker: boolean, query: readonly QueryPart[]): Promise<string> {
+    const asked = [...query, ['tracker', tracker] as const];
+    return (await this.#appraisals.special<{ fileName: string }>('appraisalreport', asked, true)).fileName;
+  }
+
+  /** A refused request is only logged; a file that can't be fetched is also reported. */
+  async downloadClick(report: 'TRACKER' | 'PLTLBURatings', query: readonly QueryPart[]): Promise<void> {
+    let fileName: string | undefined;
+    try {
+      fileName = await this.getAppraisalReport(report === 'TRACKER', query);
+      saveFile(await firstValueFrom(this.#spreadsheets.reportlist(fileName)), fileName, WORKBOOK);
+    } catch (error) {
+      this.#logger.setLoggerError('WorkAppraisalsListComponent', 'downloadClick', error);
+      const line = fileName && this.#refusals.explain(error);
+      if (line) this.#notices.displayWarningMessage(line);
+    }
+  }
+}

@@ -1,0 +1,41 @@
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import { lacksResponse } from '../../../domain/work/appraisals/appraisal-steps.ts';
+import { isAt, type Level } from '../../../domain/work/appraisals/appraisal-template.ts';
+import { type AppraisalElementRating, LONGEST_RESPONSE } from '../../../domain/work/appraisals/appraisal.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import type { Work } from '../../engine/work.ts';
+import { refused } from '../workforce/time-records.ts';
+import { ratingIn, responseIn, scaleOf } from './rating-scales.ts';
+
+const keyOf = (row: unknown) =>
+  `${Number(valueAt(row, 'appraisal_element.element_id'))} ${Number(valueAt(row, 'level.lookup_id'))}`;
+
+/** The stored rows with the responses and ratings that were sent for one level. Nothing else is taken from the body. */
+export function answered(
+  work: Work,
+  record: { enterprise: EnterpriseRef; appraisal_elements: readonly AppraisalElementRating[] },
+  level: Level,
+  sent: unknown,
+): Promise<AppraisalElementRating[]> {
+  if (!Array.isArray(sent)) throw badRequest('Missing: appraisal_elements');
+  const answers = new Map(sent.map((row: unknown) => [keyOf(row), row]));
+  return Promise.all(
+    record.appraisal_elements.map(async (row) => {
+      const answer = answers.get(keyOf(row));
+      if (!answer || !isAt(level)(row)) return row;
+      const rating_options = await scaleOf(work, record.enterprise, row.rating_type.lookup_name);
+      const given = {
+        element_value: responseIn(valueAt(answer, 'element_value'), LONGEST_RESPONSE),
+        rating_value: ratingIn(valueAt(answer, 'rating_value'), rating_options, row.rating_value),
+      };
+      if (lacksResponse({ ...given, rating_options })) throw refused('APPRAISAL_RESPONSE_MISSING');
+      return { ...row, ...given };
+    }),
+  );
+}
+
+/** A confirmed block can't be completed later. */
+export function refuseUnrated(rows: readonly AppraisalElementRating[]): void {
+  if (rows.some((row) => row.is_mandatory && !row.rating_value)) throw refused('APPRAISAL_MANDATORY_UNRATED');
+}

@@ -1,0 +1,83 @@
+import { hasAnswers, type LedProject, sheetsFor } from '../../../domain/work/appraisals/appraisal-sheets.ts';
+import { openStep, statusOf } from '../../../domain/work/appraisals/appraisal-steps.ts';
+import { appraisalTemplate, type WorkAppraisalTemplate } from '../../../domain/work/appraisals/appraisal-template.ts';
+import {
+  appraisalPart,
+  type WorkAppraisal,
+  workAppraisal,
+  type WorkAppraisalPL,
+} from '../../../domain/work/appraisals/appraisal.ts';
+import { activeResourcesOf } from '../../../domain/work/appraisals/template.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
+import type { Work } from '../../engine/work.ts';
+import { oncePerWork } from '../workforce/standing.ts';
+import { codeOf } from '../workforce/time-records.ts';
+import { holdAll, keepSheet } from './keep-sheet.ts';
+import { ledProjectsOf } from './led-projects.ts';
+
+interface StoredSheets {
+  appraisal: WorkAppraisal;
+  parts: WorkAppraisalPL[];
+}
+
+const statuses = oncePerWork<LookupRef>();
+
+export const partsOf = ({ records }: Work, appraisals: readonly WorkAppraisal[]): Promise<WorkAppraisalPL[]> =>
+  records.find(appraisalPart, { path: 'work_appraisals_core_id', is: appraisals.map(({ _id }) => _id) });
+
+async function keepSheets(
+  work: Work,
+  template: WorkAppraisalTemplate,
+  employee: WorkResource,
+  projects: readonly LedProject[],
+  stored?: StoredSheets,
+): Promise<WorkAppraisal> {
+  const { appraisal, parts } = sheetsFor(template, employee, projects, work.now.toISOString(), stored);
+  const name = statusOf(appraisal);
+  const status = await statuses(work, name, () => codeOf(work, 'WORK_APPRAISAL_STATUSES', name));
+  const kept = await keepSheet(work, workAppraisal, { ...appraisal, status }, stored?.appraisal);
+  for (const part of parts) {
+    const old = stored?.parts.find(({ _id }) => _id === part._id);
+    await keepSheet(work, appraisalPart, { ...part, work_appraisals_core_id: kept._id }, old);
+  }
+  for (const { _id } of stored?.parts ?? [])
+    if (!parts.some((part) => part._id === _id)) await work.records.remove(appraisalPart, _id);
+  return kept;
+}
+
+/** What somebody has written is kept, switched off, and comes back with a new assignment. */
+async function withdraw(work: Work, { appraisal, parts }: StoredSheets): Promise<void> {
+  if (openStep(appraisal) !== 'SELF' || hasAnswers(appraisal.appraisal_elements)) {
+    await keepSheet(work, workAppraisal, { is_enabled: false }, appraisal);
+    return;
+  }
+  for (const { _id } of parts) await work.records.remove(appraisalPart, _id);
+  await work.records.remove(workAppraisal, appraisal._id);
+}
+
+/** Makes, updates and withdraws the appraisals of a template that was saved. */
+export async function keepAppraisals(work: Work, template: WorkAppraisalTemplate): Promise<void> {
+  const found = await work.records.find(workAppraisal, { path: 'appraisal_template_name.template_id', is: template._id });
+  // Parts are locked before their appraisal, as a project leader's request does.
+  await holdAll(work, appraisalPart, await partsOf(work, found));
+  const appraisals = await holdAll(work, workAppraisal, found);
+  const parts = Map.groupBy(await partsOf(work, appraisals), (part) => part.work_appraisals_core_id);
+  const stored = new Map(
+    appraisals.map((one) => [one.work_resource.work_resource_id, { appraisal: one, parts: parts.get(one._id) ?? [] }]),
+  );
+  const ids = activeResourcesOf(template);
+  const projectsOf = await ledProjectsOf(work, template, ids);
+  for (const employee of await work.records.find(workResource, { path: '_id', is: ids }))
+    await keepSheets(work, template, employee, projectsOf(employee._id), stored.get(employee._id));
+  for (const [id, sheets] of stored) if (!ids.includes(id)) await withdraw(work, sheets);
+}
+
+/** After a confirmation: opens the next step, for those who hold its role now. The caller holds the appraisal. */
+export async function moveOn(work: Work, appraisal: WorkAppraisal): Promise<WorkAppraisal> {
+  const template = (await work.records.get(appraisalTemplate, appraisal.appraisal_template_name.template_id))!;
+  const employee = (await work.records.get(workResource, appraisal.work_resource.work_resource_id))!;
+  const projectsOf = await ledProjectsOf(work, template, [employee._id]);
+  const stored = { appraisal, parts: await partsOf(work, [appraisal]) };
+  return keepSheets(work, template, employee, projectsOf(employee._id), stored);
+}

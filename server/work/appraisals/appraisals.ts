@@ -1,0 +1,129 @@
+import {
+  mayRatePart,
+  ownStep,
+  ratersAt,
+  isAmong,
+  shownLevels,
+  STEPS,
+} from '../../../domain/work/appraisals/appraisal-steps.ts';
+import { isAt, type Level, LEVELS } from '../../../domain/work/appraisals/appraisal-template.ts';
+import {
+  appraisalPart,
+  type WorkAppraisal,
+  workAppraisal,
+  type WorkAppraisalPL,
+} from '../../../domain/work/appraisals/appraisal.ts';
+import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { type Collection, collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+import { concernsCaller, ofApprovedEntities } from '../workforce/standing.ts';
+import { refused } from '../workforce/time-records.ts';
+import { answered, refuseUnrated } from './appraisal-answers.ts';
+import { readerOf } from './appraisal-reader.ts';
+import { appraisalReport } from './appraisal-reports.ts';
+import { moveOn } from './appraisal-sheets.ts';
+import { summariesOf } from './appraisal-summaries.ts';
+import { withScales } from './rating-scales.ts';
+
+/** Refuses all but the holder of the role, while its step is open. */
+async function checkStep(work: Work, appraisal: WorkAppraisal | undefined, level: Level | undefined) {
+  if (!appraisal || !level) throw badRequest('Which appraisal, and which step?');
+  const { raterId } = await readerOf(work, appraisal);
+  if (!isAmong(ratersAt(appraisal, level), raterId)) throw notAllowed();
+  if (ownStep(appraisal, raterId) !== level) throw refused('APPRAISAL_STEP_CLOSED');
+  return { appraisal, level };
+}
+
+async function checkPart(work: Work, part: WorkAppraisalPL, how: 'get' | 'hold'): Promise<WorkAppraisal> {
+  const { raterId } = await readerOf(work, part);
+  if (!isAmong(part.project_leaders, raterId)) throw notAllowed();
+  const appraisal = (await work.records[how](workAppraisal, part.work_appraisals_core_id))!;
+  if (!mayRatePart(appraisal, part, raterId)) throw refused('APPRAISAL_STEP_CLOSED');
+  return appraisal;
+}
+
+const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
+  access: { write: 'nobody' },
+  sort: 'coverage_end_date$-1',
+  visible: concernsCaller('W-Appraisal', (standing) => [
+    ...(standing.resourceId ? [{ path: 'raters.work_resource_id', is: standing.resourceId }] : []),
+    ...ofApprovedEntities(standing),
+  ]),
+  unsearchable: ['appraisal_elements'],
+  async present(records, work, request) {
+    for (const appraisal of records) {
+      const { resourceId, raterId } = await readerOf(work, appraisal);
+      const see = shownLevels(appraisal, resourceId);
+      const rows = request ? [] : appraisal.appraisal_elements.filter((row) => see.some((level) => isAt(level)(row)));
+      Object.assign(appraisal, {
+        may: { see, rate: ownStep(appraisal, raterId) },
+        appraisal_elements: await withScales(work, appraisal.enterprise, rows),
+        work_resource: {
+          ...appraisal.work_resource,
+          supervisor_id: appraisal.supervisor?.work_resource_id,
+          department_head_id: appraisal.department_head?.work_resource_id,
+        },
+        ...(!request && (await summariesOf(work, appraisal))),
+      });
+    }
+  },
+  actions: {
+    rate: {
+      right: 'EDIT',
+      async run(work, { record, body }) {
+        const asked = LEVELS.find((one) => one === body['level']);
+        const { appraisal, level } = await checkStep(work, record, asked);
+        const appraisal_elements = await answered(work, appraisal, level, body['appraisal_elements']);
+        return work.records.update(workAppraisal, appraisal._id, { appraisal_elements });
+      },
+    },
+    confirm: {
+      right: 'VIEW',
+      async run(work, { record, body }) {
+        const asked = LEVELS.find((one) => STEPS[one].done === body['step']);
+        const { appraisal, level } = await checkStep(work, record, asked);
+        refuseUnrated(appraisal.appraisal_elements.filter(isAt(level)));
+        const confirmed = { [STEPS[level].date]: work.now.toISOString() };
+        return moveOn(work, await work.records.update(workAppraisal, appraisal._id, confirmed));
+      },
+    },
+  },
+  reads: {
+    appraisalreport: { right: 'VIEW', run: (work, { query }) => appraisalReport(appraisals, query, work) },
+  },
+});
+
+const parts = collection(appraisalPart, {
+  access: { create: 'nobody', remove: 'nobody' },
+  inside: { collection: workAppraisal.path, by: 'work_appraisals_core_id' },
+  sort: '_id$1',
+  adapt: ({ appraisal_elements }) => ({ appraisal_elements }),
+  async beforeWrite(draft, work, part) {
+    await checkPart(work, part!, 'get');
+    draft.appraisal_elements = await answered(work, part!, 'PROJECT_LEADER', draft.appraisal_elements);
+  },
+  async present(records, work) {
+    const ids = records.map((part) => part.work_appraisals_core_id);
+    const owners = await work.records.find(workAppraisal, { path: '_id', is: ids });
+    for (const part of records) {
+      const appraisal = owners.find(({ _id }) => _id === part.work_appraisals_core_id)!;
+      part.disablePLAppraisal = !mayRatePart(appraisal, part, (await readerOf(work, part)).raterId);
+      part.appraisal_elements = await withScales(work, part.enterprise, part.appraisal_elements);
+    }
+  },
+  actions: {
+    confirm: {
+      right: 'VIEW',
+      async run(work, { record }) {
+        if (!record) throw badRequest('Which part?');
+        const appraisal = await checkPart(work, record, 'hold');
+        refuseUnrated(record.appraisal_elements);
+        const part = await work.records.update(appraisalPart, record._id, { completed_date: work.now.toISOString() });
+        await moveOn(work, appraisal);
+        return part;
+      },
+    },
+  },
+});
+
+export default [appraisals, parts];
