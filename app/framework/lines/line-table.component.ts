@@ -161,8 +161,10 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     this.entries.set(next.entries);
     this.unfolded.set(true);
     this.removedIds.set(next.removedIds);
-    if (table.sortBy && next.entries.includes(entry)) this.page.set(Math.floor(next.entries.indexOf(entry) / this.size));
-    else if (action === 'ADD' && !table.primary) this.page.set(Math.max(0, Math.ceil(this.rows().length / this.size) - 1));
+    if (table.sortBy && next.entries.includes(entry))
+      this.page.set(Math.floor(next.entries.indexOf(entry) / this.size));
+    else if (action === 'ADD' && !table.primary)
+      this.page.set(Math.max(0, Math.ceil(this.rows().length / this.size) - 1));
     table.afterChange?.(next.entries);
     if (action === 'DELETE') table.afterRemove?.(lines.entries[place]!);
     else if (action !== 'VIEW') table.afterTake?.(this.#entry(values), lines.entries[place]);

@@ -2,7 +2,11 @@ import { Component, computed, inject, input, resource, signal } from '@angular/c
 import { TranslatePipe } from '@ngx-translate/core';
 import { openStep, ratersAt, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { isAt, type Level } from '../../../domain/work/appraisals/appraisal-template.ts';
-import type { AppraisalElementRating, WorkAppraisal, WorkAppraisalPL } from '../../../domain/work/appraisals/appraisal.ts';
+import type {
+  AppraisalElementRating,
+  WorkAppraisal,
+  WorkAppraisalPL,
+} from '../../../domain/work/appraisals/appraisal.ts';
 import type { WorkResourceRef } from '../../../domain/work/workforce/work-resource.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
@@ -50,7 +54,10 @@ export class AppraisalBlocksComponent {
   readonly #dates = inject(DatesService);
 
   protected readonly form = new FormStore();
-  protected readonly parts = resource({ params: this.record, loader: ({ params }) => this.#service.getPLAppraisals(params) });
+  protected readonly parts = resource({
+    params: this.record,
+    loader: ({ params }) => this.#service.getPLAppraisals(params),
+  });
   protected readonly isRating = computed(() => this.mode() === 'edit');
   /** The block whose button was pressed last. */
   protected readonly sent = signal('');
@@ -59,15 +66,17 @@ export class AppraisalBlocksComponent {
   readonly #unsaved = new Set<string>();
 
   protected readonly blocks = computed(() =>
-    (this.record().may?.see ?? []).flatMap((level) => this.#blocksAt(level)).map((block) => ({
-      ...block,
-      rows: this.#typed()[block.key] ?? block.rows,
-      role: ROLES[block.level][0],
-      names: block.raters.map((one) => one.work_resource_name).join(', '),
-      date: block.confirmedOn && this.#dates.dbTimezoneFormat(block.confirmedOn),
-      state: this.#stateOf(block),
-      isUnfolded: this.unfolded()[block.key] ?? (!block.part || block.isOwn),
-    })),
+    (this.record().may?.see ?? [])
+      .flatMap((level) => this.#blocksAt(level))
+      .map((block) => ({
+        ...block,
+        rows: this.#typed()[block.key] ?? block.rows,
+        role: ROLES[block.level][0],
+        names: block.raters.map((one) => one.work_resource_name).join(', '),
+        date: block.confirmedOn && this.#dates.dbTimezoneFormat(block.confirmedOn),
+        state: this.#stateOf(block),
+        isUnfolded: this.unfolded()[block.key] ?? (!block.part || block.isOwn),
+      })),
   );
 
   protected fold(key: string, isUnfolded: boolean): void {
@@ -109,8 +118,8 @@ export class AppraisalBlocksComponent {
     return this.form.submit({
       send: () =>
         part
-          ? this.#service.confirmPLAppraisal(part._id)
-          : this.#service.confirmAppraisal(this.record()._id, STEPS[level].done),
+          ? this.#service.confirmPLAppraisal(part._id, part)
+          : this.#service.confirmAppraisal(this.record()._id, STEPS[level].done, this.record()),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CONFIRM',
       log: ['WorkAppraisalConfirmComponent', `confirm${ROLES[level][1]}Appraisal`],
       exit: () => this.#navigation.returnOr(this.list()),

@@ -37,7 +37,12 @@ const tableOf = (texts: Labels, figures: Labels) => ({
       [entries]="effortLogsData()"
       [viewonly]="true"
     />
-    <app-line-table title="WORK_APPRAISALS.ABSENCES" [table]="absences" [entries]="absenceLogsData()" [viewonly]="true" />
+    <app-line-table
+      title="WORK_APPRAISALS.ABSENCES"
+      [table]="absences"
+      [entries]="absenceLogsData()"
+      [viewonly]="true"
+    />
     <app-line-table title="WORK_APPRAISALS.WEEKENDS" [table]="weekends" [entries]="weekendsData()" [viewonly]="true" />
   `,
   styles: `

@@ -116,7 +116,9 @@ export const appraisalTemplates = kind(appraisalTemplate, {
       fields: {
         ...assignedResourceFields,
         last_updated_by: {
-          ...shown('WORK_PROJECTS.LAST_UPDATED_BY', ({ values: { last_updated_by: by } }) => by && `${by.f_name} ${by.l_name}`),
+          ...shown('WORK_PROJECTS.LAST_UPDATED_BY', ({ values: { last_updated_by: by } }) =>
+            by ? `${by.f_name} ${by.l_name}` : '',
+          ),
           when: lastUpdatedAt.when,
         },
         last_updatedAt: lastUpdatedAt,

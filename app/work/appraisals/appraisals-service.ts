@@ -16,9 +16,31 @@ import type { QueryPart } from '../../core/rest/query-text.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { saveFile } from '../../core/save-file.ts';
 
+const CONFIRMED_FIELDS = [
+  'work_resource',
+  'appraisal_template_name',
+  'coverage_start_date',
+  'coverage_end_date',
+  'assigned_date',
+  'coverage_days',
+  'effort_log_details',
+  'absence_log_details',
+  'weekend_details',
+  'appraisal_elements',
+  'is_enabled',
+] as const;
+
 function partBody(part: WorkAppraisalPL) {
-  const { enterprise, business_entity_name, work_appraisals_core_id, work_project, appraisal_elements, is_enabled } = part;
-  return { enterprise, business_entity: business_entity_name, work_appraisals_core_id, work_project, appraisal_elements, is_enabled };
+  const { enterprise, business_entity_name, work_appraisals_core_id, work_project, appraisal_elements, is_enabled } =
+    part;
+  return {
+    enterprise,
+    business_entity: business_entity_name,
+    work_appraisals_core_id,
+    work_project,
+    appraisal_elements,
+    is_enabled,
+  };
 }
 
 @Injectable({ providedIn: 'root' })
@@ -46,13 +68,15 @@ export class WorkAppraisalsService {
     return this.#parts.update(id, partBody(part));
   }
 
-  /** What is confirmed is what is stored, so only the step is sent. */
-  confirmAppraisal(id: number, step: string): Promise<unknown> {
-    return this.#appraisals.run('confirm', { step }, id);
+  /** The server confirms what it has stored: it takes only the step from the body. */
+  confirmAppraisal(id: number, step: string, appraisal: WorkAppraisal): Promise<unknown> {
+    const fields = Object.fromEntries(CONFIRMED_FIELDS.map((name) => [name, appraisal[name]]));
+    const body = { enterprise: appraisal.enterprise, business_entity: appraisal.business_entity_name, ...fields };
+    return this.#appraisals.run('confirm', { ...body, step }, id);
   }
 
-  confirmPLAppraisal(id: number): Promise<unknown> {
-    return this.#parts.run('confirm', {}, id);
+  confirmPLAppraisal(id: number, part: WorkAppraisalPL): Promise<unknown> {
+    return this.#parts.run('confirm', partBody(part), id);
   }
 
   async getAppraisalReport(tracker: boolean, query: readonly QueryPart[]): Promise<string> {

@@ -15,7 +15,11 @@ const OF_EMPLOYEE = '/workresources/:parentId/workappraisals';
 const presentSheet: HeaderAction<WorkAppraisal>['run'] = ({ query }) => {
   const service = inject(WorkAppraisalsService);
   return inject(ActionSheet).present([
-    { text: 'COMMON_BUTTONS.BUTTON_TRACKER', icon: 'list-check', handler: () => service.downloadClick('TRACKER', query) },
+    {
+      text: 'COMMON_BUTTONS.BUTTON_TRACKER',
+      icon: 'list-check',
+      handler: () => service.downloadClick('TRACKER', query),
+    },
     { text: 'COMMON_BUTTONS.BUTTON_RATE', icon: 'star', handler: () => service.downloadClick('PLTLBURatings', query) },
   ]);
 };

@@ -5,11 +5,11 @@ import { workResource, type WorkResourceRef } from '../../../domain/work/workfor
 import { Collections } from '../../core/rest/collections.ts';
 
 interface WithCommittee {
-  readonly values: { enterprise?: EnterpriseRef; apparaisal_committee?: WorkResourceRef[] };
+  readonly values: { enterprise?: EnterpriseRef | null; apparaisal_committee?: WorkResourceRef[] | null };
 }
 
-async function getAppraisalCommitteeList({ values: { enterprise, apparaisal_committee = [] } }: WithCommittee) {
-  if (!apparaisal_committee.length) return '';
+async function getAppraisalCommitteeList({ values: { enterprise, apparaisal_committee } }: WithCommittee) {
+  if (!apparaisal_committee?.length) return '';
   const query = [['enterprise.enterprise_id', enterprise?.enterprise_id]] as const;
   const employed = await inject(Collections).of(workResource).pick(query);
   return employed.flatMap(({ ID, NAME }) => (isAmong(apparaisal_committee, ID) ? NAME : [])).join(', ');

@@ -116,7 +116,8 @@ export class SkillGridComponent extends BoundControl {
         header: labels.rating,
         options: this.#scale(),
         needsChoice: (row) =>
-          rater === 'bu_head' && this.#sheet().skill_elements.some((one) => idOf(one) === idOf(row) && one.rating_bu_head),
+          rater === 'bu_head' &&
+          this.#sheet().skill_elements.some((one) => idOf(one) === idOf(row) && one.rating_bu_head),
         leading: rater === (this.roles()[0] ?? 'self'),
         width: locked ? undefined : 130,
         locked,

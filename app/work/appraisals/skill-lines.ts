@@ -18,7 +18,11 @@ export const skillLineFields = {
   is_mandatory: { label: 'COMMON_FIELDS.MANDATORY' },
 } as const;
 
-const PHONE_LINES = [['skill_element.element_num', 'skill_element'], ['element_group'], ['sequence', 'weight']] as const;
+const PHONE_LINES = [
+  ['skill_element.element_num', 'skill_element'],
+  ['element_group'],
+  ['sequence', 'weight'],
+] as const;
 
 export const skillPhoneLines = (text: (name: keyof typeof skillLineFields) => string): string[] =>
   PHONE_LINES.map((names) => labelled(...names.map((name) => [skillLineFields[name].label, text(name)] as const)));

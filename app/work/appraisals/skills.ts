@@ -1,6 +1,6 @@
 import { SKILL_RATERS } from '../../../domain/work/appraisals/skill-template.ts';
 import { type SkillAppraisalElement, type WorkSkill, workSkill } from '../../../domain/work/appraisals/work-skill.ts';
-import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { Draft, FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
@@ -14,7 +14,7 @@ const OF_EMPLOYEE = '/workresources/:parentId/workskills';
 
 /** Sent back unchanged, the value would undo what another rater has saved meanwhile. */
 const whenChanged =
-  (name: 'status' | 'description', valueOf: (sheet: Partial<WorkSkill>) => unknown) =>
+  (name: 'status' | 'description', valueOf: (sheet: Draft<WorkSkill>) => unknown) =>
   ({ values, record }: FormContext<WorkSkill>) =>
     valueOf(values) === valueOf(record!) ? {} : { [name]: values[name] };
 
@@ -70,7 +70,10 @@ export const skills = kind(workSkill, {
   },
   edit: {
     title: (sheet) => sheet.work_resource.work_resource_name,
+    reads: true,
     fields: {
+      status: {},
+      description: {},
       skill_elements: {
         control: () => import('./skill-grid.component.ts').then((file) => file.SkillGridComponent),
         inputs: {},

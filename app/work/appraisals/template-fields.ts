@@ -25,7 +25,12 @@ export const templateFields = {
   effective_end_date: { label: 'COMMON_FIELDS.EFFECTIVE_END_DATE' },
 } as const;
 
-export const periodRules = [endNotBefore<Pick<Template, 'effective_start_date' | 'effective_end_date'>>('effective_start_date', 'effective_end_date')];
+export const periodRules = [
+  endNotBefore<Pick<Template, 'effective_start_date' | 'effective_end_date'>>(
+    'effective_start_date',
+    'effective_end_date',
+  ),
+];
 
 export const thisYearsPeriod = () => ({
   effective_start_date: `${thisYear()}-01-01T00:00:00.000Z`,
@@ -63,5 +68,5 @@ export const lastUpdatedAt = {
   label: 'WORK_PROJECTS.LAST_UPDATED_AT',
   control: 'shown',
   view: { format: 'date' },
-  when: ({ values }: { values: { last_updatedAt?: string } }) => !!values.last_updatedAt,
+  when: ({ values }: { values: { last_updatedAt?: unknown } }) => !!values.last_updatedAt,
 } as const;

@@ -28,10 +28,10 @@ export const ratersAt = (roles: Roles, level: Level): WorkResourceRef[] =>
   ({
     SELF: [roles.work_resource],
     PROJECT_LEADER: [],
-    SUPERVISOR: [roles.supervisor],
-    BU_HEAD: [roles.department_head],
+    SUPERVISOR: roles.supervisor ? [roles.supervisor] : [],
+    BU_HEAD: roles.department_head ? [roles.department_head] : [],
     APPRAISAL_COMMITTEE: roles.apparaisal_committee,
-  })[level].filter((one) => !!one);
+  })[level];
 
 export const isAmong = (people: readonly WorkResourceRef[], resourceId: number | undefined): boolean =>
   people.some(({ work_resource_id }) => work_resource_id === resourceId);

@@ -57,7 +57,8 @@ export function weighed(row: SkillAppraisalElement, weights: RaterWeights, scale
   const result = { ...row };
   for (const rater of SKILL_RATERS) {
     const points = pointsOf(row[`rating_${rater}`], scale);
-    result[`weight_rating_${rater}`] = points && roundAmount((points * row.weight * weights[`weight_for_${rater}`]) / total);
+    result[`weight_rating_${rater}`] =
+      points && roundAmount((points * row.weight * weights[`weight_for_${rater}`]) / total);
   }
   return result;
 }

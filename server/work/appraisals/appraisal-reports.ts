@@ -80,10 +80,16 @@ export async function appraisalReport(appraisals: object, { tracker: isTracker, 
   const nameOf = await lookupNames(statuses, enterprise, request.language, work);
   const reported = found.map((appraisal): Reported => {
     const { template_name, applicable_year } = appraisal.appraisal_template_name;
-    const subject = [appraisal.work_resource.work_resource_name, template_name, applicable_year, nameOf(appraisal.status)];
+    const subject = [
+      appraisal.work_resource.work_resource_name,
+      template_name,
+      applicable_year,
+      nameOf(appraisal.status),
+    ];
     return { appraisal, parts: parts.get(appraisal._id) ?? [], subject };
   });
-  const [title, sheet] = isTracker === 'true' ? ['TRACKER', tracker(reported)] : ['PLTLBURatings', await ratings(reported, work)];
+  const [title, sheet] =
+    isTracker === 'true' ? ['TRACKER', tracker(reported)] : ['PLTLBURatings', await ratings(reported, work)];
   const name = `${title} ${work.now.toISOString().slice(0, 19).replace(/[T:]/g, '-')}.xlsx`;
   return keepReport(work, name, await writeWorkbook(title, sheet));
 }

@@ -58,7 +58,10 @@ async function withdraw(work: Work, { appraisal, parts }: StoredSheets): Promise
 
 /** Makes, updates and withdraws the appraisals of a template that was saved. */
 export async function keepAppraisals(work: Work, template: WorkAppraisalTemplate): Promise<void> {
-  const found = await work.records.find(workAppraisal, { path: 'appraisal_template_name.template_id', is: template._id });
+  const found = await work.records.find(workAppraisal, {
+    path: 'appraisal_template_name.template_id',
+    is: template._id,
+  });
   // Parts are locked before their appraisal, as a project leader's request does.
   await holdAll(work, appraisalPart, await partsOf(work, found));
   const appraisals = await holdAll(work, workAppraisal, found);

@@ -8,7 +8,11 @@ import {
   type Level,
   LEVELS,
 } from '../../../domain/work/appraisals/appraisal-template.ts';
-import { type AppraisalElementRating, appraisalPart, workAppraisal } from '../../../domain/work/appraisals/appraisal.ts';
+import {
+  type AppraisalElementRating,
+  appraisalPart,
+  workAppraisal,
+} from '../../../domain/work/appraisals/appraisal.ts';
 import { skillElement } from '../../../domain/work/appraisals/skill-element.ts';
 import { SKILL_RATERS, skillTemplate } from '../../../domain/work/appraisals/skill-template.ts';
 import { SKILL_SCALE, weighed, workSkill } from '../../../domain/work/appraisals/work-skill.ts';
@@ -90,17 +94,27 @@ async function addAppraisals(seeding: SeedWork, sample: SampleReview, staff: rea
       rowsAt(level).map((row, place) => ({ ...row, sequence: place + 1, is_mandatory: !place })),
     ),
     rating_adjustment_factors: [{ level: levelOf('SELF'), adjustment_factor: -5 }],
-    rating_weightage_factors: LEVELS.map((level, step) => ({ level: levelOf(level), weightage_factor: WEIGHTS[step]! })),
+    rating_weightage_factors: LEVELS.map((level, step) => ({
+      level: levelOf(level),
+      weightage_factor: WEIGHTS[step]!,
+    })),
     assigned_resources: people.map((one) => ({ ...refOf(one), assigned_date: daysFromNow(-20, 9), is_enabled: true })),
   });
   await addAll(appraisalScore, scoresFor(template));
-  const projectsOf = await ledProjectsOf(work, template, people.map(({ _id }) => _id));
+  const projectsOf = await ledProjectsOf(
+    work,
+    template,
+    people.map(({ _id }) => _id),
+  );
   for (const employee of people) {
     const sheets = sheetsFor(template, employee, projectsOf(employee._id), daysFromNow(0, 0));
     fillIn(seeding, sample, sheets, sample.people[employee.work_resource_name]!);
     const status = lookup('WORK_APPRAISAL_STATUSES', statusOf(sheets.appraisal));
     const { _id } = await add(workAppraisal, { ...sheets.appraisal, status });
-    await addAll(appraisalPart, sheets.parts.map((part) => ({ ...part, work_appraisals_core_id: _id })));
+    await addAll(
+      appraisalPart,
+      sheets.parts.map((part) => ({ ...part, work_appraisals_core_id: _id })),
+    );
   }
 }
 

@@ -35,7 +35,9 @@ export async function ledProjectsOf(
   function lastLeaders(leaders: readonly ProjectLeader[]) {
     const lines = leaders.filter(
       ({ start_date, end_date, work_resource_id }) =>
-        dayOf(start_date) <= asOf && isWithin(start_date, end_date) && employed.some(({ _id }) => _id === work_resource_id),
+        dayOf(start_date) <= asOf &&
+        isWithin(start_date, end_date) &&
+        employed.some(({ _id }) => _id === work_resource_id),
     );
     const latest = lines.map(until).toSorted().at(-1);
     return employed.filter(({ _id }) => lines.some((line) => line.work_resource_id === _id && until(line) === latest));
@@ -51,7 +53,9 @@ export async function ledProjectsOf(
       .filter(({ _id }) => own.some(({ project }) => project?.project_id === _id))
       .map((project): LedProject => ({
         work_project: referenceTo(projectRef(), project),
-        project_leaders: lastLeaders(project.project_leaders).filter(({ _id }) => _id !== resourceId).map(refOf),
+        project_leaders: lastLeaders(project.project_leaders)
+          .filter(({ _id }) => _id !== resourceId)
+          .map(refOf),
       }))
       .filter(({ project_leaders }) => project_leaders.length);
   };

@@ -32,7 +32,7 @@ export const withScales = (work: Work, enterprise: EnterpriseRef, rows: readonly
 export function ratingIn(sent: unknown, scale: readonly LookupRef[], stored?: LookupRef): LookupRef | undefined {
   if (!sent) return undefined;
   const id = Number(valueAt(sent, 'lookup_id'));
-  const rating = [...scale, stored].find((one) => one?.lookup_id === id);
+  const rating = [stored, ...scale].find((one) => one?.lookup_id === id);
   if (!rating) throw badRequest('Not a rating of this scale');
   return rating;
 }

@@ -34,7 +34,9 @@ export function skillSheetFor(template: WorkSkillTemplate, scale: readonly Looku
 /** Makes and updates the sheets of a template that was saved. One that is withdrawn is kept, switched off, if it was used. */
 export async function keepSkillSheets(work: Work, template: WorkSkillTemplate): Promise<void> {
   const found = await work.records.find(workSkill, { path: 'skill_template_name.template_id', is: template._id });
-  const stored = new Map((await holdAll(work, workSkill, found)).map((one) => [one.work_resource.work_resource_id, one]));
+  const stored = new Map(
+    (await holdAll(work, workSkill, found)).map((one) => [one.work_resource.work_resource_id, one]),
+  );
   const scale = await scaleOf(work, template.enterprise, SKILL_SCALE);
   const fresh = { status: await codeOf(work, 'WORK_SKILL_STATUSES', 'OPEN'), logged_date: work.now.toISOString() };
   const ids = activeResourcesOf(template);

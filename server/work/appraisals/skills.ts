@@ -26,7 +26,10 @@ async function concerning(standing: Standing, { records, caller }: Work): Promis
   if (!resourceId) return approved;
   const managers = ['supervisor', 'department_head'].map((role) => `employment_profiles.${role}.work_resource_id`);
   const managed = await records.find(workResource, {
-    all: [{ any: caller.enterprises.map(inEnterprise) }, { any: managers.map((path) => ({ path, is: resourceId })) }],
+    all: [
+      { any: [...caller.enterprises].map(inEnterprise) },
+      { any: managers.map((path) => ({ path, is: resourceId })) },
+    ],
   });
   return [{ path: 'work_resource.work_resource_id', is: [resourceId, ...managed.map(({ _id }) => _id)] }, ...approved];
 }

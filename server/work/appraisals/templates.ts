@@ -38,7 +38,10 @@ export const scoresFor = (template: WorkAppraisalTemplate) =>
   }));
 
 async function keepScores(work: Work, template: WorkAppraisalTemplate): Promise<void> {
-  const found = await work.records.find(appraisalScore, { path: 'appraisal_template_name.template_id', is: template._id });
+  const found = await work.records.find(appraisalScore, {
+    path: 'appraisal_template_name.template_id',
+    is: template._id,
+  });
   const stored = new Map(found.map((score) => [score.work_resource.work_resource_id, score]));
   const { f_name, l_name } = work.caller.person;
   const stamps = { last_updated_by: { f_name, l_name }, last_updatedAt: work.now.toISOString() };

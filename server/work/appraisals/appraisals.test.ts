@@ -1,0 +1,249 @@
+import { describe, expect, it } from 'vitest';
+import type { WorkAppraisalScore, WorkAppraisalTemplate } from '../../../domain/work/appraisals/appraisal-template.ts';
+import type {
+  AppraisalElementRating,
+  WorkAppraisal,
+  WorkAppraisalPL,
+} from '../../../domain/work/appraisals/appraisal.ts';
+import type { WorkSkillTemplate } from '../../../domain/work/appraisals/skill-template.ts';
+import type { WorkSkill } from '../../../domain/work/appraisals/work-skill.ts';
+import type { EffortLog } from '../../../domain/work/projects/efforts/effort-log.ts';
+import type { WorkProject } from '../../../domain/work/projects/work-project.ts';
+import type { WorkAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
+import { midnightOf } from '../../../domain/work/workforce/time-record.ts';
+import { readWorkbook } from '../../engine/reports/workbooks.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { Visitor } from '../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const [emil, supervisor, head, admin, hr, colleague] = await Promise.all([
+  server.signIn('harbour.employee'),
+  server.signIn('harbour.supervisor'),
+  server.signIn('harbour.head'),
+  server.signIn('harbour.admin'),
+  server.signIn('harbour.hr'),
+  server.signIn('demo.user', 3),
+]);
+const staff = await admin.get<{ ID: number; NAME: string }[]>('workresources?type=drop');
+const idOf = (name: string) => staff.find(({ NAME }) => NAME.startsWith(name))!.ID;
+const assigned = (...names: string[]) => names.map((name) => ({ work_resource_id: idOf(name), is_enabled: true }));
+const day = (days: number) => midnightOf(new Date().toISOString(), days);
+
+describe('an appraisal', async () => {
+  const [sample] = (await admin.list<WorkAppraisalTemplate>('workappraisaltemplates?type=list')).rows;
+  let made = 0;
+  const newTemplate = (more: object) =>
+    admin.post<WorkAppraisalTemplate>('workappraisaltemplates', { ...sample, template_num: `T-${++made}`, ...more });
+  const change = ({ _id }: WorkAppraisalTemplate, changes: object) =>
+    admin.put(`workappraisaltemplates/${_id}`, changes);
+  const ofTemplate = ({ _id }: WorkAppraisalTemplate) => `appraisal_template_name.template_id=${_id}`;
+  const appraisalsOf = async (template: WorkAppraisalTemplate, who = admin) =>
+    (await who.list<WorkAppraisal>(`workappraisals?type=list&sort=_id$1&${ofTemplate(template)}`)).rows;
+  const read = (who: Visitor, id: number) => who.get<WorkAppraisal>(`workappraisals/${id}`);
+  const partsOf = async (who: Visitor, id: number) =>
+    (await who.list<WorkAppraisalPL>(`workappraisalspl?type=list&work_appraisals_core_id=${id}`)).rows;
+  const filled = (rows: AppraisalElementRating[], element_value: string, place = 1) =>
+    rows.map((row) => ({ ...row, element_value, rating_value: row.rating_options![place] }));
+  async function rate(who: Visitor, id: number, level: string, text = level, place = 1) {
+    const appraisal_elements = filled((await read(admin, id)).appraisal_elements, text, place);
+    return (await who.ask('PATCH', `workappraisals/${id}?action=rate`, { level, appraisal_elements })).status;
+  }
+  const confirm = async (who: Visitor, id: number, step: string) =>
+    (await who.ask('PATCH', `workappraisals/${id}?action=confirm`, { step })).status;
+  async function report(who: Visitor, template: WorkAppraisalTemplate, tracker: boolean) {
+    const asked = `workappraisals?type=appraisalreport&tracker=${tracker}&${ofTemplate(template)}`;
+    const { fileName } = await who.get<{ fileName: string }>(asked);
+    const file = await fetch(new URL(`static/${fileName}`, server.address), { headers: { token: who.token! } });
+    return (await readWorkbook(Buffer.from(await file.arrayBuffer()))).rows;
+  }
+
+  it('goes from the employee to the committee, each rater writing and getting only what is theirs', async () => {
+    // The sample leader of this project has no account.
+    const [fleet] = (await admin.list<WorkProject>('workprojects?type=list&search=Fleet')).rows;
+    await admin.put(`workprojects/${fleet!._id}`, {
+      project_leaders: [{ work_resource_id: idOf('Stefan'), start_date: day(-100) }],
+    });
+    const template = await newTemplate({ assigned_resources: assigned('Emil'), effective_start_date: day(-90) });
+    const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
+    const parts = await partsOf(emil, id);
+    expect(parts.map((part) => part.project_leaders[0]!.work_resource_name)).toEqual(['Stefan Vogel', 'Nadia Brandt']);
+    const ratePart = async (who: Visitor, { _id, appraisal_elements }: WorkAppraisalPL) => {
+      const body = { appraisal_elements: filled(appraisal_elements, 'PL'), completed_date: day(0) };
+      return (await who.ask('PUT', `workappraisalspl/${_id}`, body)).status;
+    };
+    const confirmPart = async (who: Visitor, { _id }: WorkAppraisalPL) =>
+      (await who.ask('PATCH', `workappraisalspl/${_id}?action=confirm`, {})).status;
+
+    expect(await appraisalsOf(template, colleague)).toEqual([]);
+    for (const path of [`workappraisals/${id}`, `workappraisalspl/${parts[0]!._id}`])
+      expect((await colleague.ask('GET', path)).status).toBe(404);
+    expect((await admin.ask('PUT', `workappraisals/${id}`, { appraisal_self_completed_date: day(0) })).status).toBe(
+      403,
+    );
+    expect([await rate(admin, id, 'SELF'), await confirm(supervisor, id, 'SELF_DONE')]).toEqual([403, 403]);
+    expect([await rate(supervisor, id, 'SUPERVISOR'), await ratePart(supervisor, parts[0]!)]).toEqual([409, 409]);
+    // A mandatory row is unrated; an end of the scale is unexplained.
+    expect([await confirm(emil, id, 'SELF_DONE'), await rate(emil, id, 'SELF', '', 0)]).toEqual([409, 409]);
+    expect([await rate(emil, id, 'SELF'), await confirm(emil, id, 'SELF_DONE')]).toEqual([200, 200]);
+    expect([await rate(emil, id, 'SELF'), await confirm(emil, id, 'SELF_DONE')]).toEqual([409, 409]);
+
+    expect([await ratePart(head, parts[0]!), await confirmPart(emil, parts[0]!)]).toEqual([403, 403]);
+    expect([await ratePart(supervisor, parts[0]!), await ratePart(head, parts[1]!)]).toEqual([200, 200]);
+    expect(await rate(supervisor, id, 'SUPERVISOR')).toBe(409);
+    expect((await report(admin, template, true))[0]!.slice(3, 5)).toEqual([
+      'With the project leaders',
+      'Stefan Vogel, Nadia Brandt',
+    ]);
+    expect(await Promise.all([confirmPart(supervisor, parts[0]!), confirmPart(head, parts[1]!)])).toEqual([200, 200]);
+
+    for (const [who, level, step] of [
+      [supervisor, 'SUPERVISOR', 'SUPERVISOR_DONE'],
+      [head, 'BU_HEAD', 'DEPARTMENT_HEAD_DONE'],
+      [admin, 'APPRAISAL_COMMITTEE', 'AC_DONE'],
+    ] as const) {
+      expect((await read(who, id)).may!.rate).toBe(level);
+      expect([await rate(who, id, level), await confirm(who, id, step)]).toEqual([200, 200]);
+      expect((await read(who, id)).status.lookup_name).toBe(step);
+    }
+
+    const texts = async (who: Visitor) => [
+      ...new Set((await read(who, id)).appraisal_elements.map((row) => row.element_value)),
+    ];
+    const all = ['SELF', 'SUPERVISOR', 'BU_HEAD', 'APPRAISAL_COMMITTEE'];
+    expect(await Promise.all([emil, supervisor, head, admin, hr].map(texts))).toEqual(
+      [1, 2, 3, 4, 4].map((count) => all.slice(0, count)),
+    );
+    expect((await appraisalsOf(template, emil))[0]!.appraisal_elements).toEqual([]);
+    expect((await emil.ask('GET', 'workappraisals?type=list&appraisal_elements.element_value=BU_HEAD')).status).toBe(
+      403,
+    );
+    // Second on each scale: 2 of 5 points, 4 of 5 grades, 2 of 3 for "partly met". The employee's score is lowered by 5.
+    expect((await report(admin, template, false))[0]!.slice(4)).toEqual([51.67, 40, 62.22, 80, 80, 63.83]);
+    expect((await report(emil, template, false))[0]!.slice(4)).toEqual([51.67, 40]);
+  });
+
+  it('sums up the hours, absences and weekends of its period', async () => {
+    const [from, to] = [day(-62), day(-1)];
+    const period = { effective_start_date: from, effective_end_date: to };
+    const [made] = await appraisalsOf(await newTemplate({ assigned_resources: assigned('Emil'), ...period }));
+    const { effort_log_details, absence_log_details, weekend_details, coverage_days } = await read(emil, made!._id);
+    const own = `type=list&work_resource.work_resource_id=${idOf('Emil')}`;
+    const logs = (await emil.list<EffortLog>(`workeffortlogs?${own}`)).rows;
+    const counted = logs.filter(({ status }) => ['SUBMITTED', 'APPROVED'].includes(status.lookup_name));
+    const sum = (values: number[]) => values.reduce((a, b) => a + b, 0);
+    expect(counted.length).toBeLessThan(logs.length);
+    expect([sum(effort_log_details!.map(({ bh }) => bh)), sum(effort_log_details!.map(({ th }) => th))]).toEqual([
+      sum(counted.map((log) => log.project_hours_b)),
+      sum(counted.map((log) => log.project_hours_tot)),
+    ]);
+    const absences = (await emil.list<WorkAbsence>(`workabsences?${own}&status.lookup_name=APPROVED`)).rows;
+    expect(sum(absence_log_details!.map((line) => line.absence_count))).toBe(
+      absences.filter((one) => one.from_date <= to && one.to_date >= from).length,
+    );
+    const weekdays = Array.from({ length: 62 }, (_, back) => new Date(day(-1 - back)).getUTCDay());
+    expect([coverage_days, ...weekend_details!.map((line) => line.weekend_count)]).toEqual([
+      62,
+      ...[6, 0].map((weekday) => weekdays.filter((one) => one === weekday).length),
+    ]);
+  });
+
+  it('follows its template without losing answers or reopening confirmed steps', async () => {
+    const withoutLeaders = sample!.appraisal_elements.filter(({ level }) => level.lookup_name !== 'PROJECT_LEADER');
+    const people = assigned('Emil', 'Dev', 'Marco');
+    const template = await newTemplate({ assigned_resources: people, appraisal_elements: withoutLeaders });
+    const found = await appraisalsOf(template);
+    const [ofEmil, ofDev] = people.map(
+      (line) => found.find((one) => one.work_resource.work_resource_id === line.work_resource_id)!._id,
+    ) as [number, number];
+    await rate(colleague, ofDev, 'SELF');
+    await rate(emil, ofEmil, 'SELF');
+    await confirm(emil, ofEmil, 'SELF_DONE');
+    expect((await read(supervisor, ofEmil)).may!.rate).toBe('SUPERVISOR');
+
+    await change(template, {
+      assigned_resources: assigned('Emil'),
+      appraisal_elements: withoutLeaders.slice(1),
+      template_num: 'X',
+    });
+    const states = (await appraisalsOf(template)).map((one) => [one._id, one.is_enabled]);
+    expect(Object.fromEntries(states)).toEqual({ [ofEmil]: true, [ofDev]: false });
+    expect(await rate(colleague, ofDev, 'SELF')).toBe(409);
+    const scores = await admin.list<WorkAppraisalScore>(`workappraisalscore?type=list&${ofTemplate(template)}`);
+    expect(scores.rows).toMatchObject([{ work_resource: { work_resource_name: 'Emil Torres' } }]);
+
+    expect(await change(template, { assigned_resources: people })).toMatchObject({
+      template_num: template.template_num,
+    });
+    const answers = async (who: Visitor, id: number) =>
+      (await read(who, id)).appraisal_elements.map((row) => row.element_value);
+    expect([await answers(emil, ofEmil), await answers(colleague, ofDev)]).toEqual([
+      Array(4).fill('SELF'),
+      Array(3).fill('SELF'),
+    ]);
+  });
+
+  it('is refused a template with a reversed period or a doubled line', async () => {
+    const [row] = sample!.appraisal_elements;
+    const statusOf = async (changes: object) =>
+      (await admin.ask('PUT', `workappraisaltemplates/${sample!._id}`, changes)).status;
+    expect(await statusOf({ effective_end_date: day(-999) })).toBe(400);
+    expect(await statusOf({ appraisal_elements: [row, { ...row, sequence: 9 }] })).toBe(409);
+    expect(await statusOf({ assigned_resources: assigned('Emil', 'Emil') })).toBe(409);
+  });
+});
+
+it('keeps the ratings of three people who rate skills at the same time', async () => {
+  const [sample] = (await admin.list<WorkSkillTemplate>('workskilltemplates?type=list')).rows;
+  const body = { ...sample, template_num: 'S-1', assigned_resources: assigned('Emil') };
+  const template = await admin.post<WorkSkillTemplate>('workskilltemplates', body);
+  const sheets = (await admin.list<WorkSkill>('workskills?type=list')).rows;
+  const sheet = sheets.find((one) => one.skill_template_name.template_id === template._id)!;
+  const path = `workskills/${sheet._id}`;
+  const used = sheets.flatMap((one) => one.skill_elements.flatMap((row) => row.rating_self ?? []));
+  const points = (count: number) => used.find(({ lookup_name }) => lookup_name === String(count));
+  /** Fills every rater's columns, as a forged request would. */
+  const everywhere = (text: string, rating: unknown) => ({
+    work_resource: { work_resource_id: idOf('Dev') },
+    skill_elements: sheet.skill_elements.map((row) => ({
+      ...row,
+      weight: 100,
+      ...Object.fromEntries(
+        ['self', 'supervisor', 'bu_head'].flatMap((rater) => [
+          [`response_${rater}`, text],
+          [`rating_${rater}`, rating],
+        ]),
+      ),
+    })),
+  });
+  const first = async () => (await emil.get<WorkSkill>(path)).skill_elements[0]!;
+
+  await Promise.all([
+    emil.put(path, everywhere('mine', points(5))),
+    supervisor.put(path, everywhere('boss', points(4))),
+    head.put(path, everywhere('head', points(3))),
+    admin.put(path, { ...everywhere('admin', points(3)), description: 'Noted' }),
+  ]);
+  // The skill weighs 3, the raters 20, 50 and 30.
+  const rated = {
+    response_self: 'mine',
+    response_supervisor: 'boss',
+    response_bu_head: 'head',
+    weight_rating_self: 3,
+    weight_rating_supervisor: 6,
+    weight_rating_bu_head: 2.7,
+  };
+  expect(await first()).toMatchObject(rated);
+  expect(await head.get(path)).toMatchObject({
+    description: 'Noted',
+    rates_as: ['bu_head'],
+    work_resource: sheet.work_resource,
+  });
+  expect((await colleague.ask('PUT', path, everywhere('x', points(3)))).status).toBe(404);
+  expect((await emil.ask('PUT', path, everywhere('x', sheet.status))).status).toBe(400);
+
+  await admin.put(`workskilltemplates/${template._id}`, { weight_for_self: 120 });
+  expect(await first()).toMatchObject({ response_self: 'mine', weight_rating_self: 9, weight_rating_supervisor: 3 });
+  for (const who of [emil, head]) await who.put(path, everywhere('', undefined));
+  const { rating_self, weight_rating_self, rating_bu_head } = await first();
+  expect([rating_self, weight_rating_self, rating_bu_head?.lookup_name]).toEqual([undefined, undefined, '3']);
+});
