@@ -112,6 +112,15 @@ export class EditGridComponent<Row extends object> {
     });
   }
 
+  /** Scrolls a table whose first input lies beyond its right edge to that input. */
+  revealInputs(): void {
+    const frame = this.#host.querySelector('.frame');
+    const cell = frame?.querySelector('[data-cell]')?.closest('td');
+    if (!frame || !cell) return;
+    const left = cell.getBoundingClientRect().left - frame.getBoundingClientRect().left;
+    if (left + cell.offsetWidth > frame.clientWidth - FROZEN_WIDTH) frame.scrollLeft += left - this.frozen().end;
+  }
+
   protected text(row: Row, { field }: GridColumn<Row>): string {
     return String(valueAt(row, field) ?? '');
   }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, resource, signal } from '@angular/core';
+import { afterRenderEffect, Component, computed, ElementRef, inject, input, resource, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { openStep, ratersAt, STEPS } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { isAt, type Level } from '../../../domain/work/appraisals/appraisal-template.ts';
@@ -78,6 +78,12 @@ export class AppraisalBlocksComponent {
         isUnfolded: this.unfolded()[block.key] ?? (!block.part || block.isOwn),
       })),
   );
+
+  constructor() {
+    // Whoever has a block to fill in or to confirm starts there, below the summaries and the earlier steps.
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterRenderEffect(() => this.parts.hasValue() && host.querySelector('.own')?.scrollIntoView({ block: 'nearest' }));
+  }
 
   protected fold(key: string, isUnfolded: boolean): void {
     this.unfolded.update((all) => ({ ...all, [key]: isUnfolded }));

@@ -8,6 +8,7 @@ import type {
   WorkAppraisal,
 } from '../../../domain/work/appraisals/appraisal.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { Screen } from '../../core/screen.ts';
 import type { Mode } from '../../framework/forms/form-context.ts';
 import { LineTableComponent } from '../../framework/lines/line-table.component.ts';
 import type { LineTable } from '../../framework/lines/line-table.ts';
@@ -76,6 +77,7 @@ export class AppraisalSummariesComponent {
         th: 'COMMON_TOTALS.TOTAL_LOGGED_HOURS',
       },
     ),
+    folded: inject(Screen).phoneWindow(),
     totals: (lines) =>
       Object.fromEntries((['bh', 'nbh', 'th'] as const).map((name) => [name, sumOf(lines.map((line) => line[name]))])),
   };

@@ -31,6 +31,7 @@ const raterFields = Object.fromEntries(
 
 export const skills = kind(workSkill, {
   title: 'COMMON_PAGE_TITLES.WORK_SKILL',
+  recordTitle: 'WORK_SKILLS.SKILL_APPRAISAL',
   base: BASE,
   paths: { list: `${BASE}/list` },
   fields: {

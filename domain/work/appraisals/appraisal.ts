@@ -112,12 +112,12 @@ export const workAppraisal = core<WorkAppraisal>({
   ],
   tiles: {
     TOTAL_APPRAISALS: {},
-    TOTAL_APPRAISALS_WITH_EMPLOYEE: { 'status.lookup_name': 'ASSIGNED', is_enabled: true },
+    TOTAL_APPRAISALS_COMPLETED: { 'status.lookup_name': 'AC_DONE' },
     TOTAL_APPRAISALS_IN_REVIEW: {
       'status.lookup_name': ['SELF_DONE', 'PL_DONE', 'SUPERVISOR_DONE', 'DEPARTMENT_HEAD_DONE'],
       is_enabled: true,
     },
-    TOTAL_APPRAISALS_COMPLETED: { 'status.lookup_name': 'AC_DONE' },
+    TOTAL_APPRAISALS_WITH_EMPLOYEE: { 'status.lookup_name': 'ASSIGNED', is_enabled: true },
   },
 });
 

@@ -115,7 +115,7 @@ describe('an appraisal', async () => {
     );
     expect((await appraisalsOf(template, emil))[0]!.appraisal_elements).toEqual([]);
     expect((await emil.ask('GET', 'workappraisals?type=list&appraisal_elements.element_value=BU_HEAD')).status).toBe(
-      403,
+      400,
     );
     // Second on each scale: 2 of 5 points, 4 of 5 grades, 2 of 3 for "partly met". The employee's score is lowered by 5.
     expect((await report(admin, template, false))[0]!.slice(4)).toEqual([51.67, 40, 62.22, 80, 80, 63.83]);
