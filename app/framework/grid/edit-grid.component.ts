@@ -105,20 +105,11 @@ export class EditGridComponent<Row extends object> {
   constructor() {
     afterNextRender(() => {
       const frame = this.#host.querySelector('.frame');
-      const first = frame?.querySelector('td input')?.getBoundingClientRect();
+      const first = frame?.querySelector('[data-cell]')?.getBoundingClientRect();
       // Where the first cell to type into is out of sight, start at it.
       if (frame && first && first.right > frame.getBoundingClientRect().right)
         frame.scrollLeft = first.left - frame.getBoundingClientRect().left - this.frozen().end - SCROLL_MARGIN;
     });
-  }
-
-  /** Scrolls a table whose first input lies beyond its right edge to that input. */
-  revealInputs(): void {
-    const frame = this.#host.querySelector('.frame');
-    const cell = frame?.querySelector('[data-cell]')?.closest('td');
-    if (!frame || !cell) return;
-    const left = cell.getBoundingClientRect().left - frame.getBoundingClientRect().left;
-    if (left + cell.offsetWidth > frame.clientWidth - FROZEN_WIDTH) frame.scrollLeft += left - this.frozen().end;
   }
 
   protected text(row: Row, { field }: GridColumn<Row>): string {

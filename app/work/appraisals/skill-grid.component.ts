@@ -1,4 +1,4 @@
-import { afterRenderEffect, Component, computed, inject, resource, untracked, viewChild } from '@angular/core';
+import { Component, computed, inject, resource } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { SKILL_RATERS, type SkillRater } from '../../../domain/work/appraisals/skill-template.ts';
@@ -92,13 +92,6 @@ export class SkillGridComponent extends BoundControl {
     { field: 'isMandatory', header: 'COMMON_FIELDS.MANDATORY', locked: true },
     ...SKILL_RATERS.flatMap((rater) => this.#columnsOf(rater)),
   ]);
-
-  protected readonly grid = viewChild(EditGridComponent);
-
-  constructor() {
-    super();
-    afterRenderEffect(() => this.#scale().length && untracked(() => this.grid()?.revealInputs()));
-  }
 
   protected type({ row, field, value }: CellChange<Row>): void {
     const [name, part] = field.split('.') as [string, string?];

@@ -14,7 +14,7 @@ const OF_EMPLOYEE = '/workresources/:parentId/workskills';
 
 /** Sent back unchanged, the value would undo what another rater has saved meanwhile. */
 const whenChanged =
-  (name: 'status' | 'description', valueOf: (sheet: Draft<WorkSkill>) => unknown) =>
+  (name: 'status' | 'description', valueOf: (sheet: Pick<Draft<WorkSkill>, 'status' | 'description'>) => unknown) =>
   ({ values, record }: FormContext<WorkSkill>) =>
     valueOf(values) === valueOf(record!) ? {} : { [name]: values[name] };
 

@@ -1,6 +1,15 @@
 import { expect, it } from 'vitest';
 import { levelScore, overallScore } from './appraisal-scores.ts';
-import { advanced, lacksResponse, ownStep, shownLevels, statusOf, STEPS } from './appraisal-steps.ts';
+import {
+  advanced,
+  lacksResponse,
+  ownStep,
+  type Progress,
+  type Roles,
+  shownLevels,
+  statusOf,
+  STEPS,
+} from './appraisal-steps.ts';
 import { type AppraisalTemplateElement, byElementOrder, LEVELS } from './appraisal-template.ts';
 import type { AppraisalElementRating } from './appraisal.ts';
 import { skillRolesOf } from './work-skill.ts';
@@ -30,7 +39,12 @@ it('shows raters the blocks up to their highest role, and opens each block at it
 });
 
 it('passes over the steps that nobody can take, except the committee’s', () => {
-  const alone = { ...roles, supervisor: undefined, department_head: undefined, apparaisal_committee: [] };
+  const alone: Roles & Progress = {
+    ...roles,
+    supervisor: undefined,
+    department_head: undefined,
+    apparaisal_committee: [],
+  };
   const cases = [advanced(alone, false, 'now'), advanced({ ...alone, ...after(1) }, true, 'now')];
   cases.push(advanced({ ...alone, ...after(1) }, false, 'now'));
   expect(cases.map(statusOf)).toEqual(['ASSIGNED', 'SELF_DONE', 'DEPARTMENT_HEAD_DONE']);

@@ -11,7 +11,7 @@ import type { EffortLog } from '../../../domain/work/projects/efforts/effort-log
 import type { WorkProject } from '../../../domain/work/projects/work-project.ts';
 import type { WorkAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
 import { midnightOf } from '../../../domain/work/workforce/time-record.ts';
-import { readWorkbook } from '../../engine/reports/workbooks.ts';
+import { readWorkbook, writeWorkbook } from '../../engine/reports/workbooks.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -246,4 +246,21 @@ it('keeps the ratings of three people who rate skills at the same time', async (
   for (const who of [emil, head]) await who.put(path, everywhere('', undefined));
   const { rating_self, weight_rating_self, rating_bu_head } = await first();
   expect([rating_self, weight_rating_self, rating_bu_head?.lookup_name]).toEqual([undefined, undefined, '3']);
+});
+
+it('imports skills from a workbook, and keeps their number and group afterwards', async () => {
+  const header = ['skill_num', 'skill_name', 'skill_group', 'business_entity_name'];
+  const file = await writeWorkbook('Skills', { header, rows: [['900', 'Diving', 'Technical', 'Head office']] });
+  const description = { enterpriseId: 3, pageName: 'workskillelements' };
+  await admin.post(
+    'importsdataapi',
+    admin.form(['importsData', description], ['excelFile', 'skills.xlsx', Uint8Array.from(file)]),
+  );
+  const [skill] = (await admin.list('workskillelements?type=list&search=Diving')).rows;
+  const changes = { skill_num: '901', skill_name: 'Hull diving', skill_group: { lookup_id: -1, lookup_name: 'TOOLS' } };
+  expect(await admin.put(`workskillelements/${skill!._id}`, changes)).toMatchObject({
+    skill_num: '900',
+    skill_name: 'Hull diving',
+    skill_group: { lookup_name: 'TECHNICAL' },
+  });
 });
