@@ -96,6 +96,8 @@ export interface CollectionOptions<T extends object> {
   readonly filters?: Readonly<
     Record<string, (value: string, work: Work, request: ListRequest) => Condition | Promise<Condition> | undefined>
   >;
+  /** Its records stand for conditions: any list's `condition={"<this path>":<id>}` asks for that of one of them. */
+  narrowsLists?(id: number, listed: Collection, work: Work): Promise<Condition>;
   /** Which records pick lists offer, besides enabled ones, and the fields they carry. */
   readonly pick?: {
     readonly where?: Criterion<T>;

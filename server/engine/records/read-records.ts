@@ -26,8 +26,11 @@ import { present } from './present-records.ts';
 import { supplementsOf } from './supplement.ts';
 
 /** The chosen tile, a status word, or an advanced search as text: all three arrive under the same key. */
-function chosen(collection: Collection, condition: string, field: AskedField, work: Work): Condition[] {
+async function chosen(collection: Collection, condition: string, field: AskedField, work: Work): Promise<Condition[]> {
   if (!condition) return [];
+  const [, keeper = '', id] = /^\{"(\w+)":(\d{1,15})\}$/.exec(condition) ?? [];
+  const kept = await work.server.collection(keeper)?.narrowsLists?.(Number(id), collection, work);
+  if (kept) return [kept];
   if (condition.startsWith('{')) return advancedSearch(condition, collection.core, field);
   const { tiles } = collection.core;
   if (tiles && Object.hasOwn(tiles, condition)) return [meets(criteriaOf(tiles[condition]!), collection.core, work)];
@@ -96,7 +99,7 @@ export async function listScope(collection: Collection, query: Query, work: Work
   ];
   const tab = onTab(collection, query['tab'], work);
   const filters = [
-    ...chosen(collection, request.condition, field, work),
+    ...(await chosen(collection, request.condition, field, work)),
     ...advancedSearch(query['advSearchString'], collection.core, field),
     ...filterType(query['filtertype'], work.caller.profileId, work.now),
   ];

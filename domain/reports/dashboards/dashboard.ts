@@ -1,0 +1,107 @@
+import { flag, lines, list, lookup, number, reference, text } from '../../records/fields.ts';
+import { core } from '../../records/record-core.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { valueOf, type PlacedParameter } from '../parameter-values.ts';
+import type { DeviceGroup } from './device-groups.ts';
+
+/** In cells, counted from 0. */
+export interface GridPosition {
+  x: number;
+  y: number;
+  cols: number;
+  rows: number;
+}
+
+export interface DashboardWidget extends GridPosition {
+  widget_id: number;
+  widget_name: string;
+  widget_description?: string;
+  widget_enabled: boolean;
+  /** Of the definition, as they read when it was chosen. */
+  widget_createdAt?: string;
+  widget_updatedAt?: string;
+  widget_username?: string;
+  widget_params?: PlacedParameter[];
+  createdAt?: string;
+  updatedAt?: string;
+}
+
+export interface DashboardDeviceWidgets extends DeviceGroup {
+  widgets: DashboardWidget[];
+}
+
+export interface Dashboard extends TenantRecord {
+  dashboard_name: string;
+  description: string;
+  dashboard_type: LookupRef[];
+  is_enabled: boolean;
+  widgets: DashboardDeviceWidgets[];
+}
+
+/** Columns and rows of a grid, and the cells of one widget. */
+export const [GRID_SIZE, LARGEST_AREA] = [100, 2500];
+export const NO_WIDGET = 'COMMON_VALIDATION_MESSAGES.VALID_PLEASE_ADD_A_RECORD_IN_WIDGET_BLOCK';
+/** The parameter that ties a dashboard to an event. */
+export const EVENT_PARAMETER = 'event';
+
+export const fitsGrid = ({ x, y, cols, rows }: GridPosition): boolean =>
+  [x, y, cols, rows].every(Number.isInteger) &&
+  Math.min(x, y, cols - 1, rows - 1) >= 0 &&
+  Math.max(x + cols, y + rows) <= GRID_SIZE &&
+  cols * rows <= LARGEST_AREA;
+export const positionFault = (position: GridPosition) => (fitsGrid(position) ? undefined : 'DASHBOARDS.OUTSIDE_GRID');
+
+export const positionOf = ({ x, y, cols, rows }: GridPosition): GridPosition => ({ x, y, cols, rows });
+
+export function eventOf({ widgets }: Dashboard): number | undefined {
+  const parameters = widgets.flatMap((group) => group.widgets).flatMap(({ widget_params = [] }) => widget_params);
+  const named = parameters.filter(({ parameter_name }) => parameter_name === EVENT_PARAMETER);
+  return named.map((one) => Number(valueOf(one))).find((id) => id > 0);
+}
+
+const [extent, offset] = [{ min: 1, max: GRID_SIZE }, { min: 0, max: GRID_SIZE - 1 }];
+
+export const placedWidgetFields = {
+  widget_id: reference('widgetdefinitions', {
+    flat: true,
+    required: true,
+    copy: { widget_name: 'widget_name', widget_description: 'description' },
+  }),
+  rows: number({ required: true, ...extent }),
+  cols: number({ required: true, ...extent }),
+  x: number({ required: true, ...offset }),
+  y: number({ required: true, ...offset }),
+  widget_enabled: flag(true),
+  widget_createdAt: text({ max: 40 }),
+  widget_updatedAt: text({ max: 40 }),
+  widget_username: text({ max: 130 }),
+  widget_params: list(),
+};
+
+export const dashboard = core<Dashboard>({
+  path: 'dashboards',
+  display: 'dashboard_name',
+  search: ['dashboard_name', 'description'],
+  page: 'DASHBOARD',
+  fields: {
+    dashboard_name: text({ required: true, max: 80 }),
+    dashboard_type: lookup('WIDGET_TYPES', { required: true, many: true }),
+    description: text({ required: true, max: 240 }),
+    is_enabled: flag(true),
+    widgets: lines<DashboardDeviceWidgets>({
+      withoutIds: true,
+      unique: ['device_type.lookup_id'],
+      fields: {
+        device_type: lookup('WIDGET_TYPES', { required: true }),
+        widgets: lines<DashboardWidget>({
+          withoutIds: true,
+          max: 60,
+          unique: ['widget_id'],
+          rules: [positionFault],
+          fields: placedWidgetFields,
+        }),
+      },
+    }),
+  },
+  indexed: ['dashboard_name'],
+});
