@@ -1,23 +1,15 @@
 import dayjs from 'dayjs';
 import customParseFormat from 'dayjs/plugin/customParseFormat.js';
-import type { LookupRef } from '../records/references.ts';
+import { typeOf, type QueryParameter } from './parameters.ts';
 
 dayjs.extend(customParseFormat);
 
 export type ParameterValue = string | number | null;
 
 /** A parameter of a widget or of a statistic. */
-export interface WidgetParameter {
-  param_display_sequence: number;
-  parameter_name: string;
-  parameter_display_name: string;
+export interface WidgetParameter extends QueryParameter {
   parameter_description?: string;
-  parameter_type: LookupRef;
-  param_data_source_table?: { page_name: string; page_display_name?: string };
-  param_data_source_column?: string;
   param_data_source_display_column?: string;
-  default_value?: ParameterValue;
-  default_value_to_display?: string;
   param_mandatory?: boolean;
   param_enabled?: boolean;
 }
@@ -30,9 +22,11 @@ export interface PlacedParameter extends WidgetParameter {
   parameter_display_value?: ParameterValue;
 }
 
-export const PICKED_DAY = 'DD-MMM-YYYY';
+const PICKED_DAY = 'DD-MMM-YYYY';
 
-const isDate = ({ parameter_type }: WidgetParameter) => parameter_type.lookup_name === 'DATE';
+export const pickedDay = (isoText: string): string => dayjs(isoText.slice(0, 10)).format(PICKED_DAY);
+
+const isDate = (one: WidgetParameter) => typeOf(one) === 'DATE';
 
 /** The enabled parameters with their first values; a mandatory date starts now. */
 export const placedParameters = (parameters: readonly WidgetParameter[] = [], now: Date): PlacedParameter[] =>

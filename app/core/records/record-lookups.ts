@@ -186,13 +186,14 @@ export class RecordLookups {
       ])}`,
     );
   }
-  getpageLevelStats<T>(page: string, enterpriseId: Id, search = ''): Promise<T> {
+  getpageLevelStats<T>(page: string, enterpriseId: Id, search = '', language = ''): Promise<T> {
     return this.#get(
       `statdefinations?${queryText([
         ['type', 'pagelevelstats'],
         ['page', page],
         ['enterprise.enterprise_id', enterpriseId],
         ['search', search],
+        ['language', language],
       ])}`,
     );
   }

@@ -1,4 +1,5 @@
 import {
+  booleanAttribute,
   Component,
   computed,
   effect,
@@ -56,15 +57,40 @@ const ARROWS: Readonly<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 
               [tabIndex]="$index === toolInFocus() ? 0 : -1"
               [attr.aria-label]="name"
               [attr.aria-pressed]="isOn(tool)"
+              [disabled]="showsSource()"
               (mousedown)="$event.preventDefault()"
               (click)="use(tool)"
             >
               <i [class]="'fas fa-' + tool.icon" aria-hidden="true"></i>
             </button>
           }
+          @if (source()) {
+            <button
+              type="button"
+              class="to-source"
+              [title]="'RICH_TEXT.SOURCE' | translate"
+              [attr.aria-label]="'RICH_TEXT.SOURCE' | translate"
+              [attr.aria-pressed]="showsSource()"
+              (click)="chosenSource.set(!showsSource())"
+            >
+              <i class="fas fa-code" aria-hidden="true"></i>
+            </button>
+          }
         </div>
       }
-      <div #paper></div>
+      <div #paper [hidden]="showsSource()"></div>
+      @if (showsSource()) {
+        <textarea
+          #code
+          spellcheck="false"
+          autocapitalize="off"
+          [attr.aria-label]="field().label() | translate"
+          [placeholder]="placeholder()"
+          [readOnly]="field().locked()"
+          [value]="markup()"
+          (input)="typeSource(code.value)"
+        ></textarea>
+      }
     </div>
     @if (message(); as fault) {
       <app-field-message class="fault" role="alert" [message]="fault" />
@@ -77,16 +103,22 @@ export class RichTextFieldComponent extends BoundControl {
   readonly height = input<string>();
   /** The formats that the toolbar leaves out. */
   readonly without = input<readonly Tool['format'][]>([]);
+  /** The markup can also be written as such. One with attributes, which the editor would drop, opens that way. */
+  readonly source = input(false, { transform: booleanAttribute });
 
   readonly #dialogs = inject(FormDialogs);
   readonly #texts = inject(TranslateService);
   readonly #formats = signal<Record<string, unknown>>({});
-  readonly #markup = computed(() => asText(this.field().value()));
+  protected readonly markup = computed(() => asText(this.field().value()));
   #editor?: Quill;
   /** The value that the editor shows, so that the echo of typing doesn't move the caret. */
   #shown = '';
 
   protected readonly tools = computed(() => TOOLS.filter(({ format }) => !this.without().includes(format)));
+  protected readonly chosenSource = signal<boolean | undefined>(undefined);
+  protected readonly showsSource = computed(
+    () => this.source() && (this.chosenSource() ?? /<[^<>]*\s(class|type|style)=/.test(this.markup())),
+  );
   protected readonly toolInFocus = signal(0);
   protected readonly paper = viewChild.required<ElementRef<HTMLElement>>('paper');
   protected readonly message = signal<FieldMessage | undefined>(undefined);
@@ -94,7 +126,7 @@ export class RichTextFieldComponent extends BoundControl {
   constructor() {
     super();
     effect(() => {
-      const [paper, markup] = [this.paper().nativeElement, this.#markup()];
+      const [paper, markup] = [this.paper().nativeElement, this.markup()];
       const editor = (this.#editor ??= untracked(() => this.#open(paper)));
       editor.enable(!this.field().locked());
       editor.root.ariaLabel = this.#texts.instant(this.field().label()) as string;
@@ -112,7 +144,7 @@ export class RichTextFieldComponent extends BoundControl {
   }
 
   override isValid(): boolean {
-    const isMissing = this.field().required() && !this.field().locked() && showsNothing(this.#markup());
+    const isMissing = this.field().required() && !this.field().locked() && (this.source() ? !this.markup() : showsNothing(this.markup()));
     this.showMessage(isMissing ? REQUIRED : undefined);
     return !isMissing;
   }
@@ -123,6 +155,11 @@ export class RichTextFieldComponent extends BoundControl {
     this.message.set(message);
   }
 
+  protected typeSource(markup: string): void {
+    this.chosenSource.set(true);
+    this.message.set(undefined);
+    this.field().change(markup);
+  }
   protected isOn({ format, value }: Tool): boolean {
     return value === undefined ? !!this.#formats()[format] : this.#formats()[format] === value;
   }

@@ -44,6 +44,7 @@ import { DatatableComponent } from '../table/datatable.component.ts';
 import type { NoticeReason } from '../table/list-notice.component.ts';
 import type { ListRow, RowActionEvent } from '../table/list-row.ts';
 import { tilesNow } from '../tiles/list-stats.ts';
+import { PageStatistics } from '../tiles/page-statistics.ts';
 import { calendarEntriesOf } from './calendar-entries.ts';
 import { headerActionsOf } from './header-actions.ts';
 import { columnsOf } from './list-columns.ts';
@@ -132,12 +133,20 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   protected readonly columns = computed(() =>
     columnsOf(this.tabs()[this.tabIndex()]?.columns ?? this.list().columns, this.kind().core, this.#columns),
   );
-  protected readonly showsTiles = computed(() =>
+  readonly #showsTiles = computed(() =>
     [this.list().tiles ?? false, 'STATS' as const].every((right) => this.#contexts.allows(right, this.context())),
   );
-  protected readonly tiles = computed(() =>
-    tilesNow(Object.keys(this.kind().core.tiles ?? {}), this.state.stats(), this.state.question().tile),
-  );
+  /** They count over the enterprise, so a list below a parent has none. */
+  readonly #statistics = new PageStatistics(() => {
+    const { kind, enterprise, parent } = this.context();
+    const { search } = this.state.question();
+    return this.isPageBody() && !parent ? { page: kind.page, enterpriseId: enterprise.enterprise_id, search } : undefined;
+  });
+  protected readonly tiles = computed(() => {
+    const { tile } = this.state.question();
+    const own = this.#showsTiles() ? Object.keys(this.kind().core.tiles ?? {}) : [];
+    return [...tilesNow(own, this.state.stats(), tile), ...this.#statistics.tiles(tile)];
+  });
   protected readonly headerActions = computed(() => Object.entries(headerActionsOf(this.context(), this.#contexts)));
   protected readonly busyAction = signal('');
   protected readonly filters = computed(() => {
@@ -179,7 +188,10 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     if (tab > 0) this.state.question.update((question) => ({ ...question, tab }));
     this.state.source = {
       logAs: logAs ?? `${core.path}.list`,
-      read: (force) => this.#read(force),
+      read: (force) => {
+        if (force) this.#statistics.recount();
+        return this.#read(force);
+      },
       restarted: () => this.table()?.reset(),
     };
     this.actions.attach({

@@ -1,6 +1,6 @@
 /** One tile above a list: a count that can be chosen to see only what it counts. */
 export interface ListStatTile {
-  /** The key of the tile's count; tiles with a fixed value have none. */
+  /** The key of the tile's count, and what choosing it asks for; a tile without one can't be chosen. */
   readonly field?: string;
   readonly value?: string;
   /** A translation key, or a text. */
@@ -60,7 +60,7 @@ type TileSet = keyof typeof sets;
 
 const COLOURS = ['bg-primary', 'bg-success', 'bg-warning', 'bg-danger', 'bg-info', 'bg-danger-dark'] as const;
 const LIT_COLOURS = COLOURS.map((colour) => (colour === 'bg-danger' ? 'badge-danger' : colour));
-const GREY = 'badge-secondary disabled';
+export const GREY = 'badge-secondary disabled';
 
 const tiles = (fields: readonly string[], colour: (field: string, place: number) => string): ListStatTile[] =>
   fields.map((field, i) => ({ field, title: `COMMON_TOTALS.${field}`, class: colour(field, i % COLOURS.length) }));

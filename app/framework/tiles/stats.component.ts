@@ -36,7 +36,7 @@ export class StatsComponent {
   protected readonly tiles = computed(() =>
     this.statsDisplay().map((tile) => ({
       ...tile,
-      count: tile.field ? (this.statData()[tile.field]?.toLocaleString() ?? '–') : tile.value,
+      count: tile.value ?? this.statData()[tile.field ?? '']?.toLocaleString() ?? '–',
       isChosen: !!tile.field && tile.field === this.statusDisplay(),
     })),
   );

@@ -1,0 +1,114 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { liveEvent } from '../../../domain/events/live/live-event.ts';
+import { wellnessElement, WHISTLES } from '../../../domain/health/wellness-element.ts';
+import { wellnessTransaction, type WellnessElementRef } from '../../../domain/health/wellness-transaction.ts';
+import type { BoardFigures, StarCard } from '../../../domain/reports/dashboards/board-figures.ts';
+import { dashboard, type Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
+import { widgetDefinition, type WidgetResult } from '../../../domain/reports/dashboards/widget-definition.ts';
+import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import type { QueryPart } from '../../core/rest/query-text.ts';
+import { ParameterSources } from '../parameters/parameter-sources.ts';
+
+type Id = number | string;
+type Named = { ID: number; NAME: string };
+
+const of = (enterpriseId: Id): QueryPart => ['enterprise.enterprise_id', enterpriseId];
+
+/** Dashboards, and what their pages and the live boards need beside them. Lists and forms use the kind's own client. */
+@Injectable({ providedIn: 'root' })
+export class DashboardService {
+  readonly #collections = inject(Collections);
+  readonly #sources = inject(ParameterSources);
+  readonly #notices = inject(UiUtilsService);
+  readonly #texts = inject(TranslateService);
+  readonly #dashboards = this.#collections.of(dashboard);
+  readonly #widgets = this.#collections.of(widgetDefinition);
+  readonly #readings = this.#collections.of(wellnessTransaction);
+
+  get(id: Id): Promise<Dashboard> {
+    return this.#dashboards.get(id, [], true);
+  }
+  /** The one that the enterprise's live events show, if it has any. */
+  async getEventDashboard(enterpriseId: Id): Promise<Dashboard | undefined> {
+    return (await this.#dashboards.special<Dashboard[]>('event', [of(enterpriseId)], true))[0];
+  }
+  /** Stores the positions of the widgets, and nothing else. */
+  arrange(id: Id, widgets: Dashboard['widgets']): Promise<Pick<Dashboard, 'widgets'>> {
+    return this.#dashboards.run('arrange', { widgets }, id);
+  }
+
+  getWidgetViewData(id: Id) {
+    return this.#widgets.get(id, [], true);
+  }
+  getwidgetdropData(enterpriseId: Id, search = '') {
+    return this.#widgets.pick<Named & { widget_name: string }>([of(enterpriseId), ['search', search]], true);
+  }
+  reportParametersListData(enterpriseId: Id, tablename?: string, column?: string, displaycolumn?: string, search = '') {
+    return this.#sources.values({ tablename, column, displaycolumn }, Number(enterpriseId), search);
+  }
+  /** `parameters` is "&name=value" for each. It travels as one value, so that no name can clash with a query key. */
+  getWidgetResponse(id: Id, parameters: string, device: string, enterpriseId: Id): Promise<WidgetResult[]> {
+    const query: QueryPart[] = [['widget_id', id], of(enterpriseId), ['device', device], ['parameters', parameters]];
+    return this.#widgets.special('result', [...query, ['language', this.#texts.getCurrentLang()]], true);
+  }
+  getBoardFigures(enterpriseId: Id, eventId?: Id): Promise<BoardFigures & { cards: StarCard[] }> {
+    return this.#dashboards.special('figures', [of(enterpriseId), ['event_id', eventId]], true);
+  }
+
+  /** The live events that run now. */
+  async getActiveEvents(enterpriseId: Id): Promise<(Named & { end_datetime: string })[]> {
+    const now = new Date().toISOString();
+    const query: QueryPart[] = [of(enterpriseId), ['period_from', now], ['period_to', now]];
+    const { rows } = await this.#collections.of(liveEvent).list(query, true);
+    return rows.map(({ _id, event_name, end_datetime }) => ({ ID: _id, NAME: event_name, end_datetime }));
+  }
+
+  /** A person's whistle records of an event. */
+  viewWellnessTrx(enterpriseId: Id, userProfileId: Id, eventId: Id) {
+    const query: QueryPart[] = [
+      of(enterpriseId),
+      ['user_profile_id', userProfileId],
+      ['object.iot_event.iot_event_id', eventId],
+      ['wellness_element.wellness_element_name', WHISTLES],
+      ['sort', '_id$1'],
+    ];
+    return this.#readings.list(query, true);
+  }
+  editWellnessTrx(id: Id, reading: object) {
+    return this.#readings.update(id, reading);
+  }
+  createHealthElementsTrx(reading: object) {
+    return this.#readings.create(reading);
+  }
+  getWellnessName(name: string) {
+    return this.#collections.of(wellnessElement).pick<Named & Partial<WellnessElementRef>>([['search', name]]);
+  }
+  getWidgetlumoraboardResponse(enterpriseId: Id, tournamentId: Id, eventId: Id, teamId: Id, userId: Id, starId: Id) {
+    return this.#readings.list([
+      ['object.enterprise.enterprise_id', enterpriseId],
+      ['object.tournament.tournament_id', tournamentId],
+      ['object.iot_event.iot_event_id', eventId],
+      ['object.team.team_id', teamId],
+      ['user_profile_id', userId],
+      ['object.star_profile.star_profile_id', starId],
+      ['wellness_element.wellness_element_name', 'cheers'],
+    ]);
+  }
+
+  /** Whether the event whose board was opened last still runs. Says so when it has ended. */
+  getLumoraDashBoard(): boolean {
+    const event = storedObject<{ end_datetime?: string }>(storageKeysEnum.EVENT_INFO);
+    if (!event) throw new Error('No event is stored');
+    if (!(Date.now() >= Date.parse(event.end_datetime ?? ''))) return true;
+    LocalStorageUtils.storeValue(storageKeysEnum.OPEN_TOAST_MESSAGE, 'display');
+    this.toastMsgForLumoraDashboardDisplay();
+    return false;
+  }
+  toastMsgForLumoraDashboardDisplay(): void {
+    this.#notices.displaytoastMessage('DASHBOARDS.EVENT_ENDED');
+  }
+}

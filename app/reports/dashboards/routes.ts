@@ -1,0 +1,25 @@
+import type { Route, Routes } from '@angular/router';
+import { confirmLeaving } from '../../framework/grid/unsaved-changes.ts';
+import { needsRight } from '../../framework/kinds/may-open.ts';
+import { recordRoutes } from '../../framework/kinds/record-routes.ts';
+import { dashboards } from './dashboards.ts';
+import { widgetDefinitions } from './widget-definitions.ts';
+
+const board = (opening: string): Route => ({
+  data: { opening },
+  canDeactivate: [confirmLeaving],
+  loadComponent: () => import('./view/dashboard-view.component.ts').then((file) => file.DashboardViewComponent),
+});
+
+export default [
+  ...recordRoutes(widgetDefinitions),
+  ...recordRoutes(dashboards),
+  { path: 'dashboard', pathMatch: 'full', redirectTo: 'dashboard/dashboard/list' },
+  { path: 'dashboard/dashboard/:id/arrange', canActivate: [needsRight('DASHBOARD', 'ARRANGE')], ...board('arrange') },
+  { path: 'dashboard/dashboard/:id/preview', canActivate: [needsRight('DASHBOARD', 'PREVIEW')], ...board('preview') },
+  {
+    path: 'selvano/tournamentevents/:id/webdashboard/ioteventswebdashboard-list',
+    canActivate: [needsRight('WEB_DASHBOARD', 'WEB_DASHBOARD')],
+    ...board('event'),
+  },
+] satisfies Routes;

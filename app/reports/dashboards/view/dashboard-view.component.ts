@@ -1,0 +1,126 @@
+import { Component, computed, effect, inject, linkedSignal, resource, signal, untracked } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
+import type { Event } from '../../../../domain/events/event.ts';
+import { eventOf, positionOf, type DashboardWidget } from '../../../../domain/reports/dashboards/dashboard.ts';
+import { groupFor } from '../../../../domain/reports/dashboards/device-groups.ts';
+import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
+import { storedObject } from '../../../core/local-storage.ts';
+import { LoggerService } from '../../../core/logger.ts';
+import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
+import { RecordLookups } from '../../../core/records/record-lookups.ts';
+import { Screen } from '../../../core/screen.ts';
+import { ButtonComponent } from '../../../framework/controls/button.component.ts';
+import type { HoldsChanges } from '../../../framework/grid/unsaved-changes.ts';
+import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
+import { RecordUnreadComponent } from '../../../framework/views/record-unread.component.ts';
+import { DashboardService } from '../dashboard-service.ts';
+import { DeviceTabsComponent } from '../device-tabs.component.ts';
+import { LiveBoard } from '../live/live-board.ts';
+import { WidgetBoardComponent } from './widget-board.component.ts';
+
+/** A dashboard on its grid: to look at, to arrange, or as the board of a live event. */
+@Component({
+  selector: 'app-dashboard-view',
+  imports: [
+    ButtonComponent,
+    DeviceTabsComponent,
+    PageheaderComponent,
+    RecordUnreadComponent,
+    TranslatePipe,
+    WidgetBoardComponent,
+  ],
+  providers: [LiveBoard],
+  templateUrl: './dashboard-view.component.html',
+  styleUrl: './dashboard-view.component.scss',
+})
+export class DashboardViewComponent implements HoldsChanges {
+  readonly #route = inject(ActivatedRoute);
+  readonly #dashboards = inject(DashboardService);
+  readonly #configuration = inject(ConfigurationService);
+  readonly #notices = inject(UiUtilsService);
+  readonly #logger = inject(LoggerService);
+  readonly #screen = inject(Screen);
+  readonly #enterpriseId = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
+  readonly #params = toSignal(this.#route.params, { requireSync: true });
+  /** Of the dashboard, or of the event. */
+  readonly #id = computed(() => Number(this.#params()['id']));
+
+  protected readonly opening = this.#route.snapshot.data['opening'] as 'arrange' | 'preview' | 'event';
+  protected readonly mayFillScreen = document.fullscreenEnabled;
+  protected readonly loaded = resource({
+    params: this.#id,
+    loader: async ({ params: id }) => {
+      const [dashboard, deviceTypes] = await Promise.all([
+        this.opening === 'event' ? this.#dashboards.getEventDashboard(this.#enterpriseId) : this.#dashboards.get(id),
+        this.#configuration.lookupOptions('WIDGET_TYPES'),
+      ]);
+      return { dashboard, deviceTypes };
+    },
+  });
+  protected readonly editObj = computed(() => (this.loaded.hasValue() ? this.loaded.value().dashboard : undefined));
+  protected readonly deviceTypes = computed(() => (this.loaded.hasValue() ? this.loaded.value().deviceTypes : []));
+  readonly #stored = linkedSignal(() => this.editObj()?.widgets ?? []);
+  protected readonly widgetsArray = linkedSignal(this.#stored);
+  /** At first a phone's own layout, else the first that the dashboard has. */
+  protected readonly printvalue = linkedSignal((): string | undefined => {
+    const names = this.deviceTypes().map(({ lookup_name }) => lookup_name);
+    const preferred = untracked(() => this.#screen.isMobileWindow()) ? ['MOBILE'] : [];
+    return [...preferred, ...names].find((name) => groupFor(this.editObj()?.widgets, name)) ?? names[0];
+  });
+  protected readonly widgetsData = computed(() => groupFor(this.widgetsArray(), this.printvalue())?.widgets ?? []);
+  protected readonly editEnable = signal(false);
+  protected readonly isSaving = signal(false);
+  protected readonly event = computed(() => {
+    const dashboard = this.editObj();
+    const iot_event_id = this.opening === 'event' ? this.#id() : dashboard && eventOf(dashboard);
+    const opened = storedObject<Event>(storageKeysEnum.EVENT_INFO);
+    const iot_event_name = opened?._id === iot_event_id ? opened?.event_name : undefined;
+    return iot_event_id ? { iot_event_id, iot_event_name } : undefined;
+  });
+  protected readonly titles = computed(() =>
+    this.opening === 'event'
+      ? [{ key: 'COMMON_PAGE_TITLES.WEB_DASHBOARD', value: this.event()?.iot_event_name }]
+      : [{ key: 'COMMON_PAGE_TITLES.DASHBOARD', value: this.editObj()?.dashboard_name }],
+  );
+
+  constructor() {
+    const board = inject(LiveBoard);
+    effect(() => {
+      const [dashboard, event] = [this.editObj(), this.event()];
+      if (dashboard) untracked(() => board.start({ enterprise: dashboard.enterprise, event }));
+    });
+  }
+
+  hasUnsavedChanges(): boolean {
+    return this.widgetsArray() !== this.#stored();
+  }
+
+  protected itemChange(item: DashboardWidget): void {
+    const moved = (one: DashboardWidget) => (one.widget_id === item.widget_id ? { ...one, ...positionOf(item) } : one);
+    this.widgetsArray.update((groups) =>
+      groups.map((group) =>
+        group.device_type.lookup_name === this.printvalue() ? { ...group, widgets: group.widgets.map(moved) } : group,
+      ),
+    );
+  }
+
+  protected cancel(): void {
+    this.widgetsArray.set(this.#stored());
+    this.editEnable.set(false);
+  }
+
+  protected async save(): Promise<void> {
+    this.isSaving.set(true);
+    try {
+      this.#stored.set((await this.#dashboards.arrange(this.#id(), this.widgetsArray())).widgets);
+      this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
+      this.editEnable.set(false);
+    } catch (error) {
+      this.#logger.setLoggerError('DashboardViewComponent', 'save', error);
+    }
+    this.isSaving.set(false);
+  }
+}

@@ -1,0 +1,42 @@
+import { widgetDefinition, type WidgetDefinition } from '../../../domain/reports/dashboards/widget-definition.ts';
+import { parameterFault, STAT_NAMES } from '../../../domain/reports/parameters.ts';
+import type { FormRule } from '../../framework/forms/form-context.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+import { parameterTable } from '../parameters/parameter-table.ts';
+import { queryField } from '../parameters/query-field.ts';
+
+const rules: FormRule<WidgetDefinition>[] = [
+  ({ values }) => (values.widget_query ? undefined : 'NEW_VARIABLES.VALID_PLEASE_ENTER_WIDGET_QUERY'),
+  ({ values }) => (values.widget_html?.[0]?.widget_html ? undefined : 'NEW_VARIABLES.VALID_PLEASE_ENTER_WIDGET_HTML'),
+  ({ values }) => parameterFault(values.widget_query, values.widget_params, STAT_NAMES),
+];
+
+export const widgetDefinitions = kind(widgetDefinition, {
+  title: 'COMMON_PAGE_TITLES.WIDGET_DEFINITIONS',
+  recordTitle: 'COMMON_PAGE_TITLES.WIDGET',
+  base: '/admin/widgetdefinitions',
+  paths: { list: '/admin/widgetdefinitions/list' },
+  fields: {
+    widget_name: { label: 'DASHBOARDS.WIDGET_NAME' },
+    description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    widget_theme: { label: 'WIDGETS.WIDGET_THEME', pick: 0 },
+    'enterprise.short_name': { label: 'COMMON_PAGE_TITLES.ENTERPRISE', in: ['view'] },
+    is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+    widget_query: { ...queryField('STAT_DEFINITIONS.QUERY'), required: false },
+    widget_html: {
+      label: 'STAT_DEFINITIONS.HTML',
+      control: () => import('./editor/device-html-field.component.ts').then((file) => file.DeviceHtmlFieldComponent),
+      readsItself: true,
+      wide: true,
+    },
+    widget_params: {
+      ...parameterTable<WidgetDefinition>({ names: STAT_NAMES, script: 'widget_query', list: 'widget_params' }),
+      in: ['edit', 'view'],
+    },
+  },
+  actions: { EDIT: {}, VIEW: {}, CHECKBOX: {} },
+  list: { columns: 'getWidgetsColumnHeaders', lines: ['widget_name', 'description'], track: 'WIDGETS_LIST' },
+  create: { track: 'WIDGETS_CREATE', rules },
+  edit: { track: 'WIDGETS_EDIT', rules },
+  view: { track: 'WIDGETS_VIEW' },
+});

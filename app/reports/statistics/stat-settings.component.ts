@@ -1,0 +1,160 @@
+import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { statNames, statSetting, type StatSetting } from '../../../domain/reports/statistics/stat-setting.ts';
+import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { ButtonComponent } from '../../framework/controls/button.component.ts';
+import type { FormField } from '../../framework/forms/form-field.ts';
+import type { HoldsChanges } from '../../framework/grid/unsaved-changes.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import { FormFields } from '../../framework/kinds/form-fields.ts';
+import { LineTableComponent } from '../../framework/lines/line-table.component.ts';
+import type { LineTable } from '../../framework/lines/line-table.ts';
+import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
+import { statSettings } from './stat-settings.ts';
+
+type Row = Omit<StatSetting, '_id'> & { _id?: number; updateRecord?: boolean };
+
+const RELOAD_MS = 3000;
+const COLUMNS = [
+  ['COMMON_PAGE_TITLES.ENTERPRISE', 'enterprise_short_name'],
+  ['GENERAL_SETTINGS.APPLICATIONS', 'application_display_name'],
+  ['COMMON_FIELDS.PAGE', 'page_display_name'],
+  ['STAT_SETTINGS.ENABLED_STATS', 'enabled_stats_display'],
+] as const;
+
+/** Which statistics each page shows: a list, and a working table of all settings that is saved in one go. */
+@Component({
+  selector: 'app-stat-settings',
+  imports: [ButtonComponent, LineTableComponent, PageheaderComponent, RecordListComponent, TranslatePipe],
+  styleUrl: '../../framework/views/record-page.scss',
+  styles: `
+    .actions {
+      justify-content: end;
+    }
+  `,
+  template: `
+    <app-pageheader
+      pageName="STAT_SETTINGS"
+      [pageTitle]="titles"
+      [showBack]="false"
+      [isEditActionEnable]="mayEdit && !listData()"
+      (editClicked)="edit()"
+    />
+    @if (listData(); as rows) {
+      <section class="card" [attr.aria-busy]="isSaving()">
+        <app-line-table
+          title="COMMON_PAGE_TITLES.STAT_SETTINGS"
+          [table]="table"
+          [entries]="rows"
+          [viewonly]="isSaving()"
+          (entriesChange)="listData.set($event); displayError.set('')"
+        />
+        @if (displayError()) {
+          <p class="fault" role="alert">{{ displayError() | translate }}</p>
+        }
+        <div class="actions">
+          <app-button
+            label="COMMON_BUTTONS.BUTTON_CANCEL"
+            [primary]="false"
+            [disabled]="isSaving()"
+            (buttonOnClick)="listData.set(undefined)"
+          />
+          <app-button
+            [label]="isSaving() ? 'STAT_SETTINGS.SAVING' : 'COMMON_BUTTONS.BUTTON_SUBMIT'"
+            [disabled]="isSaving()"
+            (buttonOnClick)="updateRecord(rows)"
+          />
+        </div>
+      </section>
+    } @else {
+      <app-record-list [kind]="kind" />
+    }
+  `,
+})
+export class StatSettingsComponent implements HoldsChanges {
+  readonly #client = inject(Collections).of(statSetting);
+  readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
+  readonly #names = inject(LookupNames);
+  readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
+  readonly #logger = inject(LoggerService);
+  readonly #kept = inject(AppRouteReuseStrategy);
+  readonly #destroyed = inject(DestroyRef);
+  #deletions: number[] = [];
+
+  protected readonly kind = statSettings;
+  protected readonly titles = [{ key: 'COMMON_FIELDS.ALL' }, { key: statSettings.title, showSubMenuDisplayName: true }];
+  protected readonly mayEdit = inject(RightsService).can('STAT_SETTINGS', 'EDIT');
+  /** The working table, while the edit view is shown. */
+  protected readonly listData = signal<readonly Row[] | undefined>(undefined);
+  protected readonly displayError = signal('');
+  protected readonly isSaving = signal(false);
+  protected readonly table: LineTable<Row> = {
+    name: 'STAT_SETTINGS.SETTING',
+    columns: COLUMNS.map(([header, field]) => ({ header, field })),
+    phone: COLUMNS.slice(1),
+    row: ({ application, page, enabled_stats }) => ({
+      enterprise_short_name: this.#enterprise.short_name,
+      application_display_name: this.#names.lookupLanguageTranslations(application.lookup_id),
+      page_display_name: page.page_display_name,
+      enabled_stats_display: statNames(enabled_stats),
+    }),
+    fields: inject(FormFields).layout(statSettings, 'create') as FormField[],
+    lockedOnEdit: ['application', 'page'],
+    values: (row) => ({ is_enabled: true, ...row }),
+    same: (a, b) => a.application.lookup_name === b.application.lookup_name && a.page.page_name === b.page.page_name,
+    onEdit: (row) => ({ ...row, updateRecord: true }),
+    afterRemove: ({ _id }) => _id && this.#deletions.push(_id),
+  };
+
+  hasUnsavedChanges(): boolean {
+    const rows = this.listData();
+    return !!rows && !this.isSaving() && (this.#deletions.length > 0 || rows.some((row) => !row._id || row.updateRecord));
+  }
+
+  protected async edit(): Promise<void> {
+    try {
+      const { rows } = await this.#client.list([['enterprise.enterprise_id', this.#enterprise.enterprise_id]], true);
+      this.#deletions = [];
+      this.displayError.set('');
+      this.listData.set(rows);
+    } catch (error) {
+      this.#logger.setLoggerError('StatSettingsComponent', 'getAllRecords', error);
+      this.#warn(error);
+    }
+  }
+
+  protected async updateRecord(rows: readonly Row[]): Promise<void> {
+    if (!rows.length) return this.displayError.set('Please select atleast one record');
+    this.isSaving.set(true);
+    const failures: unknown[] = [];
+    const send = (request: Promise<unknown>) =>
+      request.catch((error: unknown) => {
+        this.#logger.setLoggerError('StatSettingsComponent', 'updateRecord', error);
+        failures.push(error);
+      });
+    if (this.#deletions.length) await send(this.#client.run('remove', { ids: this.#deletions }));
+    for (const { _id, updateRecord, ...row } of rows)
+      if (!_id) await send(this.#client.create({ ...row, enterprise: this.#enterprise }));
+      else if (updateRecord) await send(this.#client.update(_id, row));
+    // Kept lists hold the tiles of the former settings.
+    this.#kept.clearAllRoutesCache();
+    if (!this.#destroyed.destroyed) await new Promise((done) => setTimeout(done, RELOAD_MS));
+    this.isSaving.set(false);
+    this.listData.set(undefined);
+    if (failures.length) this.#warn(failures[0]);
+    else this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
+  }
+
+  #warn(error: unknown): void {
+    const line = this.#refusals.explain(error);
+    if (line) this.#notices.displayWarningMessage(line);
+  }
+}
