@@ -184,6 +184,7 @@ export class RecordLookups {
         ['page', page],
         ['search', search],
       ])}`,
+      true,
     );
   }
   getpageLevelStats<T>(page: string, enterpriseId: Id, search = '', language = ''): Promise<T> {
@@ -195,6 +196,7 @@ export class RecordLookups {
         ['search', search],
         ['language', language],
       ])}`,
+      true,
     );
   }
   /** A person asks to be called back. */

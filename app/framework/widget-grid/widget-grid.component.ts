@@ -106,7 +106,6 @@ export class WidgetGridComponent<Item extends GridItem> {
     event.preventDefault();
     const [{ x, y, cols, rows }, [across, down]] = [cellsOf(node), step];
     const move = event.shiftKey ? { x, y, w: cols + across, h: rows + down } : { x: x + across, y: y + down };
-    this.#grid!.engine.cleanNodes();
     if (this.#grid!.engine.moveNodeCheck(node, move)) this.#report();
   }
 

@@ -1,6 +1,7 @@
 import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { statNames, statSetting, type StatSetting } from '../../../domain/reports/statistics/stat-setting.ts';
+import { Analytics } from '../../core/analytics.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
@@ -113,6 +114,10 @@ export class StatSettingsComponent implements HoldsChanges {
     onEdit: (row) => ({ ...row, updateRecord: true }),
     afterRemove: ({ _id }) => _id && this.#deletions.push(_id),
   };
+
+  constructor() {
+    inject(Analytics).trackView('STAT_SETTINGS');
+  }
 
   hasUnsavedChanges(): boolean {
     const rows = this.listData();

@@ -1,4 +1,3 @@
-import { statusRules } from '../../records/action-rules.ts';
 import { flag, lines, lookup, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -36,7 +35,7 @@ export const widgetDefinition = core<WidgetDefinition>({
   display: 'widget_name',
   search: ['widget_name', 'description'],
   page: 'WIDGET_DEFINITIONS',
-  actions: statusRules,
+  actions: { ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },
   fields: {
     widget_name: text({ required: true, max: 80 }),
     widget_theme: lookup('UI_THEMES', { required: true }),

@@ -1,5 +1,4 @@
 import type { ApplicationPage } from '../../admin/config/module-settings.ts';
-import { statusRules } from '../../records/action-rules.ts';
 import { flag, group, lines, lookup, number, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -46,7 +45,7 @@ export const statDefinition = core<StatDefinition>({
   display: 'stat_name',
   search: ['stat_name', 'description', 'page.page_display_name'],
   page: 'STATS_DEFINITIONS',
-  actions: statusRules,
+  actions: { ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },
   fields: {
     ...onPageFields,
     stat_name: text({ required: true, max: 80 }),

@@ -29,7 +29,7 @@ export class LiveWidgetComponent {
   protected readonly figures = this.board.figures;
   protected readonly text = cellText;
   protected readonly cheersPerWhistle = fanMetricPointsEnum.WHISTLES;
-  protected readonly adPlacement = { page: 'DASHBOARD', position: 'LIST' };
+  protected readonly adPlacement = { page: 'WEB_DASHBOARD', position: 'LIST' };
   protected readonly fanColumns = FAN_COLUMNS.map((name, place) => ({ name, icon: FAN_ICONS[place] }));
   /** On a scale of digits: a linear bar towards a billion would never be seen to move. */
   protected readonly cheersShare = computed(
