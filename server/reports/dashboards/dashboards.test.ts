@@ -50,15 +50,15 @@ it('runs a widget with its parameters, as the caller and within the enterprise',
   expect(await admin.get(resultPath(ledger, '&device=mobile'))).toMatchObject([{ widget_html: 'Small' }]);
   expect((await member.ask('GET', resultPath(ledger))).status).toBe(403);
   await admin.ask('PATCH', `widgetdefinitions/${ledger._id}`, { is_enabled: false });
-  expect((await admin.ask('GET', resultPath(ledger))).status).toBe(409);
+  expect((await admin.ask('GET', resultPath(ledger))).status).toBe(410);
 });
 
 it.each([
-  ['an unknown column', { widget_query: `const dynamicParams = ['since'];{"tablename":"events","columns":["titel"]}` }],
-  ['a parameter that is no longer declared', { widget_query: '{"tablename":"events","columns":["event_name"]}' }],
-  ['no HTML for the first device type', { widget_html: [{ device_type: types[0], widget_html: '' }] }],
-])('refuses a widget with %s', async (_what, change) => {
-  expect((await admin.ask('PUT', `widgetdefinitions/${named('Events by month')._id}`, change)).status).toBe(400);
+  ['an unknown column', { widget_query: `const dynamicParams = ['since'];{"tablename":"events","columns":["titel"]}` }, 409],
+  ['a parameter that is no longer declared', { widget_query: '{"tablename":"events","columns":["event_name"]}' }, 400],
+  ['no HTML for the first device type', { widget_html: [{ device_type: types[0], widget_html: '' }] }, 400],
+])('refuses a widget with %s', async (_what, change, status) => {
+  expect((await admin.ask('PUT', `widgetdefinitions/${named('Events by month')._id}`, change)).status).toBe(status);
 });
 
 it.each([

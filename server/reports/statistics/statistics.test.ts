@@ -32,7 +32,7 @@ it('gives each tile the figure of the records that it selects', async () => {
 
 it('refuses a faulty query, a second setting of a page and statistics of another page', async () => {
   const faulty = await admin.ask('PUT', `statdefinations/${open._id}`, { stats_query: '{"tablename":"nothing"}' });
-  expect(faulty.status).toBe(400);
+  expect(faulty.status).toBe(409);
   expect((await admin.ask('POST', 'statsettings', setting)).status).toBe(409);
   const [other] = (await admin.list<StatDefinition>('statdefinations?type=list&page.page_name=POST')).rows;
   expect((await admin.ask('PUT', settingPath, { enabled_stats: [{ ID: other!._id }] })).status).toBe(400);

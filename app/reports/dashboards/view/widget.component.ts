@@ -14,7 +14,7 @@ import { ResultWidgetComponent } from './result-widget.component.ts';
 /** A dashboard may hang on a wall all day. */
 const REFRESH_MS = 60_000;
 /** By status: refusals that trying again would not change. */
-const REASONS: Readonly<Record<number, string>> = { 403: 'DASHBOARDS.NO_ACCESS', 409: 'DASHBOARDS.SWITCHED_OFF' };
+const REASONS: Readonly<Record<number, string>> = { 403: 'DASHBOARDS.NO_ACCESS', 410: 'DASHBOARDS.SWITCHED_OFF' };
 const THEME_COLOURS: Readonly<Record<string, string>> = {
   BLUE: '#2f6fde',
   BURGANDY: '#b0304f',
