@@ -24,7 +24,8 @@ const GOLDEN_ANGLE = 137.5;
 export const colorOf = (type: ChartType, { color }: Figure, place: number): string =>
   color ?? (type === 'pie' && place ? `oklch(from ${ACCENT} 0.66 0.13 calc(h + ${place * GOLDEN_ANGLE}))` : ACCENT);
 
-export function chartOptions(type: ChartType, figures: readonly Figure[]): EChartsCoreOption {
+/** A pie that is drawn `asRing` has no labels, and needs a legend beside it. */
+export function chartOptions(type: ChartType, figures: readonly Figure[], asRing = false): EChartsCoreOption {
   const data = figures.map((figure, place) => ({
     name: figure.label,
     value: figure.value,
@@ -40,7 +41,8 @@ export function chartOptions(type: ChartType, figures: readonly Figure[]): EChar
     };
     const itemStyle = { borderColor: 'var(--surface-color)', borderWidth: 2 };
     const slices = data.filter(({ value }) => value > 0);
-    return { ...common, series: [{ type, data: slices, radius: '68%', silent: true, label, labelLine, itemStyle }] };
+    const shape = asRing ? { radius: ['52%', '86%'], label: { show: false } } : { radius: '68%', label, labelLine };
+    return { ...common, series: [{ type, data: slices, silent: true, itemStyle, ...shape }] };
   }
   return {
     ...common,

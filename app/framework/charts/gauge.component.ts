@@ -79,7 +79,7 @@ export class GaugeComponent {
       itemStyle: { color },
       progress: { show: true, width: TRACK },
       axisLine: { lineStyle: { width: TRACK, color: [[1, 'var(--line-color)']] } },
-      pointer: { icon: 'circle', width: HANDLE, length: HANDLE, offsetCenter: [0, '-88%'] },
+      pointer: { icon: 'circle', width: HANDLE, length: HANDLE, offsetCenter: [0, '-86%'] },
       ...Object.fromEntries(['axisTick', 'splitLine', 'axisLabel', 'title', 'detail'].map((part) => [part, HIDDEN])),
     }));
     return { series };

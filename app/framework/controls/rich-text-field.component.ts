@@ -144,7 +144,10 @@ export class RichTextFieldComponent extends BoundControl {
   }
 
   override isValid(): boolean {
-    const isMissing = this.field().required() && !this.field().locked() && (this.source() ? !this.markup() : showsNothing(this.markup()));
+    const isMissing =
+      this.field().required() &&
+      !this.field().locked() &&
+      (this.source() ? !this.markup() : showsNothing(this.markup()));
     this.showMessage(isMissing ? REQUIRED : undefined);
     return !isMissing;
   }

@@ -140,7 +140,9 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly #statistics = new PageStatistics(() => {
     const { kind, enterprise, parent } = this.context();
     const { search } = this.state.question();
-    return this.isPageBody() && !parent ? { page: kind.page, enterpriseId: enterprise.enterprise_id, search } : undefined;
+    return this.isPageBody() && !parent
+      ? { page: kind.page, enterpriseId: enterprise.enterprise_id, search }
+      : undefined;
   });
   protected readonly tiles = computed(() => {
     const { tile } = this.state.question();

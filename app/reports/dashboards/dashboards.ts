@@ -21,7 +21,6 @@ const form: FormDeclaration<Dashboard> = {
   rules: [({ values }) => (values.widgets?.[0]?.widgets.length ? undefined : NO_WIDGET)],
   exit: 'list',
 };
-const preview = { right: 'PREVIEW', go: ({ _id }: Dashboard) => `${BASE}/${_id}/preview` } as const;
 
 export const dashboards = kind(dashboard, {
   title: 'COMMON_PAGE_TITLES.DASHBOARDS',
@@ -43,7 +42,7 @@ export const dashboards = kind(dashboard, {
   actions: {
     ARRANGE: { right: 'ARRANGE', go: ({ _id }) => `${BASE}/${_id}/arrange`, view: true },
     EDIT: {},
-    PREVIEW: { ...preview, view: true },
+    PREVIEW: { right: 'PREVIEW', go: ({ _id }) => `${BASE}/${_id}/preview`, view: true },
     VIEW: {},
   },
   list: {
@@ -55,6 +54,6 @@ export const dashboards = kind(dashboard, {
     lines: ['dashboard_name', 'description'],
   },
   create: form,
-  edit: form,
+  edit: { ...form, title: ({ dashboard_name }) => dashboard_name },
   view: {},
 });

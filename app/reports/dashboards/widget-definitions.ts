@@ -37,6 +37,6 @@ export const widgetDefinitions = kind(widgetDefinition, {
   actions: { EDIT: {}, VIEW: {}, CHECKBOX: {} },
   list: { columns: 'getWidgetsColumnHeaders', lines: ['widget_name', 'description'], track: 'WIDGETS_LIST' },
   create: { track: 'WIDGETS_CREATE', rules },
-  edit: { track: 'WIDGETS_EDIT', rules },
+  edit: { track: 'WIDGETS_EDIT', title: ({ widget_name }) => widget_name, rules },
   view: { track: 'WIDGETS_VIEW' },
 });

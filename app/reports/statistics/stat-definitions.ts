@@ -33,7 +33,13 @@ export const statDefinitions = kind(statDefinition, {
       readsItself: true,
       wide: true,
     },
-    $help: { label: 'DASHBOARDS.HTML_HELP', control: 'shown', view: { text: () => 'STAT_DEFINITIONS.HELP' }, wide: true, in: ['create', 'edit'] },
+    $help: {
+      label: 'DASHBOARDS.HTML_HELP',
+      control: 'shown',
+      view: { text: () => 'STAT_DEFINITIONS.HELP' },
+      wide: true,
+      in: ['create', 'edit'],
+    },
     stat_params: {
       ...parameterTable<StatDefinition>({ names: STAT_NAMES, script: 'stats_query', list: 'stat_params' }),
       in: ['edit', 'view'],
@@ -46,7 +52,7 @@ export const statDefinitions = kind(statDefinition, {
     track: 'STAT_DEFINITIONS',
   },
   create: { track: 'WIDGETS_CREATE', rules: [missingText] },
-  edit: { track: 'WIDGETS_CREATE', rules: [missingText] },
+  edit: { track: 'WIDGETS_CREATE', title: ({ stat_name }) => stat_name, rules: [missingText] },
   view: { track: 'WIDGETS_CREATE' },
 });
 

@@ -121,7 +121,9 @@ export class StatSettingsComponent implements HoldsChanges {
 
   hasUnsavedChanges(): boolean {
     const rows = this.listData();
-    return !!rows && !this.isSaving() && (this.#deletions.length > 0 || rows.some((row) => !row._id || row.updateRecord));
+    return (
+      !!rows && !this.isSaving() && (this.#deletions.length > 0 || rows.some((row) => !row._id || row.updateRecord))
+    );
   }
 
   protected async edit(): Promise<void> {

@@ -59,7 +59,10 @@ export function eventOf({ widgets }: Dashboard): number | undefined {
   return named.map((one) => Number(valueOf(one))).find((id) => id > 0);
 }
 
-const [extent, offset] = [{ min: 1, max: GRID_SIZE }, { min: 0, max: GRID_SIZE - 1 }];
+const [extent, offset] = [
+  { min: 1, max: GRID_SIZE },
+  { min: 0, max: GRID_SIZE - 1 },
+];
 
 export const placedWidgetFields = {
   widget_id: reference('widgetdefinitions', {

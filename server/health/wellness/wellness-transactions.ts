@@ -14,6 +14,7 @@ export default collection(wellnessTransaction, {
   async beforeWrite(draft, work, before) {
     const enterprise = await enterpriseOf(work, (before ?? draft).enterprise?.enterprise_id);
     draft.object = { ...before?.object, ...draft.object, enterprise };
-    if (!before) Object.assign(draft, { user_profile_id: work.caller.profileId, captured_time: work.now.toISOString() });
+    if (!before)
+      Object.assign(draft, { user_profile_id: work.caller.profileId, captured_time: work.now.toISOString() });
   },
 });

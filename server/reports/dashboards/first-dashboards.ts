@@ -5,7 +5,11 @@ import { event } from '../../../domain/events/event.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { dashboard, type GridPosition } from '../../../domain/reports/dashboards/dashboard.ts';
 import { widgetDefinition } from '../../../domain/reports/dashboards/widget-definition.ts';
-import { placedParameters, withParameterValue, type WidgetParameter } from '../../../domain/reports/parameter-values.ts';
+import {
+  placedParameters,
+  withParameterValue,
+  type WidgetParameter,
+} from '../../../domain/reports/parameter-values.ts';
 import { star } from '../../../domain/social/profiles/star.ts';
 import { seed, type SeedWork } from '../../engine/seeds/seed.ts';
 import { SAMPLE_WIDGETS, type SampleName, type SampleWidget } from './sample-widgets.ts';
@@ -31,8 +35,28 @@ const overview = (...names: SampleName[]): Placed[] =>
     ] as const
   ).map((position, place) => [names[place]!, ...position]);
 
-const SCHOOL = overview('People', 'Upcoming events', 'Posts', 'Donations', 'Events by month', 'Reservations by status', 'Most active writers', 'Next events', 'Donations by project');
-const COMPANY = overview('Projects', 'Clients', 'Hours logged', 'Billable hours', 'Hours by day', 'Projects by status', 'Hours by person', 'Next events', 'Largest budgets');
+const SCHOOL = overview(
+  'Groups',
+  'Upcoming events',
+  'Posts',
+  'Donations',
+  'Events by month',
+  'Reservations by status',
+  'Most active writers',
+  'Next events',
+  'Donations by project',
+);
+const COMPANY = overview(
+  'Projects',
+  'Clients',
+  'Hours logged',
+  'Billable hours',
+  'Hours by day',
+  'Projects by status',
+  'Hours by person',
+  'Next events',
+  'Largest budgets',
+);
 const MATCH_DAY: Placed[] = [
   ['Stars', 0, 0, 3, 3],
   ['Your whistles', 0, 3, 3, 1],
@@ -126,11 +150,20 @@ export default seed('dashboards', 90, async (seeding) => {
   const matches = { all: [ofRidge, { path: 'tournament.tournament_name', contains: '' }] };
   const begun = { all: [matches, { path: 'start_datetime', to: work.now.toISOString() }] };
   const [match] = await work.records.find(event, begun, { sort: 'start_datetime$-1', limit: 1 });
-  const fans = await work.records.find(userProfile, { all: [ofRidge, { path: 'is_enabled', is: true }] }, { sort: '_id$-1', limit: 7 });
+  const fans = await work.records.find(
+    userProfile,
+    { all: [ofRidge, { path: 'is_enabled', is: true }] },
+    { sort: '_id$-1', limit: 7 },
+  );
   const stars = await work.records.find(star, { all: [ofRidge, { path: 'status.lookup_name', is: 'ACTIVE' }] });
   const cheers = await work.records.first(wellnessElement, { path: 'wellness_element_name', is: CHEERS });
 
-  await addDashboard(seeding, 1, ['School at a glance', 'People, events and giving, for the screen in the entrance hall.'], SCHOOL);
+  await addDashboard(
+    seeding,
+    1,
+    ['School at a glance', 'Groups, events and giving, for the screen in the entrance hall.'],
+    SCHOOL,
+  );
   await addDashboard(seeding, 1, ['Match day', 'Cheer for the stars and see who leads the fans.'], MATCH_DAY, match);
   await addDashboard(seeding, 3, ['Work this month', 'Projects, hours and budgets, for the Monday meeting.'], COMPANY);
 

@@ -12,10 +12,17 @@ export interface SampleWidget {
 const count = { count: true };
 const { bar, line, pie, table, top } = RESULT_MARKERS;
 
-const figure = (description: string, theme: string, tablename: string, match: object, unit: string, value: object = count) => ({
+const figure = (
+  description: string,
+  theme: string,
+  tablename: string,
+  match: object,
+  unit: string,
+  value: object = count,
+) => ({
   description,
   theme,
-  html: `<p class="figure">{{value}} <small>${unit}</small></p>`,
+  html: `<p class="figure">{{value}} <span class="unit">${unit}</span></p>`,
   query: { tablename, match, columns: { value } },
 });
 
@@ -40,14 +47,24 @@ const live = (description: string, theme: string, html: string): SampleWidget =>
 
 /** By name. */
 export const SAMPLE_WIDGETS = {
-  People: figure('Everybody with an active profile.', 'BLUE', 'userprofiles', { is_enabled: true }, 'active'),
-  'Upcoming events': figure('Events that are yet to start.', 'VERDIGRIS', 'events', { start_datetime: { time: 'future' } }, 'planned'),
+  Groups: figure('Classes, teams and clubs.', 'BLUE', 'groups', {}, 'classes and clubs'),
+  'Upcoming events': figure(
+    'Events that are yet to start.',
+    'VERDIGRIS',
+    'events',
+    { start_datetime: { time: 'future' } },
+    'planned',
+  ),
   Posts: figure('Posts of the last 30 days.', 'PURPLE_HEART', 'posts', { createdAt: { days: [-30, 0] } }, 'in 30 days'),
   Donations: figure('Gifts to all donation projects.', 'LIGHT_BROWN', 'donations', {}, 'gifts'),
   Projects: figure('All work projects.', 'BLUE', 'workprojects', {}, 'on the books'),
   Clients: figure('All clients.', 'VERDIGRIS', 'clients', {}, 'in all'),
-  'Hours logged': figure('Hours in all effort logs.', 'PURPLE_HEART', 'workeffortlogs', {}, 'hours', { sum: 'project_hours_tot' }),
-  'Billable hours': figure('Hours that clients pay for.', 'LIGHT_BROWN', 'workeffortlogs', {}, 'hours', { sum: 'project_hours_b' }),
+  'Hours logged': figure('Hours in all effort logs.', 'PURPLE_HEART', 'workeffortlogs', {}, 'hours', {
+    sum: 'project_hours_tot',
+  }),
+  'Billable hours': figure('Hours that clients pay for.', 'LIGHT_BROWN', 'workeffortlogs', {}, 'hours', {
+    sum: 'project_hours_b',
+  }),
   'Events by month': {
     description: 'How many events start in each month.',
     theme: 'BLUE',
@@ -61,7 +78,12 @@ export const SAMPLE_WIDGETS = {
     html: pie,
     query: by('facilityreservations', 'reservation_status'),
   },
-  'Most active writers': { description: 'Who has written the most posts.', theme: 'PURPLE_HEART', html: top, query: by('posts', 'created_by', count, { limit: 4 }) },
+  'Most active writers': {
+    description: 'Who has written the most posts.',
+    theme: 'PURPLE_HEART',
+    html: top,
+    query: by('posts', 'created_by', count, { limit: 4 }),
+  },
   'Next events': {
     description: 'The events that start next.',
     theme: 'DEFAULT',
@@ -84,9 +106,19 @@ export const SAMPLE_WIDGETS = {
     description: 'Hours logged on each day of the last four weeks.',
     theme: 'BLUE',
     html: line,
-    query: by('workeffortlogs', { day: 'effort_log_date' }, { sum: 'project_hours_tot' }, { match: { effort_log_date: { days: [-28, 0] } }, sort: ['name'], limit: 29 }),
+    query: by(
+      'workeffortlogs',
+      { day: 'effort_log_date' },
+      { sum: 'project_hours_tot' },
+      { match: { effort_log_date: { days: [-28, 0] } }, sort: ['name'], limit: 29 },
+    ),
   },
-  'Projects by status': { description: 'Where the projects stand.', theme: 'VERDIGRIS', html: pie, query: by('workprojects', 'current_status') },
+  'Projects by status': {
+    description: 'Where the projects stand.',
+    theme: 'VERDIGRIS',
+    html: pie,
+    query: by('workprojects', 'current_status'),
+  },
   'Hours by person': {
     description: 'Who has logged the most hours.',
     theme: 'PURPLE_HEART',

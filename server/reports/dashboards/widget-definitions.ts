@@ -20,7 +20,9 @@ async function widgetResult(work: Work, query: Query): Promise<WidgetResult[]> {
   const widget = Number.isSafeInteger(id) ? await work.records.get(widgetDefinition, id) : undefined;
   if (!widget || !mayActIn(work.caller, widget.enterprise.enterprise_id)) throw notFound();
   if (!widget.is_enabled) throw new Refusal(410, 'The widget is switched off');
-  const forDevice = widget.widget_html.find(({ device_type }) => deviceKey(device_type.lookup_name) === query['device']);
+  const forDevice = widget.widget_html.find(
+    ({ device_type }) => deviceKey(device_type.lookup_name) === query['device'],
+  );
   const { widget_html } = forDevice ?? widget.widget_html[0]!;
   const { columns, rows } = liveKindOf(widget_html)
     ? { columns: [], rows: [] }

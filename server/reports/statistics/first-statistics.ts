@@ -13,7 +13,13 @@ const SAMPLES: readonly (readonly [enterpriseId: number, page: PageKind, stats: 
     'FACILITIES',
     [
       ['Open facilities', 'Facilities that are in use.', 'COUNT', 'bg-success', { status: 'ACTIVE' }],
-      ['With a floor plan', 'The share that has a floor plan.', 'PERCENTAGE', 'bg-info', { is_floor_plan_available: true }],
+      [
+        'With a floor plan',
+        'The share that has a floor plan.',
+        'PERCENTAGE',
+        'bg-info',
+        { is_floor_plan_available: true },
+      ],
     ],
   ],
   [
@@ -21,7 +27,13 @@ const SAMPLES: readonly (readonly [enterpriseId: number, page: PageKind, stats: 
     'WORK_PROJECTS',
     [
       ['Hours budgeted', 'The hours budgeted for all projects.', 'SUM', 'bg-primary', {}, { sum: 'budgeted_hours' }],
-      ['More than half done', 'Projects beyond their half.', 'COUNT', 'bg-success', { percentage_completed: { from: 51 } }],
+      [
+        'More than half done',
+        'Projects beyond their half.',
+        'COUNT',
+        'bg-success',
+        { percentage_completed: { from: 51 } },
+      ],
     ],
   ],
 ];
@@ -52,6 +64,9 @@ export default seed('statistics', 90, async ({ add, addAll, enterprise, lookup, 
         stat_html: `<span class="${colour}">{{value}}${type === 'PERCENTAGE' ? '%' : ''}</span>`,
       })),
     );
-    await add(statSetting, { ...common, enabled_stats: added.map(({ _id, stat_name }) => ({ ID: _id, NAME: stat_name })) });
+    await add(statSetting, {
+      ...common,
+      enabled_stats: added.map(({ _id, stat_name }) => ({ ID: _id, NAME: stat_name })),
+    });
   }
 });

@@ -1,6 +1,10 @@
 import { filledMarkup } from '../../../domain/reports/filled-markup.ts';
 import { queryValues } from '../../../domain/reports/parameter-values.ts';
-import { statDefinition, type PageStat, type StatDefinition } from '../../../domain/reports/statistics/stat-definition.ts';
+import {
+  statDefinition,
+  type PageStat,
+  type StatDefinition,
+} from '../../../domain/reports/statistics/stat-definition.ts';
 import { statSetting } from '../../../domain/reports/statistics/stat-setting.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { searchFor } from '../../engine/records/asked-fields.ts';

@@ -94,7 +94,9 @@ export class DeviceHtmlFieldComponent extends BoundControl {
     super();
     // A device type that is newer than the definition starts empty.
     effect(() => {
-      const groups = withGroupsFor(this.#groups(), this.#codes.hasValue() ? this.#codes.value() : [], { widget_html: '' });
+      const groups = withGroupsFor(this.#groups(), this.#codes.hasValue() ? this.#codes.value() : [], {
+        widget_html: '',
+      });
       if (groups.length > this.#groups().length) untracked(() => this.#form().set('widget_html', groups));
     });
   }

@@ -29,7 +29,9 @@ const SAMPLES: readonly SampleWidget[] = [
     <app-pageheader [pageTitle]="[{ value: 'Widget grid' }]" />
     <div class="tools">
       <mat-slide-toggle [checked]="editable()" (change)="editable.set($event.checked)">Edit</mat-slide-toggle>
-      <mat-slide-toggle [checked]="swapWidgets()" (change)="swapWidgets.set($event.checked)">Swap widgets</mat-slide-toggle>
+      <mat-slide-toggle [checked]="swapWidgets()" (change)="swapWidgets.set($event.checked)"
+        >Swap widgets</mat-slide-toggle
+      >
       <button matIconButton type="button" aria-label="Start over" title="Start over" (click)="widgets.set(samples)">
         <i class="fas fa-rotate-left" aria-hidden="true"></i>
       </button>
@@ -46,7 +48,12 @@ const SAMPLES: readonly SampleWidget[] = [
         <div class="box" [style.background]="item.color">
           {{ item.text }}
           @if (editable()) {
-            <button matIconButton type="button" [attr.aria-label]="'Delete ' + item.text" (click)="askDeleteWidget(index)">
+            <button
+              matIconButton
+              type="button"
+              [attr.aria-label]="'Delete ' + item.text"
+              (click)="askDeleteWidget(index)"
+            >
               <i class="fas fa-trash-can" aria-hidden="true"></i>
             </button>
           }

@@ -28,7 +28,10 @@ export class ResultWidgetComponent {
   protected readonly markup = computed(() => filledMarkup(this.result().widget_html, this.result().value[0]));
   /** The first column names a row, the second is its value. */
   protected readonly figures = computed(() => {
-    const { columns: [name = '', amount = ''], value } = this.result();
+    const {
+      columns: [name = '', amount = ''],
+      value,
+    } = this.result();
     return value.map((row) => ({ label: this.text(row[name]), value: Number(row[amount]) || 0 }));
   });
   protected readonly largest = computed(() => Math.max(1, ...this.figures().map(({ value }) => value)));
@@ -36,7 +39,7 @@ export class ResultWidgetComponent {
     const kind = this.kind();
     if (!kind || kind === 'table' || kind === 'top') return undefined;
     const legend = this.figures().map((figure, place) => ({ ...figure, color: colorOf(kind, figure, place) }));
-    return { options: chartOptions(kind, this.figures()), legend };
+    return { options: chartOptions(kind, this.figures(), true), legend };
   });
 
   protected isNumbers(column: string): boolean {

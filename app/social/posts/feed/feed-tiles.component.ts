@@ -57,9 +57,9 @@ export class FeedTilesComponent {
     merge(inject(PostChanges).stream.pipe(filter(({ kind }) => kind !== 'patched')), inject(PostRooms).written)
       .pipe(debounceTime(RECOUNT_MS), takeUntilDestroyed())
       .subscribe(() => {
- this.#totals.reload();
- this.#statistics.recount();
-});
+        this.#totals.reload();
+        this.#statistics.recount();
+      });
   }
 
   protected getSimilarRecords(value: string): void {
