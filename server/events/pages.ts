@@ -26,7 +26,7 @@ export default page('EVENTS', {
   ],
   search: { view: '/events/events/:id/view' },
   settings: {
-    module_settings: { is_config_highlights_enabled: true },
+    module_settings: { is_config_highlights_enabled: true, is_activity_enabled: true },
     display_setttings: { LIST_VIEW: true, GRID_VIEW: true, CALENDAR_VIEW: true },
   },
 });

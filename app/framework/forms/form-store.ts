@@ -67,6 +67,7 @@ export class FormStore<T = Values> {
   /** A key or a text. Any change may have mended what was wrong, so it empties the line. */
   readonly error = linkedSignal({ source: this.#values, computation: () => '' });
   readonly busy = signal(false);
+  readonly refused = linkedSignal({ source: this.#values, computation: () => false });
   readonly context = computed((): FormContext<T> => ({
     ...this.#place(),
     values: this.values(),

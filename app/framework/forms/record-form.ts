@@ -96,7 +96,7 @@ export class RecordForm {
 
   /** Submits by the button of that label. */
   submit(label?: string): Promise<boolean> {
-    const { order, rules, confirm, codes, fails, toast, saved, exit = 'previous' } = this.#declaration();
+    const { order, rules, confirm, codes, fails, locksOnRefusal, toast, saved, exit = 'previous' } = this.#declaration();
     const { context, mode } = this.#wanted();
     const button = this.#buttons().find((one) => one.label === label) ?? this.#buttons().at(-1);
     return this.form.submit({
@@ -104,6 +104,7 @@ export class RecordForm {
       rules,
       codes,
       fails,
+      locksOnRefusal,
       confirm: button?.confirm ?? confirm,
       send: () => this.#send(button),
       toast: button?.toast ?? toast ?? `COMMON_TOAST_MESSAGES.${MODES[mode].toast}`,

@@ -22,6 +22,8 @@ export interface FormChecks<T = Values> {
   readonly codes?: Readonly<Record<string | number, string>>;
   /** A failure is logged, and the form stays without a word. */
   readonly fails?: 'silently';
+  /** What the server has refused can't be sent again as it is: Submit is disabled until something is changed. */
+  readonly locksOnRefusal?: boolean;
 }
 
 export interface Submission<T = Values, Reply = unknown> extends FormChecks<T> {
@@ -47,7 +49,7 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
   const refusals = inject(Refusals);
   const { order, rules, confirm, codes, send, toast, announce, log, exit } = submission;
 
-  if (form.busy()) return false;
+  if (form.busy() || form.refused()) return false;
   form.busy.set(true);
   form.error.set('');
   try {
@@ -73,6 +75,7 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
     logger.setLoggerError(...log, failure);
     if (submission.fails) return false;
     const { status, error } = parseApiError(failure);
+    if (submission.locksOnRefusal && status >= 400 && status < 500) form.refused.set(true);
     form.error.set(refusals.explain(failure, codes?.[error?.code ?? ''] ?? codes?.[status]));
     return false;
   } finally {

@@ -1,16 +1,18 @@
 import { Location } from '@angular/common';
-import { booleanAttribute, Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import { booleanAttribute, Component, computed, effect, inject, input, output, resource, untracked } from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import { menuRules, visibleEntries } from '../../../domain/admin/config/menu-rules.ts';
 import { entryOfPage, isSameEntry, recordPath } from '../../../domain/admin/config/record-pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { activitiesPath, activityHost } from '../../../domain/crm/activities/activity-hosts.ts';
 import { storedObject } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { SharedService } from '../../core/shared-service.ts';
+import { PublishedPages } from './published-pages.ts';
 
 type Id = string | number;
 
@@ -20,7 +22,7 @@ export interface DependencyChoice {
   readonly recordId: Id;
 }
 
-/** The pages about one record: those menu entries that stand below the entry of the record's list. */
+/** The pages about one record: those menu entries that stand below the entry of the record's list, and its activities. */
 @Component({
   selector: 'app-page-dependency-menu',
   imports: [TranslatePipe],
@@ -54,12 +56,22 @@ export class PageDependencyMenuComponent {
   readonly #rights = inject(RightsService);
   readonly #shared = inject(SharedService);
   readonly #screen = inject(Screen);
+  readonly #pages = inject(PublishedPages);
 
   readonly #place = computed(() => {
     const menus = storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? [];
     return entryOfPage(menus, this.selectedMenuId(), this.selectedSubMenuId(), this.pageName());
   });
-  protected readonly entries = computed(() => {
+  readonly #activityHost = resource({
+    params: () => {
+      const place = this.#place();
+      if (!place || !this.#rights.can('ACTIVITIES', 'VIEW')) return undefined;
+      return { page: this.pageName(), isBelowRecord: !!place.entry.parent_submenu_id };
+    },
+    loader: async ({ params }) => activityHost(await this.#pages.all(), params.page, params.isBelowRecord),
+  });
+  protected readonly entries = computed(() => [...this.#entriesBelow(), ...this.#activitiesEntry()]);
+  readonly #entriesBelow = computed(() => {
     const place = this.#place();
     if (!place) return [];
     const visible = visibleEntries(place.menu, this.#screen.phoneFrame() ? menuRules.phone : menuRules.web, {
@@ -94,6 +106,13 @@ export class PageDependencyMenuComponent {
     void this.onActionClicked(entry);
   }
 
+  /** The entry of all activities, narrowed to the record. */
+  #activitiesEntry(): SubmenuItem[] {
+    const host = this.#activityHost.hasValue() && this.#activityHost.value();
+    const menus = host ? (storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []) : [];
+    const entry = entryOfPage(menus, '', '', 'ACTIVITIES')?.entry;
+    return host && entry ? [{ ...entry, submenu_id: 0, navigation_path: activitiesPath(host, 'id') }] : [];
+  }
   #path(entry: SubmenuItem, recordId: Id = this.#route.snapshot.paramMap.get('id') ?? ''): string {
     return recordPath(entry.navigation_path, Number.parseInt(String(recordId), 10));
   }

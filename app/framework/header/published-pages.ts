@@ -9,11 +9,13 @@ import { stored } from '../../core/local-storage.ts';
 export class PublishedPages {
   readonly #files = inject(PublishedFiles);
 
-  async of(pageName: string): Promise<PublishedPage | undefined> {
+  async all(): Promise<PublishedPage[]> {
     const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
     const pages = await this.#files.getDynamicJson<ModuleManagerListJson>(enterprise, 'module_manager', 'list');
-    return Object.values(pages)
-      .flat()
-      .find((page) => page.module.page_name === pageName);
+    return Object.values(pages).flat();
+  }
+
+  async of(pageName: string): Promise<PublishedPage | undefined> {
+    return (await this.all()).find((page) => page.module.page_name === pageName);
   }
 }

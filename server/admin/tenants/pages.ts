@@ -8,6 +8,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/enterprises',
     tables: ['enterprises'],
+    settings: { module_settings: { is_activity_enabled: true } },
     search: { view: '/enterprises/enterprises/:id/view' },
     access: { platform: keepers, admin: ['VIEW'] },
     places: [{ menu: 'ADMIN', icon: 'building', order: 310 }],

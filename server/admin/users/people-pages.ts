@@ -8,6 +8,7 @@ export default [
     application: 'CORE_FEATURES_MANAGER',
     route: '/users/users/list',
     tables: ['userprofiles'],
+    settings: { module_settings: { is_activity_enabled: true } },
     searchFields: ['f_name', 'l_name', 'user_account', 'user_role', 'status', 'gender', 'createdAt'],
     access: { admin: [...KEEPS, 'IMPORT', 'STATS', 'FILTERS', 'MESSAGE', 'CALL', 'LOCATE'] },
     places: [{ menu: 'ADMIN', icon: 'users', order: 100 }],

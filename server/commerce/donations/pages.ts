@@ -20,5 +20,5 @@ export default page('DONATE_PROJECTS', {
     'start_date',
     'target_date',
   ],
-  settings: { module_settings: { is_config_highlights_enabled: true } },
+  settings: { module_settings: { is_config_highlights_enabled: true, is_activity_enabled: true } },
 });

@@ -7,6 +7,7 @@ export default [
     application: 'CRM',
     route: '/workclients/clients',
     tables: ['clients'],
+    settings: { module_settings: { is_activity_enabled: true } },
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] },
     places: [{ menu: 'BUSINESS', icon: 'handshake', order: 150 }],
   }),

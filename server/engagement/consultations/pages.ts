@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 const ON_PEOPLE = ['CALL', 'LOCATE', 'MESSAGE'] as const;
-const HIGHLIGHTED = { module_settings: { is_config_highlights_enabled: true } };
+const SETTINGS = { module_settings: { is_config_highlights_enabled: true, is_activity_enabled: true } };
 const SEARCHED = ['organizer', 'group', 'start_datetime', 'end_datetime'];
 
 // Guests have the right to answer so that they are offered it, and then asked to sign in.
@@ -19,7 +19,7 @@ export default [
     },
     places: [{ menu: 'TAKE_PART', icon: 'clipboard-question', order: 100 }],
     search: { view: '/surveys/surveys/:id/view' },
-    settings: HIGHLIGHTED,
+    settings: SETTINGS,
   }),
   page('SURVEY', {
     names: { en: 'Survey participants', hd: 'सर्वेक्षण के प्रतिभागी', sp: 'Participantes de encuestas' },
@@ -36,7 +36,7 @@ export default [
     access: { admin: ['STATS'], guest: ['VIEW'] },
     places: [{ menu: 'TAKE_PART', icon: 'square-poll-vertical', order: 200 }],
     search: { view: '/polls/polls/:id/view' },
-    settings: HIGHLIGHTED,
+    settings: SETTINGS,
   }),
   page('POLL', {
     names: { en: 'Poll', hd: 'एक मतदान', sp: 'Encuesta rápida' },

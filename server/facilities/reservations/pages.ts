@@ -6,6 +6,7 @@ export default [
     application: 'FACILITIES',
     route: '/facilityreservations/reservations/list',
     tables: ['facilityreservations'],
+    settings: { module_settings: { is_activity_enabled: true } },
     access: { member: ['VIEW', 'CREATE', 'EDIT', 'DELETE', 'EXTEND', 'CHECKIN', 'CHECKOUT', 'CANCEL', 'LOCATE'] },
     places: [{ menu: 'PLACES', icon: 'calendar-check', order: 300 }],
     searchFields: ['facility', 'facility_type', 'reserved_by', 'event', 'start_datetime'],

@@ -6,6 +6,7 @@ export default [
     application: 'FACILITIES',
     route: '/facilities/facilities/list',
     tables: ['facilities'],
+    settings: { module_settings: { is_activity_enabled: true } },
     access: { admin: ['CREATE', 'EDIT', 'DELETE', 'ACTIVATE', 'INACTIVATE'], member: ['VIEW', 'LOCATE', 'FILTERS'] },
     places: [{ menu: 'PLACES', icon: 'door-open', order: 200 }],
     searchFields: ['facility_name', 'facility_code', 'facility_type', 'parent_facility', 'branch', 'status'],

@@ -11,6 +11,7 @@ export default [
     ],
     search: { view: '/groups/groups/:id/view' },
     tables: ['groups', 'groupmembers'],
+    settings: { module_settings: { is_activity_enabled: true } },
     access: {
       admin: ['IMPORT'],
       member: [

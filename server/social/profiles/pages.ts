@@ -30,6 +30,7 @@ export default [
     application: 'OMBERLY',
     route: '/selvano/stars/list',
     tables: ['stars'],
+    settings: { module_settings: { is_activity_enabled: true } },
     access: { admin: [...KEEPS, 'STATS'] },
     places: [{ menu: 'SPORTS', icon: 'star', order: 300 }],
     search: { view: '/selvano/stars/:id/view' },

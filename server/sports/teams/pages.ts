@@ -11,7 +11,7 @@ export default [
     tables: ['teams'],
     places: [{ menu: 'SPORTS', icon: 'people-group', order: 200 }],
     search: { view: '/teams/teams/:id/view' },
-    settings: BOTH_VIEWS,
+    settings: { ...BOTH_VIEWS, module_settings: { is_activity_enabled: true } },
     access: { admin: ['CREATE', 'EDIT', 'STATS', ...SWITCH], guest: ['VIEW', 'FILTERS'] },
   }),
   page('TEAMS', {

@@ -9,6 +9,7 @@ export default [
     application: 'SPORTS',
     route: '/tournaments/tournaments/list',
     tables: ['tournaments'],
+    settings: { module_settings: { is_activity_enabled: true } },
     places: [{ menu: 'SPORTS', icon: 'trophy', order: 100 }],
     search: { view: '/tournaments/tournaments/:id/view' },
     access: { admin: ['CREATE', 'EDIT', 'DELETE', 'CANCELLED', 'STATS'], guest: ['VIEW', 'FILTERS'] },

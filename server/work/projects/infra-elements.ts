@@ -2,7 +2,7 @@ import { infraElement, type WorkInfraElement } from '../../../domain/work/projec
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { recordOfRows, refuseReversed, resourceNamed } from './imported-lines.ts';
-import { stampLines } from '../line-stamps.ts';
+import { stampLines } from '../../engine/records/line-stamps.ts';
 
 /** A row of a workbook changes the line of the person whom it names, or adds one. The other lines stay. */
 async function mergeImported(draft: Partial<WorkInfraElement>, work: Work): Promise<void> {

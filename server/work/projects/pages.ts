@@ -94,7 +94,7 @@ function below(name: PageKind, owner: keyof typeof OWNERS, list: List) {
 
 export default [
   listPage('WORK_PROJECTS', 'projects', 200, '/workprojects/workprojects/:id/view', {
-    module_settings: { is_config_highlights_enabled: true },
+    module_settings: { is_config_highlights_enabled: true, is_activity_enabled: true },
   }),
   // The table's Edit and the edit page ask for this page's right, the phone's sheet for the list's.
   page('WORK_PROJECT', {
@@ -103,7 +103,7 @@ export default [
     tables: ['workprojects'],
     access: { admin: ['EDIT'] },
   }),
-  listPage('WORK_TASKS', 'tasks', 210, '/workprojects/:id/worktasks/view'),
+  listPage('WORK_TASKS', 'tasks', 210, '/workprojects/:id/worktasks/view', { module_settings: { is_activity_enabled: true } }),
   listPage('WORK_TICKETS', 'tickets', 220, '/workprojects/:id/worktickets/view'),
   below('WORK_PROJECT_TASKS', 'WORK_PROJECTS', 'tasks'),
   below('WORK_PROJECT_TICKETS', 'WORK_PROJECTS', 'tickets'),

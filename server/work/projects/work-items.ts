@@ -18,7 +18,7 @@ import { type Collection, collection } from '../../engine/records/collection.ts'
 import { mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { assignedTo, completeAssignments, mergeImportedAssignments, payTypesOf } from './assignments.ts';
-import { stampLines } from '../line-stamps.ts';
+import { stampLines } from '../../engine/records/line-stamps.ts';
 
 const LINE_COLUMNS = [
   'resource_assignments.work_resource_name',

@@ -6,7 +6,7 @@ import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { itemsOfResource } from './assignments.ts';
 import { refuseReversed } from './imported-lines.ts';
-import { stampLines } from '../line-stamps.ts';
+import { stampLines } from '../../engine/records/line-stamps.ts';
 
 async function refuseCircle(id: number, parentId: number | null | undefined, work: Work): Promise<void> {
   const passed = new Set([id]);

@@ -5,6 +5,7 @@ export default page('WORK_RESOURCES', {
   application: 'WORK',
   route: '/workresources/workresources',
   tables: ['workresources'],
+  settings: { module_settings: { is_activity_enabled: true } },
   access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'IMPORT'] },
   places: [{ menu: 'WORK', icon: 'id-badge', order: 300 }],
   searchFields: [

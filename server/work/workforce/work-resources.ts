@@ -4,7 +4,7 @@ import { employmentOf, workResource } from '../../../domain/work/workforce/work-
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
-import { stampLines } from '../line-stamps.ts';
+import { stampLines } from '../../engine/records/line-stamps.ts';
 
 const DATED_LINES = ['employment_profile', 'addresses', 'public_profile'] as const;
 const PERSONAL_LINES = ['addresses', 'relationship_profile', 'public_profile'] as const;

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { Work } from '../engine/work.ts';
+import type { Work } from '../work.ts';
 
 type Lines = readonly { _id?: number }[] | undefined;
 

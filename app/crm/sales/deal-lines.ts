@@ -1,0 +1,56 @@
+import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
+import type { CrmContactEntry, Deal, OpportunityLine } from '../../../domain/crm/sales/deals.ts';
+import { phoneText } from '../../framework/blocks/phone-text.ts';
+import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
+import { lineTable, type LinesDeclaration } from '../../framework/lines/lines-declaration.ts';
+import { SALES_REP_TABLE } from './sales-lines.ts';
+
+/** The dialogs of the three tables are numbered through: add, edit and remove for each. */
+const dialogsFrom = (first: number) => ({
+  ADD: { dialog: `exampleModal${first}` },
+  EDIT: { dialog: `exampleModal${first + 1}` },
+  DELETE: { dialog: `exampleModal${first + 2}` },
+});
+
+export const contactTable = lineTable<CrmContactEntry, Deal>({
+  label: 'COMMON_BLOCK_TITLES.CONTACT_DETAILS',
+  name: 'COMMON_FIELDS.CONTACT',
+  fields: {
+    fname: { label: 'COMMON_FIELDS.FIRST_NAME' },
+    lname: { label: 'COMMON_FIELDS.LAST_NAME' },
+    email: { label: 'COMMON_FIELDS.EMAIL' },
+    ...(phoneFields<CrmContactEntry>('', {
+      fields: { phone_country_code: { in: ['create', 'edit'] }, phone: { in: ['create', 'edit'] } },
+    }) as LinesDeclaration<CrmContactEntry>['fields']),
+    phone_extn: { label: 'COMMON_FIELDS.EXTENSION', in: ['create', 'edit'] },
+    $phone_number: {
+      label: 'COMMON_FIELDS.PHONE_NUMBER',
+      control: 'shown',
+      in: ['view'],
+      view: { text: ({ values }) => phoneText(values.phone_country_code, values.phone ?? '', values.phone_extn ?? '') },
+    },
+  },
+  columns: ['fname', 'lname', '$phone_number', 'email'],
+  order: ['fname', 'lname', 'email', 'phone_country_code', 'phone', 'phone_extn'],
+  ids: dialogsFrom(1),
+});
+
+export const salesRepTable = lineTable<CrmSalesRepEntry, Deal>({ ...SALES_REP_TABLE, ids: dialogsFrom(4) });
+
+/** Totals are typed, since they may hold a discount. Their sum stands below the table. */
+export const productTable = (label: string) =>
+  lineTable<OpportunityLine, Deal>({
+    label,
+    name: 'CRM_OPPORTUNITIES.LINE',
+    fields: {
+      product_service: { label: 'CRM_OPPORTUNITIES.CRM_PRODUCT_OR_SERVICE' },
+      quantity: { label: 'CRM_OPPORTUNITIES.CRM_QUANTITY', decimals: true },
+      price: { label: 'CRM_OPPORTUNITIES.CRM_PRICE' },
+      line_total: { label: 'CRM_OPPORTUNITIES.LINE_TOTAL' },
+      line_description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    },
+    phone: ['product_service', 'quantity', 'price', 'line_total'],
+    order: ['product_service', 'line_description'],
+    totals: ['line_total'],
+    ids: dialogsFrom(7),
+  });

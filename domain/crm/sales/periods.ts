@@ -1,0 +1,17 @@
+const DAY = 86_400_000;
+export const END_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
+
+/**
+ * A period may end on the day that it starts, at any time of that day. Which day an instant lies on depends on the
+ * person's time zone, so forms compare the days, and this refuses only what is an earlier day in every zone.
+ */
+export const periodFault = (start: string | undefined, end: string | undefined): string | undefined =>
+  start && end && new Date(start).getTime() - new Date(end).getTime() >= DAY ? END_BEFORE_START : undefined;
+
+/** Who changed a line last; the server notes it. */
+export interface StampedLine {
+  _id?: number;
+  last_updated_by?: { f_name: string; l_name: string };
+  last_updatedAt?: string;
+}
+export const STAMPS = ['last_updated_by', 'last_updatedAt'] as const;

@@ -1,0 +1,58 @@
+import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
+import { takesActivities } from '../../../domain/crm/activities/activity-hosts.ts';
+import { activity, type ActivitySubject } from '../../../domain/crm/activities/activity.ts';
+import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { collection } from '../../engine/records/collection.ts';
+import { sharedRecords } from '../../engine/records/shared-records.ts';
+import type { Work } from '../../engine/work.ts';
+import { checkedObject } from '../../notifications/index.ts';
+
+async function refuseUnlessEnabled(page: string, enterpriseId: number, { records }: Work): Promise<void> {
+  const [settings] = await sharedRecords(records, moduleSettings, enterpriseId, [
+    { path: 'module.page_name', is: page },
+  ]);
+  if (!settings || !takesActivities(settings)) throw badRequest('The records of this page take no activities');
+}
+
+export default collection(activity, {
+  sortAs: { 'types.lookup_name': 'type.lookup_name', CREATION_DATE: 'createdAt' },
+  adapt({ enterpriseData, object, ...body }, before) {
+    // What an activity is about, and whose it is, stay as they were.
+    return before ? body : { ...(!!enterpriseData && { enterprise: enterpriseData }), ...body, object };
+  },
+  async beforeWrite(draft, work, before) {
+    if (before) return;
+    draft.object = await checkedObject(work, draft.object);
+    await refuseUnlessEnabled(draft.object.object_type.page_name, draft.enterprise!.enterprise_id, work);
+  },
+  present(activities) {
+    for (const one of activities)
+      Object.assign(one, {
+        CREATION_DATE: one.createdAt,
+        DESCRIPTION: one.description,
+        createdBy: { FULL_NAME: [one.created_by?.f_name, one.created_by?.l_name].filter(Boolean).join(' ') },
+        types: { NAME: one.type?.lookup_name ?? '' },
+        callTypes: { NAME: one.call_type?.lookup_name ?? '' },
+      });
+  },
+  reads: {
+    subject: {
+      right: 'VIEW',
+      async run(work, { query: { object_type, object_id } }): Promise<ActivitySubject> {
+        const object = await checkedObject(work, { object_type: { page_name: object_type }, object_id }).catch(
+          (error: unknown) => Promise.reject(error instanceof Refusal ? notFound() : error),
+        );
+        return { _id: Number(object.object_id), object } as ActivitySubject;
+      },
+    },
+  },
+  async otherRemoved({ _id }, { path }, { records, server }) {
+    const pages = server.areas.all('page').flatMap(({ page, tables }) => (tables[0] === path ? page : []));
+    if (!pages.length) return;
+    const all = [
+      { path: 'object.object_id', is: _id },
+      { path: 'object.object_type.page_name', is: pages },
+    ];
+    for (const one of await records.find(activity, { all })) await records.remove(activity, one._id);
+  },
+});
