@@ -71,7 +71,11 @@ export const crmSalesReps = kind(crmSalesRep, {
       'sales_profile.effective_start_date': currentCell('effective_start_date', 'date'),
       'sales_profile.effective_end_date': currentCell('effective_end_date', 'date'),
     },
-    lines: ['work_resourse.work_resource_name', 'work_resourse.email', ['sales_profile.status', 'sales_profile.manager']],
+    lines: [
+      'work_resourse.work_resource_name',
+      'work_resourse.email',
+      ['sales_profile.status', 'sales_profile.manager'],
+    ],
     links: ['work_resourse.work_resource_name'],
     header: { IMPORT: importing('crmSalesReps', { hint: 'CRM_ACCOUNTS.IMPORT_SALES_REPS' }) },
   },

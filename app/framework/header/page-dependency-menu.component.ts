@@ -1,5 +1,15 @@
 import { Location } from '@angular/common';
-import { booleanAttribute, Component, computed, effect, inject, input, output, resource, untracked } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  resource,
+  untracked,
+} from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';

@@ -1,5 +1,4 @@
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
-import { takesActivities } from '../../../domain/crm/activities/activity-hosts.ts';
 import { activity, type ActivitySubject } from '../../../domain/crm/activities/activity.ts';
 import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -11,7 +10,8 @@ async function refuseUnlessEnabled(page: string, enterpriseId: number, { records
   const [settings] = await sharedRecords(records, moduleSettings, enterpriseId, [
     { path: 'module.page_name', is: page },
   ]);
-  if (!settings || !takesActivities(settings)) throw badRequest('The records of this page take no activities');
+  const isOn = settings?.module_settings.some(({ field, is_enabled }) => field === 'is_activity_enabled' && is_enabled);
+  if (!isOn) throw badRequest('The records of this page take no activities');
 }
 
 export default collection(activity, {

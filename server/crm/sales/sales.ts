@@ -1,3 +1,4 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { crmAccount } from '../../../domain/crm/sales/crm-account.ts';
 import { crmSalesRep, type CrmSalesRepResourceRef } from '../../../domain/crm/sales/crm-sales-rep.ts';
@@ -27,11 +28,13 @@ async function addContactData(employees: readonly CrmSalesRepResourceRef[], { re
   const resources = await records.find(workResource, { path: '_id', is: employees.map((one) => one.work_resource_id) });
   const ids = resources.map((one) => one.user_profile.user_profile_id);
   const profiles = await records.find(userProfile, { path: '_id', is: ids });
+  const logins = await records.find(userAccount, { path: '_id', is: profiles.map((one) => one.user_id) });
   for (const employee of employees) {
     const resource = resources.find(({ _id }) => _id === employee.work_resource_id);
     employee.short_name = resource?.short_name ?? '';
     employee.mobile_number = resource?.mobile_number ?? '';
-    employee.email = profiles.find(({ _id }) => _id === resource?.user_profile.user_profile_id)?.email ?? '';
+    const profile = profiles.find(({ _id }) => _id === resource?.user_profile.user_profile_id);
+    employee.email = logins.find(({ _id }) => _id === profile?.user_id)?.email ?? '';
   }
 }
 

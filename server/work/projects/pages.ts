@@ -103,7 +103,9 @@ export default [
     tables: ['workprojects'],
     access: { admin: ['EDIT'] },
   }),
-  listPage('WORK_TASKS', 'tasks', 210, '/workprojects/:id/worktasks/view', { module_settings: { is_activity_enabled: true } }),
+  listPage('WORK_TASKS', 'tasks', 210, '/workprojects/:id/worktasks/view', {
+    module_settings: { is_activity_enabled: true },
+  }),
   listPage('WORK_TICKETS', 'tickets', 220, '/workprojects/:id/worktickets/view'),
   below('WORK_PROJECT_TASKS', 'WORK_PROJECTS', 'tasks'),
   below('WORK_PROJECT_TICKETS', 'WORK_PROJECTS', 'tickets'),

@@ -1,0 +1,132 @@
+import { expect, test } from 'vitest';
+import type { CrmAccount } from '../../../domain/crm/sales/crm-account.ts';
+import type { CrmSalesRep } from '../../../domain/crm/sales/crm-sales-rep.ts';
+import type { CrmOpportunity, CrmQuote } from '../../../domain/crm/sales/deals.ts';
+import { type Cell, readWorkbook, writeWorkbook } from '../../engine/reports/workbooks.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const [admin, stranger] = await Promise.all([server.signIn('harbour.admin'), server.signIn('ridge.admin')]);
+
+const rowsOf = async <T>(path: string, query = '', who = admin) =>
+  (await who.list<T>(`${path}?type=list&${query}`)).rows;
+const find = async <T>(path: string, search: string, who = admin) =>
+  (await rowsOf<T>(path, `search=${search}`, who))[0]!;
+const marco = await find<CrmSalesRep>('crmsalesreps', 'Marco');
+const docking = await find<CrmOpportunity>('crmopportunities', 'docking');
+
+async function workbook(fileName: string) {
+  const reply = await fetch(`${server.address}static/${encodeURIComponent(fileName)}`, {
+    headers: { token: admin.token! },
+  });
+  return (await readWorkbook(Buffer.from(await reply.arrayBuffer()))).rows;
+}
+async function imported(pageName: string, records: Record<string, Cell>[]) {
+  const header = Object.keys(records[0]!);
+  const rows = records.map((record) => header.map((name) => record[name]));
+  const file = Uint8Array.from(await writeWorkbook('Rows', { header, rows }));
+  const form = admin.form(['importsData', { enterpriseId: 3, pageName }], ['excelFile', 'rows.xlsx', file]);
+  const { fileName } = await admin.post<{ fileName: string }>('importsdataapi', form);
+  return (await workbook(fileName)).map((row) => row.at(-1));
+}
+
+test('lists below an account and below a sales representative hold their records only', async () => {
+  const names = async (path: string, query: string) =>
+    (await rowsOf<CrmQuote>(path, query)).map((one) => one.account_details.account_short_name);
+  expect(await names('crmquotes', `account_details.account_id=${docking.account_details.account_id}`)).toEqual([
+    'Nordlicht',
+    'Nordlicht',
+  ]);
+  const ofMarco = `sales_rep.sales_rep_id=${marco._id}`;
+  expect((await names('crmopportunities', ofMarco)).toSorted()).toEqual(['Nordlicht', 'Nordlicht', 'Towage']);
+  expect(await rowsOf('crmaccounts', ofMarco)).toHaveLength(2);
+});
+
+test('the users report finds the people who are sales representatives', async () => {
+  const { body } = await admin.ask('GET', 'crmusers?type=report&search=&salesrep=true');
+  const rows = await workbook((body as { fileName: string }).fileName);
+  expect(rows.map(([first]) => String(first)).toSorted()).toEqual(['Ingrid', 'Marco']);
+});
+
+test('a sales representative keeps employee and history, and lists show the last profile', async () => {
+  const [first, last] = marco.sales_profile;
+  const put = (body: object) => admin.ask('PUT', `crmsalesreps/${marco._id}`, body);
+  for (const body of [
+    { sales_profile: [last] },
+    { sales_profile: [first, last, { ...last, _id: undefined }] },
+    { work_resourse: first!.manager },
+  ])
+    expect((await put(body)).status).toBeGreaterThanOrEqual(400);
+
+  const sales_profile = [first, { ...last, status: first!.status }];
+  expect((await put({ sales_profile, current_profile: first })).status).toBe(200);
+  const [listed] = await rowsOf<CrmSalesRep>('crmsalesreps', 'search=Marco&sort=sales_profile.manager$1');
+  expect(listed).toMatchObject({
+    work_resourse: { work_resource_name: 'Marco Bianchi', email: expect.stringContaining('@') },
+    current_profile: {
+      manager: { work_resource_name: 'Nadia Brandt' },
+      status: { lookup_name: 'INACTIVE' },
+      last_updated_by: { l_name: 'Keller' },
+    },
+  });
+});
+
+const [rep] = docking.sales_rep;
+const foreignRep = await find<CrmSalesRep>('crmsalesreps', 'Owen', stranger);
+const period = (from_date: string, to_date: string) => ({ sales_rep: [{ ...rep, from_date, to_date }] });
+test.each([
+  ['no contact', { contact_details: [] }, false],
+  ['no sales representative', { sales_rep: [] }, false],
+  ['no line', { opportunity_lines: [] }, false],
+  ['a representative twice', { sales_rep: [rep, { ...rep, _id: undefined }] }, false],
+  ["another enterprise's representative", { sales_rep: [{ ...rep, sales_rep_id: foreignRep._id }] }, false],
+  ['an end on the day before', period('2031-01-01', '2030-12-31'), false],
+  ['an end on the first day', period('2031-01-01', '2031-01-01'), true],
+  ['a line without figures', { opportunity_lines: [{ product_service: 'Survey', line_description: 'Hull' }] }, true],
+])('an opportunity with %s', async (_, change, isTaken) => {
+  const { status } = await admin.ask('PUT', `crmopportunities/${docking._id}`, change);
+  expect(status < 300).toBe(isTaken);
+});
+
+test('a representative, an account, an opportunity and its quote come in from workbooks', async () => {
+  const entity = { business_entity_name: 'HEAD_OFFICE' };
+  const day = new Date('2030-03-01');
+  const served = { 'sales_rep.sales_rep_name': 'Kofi Mensah', 'sales_rep.from_date': day };
+  const code = docking.contact_details[0]!.phone_country_code.lookup_name;
+  const deal = (word: string, account: string) => ({
+    ...entity,
+    [`${word}_num`]: `${word}-${account}`,
+    [`${word}_name`]: 'Crane hire',
+    [`${word}_type`]: 'Services',
+    'account_details.account_name': account,
+    description: 'For the summer.',
+    'contact_details.fname': 'Ada',
+    'contact_details.lname': 'Falk',
+    'contact_details.email': 'ada@example.org',
+    'contact_details.phone_country_code': code,
+    'contact_details.phone': '4055550999',
+    ...served,
+    [`${word}_lines.product_service`]: 'Crane',
+    [`${word}_lines.line_description`]: 'By the day',
+  });
+  const profile = { 'sales_profile.status': 'Active', 'sales_profile.effective_start_date': day };
+  const names = { 'work_resourse.work_resource_name': 'Kofi Mensah' };
+  const manager = { 'sales_profile.manager.work_resource_name': 'Hanna Keller' };
+  expect(await imported('crmSalesReps', [{ ...entity, ...names, ...manager, ...profile }])).toEqual(['Created']);
+  const account = { account_name: 'Falk Bau', account_short_name: 'Falk', account_type: 'Prospect', status: 'Active' };
+  expect(await imported('crmAccounts', [{ ...entity, ...account, ...served }])).toEqual(['Created']);
+  expect(await imported('crmOpportunities', [deal('opportunity', 'Falk Bau'), deal('opportunity', 'Nobody')])).toEqual([
+    'Created',
+    expect.stringContaining('Refused'),
+  ]);
+  const reference = { 'reference_opportunity.opportunity_num': 'opportunity-Falk Bau' };
+  expect(await imported('crmQuotes', [{ ...deal('quote', 'Falk Bau'), ...reference }])).toEqual(['Created']);
+
+  const { _id } = await find<CrmAccount>('crmaccounts', 'Falk');
+  await admin.ask('PUT', `crmaccounts/${_id}`, { account_short_name: 'FB' });
+  expect(await find('crmquotes', 'Crane')).toMatchObject({
+    account_details: { account_short_name: 'FB' },
+    reference_opportunity: { opportunity_name: 'Crane hire' },
+    sales_rep: [{ sales_rep_name: 'Kofi Mensah' }],
+  });
+});
