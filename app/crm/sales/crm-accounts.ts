@@ -68,6 +68,7 @@ export const crmAccounts = kind(crmAccount, {
         ...stampFields<CrmAccountRelationship>(),
       },
       columns: ['related_account_id', 'relation_type'],
+      ids: { VIEW: { dialog: 'relationshipDetailsModal' } },
     }),
     attributes: {
       title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
@@ -109,6 +110,7 @@ export const accountsOfSalesRep = mount(crmAccounts, {
     view: `${crmAccounts.base}/:id/view`,
   },
   parent: underSalesRep,
+  list: { title: () => crmAccounts.title },
   create: {
     ...crmAccounts.create,
     start: async (context) => ({ ...(await atPrimaryAddress(context)), ...servedBy(context.parent, now()) }),

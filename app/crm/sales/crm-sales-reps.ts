@@ -55,6 +55,7 @@ export const crmSalesReps = kind(crmSalesRep, {
         },
         columns: ['manager', 'effective_start_date', 'effective_end_date', 'status'],
         order: ['manager', 'status'],
+        ids: { VIEW: { dialog: 'salesProfileDetailsModal' } },
         start: () => ({ effective_start_date: now(), effective_end_date: now() }),
         most: ({ values }) => (takesFurtherProfile(values.sales_profile) ? MOST_PROFILES : 0),
         rules: [endsNoEarlierDay('effective_start_date', 'effective_end_date')],

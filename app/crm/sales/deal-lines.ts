@@ -10,6 +10,7 @@ const dialogsFrom = (first: number) => ({
   ADD: { dialog: `exampleModal${first}` },
   EDIT: { dialog: `exampleModal${first + 1}` },
   DELETE: { dialog: `exampleModal${first + 2}` },
+  VIEW: { dialog: `exampleModal${first + 1}` },
 });
 
 export const contactTable = lineTable<CrmContactEntry, Deal>({

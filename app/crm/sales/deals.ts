@@ -101,12 +101,15 @@ function dealKinds<T extends Deal>(core: RecordCore<T>, pages: DealPages): Kind<
     },
     create,
     edit: { title: (deal) => String(deal[own('name')]), order: checks, locksOnRefusal: true },
-    view: {},
+    view: {
+      title: (deal, { parent }) => [!parent && deal[own('num')], deal[own('name')]].filter(Boolean).join(' '),
+    },
   });
 
   const below = (area: string, page: PageKind, createWord: string) => ({
     page,
     rightsPage: core.page,
+    list: { title: () => title },
     base: `/${area}/:parentId/${core.path}`,
     paths: { create: `/${area}/:parentId/${core.path}/${createWord}${word}-create`, edit: `${base}/:id/edit` },
   });
@@ -115,7 +118,7 @@ function dealKinds<T extends Deal>(core: RecordCore<T>, pages: DealPages): Kind<
     mount(main, {
       ...below('crmaccounts', pagesBelow[0], 'crmaccount'),
       parent: underAccount,
-      create: { ...create, fields: { ...create.fields, account_details: { locked: true } } },
+      create: { ...create, fields: { ...create.fields, account_details: { when: () => false } } },
     }),
     mount(main, {
       ...below('crmsalesreps', pagesBelow[1], 'crmsalesrep'),

@@ -55,4 +55,5 @@ export const SALES_REP_TABLE = {
   },
   columns: ['sales_rep_id', 'from_date', 'to_date'],
   order: ['sales_rep_id', 'from_date'],
+  ids: { VIEW: { dialog: 'salesRepDetailsModal' } },
 } as const satisfies LinesDeclaration<CrmSalesRepEntry>;

@@ -15,6 +15,7 @@ async function refuseUnlessEnabled(page: string, enterpriseId: number, { records
 }
 
 export default collection(activity, {
+  sort: 'createdAt$-1',
   sortAs: { 'types.lookup_name': 'type.lookup_name', CREATION_DATE: 'createdAt' },
   adapt({ enterpriseData, object, ...body }, before) {
     // What an activity is about, and whose it is, stay as they were.

@@ -28,7 +28,7 @@ async function addContactData(employees: readonly CrmSalesRepResourceRef[], { re
   const resources = await records.find(workResource, { path: '_id', is: employees.map((one) => one.work_resource_id) });
   const ids = resources.map((one) => one.user_profile.user_profile_id);
   const profiles = await records.find(userProfile, { path: '_id', is: ids });
-  const logins = await records.find(userAccount, { path: '_id', is: profiles.map((one) => one.user_id) });
+  const logins = await records.find(userAccount, { path: '_id', is: profiles.map((one) => one.user_id as number) });
   for (const employee of employees) {
     const resource = resources.find(({ _id }) => _id === employee.work_resource_id);
     employee.short_name = resource?.short_name ?? '';
