@@ -23,8 +23,6 @@ type AnyDeal = Deal & Record<string, unknown>;
 
 interface DealPages {
   readonly word: DealWord;
-  /** Starts the keys of its own fields' labels. */
-  readonly texts: string;
   readonly title: string;
   readonly recordTitle: string;
   readonly columns: ListColumns;
@@ -42,9 +40,10 @@ const today = () => new Date(dayIn(new Date(), inject(DatesService).ownOffset())
 
 /** The main pages of opportunities or quotes, and those below an account and below a sales representative. */
 function dealKinds<T extends Deal>(core: RecordCore<T>, pages: DealPages): Kind<AnyDeal>[] {
-  const { word, texts, title, recordTitle, columns, missing, pagesBelow } = pages;
+  const { word, title, recordTitle, columns, missing, pagesBelow } = pages;
   const own = (field: string) => `${word}_${field}`;
   const base = `/${core.path}/${core.path}`;
+  const texts = `${core.page}.CRM_${word.toUpperCase()}`;
   const firstOptions = ['business_entity_name', own('type'), 'currency', own('focus')]
     .concat('estimated_closure', 'probability_closure')
     .map((name) => [name, 0] as const);
@@ -130,7 +129,6 @@ function dealKinds<T extends Deal>(core: RecordCore<T>, pages: DealPages): Kind<
 
 export const opportunityKinds = dealKinds(crmOpportunity, {
   word: 'opportunity',
-  texts: 'CRM_OPPORTUNITIES.CRM_OPPORTUNITY',
   title: 'COMMON_PAGE_TITLES.CRM_OPPORTUNITIES',
   recordTitle: 'COMMON_PAGE_TITLES.CRM_OPPORTUNITY',
   columns: 'getOpportunityColumnHeaders',
@@ -150,7 +148,6 @@ export const opportunityKinds = dealKinds(crmOpportunity, {
 
 export const quoteKinds = dealKinds(crmQuote, {
   word: 'quote',
-  texts: 'CRM_QUOTES.CRM_QUOTE',
   title: 'COMMON_PAGE_TITLES.CRM_QUOTES',
   recordTitle: 'CRM_QUOTES.CRM_QUOTE',
   columns: 'getQuoteColumnHeaders',
