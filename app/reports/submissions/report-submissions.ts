@@ -142,7 +142,7 @@ export const reportSubmissions = kind(reportSubmission, {
   list: {
     columns: 'getreportsubmissionColumnHeaders',
     rowPage: 'Report_submissions',
-    cells: { run_by: ({ run_by }) => fullName(run_by), status: statusText },
+    cells: { run_by: ({ run_by }) => fullName(run_by), status: statusText, 'status.lookup_id': statusText },
     lines: ['status', ['createdAt', 'run_by']],
     wraps: true,
     track: 'REPORTSUBMISSION_LISTING',

@@ -2,8 +2,6 @@ import { pageEnum } from '../../../domain/constants/pages.ts';
 import { featureGroupsEnum } from '../../../domain/constants/vocabulary.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { isOpenRun, report, type Report } from '../../../domain/reports/report-submission.ts';
-import { inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { whileAnyRow } from '../../framework/lists/polling.ts';
 
@@ -13,20 +11,14 @@ export const isUnderWay = (status: Report['status'], due: string | undefined) =>
 
 /** The list at further addresses, each with the reports of one application: its route's `object_type`. */
 export const SCOPES = [
-  { step: 'corefeatures', object_type: featureGroupsEnum.CORE_FEATURES_MANAGER, title: 'CORE_FEATURES_MANAGER' },
-  { step: 'projects', object_type: pageEnum.PROJECTS_PLUGIN, title: 'PROJECTS' },
-  { step: 'omberly', object_type: featureGroupsEnum.OMBERLY, title: 'OMBERLY' },
-  { step: 'alumni', object_type: featureGroupsEnum.ALUMNI_MANAGER, title: 'ALUMNI_FEATURES' },
+  { step: 'corefeatures', object_type: featureGroupsEnum.CORE_FEATURES_MANAGER, title: 'REPORTS.OF_CORE' },
+  { step: 'projects', object_type: pageEnum.PROJECTS_PLUGIN, title: 'REPORTS.OF_PROJECTS' },
+  { step: 'omberly', object_type: featureGroupsEnum.OMBERLY, title: 'REPORTS.OF_OMBERLY' },
+  { step: 'alumni', object_type: featureGroupsEnum.ALUMNI_MANAGER, title: 'REPORTS.OF_ALUMNI' },
 ];
 
 const scopeOf = ({ route }: Pick<PageContext<Report>, 'route'>) =>
   SCOPES.find(({ object_type }) => object_type === route.snapshot.data['object_type']);
-
-function scopeTitle(context: PageContext<Report>): string | undefined {
-  const scope = scopeOf(context);
-  const word = (key: string) => inject(TranslateService).instant(`COMMON_PAGE_TITLES.${key}`) as string;
-  return scope && `${word('REPORTS')} - ${word(scope.title)}`;
-}
 
 const submissionsOf = ({ _id }: Report) => `/reports/${_id}/submissions/list`;
 
@@ -50,7 +42,7 @@ export const reports = kind(report, {
     },
   },
   list: {
-    title: scopeTitle,
+    title: (context) => scopeOf(context)?.title,
     query: (context) => [['application', scopeOf(context)?.object_type]],
     columns: 'getReportsColumnHeaders',
     cells: { run_by: ({ run_by }) => fullName(run_by) },

@@ -64,6 +64,7 @@ export default collection<ManagedProfile & Sent>(userProfile, {
   },
   sort: 'f_name$1',
   sortAs: { 'user_roles.role_name': 'user_role.lookup_name' },
+  listedWith: { mobileStatus: 'true' },
   async visible(work, picking, query) {
     const { caller } = work;
     const own = { path: 'user_id', is: caller.userId };

@@ -112,6 +112,8 @@ export interface CollectionOptions<T extends object> {
     picking: boolean,
     query?: Readonly<Record<string, string>>,
   ): Condition | undefined | Promise<Condition | undefined>;
+  /** The query keys with which its page lists all that the caller may see, where a bare list shows less. Reports send them. */
+  readonly listedWith?: Readonly<Record<string, string>>;
   /** Its records belong to one of another collection, and are seen by those who may read that. Lists name it by `by`. */
   readonly inside?: { readonly collection: string; readonly by: keyof T & string };
   /** A PUT without an id in its address names the record in its body. */

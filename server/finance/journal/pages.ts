@@ -15,7 +15,7 @@ export default [
     route: '/finance/financeglaccounttrx/list',
     tables: ['financeglaccttrx'],
     access: { admin: ['VIEW'] },
-    places: [{ menu: 'BUSINESS', icon: 'list-ol', order: 310 }],
+    places: [{ menu: 'BUSINESS', icon: 'list-ol', order: 302 }],
     searchFields: ['gl_account_code', 'gl_account_name', 'je_trx_num', 'business_entity_name', 'je_date'],
   }),
 ];

@@ -106,7 +106,7 @@ export default [
     route: '/finance/financereports/list',
     tables: [],
     access: { admin: ['VIEW'] },
-    places: [{ menu: 'BUSINESS', icon: 'scale-balanced', order: 320 }],
+    places: [{ menu: 'BUSINESS', icon: 'scale-balanced', order: 304 }],
     searchFields: false,
   }),
 ];

@@ -21,7 +21,7 @@ const PEOPLE: Sample = [
   'CORE_FEATURES_MANAGER',
   'PEOPLE',
   'Member directory',
-  'Everybody with their role and status, by last name.',
+  'The user accounts that you may see, with their role and status.',
   `const dynamicParams = ['role', 'name'];
 {
   "tablename": "userprofiles",

@@ -62,7 +62,8 @@ export async function queryRows(work: Work, checked: CheckedQuery, options: RunO
   const { query, table, condition } = checked;
   const { collection } = table;
   const { enterpriseId = work.caller.enterprise.enterprise_id, language = 'en', most = Infinity } = options;
-  const scope = await listScope(collection, { 'enterprise.enterprise_id': String(enterpriseId), language }, work);
+  const asked = { ...collection.listedWith, 'enterprise.enterprise_id': String(enterpriseId), language };
+  const scope = await listScope(collection, asked, work);
   const mayHide = collection.hidden && testedFields(query.match).length > 0;
   if (!mayHide && query.columns.every(({ total }) => total === 'count')) {
     const { total } = await work.records.count(collection.core, { all: [scope.listed, condition] }, {}, scope.seenBy);

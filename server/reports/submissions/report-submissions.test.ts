@@ -2,14 +2,21 @@ import { readFile } from 'node:fs/promises';
 import { afterAll, expect, test } from 'vitest';
 import type { ReportDefinition } from '../../../domain/reports/report-definition.ts';
 import { reportSubmission, type Report, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
+import type { Provided } from '../../engine/areas.ts';
+import { collection } from '../../engine/records/collection.ts';
 import { inState } from '../../engine/records/transitions.ts';
 import { readWorkbook } from '../../engine/reports/workbooks.ts';
 import { startServer } from '../../engine/start-server.ts';
+import { boat } from '../../engine/testing/boat.ts';
 import { eventually } from '../../engine/testing/eventually.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
+import { dumpOf } from './run-submission.ts';
 
-const running = await startServer(await newSettings());
+/** Reading boats waits at this gate, which keeps a run under way. */
+const gate = Promise.withResolvers<void>();
+const boats = collection(boat, { present: (_rows, _work, request) => request && gate.promise });
+const running = await startServer(await newSettings(), [boats as unknown as Provided]);
 afterAll(() => running.close());
 const { server, address } = running;
 const signIn = (account: string) => new Visitor(address).signIn(account, 'secret');
@@ -64,7 +71,7 @@ test('the sample definitions find records, and are the examples of the guide', a
   const guide = await readFile(new URL('../../../docs/queries.md', import.meta.url), 'utf8');
   for (const definition of await definitions(harbour)) {
     expect(guide).toContain(definition.report_query);
-    expect((await finished(harbour, await submit(harbour, definition))).recCount).toBeGreaterThan(0);
+    expect((await finished(harbour, await submit(harbour, definition))).recCount).toBeGreaterThan(1);
   }
 });
 
@@ -128,4 +135,19 @@ test.each([
     }),
   );
   expect((await finished(admin, cutOff)).status.lookup_name).toBe(status);
+});
+
+test('a run that is cancelled while it is under way stays cancelled, and leaves no file', async () => {
+  await admin.post('boats', { name: 'Aurora' });
+  const run = await submit(
+    admin,
+    (await define('{ "tablename": "boats", "columns": ["name"] }')).body as ReportDefinition,
+  );
+  const status = async () => (await admin.get<ReportSubmission>(`reportsubmissions/${run._id}`)).status.lookup_name;
+  await eventually(async () => expect(await status()).toBe('RUNNING'));
+  await admin.ask('PATCH', `reportsubmissions/${run._id}`, { status: 'CANCELLED' });
+  gate.resolve();
+  // Runs take turns: once the next one is over, so is this.
+  await finished(admin, await submit(admin, people));
+  expect([await status(), await server.privateFiles.read(dumpOf(run))]).toEqual(['CANCELLED', undefined]);
 });
