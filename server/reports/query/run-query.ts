@@ -25,7 +25,7 @@ export interface RunOptions {
 }
 
 /** The embedded database answers nobody else while it reads a piece. */
-const PIECE = 250;
+const PIECE = 125;
 const USUAL_ROWS = 1000;
 /** Rows are sorted in memory. */
 export const MOST_ROWS = 500_000;
