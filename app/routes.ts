@@ -116,6 +116,7 @@ export const routes: Routes = [
       ),
       area(['facilitiesui', 'tripplanner', 'mytrip'], () => import('./facilities/trips/routes.ts')),
       area(['maps', 'map'], () => import('./maps/routes.ts')),
+      area(['configoptions/displaytomapsettings'], () => import('./maps/settings/routes.ts')),
       area(['treasurehunts'], () => import('./engagement/treasure-hunts/routes.ts')),
       area(['visitorhistory'], () => import('./facilities/visitors/routes.ts')),
       area(['facilitiesui'], () => import('./facilities/details/routes.ts')),

@@ -5,3 +5,4 @@ export { ReservationsService } from './reservations/reservations-service.ts';
 export { BluetoothScreenComponent } from './visitors/bluetooth-screen.component.ts';
 export { RatingDialogComponent } from './details/rating-dialog.component.ts';
 export { RatingStarsComponent } from './details/rating-stars.component.ts';
+export const loadReservations = () => import('./reservations/reservations.ts').then((file) => file.reservations);

@@ -8,6 +8,10 @@ import { isMapLink } from '../../domain/maps/popup-rows.ts';
 import { LocalStorageUtils, stored, storedObject } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
 import { FacilitiesService } from '../facilities/index.ts';
+import { PersonActions } from '../social/index.ts';
+import { RecordRequests } from './record-requests.ts';
+
+const CALL_HISTORY = '/callrecords/list';
 
 /** Reads a key and removes it: a request is answered once. */
 function take(key: string): string | undefined {
@@ -23,11 +27,18 @@ export class MapRequests {
   readonly #dialogs = inject(MatDialog);
   readonly #facilities = inject(FacilitiesService);
   readonly #logger = inject(LoggerService);
+  readonly #records = inject(RecordRequests);
+  readonly #people = inject(PersonActions);
 
   async dispatchEvent(): Promise<void> {
     try {
-      if (take(keys.PANORAMA)) await this.#showPanorama();
+      const request = this.#records.take();
+      if (request) await this.#records.answer(request);
+      else if (take(keys.PANORAMA)) await this.#showPanorama();
       else if (take(keys.ASSET_DETAILS)) await this.#showDetails();
+      else if (take(keys.MESSAGE_DETAILS)) await this.#showPerson((user_id) => this.#people.chat({ user_id }));
+      else if (take(keys.CALL_DETAILS)) await this.#router.navigateByUrl(CALL_HISTORY);
+      else if (take(keys.PEOPLE_DETAILS)) await this.#showPerson((id) => this.#people.profile(id));
       else if (stored(keys.NAVIGATE) === 'true') await this.#findOwnFloor();
     } catch (error) {
       this.#logger.setLoggerError('MapComponent', 'dispatchEvent', error);
@@ -43,6 +54,11 @@ export class MapRequests {
   async #showDetails(): Promise<void> {
     const type = storedObject<MapFeature>(keys.FLEET_DETAILS)?.properties.facilityType;
     if (type) await this.#router.navigate(['/facilitiesui/facilitiesui', typeWordOf(type), 'view']);
+  }
+
+  async #showPerson(open: (profileId: number) => Promise<unknown>): Promise<void> {
+    const id = storedObject<MapFeature>(keys.FLEET_DETAILS)?.user_profile_id;
+    if (id) await open(id);
   }
 
   /** A facility's link to a street view, or else the enterprise's own picture. */

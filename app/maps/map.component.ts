@@ -7,12 +7,13 @@ import { ListNoticeComponent } from '../framework/table/list-notice.component.ts
 import { MapInputs } from './map-inputs.ts';
 import { MapPosition } from './map-position.ts';
 import { MapRequests } from './map-requests.ts';
+import { RecordRequests } from './record-requests.ts';
 
 /** Shows the map page in a frame. The two talk through storage and window events. */
 @Component({
   selector: 'app-map',
   imports: [ListNoticeComponent, TranslatePipe],
-  providers: [MapPosition, MapRequests],
+  providers: [MapPosition, MapRequests, RecordRequests],
   host: {
     class: 'fills-page',
     '(window:custom-event)': 'requests.dispatchEvent()',

@@ -31,6 +31,17 @@ export interface MapFeature extends Partial<Omit<FacilityFeature, 'properties'>>
   multiReservationCount?: number;
   fleetReservationId?: number;
   fleetReservationUserId?: number;
+  /** A picture below the API base; a person's has either pair of keys. */
+  imagePath?: string;
+  imageName?: string;
+  enterpriseResourcesImageFilePath?: string;
+  enterpriseResourcesImageFileName?: string;
+  /** Of a person: their profile, and whether they stand for a message or a call. */
+  user_profile_id?: number;
+  messageTo?: unknown;
+  callTo?: unknown;
+  /** The facility of a public event. */
+  fleetObj?: { _id: number; imagePath?: string; imageName?: string };
   /** The angle by which its point was turned for a kiosk. */
   turnedBy?: number;
 }

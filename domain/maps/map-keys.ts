@@ -10,6 +10,24 @@ export const mapKeys = {
   LOCATE_TIMEOUT: 'mapLocatetimeout',
   DEVICE: 'device',
   BOOKMARK_USER_ID: 'bookmarkUserId',
+  /** The app changes it when it has changed a reservation, and the page then redraws its floor. */
+  RECORDS_CHANGED: 'mapRecordsChanged',
+
+  // What popups show: the last settings file, and the lists for maps that read none.
+  D2M_SETTINGS: 'd2MSettingsData',
+  DISPLAY_PROPERTIES: 'displayproperties',
+  DISPLAY_COLUMNS: 'displayColumns',
+  PUBLIC_EVENTS_INFO: 'publiceventsinfo',
+  PUBLIC_EVENTS_FLEET_ID: 'publiceventsfleetId',
+  PUBLIC_EVENT_PROPERTIES: 'pubiceventsdisplayproperties',
+  PUBLIC_EVENT_COLUMNS: 'publiceventsdisplayColumns',
+
+  // What the request under `PAGE_NAME` is about.
+  FACILITY_RESERVATION_ID: 'facilityreservationid',
+  FLEET_RESERVATION_ID: 'fleetreservationid',
+  EVENT_RESERVATION_ID: 'eventreservationid',
+  FACILITY_INFO: 'facilityinfo',
+  ASKED_PERSON: 'userInfo',
 
   SHOWN_FLOOR: 'curfloorname',
   UPDATE_MAP: 'updatemap',
@@ -41,6 +59,9 @@ export const mapKeys = {
 
   // Requests to the app: each holds its own name.
   ASSET_DETAILS: 'assetDetails',
+  MESSAGE_DETAILS: 'messgeviewpage',
+  CALL_DETAILS: 'callhistoryspage',
+  PEOPLE_DETAILS: 'peopleDetails',
   PANORAMA: 'panorama',
   FLEET_LOCATE: 'fleetLocate',
   FLEET_360_IMAGE: 'fleet360AngleImage',

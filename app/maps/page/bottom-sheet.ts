@@ -4,7 +4,7 @@ import { popups } from './hooks.ts';
 import { nameOf, shownColour, type FacilityMarker } from './layer/facility-markers.ts';
 import { page } from './page-state.ts';
 import { getAssetDetails } from './popups/asset-details.ts';
-import { bucket } from './requests.ts';
+import { apiBase, bucket } from './requests.ts';
 import { appColor, Button_txt, enabledinfopopup, keys, label, mapSettings, stored } from './storage.ts';
 
 const WITH_SHEET = 'bottomSheetadded mapheight';
@@ -23,12 +23,18 @@ export function hideBottomSheet(): void {
   removeClasses(byId('mapid'), WITH_SHEET);
 }
 
-/** The facility's picture, or else its type's icon on the type's colour. */
-export function facilityBadge({ properties, imageUrlAfterTransformation }: MapFeature): HTMLElement {
+/** The facility's or the person's picture, or else its type's icon on the type's colour. */
+export function facilityBadge({
+  properties,
+  imageUrlAfterTransformation,
+  imagePath,
+  imageName,
+}: MapFeature): HTMLElement {
   const { facilityImageFilePath: folder, facilityImageFileName: file } = properties;
   const icon = element('span', 'badge', glyph(properties.iconName));
   icon.style.background = shownColour(properties.FacilityTypeBackgroundColor);
-  if (!folder || !file) return icon;
+  const own = imagePath && imageName ? `${apiBase()}${imagePath}/${imageName}` : undefined;
+  if (!own && (!folder || !file)) return icon;
   const picture = Object.assign(element('img', 'badge'), { alt: '' });
   const standIns = [stored(keys.ENTERPRISE_IMAGE)];
   picture.onerror = () => {
@@ -36,7 +42,7 @@ export function facilityBadge({ properties, imageUrlAfterTransformation }: MapFe
     if (standIn) picture.src = new URL(standIn, new URL(bucket(), location.href)).href;
     else picture.replaceWith(icon);
   };
-  picture.src = imageUrlAfterTransformation ?? `${bucket()}${folder}/${file}`;
+  picture.src = own ?? imageUrlAfterTransformation ?? `${bucket()}${folder}/${file}`;
   return picture;
 }
 

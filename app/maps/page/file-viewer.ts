@@ -53,6 +53,7 @@ export async function viewfile(path: string, name: string): Promise<void> {
     .setLatLng(page.infopopup?.getLatLng() ?? page.assetLatLng ?? page.map.getCenter())
     .setContent(frameOf(address, name))
     .addTo(page.map);
+  page.infopopup?.once('remove', () => filePopup?.remove());
   document.getElementById('filePopupId')?.removeAttribute('hidden');
 }
 

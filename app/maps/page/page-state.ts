@@ -25,6 +25,7 @@ class PageState {
   /** The marker in the bottom sheet, and its point. */
   details?: FacilityMarker;
   assetLatLng?: L.LatLng;
+  avgRating?: number;
   /** The floor of the facility last opened. */
   currentFloor?: string;
   /** The pin on the selected facility, and the ring around the one that the app asked for. */

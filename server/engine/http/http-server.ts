@@ -93,10 +93,14 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     limits: { fileSize: LARGEST_FILE, files: 60, fields: 2000, fieldSize: LARGEST_RECORD },
   });
 
-  // Payment gateways answer with plain form posts.
-  http.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_request, text, done) =>
-    done(null, Object.fromEntries(new URLSearchParams(String(text)))),
-  );
+  // Plain form posts, such as payment gateways' answers. A name that ends in "[]" holds a list.
+  http.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_request, text, done) => {
+    const fields = [...Map.groupBy(new URLSearchParams(String(text)), ([name]) => name)].map(([name, pairs]) => [
+      name,
+      name.endsWith('[]') ? pairs.map(([, value]) => value) : pairs.at(-1)![1],
+    ]);
+    done(null, Object.fromEntries(fields));
+  });
 
   http.addHook('onRequest', async (request, reply) => {
     reply.header('access-control-allow-origin', '*');

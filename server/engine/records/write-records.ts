@@ -148,13 +148,15 @@ export async function createRecord(
   uploads: readonly UploadedFile[],
   work: Work,
 ): Promise<object> {
-  const enterprise = collection.scope === 'platform' ? await enterpriseOf(work, 0) : await namedEnterprise(sent, work);
+  const shaped = adapted(collection, sent);
+  const enterprise =
+    collection.scope === 'platform' ? await enterpriseOf(work, 0) : await namedEnterprise(shaped, work);
   if (collection.upsertBy && work.caller.role) {
     const same = await holdByKey(work, collection.core, collection.upsertBy, sent as object, enterprise.enterprise_id);
     if (same) return changeRecord(collection, same._id, sent, uploads, work);
   }
   const by = await checkWritable(collection, work, ['CREATE'], enterprise.enterprise_id);
-  const { body, files } = await takenOf(collection, work, by, adapted(collection, sent), uploads);
+  const { body, files } = await takenOf(collection, work, by, shaped, uploads);
   const draft = await cleanBody(collection.core, body, ownedFields(collection, work), true);
   const known = await sentBefore(collection, draft, work);
   if (known) return reply(collection, known, work, enterprise);

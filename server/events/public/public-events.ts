@@ -4,7 +4,8 @@ import { publicEvent, type EnterprisePhone, type PublicEvent } from '../../../do
 import { typeWordOf } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { namesOf } from '../../../domain/facilities/sites/floors-data.ts';
-import { notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { route } from '../../engine/http/route.ts';
 import { page } from '../../engine/pages/page.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
@@ -93,7 +94,48 @@ async function phoneOf({ records }: Work, enterpriseId: number): Promise<Enterpr
   return { workNumber: phone, workNumberCountrycode: country?.lookup_name?.replace('-', ' - ') ?? '' };
 }
 
+/** For the map's popup: the first public event at a facility within a span, or else the next one, and their number. */
+async function heldAt(work: Work, facilityId: number, from = work.now, to?: Date) {
+  const held = Number.isSafeInteger(facilityId) ? await work.records.get(facility, facilityId) : undefined;
+  if (!held || !mayActIn(work.caller, held.enterprise.enterprise_id)) throw notFound();
+  const all: Condition[] = [
+    published,
+    { path: 'enterprise.enterprise_id', is: held.enterprise.enterprise_id },
+    { path: 'facility.facility_id', is: facilityId },
+    { not: { path: 'is_canceled', is: true } },
+    { path: 'end_datetime', from: from.toISOString() },
+    ...(to ? [{ path: 'start_datetime', to: to.toISOString() }] : []),
+  ];
+  const found = await work.records.find(event, { all }, { sort: 'start_datetime$1', limit: MOST_PUBLISHED });
+  if (!found[0]) throw notFound();
+  const copy = publicCopy(found[0], held);
+  const owner = await work.records.get(enterprise, held.enterprise.enterprise_id);
+  return {
+    ...copy,
+    multiReservations: found.length,
+    visuals: copy.visuals.map((one) => ({
+      ...one,
+      visualFilePath: one.thumbnailPath,
+      visualFileName: copy.event_name,
+    })),
+    enterpriseIcon: owner?.enterprise_icon && `${owner.enterprise_icon_file_path}/${owner.enterprise_icon}`,
+  };
+}
+
 export default [
+  route('GET', 'api/v1/publicevents/:start/:end/:id', {
+    async handle(work, { params: { start = '', end = '', id } }) {
+      const { caller, server } = work;
+      if (!(await server.rights.can(caller, 'PUBLIC_EVENTS', 'VIEW', caller.enterprise.enterprise_id)))
+        throw notAllowed();
+      // The map sends its parameters in lower case. A day as the end counts whole.
+      const [from, to] = [start, end.includes(':') ? end : `${end}T23:59:59.999Z`].map(
+        (text) => new Date(text.toUpperCase()),
+      );
+      if (!(from! <= to!)) throw badRequest('Not a range of dates');
+      return heldAt(work, Number(id), from, to);
+    },
+  }),
   view(publicEvent, events, {
     where: published,
     reads: {
@@ -101,6 +143,7 @@ export default [
         right: 'VIEW',
         run: (work, { query }) => publishedEvents(work, askedEnterprise(work, query['enterprise.enterprise_id'])),
       },
+      maplocate: { right: 'VIEW', flag: 'maplocate', foreignId: true, run: (work, { id }) => heldAt(work, Number(id)) },
       contact: {
         right: 'VIEW',
         run: async (work, { query }) => ({

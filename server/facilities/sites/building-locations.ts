@@ -1,5 +1,6 @@
 import { eventRegistration } from '../../../domain/events/event-registration.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
+import { reservation } from '../../../domain/facilities/reservations/reservation.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { BuildingLocation } from '../../../domain/facilities/sites/locating.ts';
 import { hasStatus } from '../../../domain/records/action-rules.ts';
@@ -32,7 +33,7 @@ async function readable(work: Work, path: string, id: number): Promise<object | 
   });
 }
 
-/** A person is where they are checked in at a running event, for those who may read that registration. */
+/** A person is where they are checked in, at a running event or else in a room, for those who may read that record. */
 export async function locationOfPerson(work: Work, profileId: number): Promise<BuildingLocation> {
   const now = work.now.toISOString();
   const registrations = await work.records.find(eventRegistration, {
@@ -46,5 +47,12 @@ export async function locationOfPerson(work: Work, profileId: number): Promise<B
     const place = await work.records.get(facility, held.facility.facility_id);
     if (place) return locationOf(work, place);
   }
-  return NOWHERE;
+  const all = [
+    { path: 'reserved_by.user_profile_id', is: profileId },
+    { path: 'reservation_status.lookup_name', is: 'CHECKED_IN' },
+    { path: 'end_datetime', from: now },
+  ];
+  const booked = await work.records.first(reservation, { all });
+  if (!booked || !(await readable(work, reservation.path, booked._id))) return NOWHERE;
+  return locationOf(work, (await work.records.get(facility, booked.facility.facility_id))!);
 }

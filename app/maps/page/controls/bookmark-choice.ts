@@ -1,13 +1,14 @@
 import { popups } from '../hooks.ts';
 import { page } from '../page-state.ts';
 import { apiBase, request } from '../requests.ts';
-import { keys, store, stored } from '../storage.ts';
+import { isOn, keys, store, stored } from '../storage.ts';
 
 /** The server's code for "no bookmarks yet". */
 const NONE_YET = '9997';
 
 async function bookmarkStorage(userId: string | undefined): Promise<'server' | 'local' | 'none'> {
-  if (!userId || stored(keys.DEVICE_ID)) return 'local';
+  // Every device gets an id at sign-in, so the id alone doesn't tell a shared one.
+  if (!userId || (stored(keys.DEVICE_ID) && isOn(keys.KIOSK_DEVICE))) return 'local';
   const query = new URLSearchParams({
     'enterprise.enterprise_id': String(
       page.building?.floorsData[0]?.enterprise.enterprise_id ?? stored(keys.SELECTED_ENTERPRISE),

@@ -1,0 +1,2 @@
+/** The kind, for pages that carry out its actions. Its code loads with the first one. */
+export const loadEvents = () => import('./events.ts').then((file) => file.events);

@@ -1,0 +1,44 @@
+import { formPairs, type MapBookmark } from '../../../../domain/maps/map-bookmark.ts';
+import { page } from '../page-state.ts';
+import { apiBase, request } from '../requests.ts';
+import { keys, stored } from '../storage.ts';
+import { Bookmarks } from './bookmark-control.ts';
+import { BOOKMARK_STORE, shownFloor, Storage, type BookmarkStorage } from './bookmark-storage.ts';
+
+const copies = new Storage(BOOKMARK_STORE);
+const collection = () => `${apiBase()}api/v1/tavrinbookmarks`;
+
+async function send(method: 'POST' | 'PUT' | 'DELETE', record: MapBookmark): Promise<MapBookmark | undefined> {
+  const address = method === 'POST' ? collection() : `${collection()}/${record._id}`;
+  const body = method === 'DELETE' ? undefined : new URLSearchParams(formPairs(record));
+  const reply = await request(address, { method, body }).catch(() => undefined);
+  return reply?.ok ? (reply.json() as Promise<MapBookmark>) : undefined;
+}
+
+/** Each record is also copied to the device, where the local control finds it when the connection is gone. */
+const serverStorage: BookmarkStorage = {
+  setItem: (id, record) => copies.setItem(id, record).then(() => send('POST', record)),
+  updateItem: (id, record) => copies.updateItem(id, record).then(() => send('PUT', record)),
+  removeItem: (id, record) => copies.removeItem(id).then(() => send('DELETE', record!)),
+  async getAllItems() {
+    const query = new URLSearchParams({
+      'enterprise.enterprise_id': stored(keys.SELECTED_ENTERPRISE) ?? '',
+      floor_name: shownFloor() ?? '',
+      'user_profile.user_profile_id': stored(keys.LOG_IN_USER_ID) ?? 'null',
+      device_id: '',
+    });
+    const reply = await request(`${collection()}?${query}`).catch(() => undefined);
+    if (reply) return reply.ok ? (reply.json() as Promise<MapBookmark[]>) : undefined;
+    page.controlBookmark?.remove();
+    createLocalBookmarkControl();
+    return undefined;
+  },
+};
+
+export function createBookmarkControl(): void {
+  page.controlBookmark = new Bookmarks({ position: 'topright', storage: serverStorage });
+}
+
+export function createLocalBookmarkControl(): void {
+  page.controlBookmark = new Bookmarks({ position: 'topright' });
+}
