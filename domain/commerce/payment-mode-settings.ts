@@ -52,10 +52,15 @@ export const KEY_LENGTH = 16;
 /** As the gateway URL of a demo enterprise: the test gateway inside this server. */
 export const TEST_GATEWAY = '/testgateway';
 
-/** The entry through which people pay online: the last one of its mode, unless that is switched off. */
-export function gatewayEntryIn(settings: unknown): PaymentModeSettings | undefined {
+/** The account at the gateway: the last entry of its mode. */
+export function merchantEntryIn(settings: unknown): PaymentModeSettings | undefined {
   const entries = (Array.isArray(settings) ? settings : []) as (PaymentModeSettings | null)[];
   const entry = entries.findLast((one) => one?.payment_mode?.lookup_name === 'PAYTM');
-  const isOn = (entry?.status?.lookup_name ?? 'ACTIVE') === 'ACTIVE';
-  return entry?.merchant_identifier && isOn ? entry : undefined;
+  return entry?.merchant_identifier ? entry : undefined;
+}
+
+/** The entry through which people pay online, unless it is switched off. */
+export function gatewayEntryIn(settings: unknown): PaymentModeSettings | undefined {
+  const entry = merchantEntryIn(settings);
+  return (entry?.status?.lookup_name ?? 'ACTIVE') === 'ACTIVE' ? entry : undefined;
 }

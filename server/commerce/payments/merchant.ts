@@ -1,5 +1,11 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
-import { gatewayEntryIn, KEY_LENGTH, TEST_GATEWAY } from '../../../domain/commerce/payment-mode-settings.ts';
+import {
+  gatewayEntryIn,
+  KEY_LENGTH,
+  merchantEntryIn,
+  TEST_GATEWAY,
+} from '../../../domain/commerce/payment-mode-settings.ts';
+import type { PaymentOrder } from '../../../domain/commerce/payment-order.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { unseal } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
@@ -24,9 +30,12 @@ export const gatewayOption = (work: Work, enterpriseId: number) =>
     ],
   });
 
-/** Nothing when the settings are missing, switched off or unusable. */
-export async function merchantOf(work: Work, enterpriseId: number): Promise<Merchant | undefined> {
-  const entry = gatewayEntryIn((await gatewayOption(work, enterpriseId))?.configoption_json);
+async function merchantFrom(
+  work: Work,
+  enterpriseId: number,
+  entryIn: typeof gatewayEntryIn,
+): Promise<Merchant | undefined> {
+  const entry = entryIn((await gatewayOption(work, enterpriseId))?.configoption_json);
   if (!entry) return undefined;
   const { signingKey, settings } = work.server;
   const key = unseal(String(entry.secret_key ?? ''), signingKey);
@@ -44,6 +53,13 @@ export async function merchantOf(work: Work, enterpriseId: number): Promise<Merc
     website: entry.web_site,
   };
 }
+
+/** Who takes new payments. Nothing when the settings are missing, switched off or unusable. */
+export const merchantOf = (work: Work, enterpriseId: number) => merchantFrom(work, enterpriseId, gatewayEntryIn);
+
+/** Who hears the gateway's answer: a payment under way arrives even if the gateway has been switched off since. */
+export const payeeOf = (work: Work, { enterprise }: PaymentOrder) =>
+  merchantFrom(work, enterprise.enterprise_id, merchantEntryIn);
 
 export const hasGateway = async (work: Work, enterpriseId: number): Promise<boolean> =>
   (await merchantOf(work, enterpriseId)) !== undefined;

@@ -13,7 +13,7 @@ import type { Server } from '../../engine/server.ts';
 import type { Work } from '../../engine/work.ts';
 import { formText, isChecksumOf } from './checksum.ts';
 import { gatewayAmount, initiateTransaction, overHttp, TOKEN_MS, transactionStatus } from './gateway.ts';
-import { merchantOf } from './merchant.ts';
+import { merchantOf, payeeOf } from './merchant.ts';
 import { AWAITED_MS, noGateway, purposes } from './payment-purposes.ts';
 import { toTestGateway } from './test-gateway.ts';
 
@@ -63,7 +63,7 @@ export async function askForLostAnswers(server: Server, now = Date.now()): Promi
   );
   for (const order of waiting) {
     try {
-      const merchant = await server.read(server.itself, (work) => merchantOf(work, order.enterprise.enterprise_id));
+      const merchant = await server.read(server.itself, (work) => payeeOf(work, order));
       if (!merchant?.statusUrl) continue;
       const answer = await transactionStatus(merchant, merchant.statusUrl, order.order_id);
       if (answer.ORDERID === order.order_id && isAbout(order, answer))
@@ -108,7 +108,7 @@ export default [
     ownTransactions: true,
     async handle(work, { body: answer }) {
       const order = await orderNamed(work, answer['ORDERID']);
-      const merchant = order && (await merchantOf(work, order.enterprise.enterprise_id));
+      const merchant = order && (await payeeOf(work, order));
       if (!merchant || !isChecksumOf(formText(answer), merchant.key, answer['CHECKSUMHASH']) || !isAbout(order, answer))
         throw badRequest('Not an answer of the payment gateway');
       await work.server.write(work.server.itself, (writing) => settle(writing, order._id, answer));

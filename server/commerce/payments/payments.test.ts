@@ -7,6 +7,7 @@ import { newSettings } from '../../engine/testing/first-data.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 import { checksumOf, formText, isChecksumOf } from './checksum.ts';
 import type { InitiateRequest } from './gateway.ts';
+import { gatewayOption } from './merchant.ts';
 import { paymentPurpose } from './payment-purposes.ts';
 
 const KEY = 'kbzk1DSbJiV_O3p5';
@@ -94,6 +95,19 @@ it('refuses an order where there is no gateway, and shows members no key', async
   const [entry] = (await member.list<ConfigOption>(OPTION)).rows[0]!.configoption_json as object[];
   expect(entry).toHaveProperty('merchant_identifier');
   expect(entry).not.toHaveProperty('secret_key');
+});
+
+it('takes no new order once the gateway is switched off, but the payment that was under way', async () => {
+  const orderId = await order();
+  const { pay } = await answersTo(orderId);
+  const { _id, configoption_json } = (await server.read(server.itself, (work) => gatewayOption(work, 1)))!;
+  const store = (configoption_json: object) =>
+    server.write(server.itself, ({ records }) => records.update(configOption, _id, { configoption_json }));
+  await store([{ ...(configoption_json as object[])[0], status: { lookup_name: 'INACTIVE' } }]);
+  await expect(order()).rejects.toMatchObject({ body: { code: '7101' } });
+  await postForm('api/v1/payments', pay);
+  await store(configoption_json as object[]);
+  expect(await statusOf(orderId)).toBe('PAID');
 });
 
 it('signs the order for a configured gateway, and takes no other amount', async () => {
