@@ -1,5 +1,6 @@
 import { Component, inject, resource } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
 import { LoggerService } from '../../core/logger.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
@@ -10,7 +11,7 @@ import { validityOf } from './validity.ts';
 /** The offers that have not ended, the first to end on top. */
 @Component({
   selector: 'app-coupons-mobile-list',
-  imports: [CouponPictureComponent, ListNoticeComponent, PageheaderComponent, RouterLink],
+  imports: [CouponPictureComponent, ListNoticeComponent, PageheaderComponent, RouterLink, TranslatePipe],
   template: `
     <app-pageheader pageName="SAVINGS" [pageTitle]="[{ key: 'COMMON_PAGE_TITLES.SAVINGS' }]" />
     @if (coupons.isLoading()) {
@@ -22,7 +23,7 @@ import { validityOf } from './validity.ts';
             <a [routerLink]="['/couponsui/couponsui', coupon._id, 'view']">
               <app-coupon-picture [coupon]="coupon" />
               <strong>{{ coupon.coupon_name }}</strong>
-              <small>Offer Valid {{ validityOf(coupon) }}</small>
+              <small>{{ 'COUPONS.VALID_LINE' | translate: validityOf(coupon) }}</small>
             </a>
           </li>
         }

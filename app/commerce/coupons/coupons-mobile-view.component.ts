@@ -1,5 +1,6 @@
 import { Component, inject, input, resource } from '@angular/core';
 import { Router } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -11,15 +12,15 @@ import { validityOf } from './validity.ts';
 /** One coupon, as it is shown at the till. */
 @Component({
   selector: 'app-coupons-mobile-view',
-  imports: [CouponPictureComponent, PageheaderComponent],
+  imports: [CouponPictureComponent, PageheaderComponent, TranslatePipe],
   template: `
     <app-pageheader pageName="COUPONS" [pageTitle]="titles" [back]="back" />
     @if (coupon.value(); as coupon) {
       <article class="card">
         <h2>{{ coupon.coupon_name }}</h2>
         <p class="description">{{ coupon.description }}</p>
-        <p class="quiet">Offer Valid:- {{ validityOf(coupon) }}</p>
-        <p>Coupon Code:- <strong>{{ coupon.coupon_code }}</strong></p>
+        <p class="quiet">{{ 'COUPONS.VALID' | translate: validityOf(coupon) }}</p>
+        <p>{{ 'COUPONS.CODE' | translate }} <strong>{{ coupon.coupon_code }}</strong></p>
         @if (coupon.is_display_html !== undefined) {
           <app-coupon-picture [coupon]="coupon" [alt]="coupon.coupon_code" />
         }
