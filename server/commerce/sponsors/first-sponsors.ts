@@ -250,7 +250,9 @@ export default seed('sponsor banners', 40, async (seeding) => {
       );
     }
     for (const { module } of open) {
-      const filled = ['LIST', 'GRID', ...PAGES[module.page_name as PageKind]!];
+      const strips = PAGES[module.page_name as PageKind]!;
+      // A short list with both would show one banner twice in a row.
+      const filled = strips.length ? strips : ['LIST', 'GRID'];
       await add(sponsorCampaignConfiguration, {
         enterprise,
         is_enabled: true,
