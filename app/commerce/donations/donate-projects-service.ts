@@ -9,6 +9,8 @@ import { donation, type Donation, type DonationOrder } from '../../../domain/com
 import type { GatewayOrder } from '../../../domain/commerce/payment-order.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 
@@ -21,14 +23,21 @@ export class DonateProjectsService {
   readonly #donations = inject(Collections).of(donation);
   readonly #rest = inject(AuthService);
   readonly #configuration = inject(ConfigurationService);
+  readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
 
   get(id: number | string): Promise<DonateProject> {
     return this.#projects.get(id, [], true);
   }
 
-  deleteProject(id: number): Promise<unknown> {
-    return this.#projects.remove(id);
+  /** Of all failures it tells only the one that a retry would not mend. */
+  async deleteProject(id: number): Promise<void> {
+    try {
+      await this.#projects.remove(id);
+    } catch (failure) {
+      if (parseApiError(failure).status === 412) this.#notices.displayWarningMessage('DONATE_PROJECTS.PAYMENT_AWAITED');
+      throw failure;
+    }
   }
 
   async getCoordinators(enterpriseId: number, search: string, groupIds: readonly number[]): Promise<Candidate[]> {

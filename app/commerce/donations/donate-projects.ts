@@ -211,7 +211,7 @@ export const donateProjects = kind(donateProject, {
     $donations: listBlock(projectDonations, { inputs: { toolbar: false } }),
   },
   actions: {
-    DONATE: { go: open('view'), view: { go: (project) => pageOf(project, 'pay') } },
+    DONATE: { go: open('view'), view: { primary: true, go: (project) => pageOf(project, 'pay') } },
     VIEW: { go: (project, context) => open(onPhone() ? 'mobileview' : 'view')(project, context) },
     EDIT: {},
     // The two addresses name the state that the project is in.
@@ -220,6 +220,7 @@ export const donateProjects = kind(donateProject, {
     DELETE: {
       fails: 'silently',
       logAs: 'deleteProject',
+      send: ({ _id }) => inject(DonateProjectsService).deleteProject(_id),
       view: {
         after: 'stay',
         async send({ _id }, { pathTo }) {

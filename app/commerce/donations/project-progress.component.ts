@@ -11,7 +11,7 @@ import { moneyText } from './receipt.ts';
     @if (figures(); as figures) {
       <p id="project-progress">
         <strong>{{ figures.given }}</strong>
-        {{ 'DONATE_PROJECTS.OF_TARGET' | translate: figures }}
+        &ngsp;<span>{{ 'DONATE_PROJECTS.OF_TARGET' | translate: figures }}</span>
       </p>
       <progress aria-labelledby="project-progress" [value]="figures.share"></progress>
       @if (figures.others) {
@@ -27,6 +27,9 @@ import { moneyText } from './receipt.ts';
     p {
       margin: 0;
       color: var(--muted-text-color);
+    }
+    span {
+      display: inline-block;
     }
     strong {
       margin-inline-end: 4px;

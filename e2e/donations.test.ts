@@ -1,0 +1,60 @@
+import { readFile } from 'node:fs/promises';
+import { expect, test } from 'vitest';
+import { startApp } from './app.ts';
+import { pick, press } from './controls.ts';
+
+const app = await startApp();
+
+test('a member gives through the gateway and keeps the receipt, and is told when it has been switched off', async () => {
+  const admin = await app.openAs('ridge.admin', 'desktop', 'configoptions/paygatesettings');
+  const dialog = admin.page.locator('mat-dialog-container');
+  await press(admin.page, 'Edit');
+  await press(admin.page, 'Add');
+  await dialog.getByLabel('Merchant ID').fill('SECOND');
+  await press(dialog, 'Add');
+  await dialog.getByText(/already exists/).waitFor();
+  await pick(admin.page, 'Payment method', 'Wire transfer');
+  await press(dialog, 'Add');
+  await dialog.waitFor({ state: 'detached' });
+  await admin.page.getByRole('cell', { name: 'Paytm' }).click();
+  await dialog.getByLabel('Channel').fill('WAP');
+  await press(dialog, 'Update');
+  await dialog.waitFor({ state: 'detached' });
+  await press(admin.page, 'Submit');
+  await admin.page.getByRole('button', { name: 'Submit' }).waitFor({ state: 'detached' });
+
+  const { page, errors } = await app.openAs('ridge.member', 'phone', 'donateprojects/donateprojects/projects-list');
+  await page.getByRole('tab', { name: /Others/ }).click();
+  await page.getByText('Costumes for the spring play').click();
+  await press(page, 'Donate');
+  await page.getByRole('textbox', { name: 'Amount' }).fill('4500');
+  expect(await page.getByRole('combobox', { name: 'Way of paying' }).count()).toBe(0);
+  await press(page, 'Donate');
+  await press(page, 'Pay');
+  await page.getByText('(10%)').waitFor();
+
+  await page.locator('app-list-block').last().getByText('Maya Fernandes').click();
+  const download = page.waitForEvent('download');
+  await page.getByText('Download receipt').click();
+  expect(await readFile(await (await download).path(), 'utf8')).toMatch(/DN-\d+.*Maya Fernandes.*4,500.00 INR.*TEST/s);
+
+  await press(admin.page, 'Edit');
+  await admin.page.getByRole('cell', { name: 'Paytm' }).click();
+  await pick(admin.page, 'Status', 'Inactive');
+  await press(dialog, 'Update');
+  await dialog.waitFor({ state: 'detached' });
+  await press(admin.page, 'Submit');
+  await admin.page.getByRole('button', { name: 'Submit' }).waitFor({ state: 'detached' });
+  await page.reload();
+  await press(page, 'Donate');
+  await page.getByText('Online payment is not set up here').waitFor();
+  expect([...admin.errors, ...errors]).toEqual([]);
+});
+
+test('a listed coupon opens without a connection', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone', 'couponsui/couponsui/list');
+  await page.getByText('15% off').waitFor();
+  await page.context().setOffline(true);
+  await page.getByText('15% off').click();
+  await page.getByText('Coupon Code:- TALLOAK15').waitFor();
+});
