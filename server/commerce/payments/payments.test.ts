@@ -101,7 +101,7 @@ it('takes no new order once the gateway is switched off, but the payment that wa
   const orderId = await order();
   const { pay } = await answersTo(orderId);
   const { _id, configoption_json } = (await server.read(server.itself, (work) => gatewayOption(work, 1)))!;
-  const store = (configoption_json: object) =>
+  const store = (configoption_json: object[]) =>
     server.write(server.itself, ({ records }) => records.update(configOption, _id, { configoption_json }));
   await store([{ ...(configoption_json as object[])[0], status: { lookup_name: 'INACTIVE' } }]);
   await expect(order()).rejects.toMatchObject({ body: { code: '7101' } });

@@ -97,7 +97,7 @@ const SPONSORS: readonly SampleSponsor[] = [
   },
 ];
 
-/** Lists that members read, as far as they are there, with the positions that they fill besides those between rows. */
+/** Lists that members read, as far as they are there, with the positions that they fill in place of those between rows. */
 const PAGES: { readonly [page in PageKind]?: readonly string[] } = {
   POST: [],
   EVENTS: [],
