@@ -8,7 +8,7 @@ test('a supervisor explains a top rating, saves the block and confirms it', asyn
   const row = page.locator('app-phone-list li').filter({ hasText: 'Marco Bianchi' });
   const own = page.locator('#block-SUPERVISOR');
   await row.getByText('With the supervisor').click();
-  await page.getByRole('button', { name: 'Edit', exact: true }).click();
+  await own.getByRole('button', { name: 'Rate', exact: true }).click();
 
   await own.getByLabel('Rating').first().selectOption({ label: 'Met' });
   await own.getByRole('alert').waitFor();

@@ -10,6 +10,7 @@ import type {
 import type { WorkResourceRef } from '../../../domain/work/workforce/work-resource.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { RecordActions } from '../../framework/actions/record-actions.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import type { Mode } from '../../framework/forms/form-context.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -59,6 +60,11 @@ export class AppraisalBlocksComponent {
     loader: ({ params }) => this.#service.getPLAppraisals(params),
   });
   protected readonly isRating = computed(() => this.mode() === 'edit');
+  /** The view's own actions: its pen is out of sight from a block far down the page. */
+  protected readonly actions = inject(RecordActions, { optional: true });
+  protected readonly edit = computed(() =>
+    this.isRating() ? undefined : this.actions?.offered('view', this.record()).find(({ name }) => name === 'EDIT'),
+  );
   /** The block whose button was pressed last. */
   protected readonly sent = signal('');
   protected readonly unfolded = signal<Readonly<Record<string, boolean>>>({});
