@@ -23,11 +23,11 @@ async function addLine(page: Page, table: number, fill: (dialog: Locator) => Pro
   await dialog.waitFor({ state: 'detached' });
 }
 
-async function writeMemo(page: Page, text: string): Promise<void> {
+async function writeMemo(page: Page, text: string, assignee: string): Promise<void> {
   await page.getByRole('textbox', { name: 'Memo' }).fill(text);
   await choose(page, page, 'Call type', 'Outgoing');
   await choose(page, page, 'Script', 'Closing');
-  await choose(page, page, 'Assigned to', '');
+  await choose(page, page, 'Assigned to', assignee);
   await press(page, 'Submit');
 }
 
@@ -67,7 +67,7 @@ test('an opportunity is made below a sales representative, and takes an activity
   await related(page, 'Activities');
   await page.getByRole('heading', { name: /Activities.*Second jetty/ }).waitFor();
   await press(page, 'Create');
-  await writeMemo(page, 'Drawings sent by post.');
+  await writeMemo(page, 'Drawings sent by post.', 'Nadia');
   await page.getByRole('row').filter({ hasText: 'Drawings sent' }).filter({ hasText: 'Second jetty' }).waitFor();
   expect(errors.filter((error) => !error.includes('409'))).toEqual([]);
 });
@@ -80,7 +80,7 @@ test("a facility's memos are read in one piece, and added to from there", async 
   await page.waitForURL(/facility-activity-consolidated-view/);
   await page.getByRole('link', { name: 'Create' }).click();
   await page.waitForURL(/facilities\/\d+\/facilitie-memo-create/);
-  await writeMemo(page, 'New keys ordered.');
+  await writeMemo(page, 'New keys ordered.', 'Aisha');
   await page.locator('dl').filter({ hasText: 'New keys ordered.;' }).filter({ hasText: 'Rita Vance;' }).waitFor();
   expect(errors).toEqual([]);
 });
