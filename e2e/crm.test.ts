@@ -11,6 +11,7 @@ const related = (page: Page, name: string) => page.locator('app-record-header').
 async function choose(page: Page, scope: Page | Locator, label: string, option: string): Promise<void> {
   await scope.getByRole('combobox', { name: label }).click({ force: true });
   await page.getByRole('option', { name: option }).first().click();
+  await page.getByRole('listbox').waitFor({ state: 'detached' });
 }
 
 /** Adds a line to the form's table at that place. */
