@@ -44,6 +44,7 @@ import { RecordUnreadComponent } from '../../framework/views/record-unread.compo
     }
     <button matButton type="button" (click)="close()">{{ 'COMMON_BUTTONS.BUTTON_CLOSE' | translate }}</button>
   `,
+  styleUrl: '../../framework/views/record-page.scss',
   styles: `
     :host {
       display: grid;
