@@ -36,7 +36,8 @@ export function siteAddresses(): (stored: string | undefined) => string | undefi
       width: 100%;
       height: 100%;
       border: 0;
-      background: var(--quiet-color);
+      /* A site that sets no background expects white, whatever the theme. */
+      background: #fff;
     }
     p {
       padding: 40px 16px;
