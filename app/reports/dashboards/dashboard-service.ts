@@ -62,7 +62,8 @@ export class DashboardService {
   /** The live events that run now. */
   async getActiveEvents(enterpriseId: Id): Promise<(Named & { end_datetime: string })[]> {
     const now = new Date().toISOString();
-    const query: QueryPart[] = [of(enterpriseId), ['period_from', now], ['period_to', now]];
+    const running = { start_datetime: { end_date: now, is_time: true }, end_datetime: { start_date: now } };
+    const query: QueryPart[] = [of(enterpriseId), ['advSearchString', JSON.stringify(running)]];
     const { rows } = await this.#collections.of(liveEvent).list(query, true);
     return rows.map(({ _id, event_name, end_datetime }) => ({ ID: _id, NAME: event_name, end_datetime }));
   }

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, linkedSignal, resource, untracked } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { withGroupsFor } from '../../../../domain/reports/dashboards/device-groups.ts';
+import { groupFor, withGroupsFor } from '../../../../domain/reports/dashboards/device-groups.ts';
 import type { WidgetDeviceHtml } from '../../../../domain/reports/dashboards/widget-definition.ts';
 import { LIVE_MARKERS, RESULT_MARKERS } from '../../../../domain/reports/dashboards/widget-markers.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
@@ -8,6 +8,8 @@ import { DropdownSingleselectComponent } from '../../../framework/controls/dropd
 import { RichTextFieldComponent } from '../../../framework/controls/rich-text-field.component.ts';
 import { BoundControl } from '../../../framework/forms/bound-control.ts';
 import { FieldState } from '../../../framework/forms/field-state.ts';
+import type { FormField } from '../../../framework/forms/form-field.ts';
+import { FormStore } from '../../../framework/forms/form-store.ts';
 import { MARKUP_EDITOR } from '../../markup-editor.ts';
 import { DeviceTabsComponent } from '../device-tabs.component.ts';
 
@@ -83,15 +85,27 @@ export class DeviceHtmlFieldComponent extends BoundControl {
   protected readonly types = computed(() => this.#groups().map(({ device_type }) => device_type));
   readonly #first = computed(() => this.types()[0]?.lookup_name);
   protected readonly device = linkedSignal(this.#first);
-  readonly #place = computed(() => this.types().findIndex(({ lookup_name }) => lookup_name === this.device()));
+  readonly #group = computed(() => groupFor(this.#groups(), this.device()));
+  /** The editor's own form, which holds the HTML of the chosen device type. */
+  readonly #shown = new FormStore();
   protected readonly html = new FieldState(
-    computed(() => ({ ...this.field().declared(), name: `widget_html.${this.#place()}.widget_html`, required: false })),
-    this.#form,
+    computed((): FormField => ({
+      name: 'html',
+      label: this.field().label(),
+      control: 'richtext',
+      locked: this.field().locked(),
+      changed: ({ values }) => void this.#store(String(values['html'] ?? '')),
+    })),
+    computed(() => this.#shown),
   );
   protected readonly marker = computed(() => this.markers.find(({ ID }) => ID === this.html.value())?.ID ?? '');
 
   constructor() {
     super();
+    effect(() => {
+      const html = this.#group()?.widget_html ?? '';
+      untracked(() => this.#shown.set('html', html));
+    });
     // A device type that is newer than the definition starts empty.
     effect(() => {
       const groups = withGroupsFor(this.#groups(), this.#codes.hasValue() ? this.#codes.value() : [], {
@@ -103,5 +117,9 @@ export class DeviceHtmlFieldComponent extends BoundControl {
 
   protected take(marker: unknown): void {
     if (marker) this.html.change(marker);
+  }
+
+  #store(widget_html: string): void {
+    this.field().change(this.#groups().map((one) => (one === this.#group() ? { ...one, widget_html } : one)));
   }
 }

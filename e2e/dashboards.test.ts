@@ -1,0 +1,88 @@
+import type { Locator, Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import type { WellnessTransaction } from '../domain/health/wellness-transaction.ts';
+import { eventOf, type Dashboard } from '../domain/reports/dashboards/dashboard.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+
+const press = (within: Page | Locator, name: string) =>
+  within.getByRole('button', { name, exact: true }).last().click();
+
+async function choose(page: Page, label: string, option: string) {
+  await page.getByRole('combobox', { name: label }).last().click();
+  await page.getByRole('option', { name: option, exact: true }).click();
+}
+
+it('an administrator defines a widget, places it and arranges it, and a failing one leaves it standing', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'admin/widgetdefinitions/list');
+  await press(page, 'Create');
+  await page.getByLabel('Widget name').fill('All teams');
+  await page.getByLabel('Description').fill('How many teams there are');
+  await page.getByLabel('Query').fill('{ "tablename": "teams", "columns": { "teams": { "count": true } } }');
+  await choose(page, 'Built-in widget', 'Table');
+  await page.getByRole('radio', { name: 'Web' }).click();
+  await page.locator('.ql-editor:visible').fill('We have {{teams}} teams');
+  await press(page, 'Submit');
+  await page.getByRole('cell', { name: 'All teams' }).waitFor();
+
+  await page.goto(new URL('/dashboard/dashboard/create', page.url()).href);
+  await page.getByLabel('Dashboard name').fill('Gym');
+  await page.getByLabel('Description').fill('Above the door');
+  await choose(page, 'Device type', 'Web');
+  await page.keyboard.press('Escape');
+  for (const name of ['All teams', 'Posts']) {
+    await press(page, 'Add');
+    await choose(page, 'Widget', name);
+    await press(page.getByRole('dialog'), 'Add');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  }
+  await press(page, 'Submit');
+  await page.getByRole('cell', { name: 'Above the door' }).waitFor();
+  const stored = async () => (await admin.list<Dashboard>('dashboards?type=list&search=Gym')).rows[0]!;
+  const posts = (await stored()).widgets[0]!.widgets[1]!;
+  await admin.ask('PATCH', `widgetdefinitions/${posts.widget_id}`, { is_enabled: false });
+  await page.getByRole('row', { name: 'Gym' }).getByRole('button', { name: 'Arrange' }).click();
+  await page.getByText('This widget is switched off.').waitFor();
+  await page.getByText(/We have \d+ teams/).waitFor();
+
+  await press(page, 'Edit');
+  const handle = page.getByRole('button', { name: 'Move All teams' });
+  // The other widget is in the way, and is not pushed.
+  await handle.press('ArrowDown');
+  const { x, y } = (await handle.boundingBox())!;
+  await page.mouse.move(x + 40, y + 10);
+  await page.mouse.down();
+  await page.mouse.move(x + 480, y + 10, { steps: 10 });
+  await page.mouse.up();
+  await handle.press('Shift+ArrowDown');
+  await press(page, 'Submit');
+  await handle.waitFor({ state: 'hidden' });
+  expect((await stored()).widgets[0]!.widgets).toMatchObject([
+    { x: 4, y: 0, cols: 3, rows: 3 },
+    { x: 0, y: 2, cols: 3, rows: 2 },
+  ]);
+});
+
+it("a fan's whistles outlast opening the event's board, and 25 cheers earn another", async () => {
+  const fan = await app.server.signIn('ridge.fan');
+  const event = eventOf((await fan.get<Dashboard[]>('dashboards?type=event'))[0]!);
+  const [whistles] = await fan.get<{ ID: number }[]>('wellnesselements?type=drop&search=WHISTLES');
+  const { _id } = await fan.post<WellnessTransaction>('wellnesstrx', {
+    object: { iot_event: { iot_event_id: event } },
+    wellness_element: { wellness_element_id: whistles!.ID },
+    value: 3,
+    secondary_value: 1,
+  });
+  const board = `selvano/tournamentevents/${event}/webdashboard/ioteventswebdashboard-list`;
+  const { page, errors } = await app.openAs('ridge.fan', 'phone', board);
+  await page.getByRole('region', { name: 'Your whistles' }).getByText('2', { exact: true }).waitFor();
+  const cheer = page.getByRole('button', { name: 'Cheer for' }).first();
+  for (let given = 0; given < 25; given++) await cheer.dispatchEvent('click');
+  await press(page, 'Whistle');
+  await expect
+    .poll(() => fan.get(`wellnesstrx/${_id}`), { timeout: 30_000 })
+    .toMatchObject({ value: 4, secondary_value: 2 });
+  expect(errors).toEqual([]);
+});
