@@ -54,7 +54,9 @@ it('an administrator defines a widget, places it and arranges it, and a failing 
   const { x, y } = (await handle.boundingBox())!;
   await page.mouse.move(x + 40, y + 10);
   await page.mouse.down();
-  await page.mouse.move(x + 480, y + 10, { steps: 10 });
+  // The way is measured from where the drag is recognised.
+  await page.mouse.move(x + 50, y + 10, { steps: 3 });
+  await page.mouse.move(x + 500, y + 10, { steps: 10 });
   await page.mouse.up();
   await handle.press('Shift+ArrowDown');
   await press(page, 'Submit');

@@ -24,8 +24,8 @@ const GOLDEN_ANGLE = 137.5;
 export const colorOf = (type: ChartType, { color }: Figure, place: number): string =>
   color ?? (type === 'pie' && place ? `oklch(from ${ACCENT} 0.66 0.13 calc(h + ${place * GOLDEN_ANGLE}))` : ACCENT);
 
-/** A pie that is drawn `asRing` has no labels, and needs a legend beside it. */
-export function chartOptions(type: ChartType, figures: readonly Figure[], asRing = false): EChartsCoreOption {
+/** `inWidget`: a box of any size. Axis labels are thinned out instead of cut, and a pie is a ring that needs a legend. */
+export function chartOptions(type: ChartType, figures: readonly Figure[], inWidget = false): EChartsCoreOption {
   const data = figures.map((figure, place) => ({
     name: figure.label,
     value: figure.value,
@@ -41,7 +41,7 @@ export function chartOptions(type: ChartType, figures: readonly Figure[], asRing
     };
     const itemStyle = { borderColor: 'var(--surface-color)', borderWidth: 2 };
     const slices = data.filter(({ value }) => value > 0);
-    const shape = asRing ? { radius: ['52%', '86%'], label: { show: false } } : { radius: '68%', label, labelLine };
+    const shape = inWidget ? { radius: ['52%', '86%'], label: { show: false } } : { radius: '68%', label, labelLine };
     return { ...common, series: [{ type, data: slices, silent: true, itemStyle, ...shape }] };
   }
   return {
@@ -53,8 +53,8 @@ export function chartOptions(type: ChartType, figures: readonly Figure[], asRing
       axisLine: LINE,
       axisLabel: {
         ...TEXT,
-        ...(figures.length <= 6 && { interval: 0 }),
-        width: Math.max(40, 230 / figures.length),
+        ...(figures.length <= 6 && !inWidget && { interval: 0 }),
+        width: inWidget ? 120 : Math.max(40, 230 / figures.length),
         overflow: 'truncate',
       },
     },

@@ -53,7 +53,7 @@ const COMPANY = overview(
   'Billable hours',
   'Hours by day',
   'Projects by status',
-  'Hours by person',
+  'Hours by department',
   'Next events',
   'Largest budgets',
 );

@@ -119,11 +119,11 @@ export const SAMPLE_WIDGETS = {
     html: pie,
     query: by('workprojects', 'current_status'),
   },
-  'Hours by person': {
-    description: 'Who has logged the most hours.',
+  'Hours by department': {
+    description: 'Where the most hours were logged.',
     theme: 'PURPLE_HEART',
     html: top,
-    query: by('workeffortlogs', 'work_resource', { sum: 'project_hours_tot' }, { limit: 4 }),
+    query: by('workeffortlogs', 'department', { sum: 'project_hours_tot' }, { limit: 4 }),
   },
   'Largest budgets': {
     description: 'The projects with the largest budgets.',
