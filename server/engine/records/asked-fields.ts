@@ -14,7 +14,10 @@ export const pickedFields = ({ core, pick }: Collection): string[] => [
   ...(pick?.fields ?? []),
 ];
 
-const isWithin = (path: string, outer: string) => `${path}.`.startsWith(`${outer}.`);
+/** The database takes any value for a list of one, so "0.a" and "a.0.b" lead where "a" and "a.b" do. */
+const withoutPositions = (path: string) => `${path}.`.replace(/(?<=^|\.)\d+\./g, '');
+
+const isWithin = (path: string, outer: string) => withoutPositions(path).startsWith(withoutPositions(outer));
 
 /** Tells whether the caller is shown a path: what a list can be asked about can be found out letter by letter. */
 async function shownPaths(collection: Collection, work: Work, picking: boolean): Promise<(path: string) => boolean> {

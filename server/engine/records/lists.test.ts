@@ -151,6 +151,8 @@ test.for([
   ['tabs that are no list', 'tabs=5'],
   ['too many tabs', tabs(...'123456789')],
   ['a tab that asks for a secret', tabs(search({ radio_key: 'a' }))],
+  ['a secret behind a position', search({ '0.radio_key': 'a' })],
+  ['an order by a secret behind positions', 'sort=0.00.radio_key$1'],
   ['a period that is none', 'period_from=soon'],
 ])('a list refuses %s', async ([, query]) => expect((await admin.ask('GET', `boats?${query}`)).status).toBe(400));
 

@@ -114,9 +114,10 @@ describe('an appraisal', async () => {
       [1, 2, 3, 4, 4].map((count) => all.slice(0, count)),
     );
     expect((await appraisalsOf(template, emil))[0]!.appraisal_elements).toEqual([]);
-    expect((await emil.ask('GET', 'workappraisals?type=list&appraisal_elements.element_value=BU_HEAD')).status).toBe(
-      400,
-    );
+    for (const path of ['appraisal_elements.element_value', '0.appraisal_elements.element_value']) {
+      expect((await emil.ask('GET', `workappraisals?type=list&${path}=BU_HEAD`)).status).toBe(400);
+      expect((await emil.ask('GET', `queryvalues?tablename=workappraisals&column=${path}`)).status).toBe(409);
+    }
     // Second on each scale: 2 of 5 points, 4 of 5 grades, 2 of 3 for "partly met". The employee's score is lowered by 5.
     expect((await report(admin, template, false))[0]!.slice(4)).toEqual([51.67, 40, 62.22, 80, 80, 63.83]);
     expect((await report(emil, template, false))[0]!.slice(4)).toEqual([51.67, 40]);
