@@ -35,6 +35,7 @@ export interface AnyCore {
   readonly json?: string;
   readonly fields?: { readonly [path: string]: FieldSpec | undefined };
   readonly indexed?: readonly string[];
+  readonly addedUp?: boolean;
   readonly unique?: readonly (readonly string[])[];
   readonly perEnterprise?: readonly string[];
   readonly owners?: readonly string[];
@@ -68,6 +69,8 @@ export interface RecordCore<T extends object> {
   readonly fields?: { readonly [path in FieldPath<T>]?: FieldSpec };
   /** Paths that long lists are filtered, sorted or counted by: eight at the most, with those of `unique`. */
   readonly indexed?: readonly FieldPath<T>[];
+  /** Very many are summed by their indexed paths, which must be short: one more index holds them all together. */
+  readonly addedUp?: boolean;
   /** Sets of fields that no two records of an enterprise may share. They are indexed. */
   readonly unique?: readonly (readonly FieldPath<T>[])[];
   /** Fields that each enterprise sets for itself on a record that all share. */

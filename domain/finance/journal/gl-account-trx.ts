@@ -37,4 +37,5 @@ export const glAccountTrx = core<GlAccountTrx>({
     'debit_amount',
     'credit_amount',
   ],
+  addedUp: true,
 });

@@ -109,6 +109,7 @@ const layoutOf = (core: AnyCore) =>
   JSON.stringify([
     [...columnsOf(core)].map(([path, column]) => `${column} ${kindOf(core, path)} ${path}`),
     core.search ?? [core.display],
+    ...(core.addedUp ? ['added up'] : []),
   ]);
 
 /** Fills the columns again where a declaration has changed since they were written. */
@@ -127,6 +128,11 @@ export async function prepareKeys(database: Database, cores: readonly AnyCore[])
       [[...changed.keys()], [...changed.values()].map(layoutOf)],
     );
     for (const { collection, filled } of rows) if (filled) await fillColumns(tx, changed.get(collection)!);
+    for (const { path } of [...changed.values()].filter(({ addedUp }) => addedUp))
+      await tx.query(
+        `create index if not exists "records_of_${path}" on records (enterprise_id, enabled, ${KEY_COLUMNS.join(', ')})
+         where collection = '${path}'`,
+      );
     return rows.some(({ filled }) => filled);
   });
   // Until then the planner knows nothing of the new columns, and no count can stay in its index.

@@ -14,7 +14,7 @@ export interface Books {
   readonly end: string;
 }
 
-/** Sums the ledger up to the period's end. It reads only indexed columns, and adds in exact decimals. */
+/** Sums the ledger up to the period's end. It reads only the ledger's own index, and adds in exact decimals. */
 export async function turnoversOf(
   { tx }: Work,
   { enterpriseId, entityId, start, end }: Books,
