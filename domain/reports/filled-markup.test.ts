@@ -7,3 +7,16 @@ it('fills every placeholder, and lets no cell become markup', () => {
     '1,234.57 &#34;&#62;&#60;img&#62; -- 00 --',
   );
 });
+
+it.each([
+  '<img src="//far.example/{{pay}}">',
+  '<img title=">" src=//far.example/{{pay}}>',
+  '<img a=b=" src=">//far.example/{{pay}}">',
+  "<p style='background: url(//far.example/{{pay}})'>",
+  '<{{tag}}{{pay}}>',
+])('puts no cell into an address: %s', (markup) => {
+  const before = '<b class=big id="a">{{pay}}</b> < 5<br/><!-- note -->{{pay}}';
+  expect(filledMarkup(before + markup, { pay: 77, tag: 'img src=//far.example/' })).toBe(
+    before.replaceAll('{{pay}}', '77') + markup,
+  );
+});

@@ -5,9 +5,19 @@ const NO_VALUE = '--';
 export const cellText = (cell: QueryCell | undefined, locale?: string): string =>
   typeof cell === 'number' ? cell.toLocaleString(locale, { maximumFractionDigits: 2 }) : String(cell ?? NO_VALUE);
 
-/** Puts a row's cells, escaped, in place of "{{heading}}". */
+/** Pieces of markup from its start, for as long as every browser would agree where its tags end. */
+const TEXT_OR_TAG =
+  /[^<]+|<(?=[ \d=])|<!--[^<>]*-->|<\/?[a-z][a-z\d]*(?:[ \t\r\n]+[\w-]+(?:="[^"<>]*"|='[^'<>]*'|=[\w-]+)?)*[ \t\r\n]*\/?>/giy;
+
+/**
+ * Puts a row's cells, escaped, in place of "{{heading}}". Only between the tags: in a picture's or a link's address, they
+ * would carry what the reader may see to whoever wrote the markup.
+ */
 export const filledMarkup = (markup: string, row: Readonly<Record<string, QueryCell>> = {}, locale?: string): string =>
-  markup.replace(/\{\{([^{}]+)\}\}/g, (_whole, written: string) => {
+  markup.replace(TEXT_OR_TAG, (piece) => (piece.startsWith('<') ? piece : filledText(piece, row, locale)));
+
+const filledText = (piece: string, row: Readonly<Record<string, QueryCell>>, locale?: string): string =>
+  piece.replace(/\{\{([^{}]+)\}\}/g, (_whole, written: string) => {
     const heading = written.trim();
     const text = cellText(Object.hasOwn(row, heading) ? row[heading] : null, locale);
     return text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);

@@ -22,6 +22,7 @@ const SHOWN_TO_OTHERS: readonly string[] = [
 /** What a list that others read can't be filtered, sorted or searched by. */
 export const PRIVATE_FIELDS = [
   ...Object.keys(userProfile.fields!).map((path) => path.split('.')[0]!),
+  'alternative_user_image_name',
   'participant_groups',
   'unsubscribed',
   'created_by',

@@ -79,8 +79,8 @@ export default [
     ...participationOptions,
     inside: { collection: 'polls', by: 'consultation_id' },
     visible: ({ caller }) => (inCircle(caller, 'members') ? undefined : nothing),
-    hidden: ({ caller }, vote) =>
-      inCircle(caller, 'admins', vote?.enterprise.enterprise_id) ||
+    hidden: ({ caller }, vote, listedIn) =>
+      inCircle(caller, 'admins', vote?.enterprise.enterprise_id ?? listedIn) ||
       [vote?.created_by?._id, vote?.organizer_id].includes(caller.profileId)
         ? []
         : ['poll_option', 'optionsText'],

@@ -20,7 +20,12 @@ const withoutPositions = (path: string) => `${path}.`.replace(/(?<=^|\.)\d+\./g,
 const isWithin = (path: string, outer: string) => withoutPositions(path).startsWith(withoutPositions(outer));
 
 /** Tells whether the caller is shown a path: what a list can be asked about can be found out letter by letter. */
-async function shownPaths(collection: Collection, work: Work, picking: boolean): Promise<(path: string) => boolean> {
+async function shownPaths(
+  collection: Collection,
+  work: Work,
+  picking: boolean,
+  listedIn = work.caller.enterprise.enterprise_id,
+): Promise<(path: string) => boolean> {
   const { core, scope = 'tenant' } = collection;
   const secrets = Object.entries(core.fields ?? {}).flatMap(([path, spec]) => (spec?.kind === 'secret' ? [path] : []));
   const seesPeople = inCircle(work.caller, scope === 'tenant' ? 'guests' : 'admins');
@@ -28,7 +33,7 @@ async function shownPaths(collection: Collection, work: Work, picking: boolean):
     'enterprises',
     ...secrets,
     ...(collection.unsearchable ?? []),
-    ...((await collection.hidden?.(work)) ?? []),
+    ...((await collection.hidden?.(work, undefined, listedIn)) ?? []),
     ...(seesPeople ? [] : ['created_by', 'updated_by']),
   ];
   const picked = pickedFields(collection);
@@ -49,8 +54,9 @@ export async function askedFields(
   collection: Collection,
   work: Work,
   picking: boolean,
+  listedIn?: number,
 ): Promise<(path: string) => string> {
-  const isShown = await shownPaths(collection, work, picking);
+  const isShown = await shownPaths(collection, work, picking, listedIn);
   const named: readonly string[] = picking
     ? ['is_enabled', ...(collection.pick?.by ?? []), ...cascades(collection, work)]
     : [];
@@ -68,9 +74,10 @@ export async function searchFor(
   work: Work,
   text: string,
   picking: boolean,
+  listedIn?: number,
 ): Promise<Condition> {
   const { search = [], display } = collection.core;
-  const isShown = await shownPaths(collection, work, picking);
+  const isShown = await shownPaths(collection, work, picking, listedIn);
   // The search column holds a shared record's own texts, not what an enterprise has renamed it to.
   const renamed = search.filter((path) => collection.core.perEnterprise?.includes(path));
   if (search.every(isShown))

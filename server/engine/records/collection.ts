@@ -74,8 +74,12 @@ export interface CollectionOptions<T extends object> {
   readonly access?: Access<T>;
   /** Fields that only the server writes. */
   readonly owned?: readonly (keyof T & string)[];
-  /** Fields that this caller is not shown of a record; without `record`, those that lists can't be asked about. */
-  hidden?(work: Work, record?: T): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
+  /** Fields that this caller is not shown of a record; without `record`, those that lists in `listedIn` can't be asked about. */
+  hidden?(
+    work: Work,
+    record?: T,
+    listedIn?: number,
+  ): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
   /** Fields that lists can't be filtered or sorted by, since `present` leaves out parts of them. */
   readonly unsearchable?: readonly (keyof T & string)[];
   /** A POST whose values at these paths an enterprise has already changes that record. */

@@ -66,6 +66,14 @@ const someValue = (path: string, paths: PathSql, test: (value: string) => string
   return `exists (select 1 from jsonb_path_query(data, ${jsonPath(path)}) v where ${test(`lower(v #>> '{}')`)})`;
 };
 
+/** The paths that a condition looks at. */
+export function pathsIn(condition: Condition): string[] {
+  if ('any' in condition) return condition.any.flatMap(pathsIn);
+  if ('all' in condition) return condition.all.flatMap(pathsIn);
+  if ('not' in condition) return pathsIn(condition.not);
+  return 'path' in condition ? [condition.path] : [];
+}
+
 /** Whether a condition looks only at what has an index. */
 export function isIndexed(condition: Condition, paths: PathSql): boolean {
   if ('any' in condition) return condition.any.every((part) => isIndexed(part, paths));

@@ -8,7 +8,7 @@ import type { Work } from '../work.ts';
 import { checkReadable, readable } from './access.ts';
 import { askedFields, pickedFields, searchFor } from './asked-fields.ts';
 import type { Collection } from './collection.ts';
-import type { Condition } from './conditions.ts';
+import { pathsIn, type Condition } from './conditions.ts';
 import { meets } from './criteria.ts';
 import { countTiles, tabQueries } from './list-counts.ts';
 import {
@@ -30,6 +30,8 @@ async function chosen(collection: Collection, condition: string, field: AskedFie
   if (!condition) return [];
   const [, keeper = '', id] = /^\{"(\w+)":(\d{1,15})\}$/.exec(condition) ?? [];
   const kept = await work.server.collection(keeper)?.narrowsLists?.(Number(id), collection, work);
+  // It may have been written for another view of these records, or for another enterprise's.
+  for (const path of kept ? pathsIn(kept) : []) field(path);
   if (kept) return [kept];
   if (condition.startsWith('{')) return advancedSearch(condition, collection.core, field);
   const { tiles } = collection.core;
@@ -81,6 +83,8 @@ export interface ListScope {
   readonly enterprise: EnterpriseRef;
   readonly seenBy?: number;
   readonly sort: string;
+  /** Refuses a path that this list can't be asked about. */
+  readonly field: AskedField;
   readonly listed: Condition;
   /** What the tiles count in: the list with its search, but without the chosen tile and the filters. */
   readonly counted: Condition;
@@ -90,12 +94,12 @@ export async function listScope(collection: Collection, query: Query, work: Work
   const request = readListRequest(query);
   const enterpriseKey = query['enterprise.enterprise_id'] ?? query['enterpriseId'];
   const enterprise = await enterpriseOf(work, enterpriseKey);
-  const field = await askedFields(collection, work, false);
+  const field = await askedFields(collection, work, false, enterprise.enterprise_id);
   const within = [
     await readable(collection, work, enterpriseKey, false, query),
     ...(await queryConditions(collection, request, work, field)),
     ...during(query, collection.core.period),
-    ...(request.search ? [await searchFor(collection, work, request.search, false)] : []),
+    ...(request.search ? [await searchFor(collection, work, request.search, false, enterprise.enterprise_id)] : []),
   ];
   const tab = onTab(collection, query['tab'], work);
   const filters = [
@@ -106,6 +110,7 @@ export async function listScope(collection: Collection, query: Query, work: Work
   return {
     request,
     enterprise,
+    field,
     seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
     sort: sortOf(collection, request, field) ?? collection.sort ?? '_id$-1',
     listed: { all: [...within, ...tab, ...filters] },
@@ -146,7 +151,7 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
   const enterpriseKey = query['enterprise.enterprise_id'] ?? query['enterpriseId'];
   const enterprise = await enterpriseOf(work, enterpriseKey);
   const { where = {}, sort } = collection.pick ?? {};
-  const field = await askedFields(collection, work, true);
+  const field = await askedFields(collection, work, true, enterprise.enterprise_id);
   const conditions: Condition[] = [
     await readable(collection, work, enterpriseKey, true, query),
     meets(where as AnyCriterion, collection.core, work),
@@ -155,7 +160,8 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
     ...(await queryConditions(collection, request, work, field)),
     ...during(query, collection.core.period),
   ];
-  if (request.search) conditions.push(await searchFor(collection, work, request.search, true));
+  if (request.search)
+    conditions.push(await searchFor(collection, work, request.search, true, enterprise.enterprise_id));
   const rows = await work.records.find<StoredRecord>(
     collection.core,
     { all: conditions },

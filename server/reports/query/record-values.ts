@@ -18,6 +18,12 @@ const lookupKey = ({ lookup_id, lookup_name }: LookupRef) => `${lookup_id} ${loo
 const nameIn = (value: object): unknown =>
   fullName(value) || Object.entries(value).find(([key, part]) => /name$/i.test(key) && typeof part === 'string')?.[1];
 
+/** Replies may carry the record that an id names in the id's place. */
+const idOf = (value: unknown): unknown =>
+  typeof value === 'object' && value
+    ? idOf(Reflect.get(value, '_id') ?? Object.entries(value).find(([key]) => key.endsWith('_id'))?.[1])
+    : value;
+
 function storedValues(record: object, { path, spec }: TableColumn, { total, raw }: QueryColumn): unknown[] {
   if (spec?.kind === 'reference' && spec.flat && !raw && total !== 'distinct') {
     const names = referencesIn(spec, record, path).map((one) => referenceName(spec, one));
@@ -31,7 +37,7 @@ function storedValues(record: object, { path, spec }: TableColumn, { total, raw 
 export function valueReader({ query, columns }: CheckedQuery, enterprise: EnterpriseRef, language: string, work: Work) {
   const names = new Map<string, string>();
 
-  function cellOf(value: unknown, { spec }: TableColumn, { period, total }: QueryColumn): unknown {
+  function cellOf(value: unknown, { path, spec }: TableColumn, { period, total, raw }: QueryColumn): unknown {
     if (period) {
       const date = new Date(String(value));
       if (Number.isNaN(date.getTime())) return undefined;
@@ -39,7 +45,7 @@ export function valueReader({ query, columns }: CheckedQuery, enterprise: Enterp
     }
     if (typeof value !== 'object' || !value) return spec?.kind === 'date' ? String(value).slice(0, 10) : value;
     // Two people of one name are two.
-    if (total === 'distinct') return Object.entries(value).find(([key]) => key.endsWith('_id'))?.[1] ?? nameIn(value);
+    if (total === 'distinct' || raw || (!spec && path.endsWith('_id'))) return idOf(value) ?? nameIn(value);
     if (isLookup(value)) return names.get(lookupKey(value));
     return spec?.kind === 'reference' ? referenceName(spec, value as Record<string, unknown>) : nameIn(value);
   }

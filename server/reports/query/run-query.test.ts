@@ -1,4 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { StatDefinition } from '../../../domain/reports/statistics/stat-definition.ts';
 import type { Provided } from '../../engine/areas.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { startServer } from '../../engine/start-server.ts';
@@ -103,6 +105,45 @@ test("a query sees what its caller's list shows, and nothing more", async () => 
   expect((await member.get<{ NAME: string }[]>(values)).map(({ NAME }) => NAME)).toEqual(['Aurora', 'borealis']);
   expect((await harbour.ask('GET', `${values}&enterprise.enterprise_id=1`)).status).toBe(403);
   expect((await admin.ask('GET', 'queryvalues?tablename=boats&column=radio_key')).status).toBe(409);
+});
+
+test("an administrator at home can't test the private fields of people where they are a plain member", async () => {
+  const own = await member.list<UserProfile>('userprofiles?enterprise.enterprise_id=3');
+  const role = (await harbour.list<UserProfile>('userprofiles')).rows[0]!.user_role;
+  await server.write(server.itself, ({ records }) =>
+    records.update(userProfile, own.rows[0]!._id, { user_role: role }),
+  );
+  const visiting = await new Visitor(running.address).signIn('ridge.member', 'secret', 3);
+  const atRidge = (path: string) => visiting.ask('GET', `${path}&enterprise.enterprise_id=1`);
+  const [model] = (await visiting.list<StatDefinition>('statdefinations')).rows;
+  const probe = { tablename: 'athletes', columns: { All: { count: true } }, match: { 'address.city': { set: false } } };
+  await visiting.put(`statdefinations/${model!._id}`, { stats_query: JSON.stringify(probe) });
+
+  expect((await atRidge('athletes?search=Arjun')).body).toMatchObject({ totalCount: 1 });
+  expect((await atRidge('athletes?search=ridge.athlete')).body).toMatchObject({ totalCount: 0 });
+  for (const query of [
+    'address.city=Bengaluru',
+    'sort=alternative_phone$1',
+    `condition={"statdefinations":${model!._id}}`,
+  ])
+    expect((await atRidge(`athletes?${query}`)).status, query).toBe(400);
+  await expect(rows(visiting, probe, { enterpriseId: 1 })).rejects.toThrow('Not a field');
+  // A list of profiles may be asked about anything, as it holds only those that the caller sees whole.
+  expect((await atRidge('userprofiles?mobileStatus=true&sort=alternative_phone$1')).body).toMatchObject({
+    totalCount: 1,
+  });
+  expect((await atRidge('userprofiles?type=drop&sort=alternative_phone$1')).status).toBe(400);
+});
+
+test('people whom a reply carries whole are still told apart, and chosen, by their ids', async () => {
+  const events = { tablename: 'events', columns: { Who: 'organizer', All: { count: true } }, group: ['Who'] };
+  const organizers = await rows(admin, events);
+  expect(await rows(admin, { tablename: 'events', columns: { N: { distinct: 'organizer' } } })).toEqual([
+    [organizers.length],
+  ]);
+  const [first] = await admin.get<{ ID: number; NAME: string }[]>('queryvalues?tablename=events&column=organizer');
+  const chosen = await rows(admin, { ...events, match: { organizer: '$a' } }, { values: { a: first!.ID } });
+  expect(chosen).toEqual([organizers.find(([name]) => name === first!.NAME)]);
 });
 
 test.each([

@@ -3,7 +3,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { Match, QueryCell, QueryResult } from '../../../domain/reports/query/report-query.ts';
 import { ResultRows } from '../../../domain/reports/query/result-rows.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
-import { isIndexed, type Condition } from '../../engine/records/conditions.ts';
+import { isIndexed, pathsIn, type Condition } from '../../engine/records/conditions.ts';
 import { present } from '../../engine/records/present-records.ts';
 import { listScope, type ListScope } from '../../engine/records/read-records.ts';
 import { pathsOf } from '../../engine/records/record-keys.ts';
@@ -64,6 +64,8 @@ export async function queryRows(work: Work, checked: CheckedQuery, options: RunO
   const { enterpriseId = work.caller.enterprise.enterprise_id, language = 'en', most = Infinity } = options;
   const asked = { ...collection.listedWith, 'enterprise.enterprise_id': String(enterpriseId), language };
   const scope = await listScope(collection, asked, work);
+  // The query was checked in the caller's own enterprise, where they may be shown more.
+  for (const path of pathsIn(condition)) scope.field(path);
   const mayHide = collection.hidden && testedFields(query.match).length > 0;
   if (!mayHide && query.columns.every(({ total }) => total === 'count')) {
     const { total } = await work.records.count(collection.core, { all: [scope.listed, condition] }, {}, scope.seenBy);

@@ -36,7 +36,8 @@ async function pageStat(work: Work, stat: StatDefinition, search: string, langua
   const checked = await checkedStatistic(work, stat);
   const { collection } = checked.table;
   const isListed = work.server.collection(stat.page.underlying_tables?.[0]?.name ?? '') === collection;
-  const found = isListed && search ? [await searchFor(collection, work, search, false)] : [];
+  const found =
+    isListed && search ? [await searchFor(collection, work, search, false, stat.enterprise.enterprise_id)] : [];
   const options = { enterpriseId: stat.enterprise.enterprise_id, language, most: 1 };
   const firstRow = async (...all: Condition[]) =>
     (await queryRows(work, { ...checked, condition: { all } }, options))[0] ?? [];

@@ -76,7 +76,7 @@ export const posts: Collection<Post> = collection(post, {
   access: { change: isAuthor, remove: isAuthor, fields: [] },
   sort: 'updatedTime$-1',
   visible: (work, _picking, query) => visiblePosts(work, query),
-  hidden: (_work, record) => (record?.is_archive ? ['post_file_path', 'post_poster_path'] : []),
+  hidden: (_work, record) => (!record || record.is_archive ? ['post_file_path', 'post_poster_path'] : []),
   filters: {
     parent_post: (value) => {
       const isShare = { path: 'parent_post_id', from: '0' };

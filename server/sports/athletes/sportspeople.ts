@@ -11,6 +11,7 @@ import { mayForUsers, PRIVATE_FIELDS, privateFields } from '../../admin/users/pr
 import profiles from '../../admin/users/user-profiles.ts';
 import type { CollectionOptions } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import { enterpriseOf } from '../../engine/records/read-records.ts';
 import { view } from '../../engine/records/view.ts';
 import { inCircle, mayActIn } from '../../engine/session/caller.ts';
 import { accountIdOf } from '../../engine/session/sessions.ts';
@@ -42,7 +43,8 @@ async function addFacts(type: SportspersonType, rows: Sportsperson[], { records,
   }
 }
 
-const managesUsers = (work: Work) => mayForUsers(work, 'VIEW', work.caller.enterprise.enterprise_id);
+const managesUsers = (work: Work, enterpriseId = work.caller.enterprise.enterprise_id) =>
+  mayForUsers(work, 'VIEW', enterpriseId);
 
 const viewOf = (type: SportspersonType) =>
   view(sportspeople[type], profiles, {
@@ -54,11 +56,14 @@ const viewOf = (type: SportspersonType) =>
       // A team may field somebody of another type, whose page opens for those who may read the profile.
       if (!query) return profiles.visible!(work, false);
       const ofType = { path: 'user_types.user_type_name', is: type };
-      return (await managesUsers(work)) ? ofType : { all: [ofType, { path: 'status.lookup_name', is: 'ACTIVE' }] };
+      const asked = await enterpriseOf(work, query['enterprise.enterprise_id'] ?? query['enterpriseId']);
+      return (await managesUsers(work, asked.enterprise_id))
+        ? ofType
+        : { all: [ofType, { path: 'status.lookup_name', is: 'ACTIVE' }] };
     },
-    async hidden(work, person) {
+    async hidden(work, person, listedIn) {
       if (person) return privateFields(person, work);
-      return (await managesUsers(work)) ? [] : PRIVATE_FIELDS;
+      return (await managesUsers(work, listedIn)) ? [] : PRIVATE_FIELDS;
     },
     present: (rows, work) => addFacts(type, rows, work),
   });
