@@ -2,22 +2,9 @@ import type { ConfigOption } from '../../../domain/admin/config/config-option.ts
 import { firstGeneralSettings } from '../../../domain/admin/config/general-settings.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import { APPROVAL_ROLE_KEYS } from '../../../domain/work/workforce/approval-settings.ts';
 
 const APPROVED_PAGES = ['W-Attendance', 'W-Payroll', 'W-Absence', 'W-Effort Logs', 'W-Appraisal'];
-const APPROVAL_ROLES = [
-  'self',
-  'pl',
-  'supervisor',
-  'buhead',
-  'appraisalcommity',
-  'hrexecutive',
-  'hrmanager',
-  'hradmin',
-  'financeexecutive',
-  'financemanager',
-  'financeadmin',
-  'entarpriseadmin',
-];
 
 /** Who approves which page at first: HR the attendances, finance the payrolls, the line managers all others. */
 const APPROVERS: Readonly<Record<string, readonly string[]>> = {
@@ -26,12 +13,18 @@ const APPROVERS: Readonly<Record<string, readonly string[]>> = {
 };
 const LINE_MANAGERS = ['pl', 'supervisor', 'buhead', 'entarpriseadmin'];
 
+/** Attendances and payrolls hold everybody's figures, so only those who work on either see them. */
+const seesAtFirst = (page: string, role: string) => !APPROVERS[page] || Object.values(APPROVERS).flat().includes(role);
+
 const approvalRow = (page_name: string) => ({
   page_name,
   ...Object.fromEntries(
-    APPROVAL_ROLES.map((role) => [
+    APPROVAL_ROLE_KEYS.map((role) => [
       role,
-      { create_edit_approve: (APPROVERS[page_name] ?? LINE_MANAGERS).includes(role), view: true },
+      {
+        create_edit_approve: (APPROVERS[page_name] ?? LINE_MANAGERS).includes(role),
+        view: seesAtFirst(page_name, role),
+      },
     ]),
   ),
 });

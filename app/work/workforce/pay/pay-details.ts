@@ -10,15 +10,11 @@ export const CALCULATED_FROM = ['business_entity_name', 'pay_type', 'total_cost_
 export function getPayDetails({ values, enterprise, chosen }: FormContext<PayProfile>): Promise<PayDetail[]> {
   return inject(Collections)
     .of(payProfile)
-    .special(
-      'paydetails',
-      [
-        ['enterprise.enterprise_id', enterprise.enterprise_id],
-        ['business_entity_id', values.business_entity_name?.lookup_id],
-        ['pay_type', chosen<Partial<WorkPaySetting>>('pay_type')?.pay_type?.lookup_name],
-        ['pay_setting_id', values.pay_type?.pay_setting_id],
-        ['ctc', values.total_cost_to_company ?? 0],
-      ],
-      true,
-    );
+    .run('paydetails', {
+      enterprise_id: enterprise.enterprise_id,
+      business_entity_id: values.business_entity_name?.lookup_id,
+      pay_type: chosen<Partial<WorkPaySetting>>('pay_type')?.pay_type?.lookup_name,
+      pay_setting_id: values.pay_type?.pay_setting_id,
+      ctc: values.total_cost_to_company ?? 0,
+    });
 }

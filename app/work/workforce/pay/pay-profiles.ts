@@ -19,6 +19,7 @@ const isCalculated = ({ values }: Context) => (values.pay_details?.length ? unde
 
 export const payProfiles = kind(payProfile, {
   title: 'COMMON_PAGE_TITLES.WORK_RESOURCE_PAY_PROFILES',
+  recordTitle: `${TEXTS}.ONE`,
   base: '/workresources/:parentId/workresourcepayprofiles',
   parent: under(workResource, {
     key: 'resource.work_resource_id',

@@ -2,6 +2,7 @@ import { date, list, lookup, text } from '../../../records/fields.ts';
 import type { RecordCore } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 import type { ApprovalRoleKey, ApprovalSettings } from '../approval-settings.ts';
+import { approverKeyOf } from '../standing.ts';
 import type { WorkResourceRef } from '../work-resource.ts';
 
 export const CLOSED = 'CLOSED';
@@ -131,11 +132,7 @@ export function mayView(chain: ApprovalChain, settings: ApprovalSettings, me: nu
   const row = rowFor(chain, settings);
   const keys = settings.approvers
     .filter(({ user_profile_id, is_enabled }) => is_enabled && Number(user_profile_id) === me)
-    .map(({ role }) =>
-      CLOSING_STEP.roles.includes(role?.lookup_name)
-        ? CLOSING_STEP.key
-        : (String(role?.lookup_name).replace(/[ _]/g, '').toLowerCase() as ApprovalRoleKey),
-    );
+    .flatMap(({ role }) => approverKeyOf(role?.lookup_name) ?? []);
   return !keys.length || keys.some((key) => row?.[key]?.view !== false);
 }
 

@@ -27,6 +27,8 @@ interface Employer {
   readonly elements: readonly SampleElement[];
   /** By approval role. */
   readonly approvers: Readonly<Record<string, string>>;
+  /** How many approvers this month's runs have passed. */
+  readonly approved: { readonly attendance: number; readonly payroll: number };
 }
 
 const EMPLOYERS: readonly Employer[] = [
@@ -42,7 +44,17 @@ const EMPLOYERS: readonly Employer[] = [
       ['Professional tax', 'TAXES', '200'],
       ['Employer fund', 'EMPLOYER_CONTRIBUTIONS', 'Basic_pay * 12%'],
     ],
-    approvers: { HR_EXECUTIVE: 'Owen Pratt', 'Finance Executive': 'Owen Pratt', ENTERPRISE_ADMIN: 'Rita Vance' },
+    approvers: {
+      HR_EXECUTIVE: 'Owen Pratt',
+      HR_MANAGER: 'Daniel Reyes',
+      HR_ADMIN: 'Miriam Adler',
+      'Finance Executive': 'Owen Pratt',
+      'Finance Manager': 'Daniel Reyes',
+      'Finance Admin': 'Miriam Adler',
+      ENTERPRISE_ADMIN: 'Rita Vance',
+    },
+    // Only the last of them can sign in.
+    approved: { attendance: 3, payroll: 3 },
   },
   {
     id: 3,
@@ -64,6 +76,7 @@ const EMPLOYERS: readonly Employer[] = [
       'Finance Admin': 'Oskar Thiel',
       ENTERPRISE_ADMIN: 'Hanna Keller',
     },
+    approved: { attendance: 1, payroll: 0 },
   },
 ];
 
@@ -180,7 +193,7 @@ async function addRun<Run extends PayRun, Row extends RunRow>(
   const day = (months: number, date: number) =>
     new Date(Date.UTC(work.now.getUTCFullYear(), work.now.getUTCMonth() - months, date));
   const person = (roles: readonly string[]) => {
-    const name = employer.approvers[roles[0]!] ?? employer.approvers['ENTERPRISE_ADMIN'];
+    const name = employer.approvers[roles[0]!];
     const { user_profile, f_name, l_name } = staff.find((one) => one.work_resource_name === name) ?? staff[0]!;
     return { _id: user_profile.user_profile_id, f_name, l_name };
   };
@@ -234,8 +247,11 @@ export default [
         },
       });
       await addAll(payslip, await payslipsOf(paid, work));
-      await addRun(sowing, employer, staff, attendanceSource, { monthsAgo: 0, approvals: Number(employer.id === 3) });
-      await addRun(sowing, employer, staff, payrollSource, { monthsAgo: 0, approvals: 0 });
+      await addRun(sowing, employer, staff, attendanceSource, {
+        monthsAgo: 0,
+        approvals: employer.approved.attendance,
+      });
+      await addRun(sowing, employer, staff, payrollSource, { monthsAgo: 0, approvals: employer.approved.payroll });
     }
   }),
 ];

@@ -129,8 +129,8 @@ describe('a month at Harbour Works', () => {
     };
     profile = await hr.post<PayProfile>('workresourcepayprofiles', terms);
     expect(profile.pay_details.map(({ value }) => value)).toEqual([3333.33, 166.67, 325.5, 571.41]);
-    const asked = `type=paydetails&business_entity_id=${services.lookup_id}&pay_type=SALARY&ctc=50000`;
-    expect(await hr.get(`workresourcepayprofiles?${asked}`)).toEqual(profile.pay_details);
+    const asked = { business_entity_id: services.lookup_id, pay_type: 'SALARY', ctc: 50_000 };
+    expect(await hr.post('workresourcepayprofiles?action=paydetails', asked)).toEqual(profile.pay_details);
   });
 
   it('has her log effort on a task and ask for an absence, which her supervisor answers', async () => {
@@ -271,7 +271,21 @@ describe('a month at Harbour Works', () => {
     const hers = `employment_details.work_resource.work_resource_id=${hired._id}`;
     expect((await finance.list(`${PAYSLIPS}&${hers}`)).totalCount).toBe(1);
 
+    const column = (table: string, path: string) =>
+      `queryvalues?tablename=${table}&column=${path}&enterprise.enterprise_id=3`;
+    expect(await maya.get(column('workpayslips', 'net_pay'))).toMatchObject([{ ID: 2552.27 }]);
+    const numbers = [
+      column('workresources', 'public_profile.ssn_tin_pan_number'),
+      column('workresourcepayprofiles', 'bank_account_number'),
+      column('workpayslips', 'figures.bank_account_number'),
+      column('workpayrolls', 'payroll_editable_details.bank_account_number'),
+    ];
+    for (const path of numbers) expect((await admin.ask('GET', path)).status, path).toBe(409);
+
     const roads = [
+      ...numbers,
+      column('workpayslips', 'net_pay'),
+      column('workresourcepayprofiles', 'pay_details.value'),
       `${PAYSLIPS}&${hers}`,
       slip,
       `${slip}?type=drop`,
@@ -303,6 +317,11 @@ describe('a month at Harbour Works', () => {
       row.page_name === 'W-Payroll' ? { ...row, hrexecutive: { create_edit_approve: false, view: false } } : row,
     );
     await admin.put(`configoptions/${_id}`, { configoption_json: { approversjson } });
+    // A further role, of which the matrix knows nothing, doesn't open them again.
+    const named = await option('approversSetting');
+    const { approvers } = named.configoption_json as { approvers: ApproverEntry[] };
+    const auditor = { ...approvers.find(({ f_name }) => f_name === 'Paula'), role: { lookup_name: 'AUDITOR' } };
+    await admin.put(`configoptions/${named._id}`, { configoption_json: { approvers: [...approvers, auditor] } });
     expect((await hr.ask('GET', payroll)).status).toBe(404);
     expect((await hr.list(PAYSLIPS)).rows).toEqual([]);
     expect((await hrManager.list(PAYSLIPS)).rows).toHaveLength(1);

@@ -70,20 +70,23 @@ export default collection(payProfile, {
       delete profile.pf_details;
     }
   },
-  reads: {
-    /** The elements' amounts for a cost to company: by the setting's id, or else by the newest one in force. */
+  actions: {
+    /**
+     * The elements' amounts for a cost to company: by the setting's id, or else by the newest one in force. It stores
+     * nothing, but is asked with a body: addresses end up in the logs of browsers and proxies.
+     */
     paydetails: {
       right: 'VIEW',
-      async run(work, { query }) {
-        const enterpriseId = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+      async run(work, { body }) {
+        const enterpriseId = Number(body['enterprise_id'] ?? work.caller.enterprise.enterprise_id);
         await checkRight(work.server.collection(payProfile.path)!, work, 'VIEW', enterpriseId);
-        const cost = Number(query['ctc']);
+        const cost = Number(body['ctc']);
         if (!(cost >= 0 && cost <= LARGEST_AMOUNT)) throw badRequest('Not a valid value: ctc');
-        const which = query['pay_setting_id']
-          ? [{ path: '_id', is: query['pay_setting_id'] }]
+        const which = body['pay_setting_id']
+          ? [{ path: '_id', is: String(body['pay_setting_id']) }]
           : [
-              { path: 'business_entity_name.lookup_id', is: query['business_entity_id'] ?? '' },
-              { path: 'pay_type.lookup_name', is: query['pay_type'] ?? '' },
+              { path: 'business_entity_name.lookup_id', is: String(body['business_entity_id']) },
+              { path: 'pay_type.lookup_name', is: String(body['pay_type']) },
               inForce(work),
             ];
         const own = { path: 'enterprise.enterprise_id', is: enterpriseId };

@@ -49,7 +49,12 @@ function write(pdf: PDFKit.PDFDocument, text: string, x: number, y: number, styl
 
 function moneyIn(locale: string, currency = ''): (amount: number) => string {
   const unit = /^[A-Z]{3}$/.test(currency) ? ({ style: 'currency', currency } as const) : {};
-  return new Intl.NumberFormat(locale, { ...unit, minimumFractionDigits: 2, maximumFractionDigits: 2 }).format;
+  return new Intl.NumberFormat(locale, {
+    ...unit,
+    useGrouping: 'always',
+    minimumFractionDigits: 2,
+    maximumFractionDigits: 2,
+  }).format;
 }
 
 export async function drawPayslip(
