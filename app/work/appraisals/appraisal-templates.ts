@@ -76,6 +76,7 @@ async function getAssignedResourcesList({ record }: FormContext<T>): Promise<Par
 
 export const appraisalTemplates = kind(appraisalTemplate, {
   title: 'COMMON_PAGE_TITLES.WORK_APPRAISAL_TEMPLATES',
+  recordTitle: 'WORK_APPRAISALS.TEMPLATE',
   base: BASE,
   paths: { list: `${BASE}/list` },
   fields: {

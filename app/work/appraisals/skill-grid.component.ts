@@ -87,7 +87,6 @@ export class SkillGridComponent extends BoundControl {
       [skill_element.element_num, this.#names.lookupLanguageTranslations(element_group?.lookup_id)].join(' · '),
   };
   protected readonly columns = computed((): GridColumn<Row>[] => [
-    { field: 'sequence', header: 'COMMON_FIELDS.SEQUENCE', class: 'text-end', locked: true },
     { field: 'weight', header: 'SPONSOR_BANNERS.SPONSOR_WEIGHT', class: 'text-end', locked: true },
     { field: 'isMandatory', header: 'COMMON_FIELDS.MANDATORY', locked: true },
     ...SKILL_RATERS.flatMap((rater) => this.#columnsOf(rater)),
@@ -109,7 +108,7 @@ export class SkillGridComponent extends BoundControl {
         header: labels.response,
         multiline: true,
         maxLength: LONGEST_SKILL_RESPONSE,
-        width: locked ? 120 : 220,
+        width: locked ? 120 : 200,
         locked,
       },
       {

@@ -22,6 +22,7 @@ const { template_num, template_name, applicable_year, ...period } = templateFiel
 
 export const skillTemplates = kind(skillTemplate, {
   title: 'COMMON_PAGE_TITLES.WORK_SKILL_TEMPLATES',
+  recordTitle: 'WORK_SKILLS.TEMPLATE',
   base: BASE,
   paths: { list: `${BASE}/list` },
   fields: {

@@ -4,9 +4,14 @@ import { userType } from '../../../domain/admin/users/user-type.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { addressOf, DEMO_ENTERPRISES } from '../tenants/demo-enterprises.ts';
 
-type Neighbour = readonly [name: string, street: string, hoursAway: number, more?: { type?: string; nick?: string }];
+type Neighbour = readonly [
+  name: string,
+  street: string,
+  hoursAway: number,
+  more?: { type?: string; nick?: string; signsIn?: boolean },
+];
 
-/** By enterprise: the people around the demo accounts. Nobody signs in as them. */
+/** By enterprise: the people around the demo accounts. Only one who has a step of their own to take can sign in. */
 const COMMUNITY: Readonly<Record<number, readonly Neighbour[]>> = {
   1: [
     ['Leo Martins', '41 Lavelle Road', 1, { type: 'ATHLETES' }],
@@ -29,7 +34,7 @@ const COMMUNITY: Readonly<Record<number, readonly Neighbour[]>> = {
     ['Sam Whitaker', '5 Hunsur Road', 28, { type: 'COACHES' }],
   ],
   3: [
-    ['Ingrid Solberg', 'Deichstraße 14', 2, { type: 'EMPLOYEE' }],
+    ['Ingrid Solberg', 'Deichstraße 14', 2, { type: 'EMPLOYEE', signsIn: true }],
     ['Marco Bianchi', 'Ditmar-Koel-Straße 9', 7, { type: 'EMPLOYEE' }],
     ['Yusuf Demir', 'Veddeler Damm 31', 1, { type: 'EMPLOYEE' }],
     ['Lena Hoffmann', 'Am Sandtorkai 48', 25, { type: 'EMPLOYEE' }],
@@ -46,7 +51,7 @@ export default seed('demo community', 21, async (sowing) => {
   const types = await work.records.find(userType);
   const offices = await Promise.all(DEMO_ENTERPRISES.map((demo) => addressOf(demo, sowing)));
   for (const [place, demo] of DEMO_ENTERPRISES.entries())
-    for (const [i, [name, street, hoursAway, { type, nick } = {}]] of COMMUNITY[demo.id]!.entries()) {
+    for (const [i, [name, street, hoursAway, { type, nick, signsIn } = {}]] of COMMUNITY[demo.id]!.entries()) {
       const [f_name, l_name] = name.split(' ') as [string, string];
       const user_account = `${f_name}.${l_name}`.toLowerCase();
       const email = `${user_account}@example.org`;
@@ -60,6 +65,7 @@ export default seed('demo community', 21, async (sowing) => {
         email,
         createdAt,
         last_active: daysFromNow(-hoursAway / 24),
+        ...(signsIn && { is_demo: true }),
       });
       await add(userProfile, {
         enterprise: enterprise(demo.id),

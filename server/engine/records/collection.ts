@@ -130,6 +130,8 @@ export interface CollectionOptions<T extends object> {
   readonly onTransition?: Readonly<Record<string, (changes: Draft<T>, work: Work, before: T) => void | Promise<void>>>;
   afterWrite?(record: T, work: Work, before?: T): void | Promise<void>;
   beforeRemove?(record: T, work: Work): void | Promise<void>;
+  /** Called when a record of any collection is edited, for what follows from one of an area that doesn't know this one. */
+  otherChanged?(record: StoredRecord, before: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
   /** Called when a record of any collection is removed, for data attached to all kinds. */
   otherRemoved?(record: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
   /** Somebody has joined an enterprise: for what each of its people has from the start. */

@@ -230,6 +230,8 @@ export async function changeRecord(
   );
   await refreshCopies(collection.core, stored, before, work);
   await collection.afterWrite?.(stored, work, before);
+  for (const other of work.server.areas.all('collection'))
+    await other.otherChanged?.(stored, before, collection.core, work);
   return reply(collection, stored, work, enterprise);
 }
 

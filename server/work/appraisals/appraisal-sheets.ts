@@ -26,6 +26,12 @@ const statuses = oncePerWork<LookupRef>();
 export const partsOf = ({ records }: Work, appraisals: readonly WorkAppraisal[]): Promise<WorkAppraisalPL[]> =>
   records.find(appraisalPart, { path: 'work_appraisals_core_id', is: appraisals.map(({ _id }) => _id) });
 
+/** Parts are locked before their appraisal, as a project leader's request does. */
+export async function holdAppraisals(work: Work, found: readonly WorkAppraisal[]): Promise<WorkAppraisal[]> {
+  await holdAll(work, appraisalPart, await partsOf(work, found));
+  return holdAll(work, workAppraisal, found);
+}
+
 async function keepSheets(
   work: Work,
   template: WorkAppraisalTemplate,
@@ -62,9 +68,7 @@ export async function keepAppraisals(work: Work, template: WorkAppraisalTemplate
     path: 'appraisal_template_name.template_id',
     is: template._id,
   });
-  // Parts are locked before their appraisal, as a project leader's request does.
-  await holdAll(work, appraisalPart, await partsOf(work, found));
-  const appraisals = await holdAll(work, workAppraisal, found);
+  const appraisals = await holdAppraisals(work, found);
   const parts = Map.groupBy(await partsOf(work, appraisals), (part) => part.work_appraisals_core_id);
   const stored = new Map(
     appraisals.map((one) => [one.work_resource.work_resource_id, { appraisal: one, parts: parts.get(one._id) ?? [] }]),
@@ -76,7 +80,7 @@ export async function keepAppraisals(work: Work, template: WorkAppraisalTemplate
   for (const [id, sheets] of stored) if (!ids.includes(id)) await withdraw(work, sheets);
 }
 
-/** After a confirmation: opens the next step, for those who hold its role now. The caller holds the appraisal. */
+/** Opens the first unconfirmed step, for those who hold its role now. The caller holds the appraisal. */
 export async function moveOn(work: Work, appraisal: WorkAppraisal): Promise<WorkAppraisal> {
   const template = (await work.records.get(appraisalTemplate, appraisal.appraisal_template_name.template_id))!;
   const employee = (await work.records.get(workResource, appraisal.work_resource.work_resource_id))!;

@@ -11,18 +11,20 @@ import type { EffortLog } from '../../../domain/work/projects/efforts/effort-log
 import type { WorkProject } from '../../../domain/work/projects/work-project.ts';
 import type { WorkAbsence } from '../../../domain/work/workforce/absences/work-absence.ts';
 import { midnightOf } from '../../../domain/work/workforce/time-record.ts';
+import type { WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { readWorkbook, writeWorkbook } from '../../engine/reports/workbooks.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
-const [emil, supervisor, head, admin, hr, colleague] = await Promise.all([
+const [emil, supervisor, head, admin, hr, colleague, leader] = await Promise.all([
   server.signIn('harbour.employee'),
   server.signIn('harbour.supervisor'),
   server.signIn('harbour.head'),
   server.signIn('harbour.admin'),
   server.signIn('harbour.hr'),
   server.signIn('demo.user', 3),
+  server.signIn('ingrid.solberg'),
 ]);
 const staff = await admin.get<{ ID: number; NAME: string }[]>('workresources?type=drop');
 const idOf = (name: string) => staff.find(({ NAME }) => NAME.startsWith(name))!.ID;
@@ -58,15 +60,17 @@ describe('an appraisal', async () => {
   }
 
   it('goes from the employee to the committee, each rater writing and getting only what is theirs', async () => {
-    // The sample leader of this project has no account.
+    const template = await newTemplate({ assigned_resources: assigned('Emil'), effective_start_date: day(-90) });
+    const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
+    const leadersOf = (found: WorkAppraisalPL[]) => found.map((part) => part.project_leaders[0]!.work_resource_name);
+    expect(leadersOf(await partsOf(leader, id))).toEqual(['Ingrid Solberg', 'Nadia Brandt']);
     const [fleet] = (await admin.list<WorkProject>('workprojects?type=list&search=Fleet')).rows;
     await admin.put(`workprojects/${fleet!._id}`, {
       project_leaders: [{ work_resource_id: idOf('Stefan'), start_date: day(-100) }],
     });
-    const template = await newTemplate({ assigned_resources: assigned('Emil'), effective_start_date: day(-90) });
-    const [{ _id: id }] = (await appraisalsOf(template)) as [WorkAppraisal];
     const parts = await partsOf(emil, id);
-    expect(parts.map((part) => part.project_leaders[0]!.work_resource_name)).toEqual(['Stefan Vogel', 'Nadia Brandt']);
+    expect(leadersOf(parts)).toEqual(['Stefan Vogel', 'Nadia Brandt']);
+    expect(await appraisalsOf(template, leader)).toEqual([]);
     const ratePart = async (who: Visitor, { _id, appraisal_elements }: WorkAppraisalPL) => {
       const body = { appraisal_elements: filled(appraisal_elements, 'PL'), completed_date: day(0) };
       return (await who.ask('PUT', `workappraisalspl/${_id}`, body)).status;
@@ -181,6 +185,22 @@ describe('an appraisal', async () => {
       Array(4).fill('SELF'),
       Array(3).fill('SELF'),
     ]);
+  });
+
+  it('passes an open step to a new supervisor, and waits while the employee has no profile', async () => {
+    const [{ _id: id }] = (await supervisor.list<WorkAppraisal>('workappraisals?type=list&sort=_id$1&search=Marco'))
+      .rows as [WorkAppraisal];
+    const path = `workresources/${idOf('Marco')}`;
+    const [line] = (await admin.get<WorkResource>(path)).employment_profile;
+    await admin.put(path, { employment_profile: [{ ...line, is_enabled: false }] });
+    expect((await read(supervisor, id)).may!.rate).toBe('SUPERVISOR');
+
+    await admin.put(path, { employment_profile: [{ ...line, supervisor: { work_resource_id: idOf('Dev') } }] });
+    expect((await read(colleague, id)).may).toEqual({
+      see: ['SELF', 'PROJECT_LEADER', 'SUPERVISOR'],
+      rate: 'SUPERVISOR',
+    });
+    expect([await rate(supervisor, id, 'SUPERVISOR'), await rate(colleague, id, 'SUPERVISOR')]).toEqual([403, 200]);
   });
 
   it('is refused a template with a reversed period or a doubled line', async () => {

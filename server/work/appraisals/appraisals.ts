@@ -23,6 +23,7 @@ import { readerOf } from './appraisal-reader.ts';
 import { appraisalReport } from './appraisal-reports.ts';
 import { moveOn } from './appraisal-sheets.ts';
 import { summariesOf } from './appraisal-summaries.ts';
+import { followRaters } from './changed-raters.ts';
 import { withScales } from './rating-scales.ts';
 
 /** Refuses all but the holder of the role, while its step is open. */
@@ -50,6 +51,7 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
     ...ofApprovedEntities(standing),
   ]),
   unsearchable: ['appraisal_elements'],
+  otherChanged: followRaters,
   async present(records, work, request) {
     for (const appraisal of records) {
       const { resourceId, raterId } = await readerOf(work, appraisal);

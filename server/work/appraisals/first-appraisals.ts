@@ -25,7 +25,7 @@ import { lastChangeOf, scoresFor } from './templates.ts';
 
 const RATINGS = { POINTS: ['4', '3', '5'], GRADES: ['VERY_GOOD', 'GOOD'], MET_OR_NOT: ['MET', 'PARTLY_MET'] };
 const WEIGHTS = [10, 20, 30, 20, 20];
-/** The one project leader with an account: her parts wait for her. */
+/** Her parts are left open, so that one sample waits for a project leader. */
 const STILL_RATING = 'Nadia Brandt';
 
 const named = (staff: readonly WorkResource[], names: readonly string[]) =>
