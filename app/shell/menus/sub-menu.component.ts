@@ -14,6 +14,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import {
   isHighlighted,
+  isListedBeside,
   itemHighlight,
   itemsOf,
   recordEntries,
@@ -58,9 +59,11 @@ export class SubMenuComponent {
   readonly hideSubMenu = output<void>();
 
   readonly #chosen = computed(() => this.#state.inSidebar()?.entry);
-  protected readonly subMenuItems = computed(() =>
-    recordEntries(this.#state.bar(this.menu()), this.#chosen(), this.#state.address()),
-  );
+  protected readonly subMenuItems = computed(() => {
+    const chosen = this.#chosen();
+    const listed = this.#state.bar(this.menu()).filter((entry) => isListedBeside(entry, chosen));
+    return recordEntries(listed, chosen, this.#state.address());
+  });
   protected readonly selected = computed(() => {
     const chosen = this.#chosen();
     return this.subMenuItems().find(

@@ -10,7 +10,7 @@ import {
   type MenuRights,
   type MenuRule,
 } from './menu-rules.ts';
-import { isHighlighted, itemHighlight, itemsOf, recordEntries, recordItems } from './record-entries.ts';
+import { isHighlighted, isListedBeside, itemHighlight, itemsOf, recordEntries, recordItems } from './record-entries.ts';
 
 type Entry = Partial<SubmenuItem> & { page: string };
 
@@ -200,6 +200,11 @@ describe('entries about one record', () => {
     const [first, second] = recordEntries([teams, members], chosen, address);
     expect([first!.class, first!.navigation_path]).toEqual(['', '/sports/teams/list']);
     expect([second!.class, second!.navigation_path]).toEqual([state, path]);
+  });
+
+  test('are listed beside their parent and while they are open, not beside other entries', () => {
+    const listed = (chosen?: SubmenuItem) => [teams, members, sports].filter((one) => isListedBeside(one, chosen)).length;
+    expect([teams, members, sports, undefined].map(listed)).toEqual([3, 3, 2, 2]);
   });
 
   const items = [item('VIDEOS', '/sports/videos/id/list')];

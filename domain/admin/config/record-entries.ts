@@ -34,6 +34,10 @@ export function recordEntries(
   });
 }
 
+/** Of the pages about one record, a bar lists the open one and those below the chosen entry: no other can be reached. */
+export const isListedBeside = ({ parent_submenu_id, submenu_id }: SubmenuItem, chosen: SubmenuItem | undefined) =>
+  !parent_submenu_id || [parent_submenu_id, submenu_id].includes(chosen?.submenu_id ?? NaN);
+
 /** The drop-down entries on the page of an address. */
 export function recordItems(items: readonly DropdownMenuItem[], address: string): Waiting<DropdownMenuItem>[] {
   const [, , page, record] = stepsOf(address);
