@@ -69,6 +69,7 @@ export interface ImportOutcome {
       display: grid;
       gap: 12px;
       justify-items: start;
+      max-width: 560px;
     }
     .file {
       display: grid;

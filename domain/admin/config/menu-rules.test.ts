@@ -203,7 +203,8 @@ describe('entries about one record', () => {
   });
 
   test('are listed beside their parent and while they are open, not beside other entries', () => {
-    const listed = (chosen?: SubmenuItem) => [teams, members, sports].filter((one) => isListedBeside(one, chosen)).length;
+    const listed = (chosen?: SubmenuItem) =>
+      [teams, members, sports].filter((one) => isListedBeside(one, chosen)).length;
     expect([teams, members, sports, undefined].map(listed)).toEqual([3, 3, 2, 2]);
   });
 

@@ -65,6 +65,16 @@ async function getAbsenceType({ values }: FormContext<WorkAbsence>) {
 const daysOf = ({ from_date, to_date }: Draft<WorkAbsence>) =>
   from_date && to_date ? durationOf(from_date, to_date) : 0;
 
+/** Today's balance already lacks the days of an approved absence, which a change gives back first. */
+function daysCharged({ record, values }: FormContext<WorkAbsence>): number {
+  const isCharged =
+    record &&
+    isIn(record, 'APPROVED') &&
+    record.absence_type.lookup_id === values.absence_type?.lookup_id &&
+    record.allowance_year === parseInt(inject(DatesService).today());
+  return isCharged ? record.duration : 0;
+}
+
 function balanceNote({ values }: FormContext<WorkAbsence>): string | undefined {
   if (isLossOfPay(values.absence_type)) return 'WORK_ABSENCES.LOSS_OF_PAY';
   return values.work_resource && Number(values.available_post) < 0 ? 'WORK_ABSENCES.OVER_ALLOWANCE' : undefined;
@@ -128,7 +138,7 @@ export const absences = kind(workAbsence, {
       available_pre: {
         ...shown('WORK_ABSENCES.AVAILABLE_PRE'),
         dependsOn: ASKED_AGAIN,
-        derive: async (context) => availableOf(await allowanceOf(context)),
+        derive: async (context) => daysCharged(context) + availableOf(await allowanceOf(context)),
       },
       duration: { ...shown('COMMON_FIELDS.DURATION'), derive: ({ values }) => daysOf(values) },
       available_post: {

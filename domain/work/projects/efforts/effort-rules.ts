@@ -6,7 +6,7 @@ import type { EffortLog } from './effort-log.ts';
 const isWithin = (limit: number | null | undefined, since: string, today: string): boolean =>
   typeof limit !== 'number' || daysBetween(since, today) <= limit;
 
-const approves = (standing: Standing, log: Concerned, rules: EffortLogRules): boolean =>
+export const approves = (standing: Standing, log: Concerned, rules: EffortLogRules): boolean =>
   isApprover(standing, log, rules.effort_log_approver?.lookup_name);
 
 /** The days in which an answered log stays editable count from the answer. */

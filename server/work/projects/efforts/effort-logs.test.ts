@@ -75,9 +75,14 @@ it.each([
   ['negative hours', emil, 71, [line(first!, '-2')], 400],
   ["a task that is not one's own", emil, 71, [line({ ...first!, _id: 1 }, '2')], 409],
   ["a colleague's day", colleague, 71, [line(first!, '8')], 403],
+  ["a guess that a colleague's day is empty", colleague, 71, [line(first!, '')], 403],
 ])('refuses %s', async (_what, who, ago, lines, status) => {
   expect((await save(who, daysAgo(ago), lines)).status).toBe(status);
   expect(await logsOn(daysAgo(ago))).toEqual([]);
+});
+
+it('refuses a day that the month does not have', async () => {
+  expect((await save(emil, '2026-04-31', [line(first!, '8')])).status).toBe(400);
 });
 
 it('takes one answer from an approver, adds it to the history and nothing else from the body', async () => {

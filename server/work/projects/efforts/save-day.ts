@@ -18,6 +18,7 @@ import {
   projectTotalsOf,
 } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import {
+  approves,
   dayFault,
   mayEditLog,
   mayLogFor,
@@ -25,7 +26,7 @@ import {
 } from '../../../../domain/work/projects/efforts/effort-rules.ts';
 import { workTask, workTicket } from '../../../../domain/work/projects/work-item.ts';
 import type { Standing } from '../../../../domain/work/workforce/standing.ts';
-import { isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
+import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
@@ -51,7 +52,8 @@ interface Day {
 
 function dateIn(sent: unknown): string {
   const isDate = typeof sent === 'string' && /^\d{4}-\d{2}-\d{2}/.test(sent) && Date.parse(sent.slice(0, 10));
-  if (!isDate) throw badRequest('Not a valid value: effort_log_date');
+  // The 31st of a shorter month would roll over into the next one.
+  if (!isDate || dayOf(midnightOf(sent)) !== dayOf(sent)) throw badRequest('Not a valid value: effort_log_date');
   return midnightOf(sent);
 }
 
@@ -153,6 +155,9 @@ export async function saveDay(work: Work, body: Record<string, unknown>): Promis
   );
   for (const [id, { project, details }] of linesIn(body['effort_log_details'], [...offered, ...logged])) {
     const log = before.find(({ work_project }) => work_project.work_project_id === id);
+    // Also where nothing would change: the reply would tell what a colleague has logged.
+    const concerned = log ?? { ...snapshotOf(employee), work_project: project };
+    if (![mayLogFor, approves].some((may) => may(day.standing, concerned, day.rules))) throw notAllowed();
     if (log) await changeLog(work, day, log, details);
     else if (details.length) await addLog(work, day, project, details);
   }
