@@ -6,6 +6,7 @@ export default [
     application: 'REPORTS',
     route: '/dashboard/dashboard/list',
     tables: ['dashboards'],
+    settings: { module_settings: { is_activity_enabled: true } },
     searchFields: ['dashboard_name', 'description', 'createdAt'],
     access: { admin: ['CREATE', 'EDIT', 'ARRANGE'], member: ['VIEW', 'PREVIEW'] },
     places: [{ menu: 'REPORTS', icon: 'gauge-high', order: 50 }],

@@ -6,6 +6,7 @@ export default [
     application: 'REPORTS',
     route: '/reports/list',
     tables: ['reports', 'reportsubmissions'],
+    settings: { module_settings: { is_activity_enabled: true } },
     access: { member: ['VIEW', 'CREATE', 'GENERATE', 'CANCEL'] },
     places: [{ menu: 'REPORTS', icon: 'file-excel', order: 150 }],
     searchFields: ['report_name', 'report_group'],

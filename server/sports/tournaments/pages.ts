@@ -38,7 +38,7 @@ export default [
     route: '/tournamentevents/tournamentevents/list',
     tables: ['tournamentevents'],
     places: [{ menu: 'SPORTS', icon: 'stopwatch', order: 110 }],
-    settings: { display_setttings: { CALENDAR_VIEW: false } },
+    settings: { display_setttings: { CALENDAR_VIEW: false }, module_settings: { is_activity_enabled: true } },
     searchFields: MATCH_SEARCH,
     access: { admin: [...WRITE, 'CANCEL', 'STATS'], guest: ['VIEW', 'FILTERS'] },
   }),
