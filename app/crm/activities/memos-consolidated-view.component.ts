@@ -2,6 +2,7 @@ import { Component, computed, inject, input, resource } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { PageKind } from '../../../domain/constants/pages.ts';
 import { activity, type ActivityMemo } from '../../../domain/crm/activities/activity.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -17,7 +18,7 @@ import { RecordUnreadComponent } from '../../framework/views/record-unread.compo
   imports: [MatButtonModule, PageheaderComponent, RecordUnreadComponent, RouterLink, TranslatePipe],
   template: `
     @let here = context();
-    <app-pageheader pageName="ACTIVITIES" [pageTitle]="titles()" [showPageHeaderItems]="false" />
+    <app-pageheader [pageName]="subjectPage" [pageTitle]="titles()" showDependencySubMenu />
     <div class="actions">
       @if (here.can('CREATE')) {
         <a matButton="filled" [routerLink]="here.pathTo('create')">{{ 'COMMON_BUTTONS.BUTTON_CREATE' | translate }}</a>
@@ -90,6 +91,7 @@ export class MemosConsolidatedViewComponent {
   readonly #texts = inject(FieldTexts);
   readonly #client = inject(Collections).of(activity);
 
+  protected readonly subjectPage = this.#route.snapshot.data['object_type'] as PageKind;
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly titles = computed(() => [
     { key: 'MEMOS.MEMO' },
@@ -104,7 +106,7 @@ export class MemosConsolidatedViewComponent {
       this.#client.list(
         [
           ['enterprise.enterprise_id', enterprise.enterprise_id],
-          ['object.object_type.page_name', this.#route.snapshot.data['object_type'] as string],
+          ['object.object_type.page_name', this.subjectPage],
           ...parentQuery,
         ],
         true,

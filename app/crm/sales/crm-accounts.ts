@@ -63,7 +63,11 @@ export const crmAccounts = kind(crmAccount, {
       label: 'CRM_ACCOUNTS.RELATIONSHIPS',
       name: 'CRM_ACCOUNTS.RELATIONSHIP',
       fields: {
-        related_account_id: { label: 'CRM_ACCOUNTS.CRM_RELATED_ACCOUNT' },
+        related_account_id: {
+          label: 'CRM_ACCOUNTS.CRM_RELATED_ACCOUNT',
+          check: ({ values, parent }) =>
+            parent?._id && values.related_account_id === parent._id ? 'CRM_ACCOUNTS.RELATED_TO_ITSELF' : undefined,
+        },
         relation_type: { label: 'CRM_ACCOUNTS.CRM_RELATION_TYPE', pick: 0 },
         ...stampFields<CrmAccountRelationship>(),
       },

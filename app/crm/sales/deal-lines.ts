@@ -1,3 +1,5 @@
+import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import type { CrmContactEntry, Deal, OpportunityLine } from '../../../domain/crm/sales/deals.ts';
 import { phoneText } from '../../framework/blocks/phone-text.ts';
@@ -32,6 +34,14 @@ export const contactTable = lineTable<CrmContactEntry, Deal>({
     },
   },
   columns: ['fname', 'lname', '$phone_number', 'email'],
+  phone(text) {
+    const said = (label: string, value: string) => `${inject(TranslateService).instant(label)}: ${value}`;
+    return [
+      `${said('COMMON_FIELDS.FIRST_NAME', text('fname'))} ; ${said('COMMON_FIELDS.LAST_NAME', text('lname'))}`,
+      said('COMMON_FIELDS.PHONE_NUMBER', text('$phone_number')),
+      said('COMMON_FIELDS.EMAIL', text('email')),
+    ];
+  },
   order: ['fname', 'lname', 'email', 'phone_country_code', 'phone', 'phone_extn'],
   ids: dialogsFrom(1),
 });

@@ -123,8 +123,9 @@ export class PageDependencyMenuComponent {
     const entry = entryOfPage(menus, '', '', 'ACTIVITIES')?.entry;
     return host && entry ? [{ ...entry, submenu_id: 0, navigation_path: activitiesPath(host, 'id') }] : [];
   }
-  #path(entry: SubmenuItem, recordId: Id = this.#route.snapshot.paramMap.get('id') ?? ''): string {
-    return recordPath(entry.navigation_path, Number.parseInt(String(recordId), 10));
+  #path(entry: SubmenuItem, recordId?: Id): string {
+    const { id, parentId } = this.#route.snapshot.params;
+    return recordPath(entry.navigation_path, Number.parseInt(String(recordId ?? id ?? parentId), 10));
   }
   #query(entry: SubmenuItem): Params {
     return {

@@ -73,6 +73,13 @@ test('an edit changes neither what an activity is about nor its enterprise', asy
   });
 });
 
+test('activities are deleted with their record', async () => {
+  const { _id } = await firstOf('polls');
+  const { body } = await write('POLLS', _id);
+  expect((await admin.ask('DELETE', `polls/${_id}`)).status).toBeLessThan(300);
+  expect((await admin.ask('GET', `activities/${(body as ActivityMemo)._id}`)).status).toBe(404);
+});
+
 test.each([
   ['TASKS', false, 'TASKS'],
   ['PROJECT_TASKS', true, 'TASKS'],

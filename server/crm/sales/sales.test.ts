@@ -71,6 +71,13 @@ test('a sales representative keeps employee and history, and lists show the last
   });
 });
 
+test('an account is related to others only', async () => {
+  const { _id } = await find<CrmAccount>('crmaccounts', 'Lighthouse');
+  const relate = async (related_account_id: number) =>
+    (await admin.ask('PUT', `crmaccounts/${_id}`, { relationships: [{ related_account_id }] })).status;
+  expect([await relate(_id), await relate(docking.account_details.account_id)]).toEqual([400, 200]);
+});
+
 const [rep] = docking.sales_rep;
 const foreignRep = await find<CrmSalesRep>('crmsalesreps', 'Owen', stranger);
 const period = (from_date: string, to_date: string) => ({ sales_rep: [{ ...rep, from_date, to_date }] });
