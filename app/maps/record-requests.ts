@@ -1,6 +1,5 @@
 import { inject, Injectable, Injector } from '@angular/core';
 import { ActivatedRoute, Router } from '@angular/router';
-import { event } from '../../domain/events/event.ts';
 import { reservation } from '../../domain/facilities/reservations/reservation.ts';
 import type { PageRequest } from '../../domain/maps/action-bar.ts';
 import { mapKeys as keys } from '../../domain/maps/map-keys.ts';
@@ -50,8 +49,8 @@ export class RecordRequests {
     eventcreate: () => this.#open(`/events/events/create?facilityId=${recordId()}`),
     eventupdate: () =>
       this.#open(`/events/events/${storedObject<PopupRecord>(keys.FACILITY_INFO)?.event?.event_id}/edit`),
-    eventscheckin: () => this.#attend('CHECKIN', 'RESERVED', 'CHECKED_IN'),
-    eventcheckout: () => this.#attend('CHECKOUT', 'CHECKED_IN', 'CLOSED'),
+    eventscheckin: () => this.#attend('CHECKIN'),
+    eventcheckout: () => this.#attend('CHECKOUT'),
     eventextend: () => this.#act(loadEvents(), eventId(), 'EXTEND'),
     eventcancel: () => this.#act(loadEvents(), eventId(), 'CANCELLED'),
     send_request: () => this.#act(loadEvents(), eventId(), 'REQUEST', 'PAID_REQUEST'),
@@ -88,33 +87,39 @@ export class RecordRequests {
     return person && this.#people.offers(tool, person) ? this.#people[tool](person) : this.#refuse();
   }
 
-  /** The marker shows the state of the room's reservation, so that follows the organizer into and out of the event. */
-  async #attend(action: 'CHECKIN' | 'CHECKOUT', from: string, status: string): Promise<void> {
+  /** The marker shows the state of the room's reservation, so that follows the person into and out of the event. */
+  async #attend(action: 'CHECKIN' | 'CHECKOUT'): Promise<void> {
     const id = eventId();
-    const own = (await this.#collections.of(event).get(id, [], true)).eventRegistrationData;
-    const isDone = action === 'CHECKIN' ? own?.check_in_datetime : own?.check_out_datetime;
-    if (!isDone && !(await this.#act(loadEvents(), id, action))) return;
-    const client = this.#collections.of(reservation);
-    const { rows } = await client.list([['event.event_id', id]], true);
-    for (const held of rows.filter((one) => one.reservation_status.lookup_name === from)) {
-      await client.patch(held._id, { status });
-      redrawMap();
-    }
+    const { rows } = await this.#collections.of(reservation).list([['event.event_id', id]], true);
+    const offers = await Promise.all([
+      this.#offer(loadEvents(), id, [action]),
+      ...rows.map(({ _id }) => this.#offer(loadReservations(), _id, [action])),
+    ]);
+    if (!offers.some(Boolean)) this.#refuse();
+    for (const perform of offers) if (perform && !(await perform())) return;
   }
 
-  /** Does the first of the named actions that the record offers. True when that has changed it. */
-  async #act<T extends StoredRecord>(loading: Promise<Kind<T>>, id: number, ...names: string[]): Promise<boolean> {
+  async #act<T extends StoredRecord>(loading: Promise<Kind<T>>, id: number, ...names: string[]): Promise<void> {
+    const perform = await this.#offer(loading, id, names);
+    if (perform) return void (await perform());
+    this.#refuse();
+    redrawMap();
+  }
+
+  /** The first of the named actions that the record offers. Performing it is true when that has changed the record. */
+  async #offer<T extends StoredRecord>(loading: Promise<Kind<T>>, id: number, names: string[]) {
     const kind = (await loading) as unknown as Kind<StoredRecord>;
     const record = await this.#collections.of(kind.core).get(id, [], true);
     const actions = Injector.create({ parent: this.#injector, providers: [RecordActions] }).get(RecordActions);
     let isChanged = false;
     actions.attach({ context: () => this.#contexts.of(kind, this.#route), changed: () => (isChanged = true) });
     const offer = actions.offered('view', record).find(({ name }) => names.includes(name));
-    if (!offer) this.#refuse();
-    else
+    if (!offer) return undefined;
+    return async () => {
       await actions.perform({ ...offer, steps: { ...offer.steps, after: offer.steps.go ? 'stay' : 'reload' } }, record);
-    redrawMap();
-    return isChanged;
+      redrawMap();
+      return isChanged;
+    };
   }
 
   #refuse(): void {

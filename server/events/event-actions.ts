@@ -7,6 +7,7 @@ import { badRequest, Refusal } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
 import type { Action } from '../engine/records/collection.ts';
 import type { Work } from '../engine/work.ts';
+import { keepRooms, releaseRooms } from '../facilities/index.ts';
 import { checkFacility, minutesAsked, timesOf } from './event-checks.ts';
 import { tellEverybody } from './event-notices.ts';
 import { callerAsPerson, holdOwnRegistration, newRegistration } from './own-registrations.ts';
@@ -37,6 +38,7 @@ export const eventActions: Record<string, Action<Event>> = {
         registration_close_datetime: times.end_datetime,
         reason_extend: await reasonIn(body, 'reason_extend'),
       });
+      await keepRooms(work, stored, before);
       await tellEverybody(work, stored, 'extended');
       return stored;
     },
@@ -49,6 +51,7 @@ export const eventActions: Record<string, Action<Event>> = {
         reason_cancel: await reasonIn(body, 'reason_cancel'),
         list_order: listOrderOf({ ...record!, is_canceled: true }, work.now),
       });
+      await releaseRooms(work, stored);
       await tellEverybody(work, stored, 'canceled');
       return stored;
     },

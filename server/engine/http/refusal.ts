@@ -27,3 +27,7 @@ export const ruleBroken = (code: number, message: string, value?: string | numbe
   new Refusal(409, value === undefined ? message : `${message} &&${value}&&`, { code: String(code) });
 /** Other records still depend on this one. */
 export const inUse = (message = 'The record is in use') => new Refusal(412, message);
+
+/** Nothing in place of a refusal; any other failure stays one. */
+export const unlessRefused = <T>(asked: Promise<T>): Promise<T | undefined> =>
+  asked.catch((error: unknown) => (error instanceof Refusal ? undefined : Promise.reject(error)));

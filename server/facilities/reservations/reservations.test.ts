@@ -111,6 +111,26 @@ it('shares a room between events and reservations only where the one serves the 
   expect(outcome(await move(800))).toBe('done');
 });
 
+it("keeps an event's rooms to its extended end where they are free, and gives them back when it is canceled", async () => {
+  const reason = async (type: string) => {
+    const [code] = await admin.get<typeof codes>(`lookupcodes?type=drop&lookupType.lookup_type_name=REASONS_EVENT_${type}`);
+    return { lookup_id: code!._id, lookup_name: code!.lookup_name };
+  };
+  const [{ _id, event_name }] = (await admin.list<Event>('events?type=list&search=Shooting clinic')).rows as [Event];
+  await coach.put(`events/${_id}`, { start_datetime: at(700), duration: 60, registration_close_datetime: at(700) });
+  const event = { event_id: _id, event_name };
+  const rooms = [await book('F04', 700, 701, { event }), await book('F05', 700, 701, { event })];
+  rooms.push(await book('F08', 699, 700, { event }));
+  const rival = await book('F05', 701, 702);
+  const read = () => Promise.all([...rooms, rival].map((one) => admin.get<FacilityReservation>(`${PATH}/${one._id}`)));
+
+  await coach.ask('PATCH', `events/${_id}?action=extend`, { duration: 120, reason_extend: await reason('EXTEND') });
+  expect((await read()).map((one) => one.extended_end_datetime)).toEqual([702, 701, 700, 702].map(at));
+  await coach.ask('PATCH', `events/${_id}?action=cancel`, { reason_cancel: await reason('CANCEL') });
+  expect((await read()).map((one) => one.is_canceled)).toEqual([true, true, true, false]);
+  await member.remove(`${PATH}/${rival._id}`);
+});
+
 it('offers events to serve apart from matches', async () => {
   const names = async (query: string) => (await member.get<Event[]>(query)).map(({ event_name }) => event_name);
   const offered = await names('events?type=drop&withoutMatches=true');

@@ -8,7 +8,7 @@ import {
 } from '../../../domain/facilities/reservations/reservation.ts';
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { hasReserved } from '../../../domain/row-actions/reservation-times.ts';
-import { badRequest, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, ruleBroken, unlessRefused } from '../../engine/http/refusal.ts';
 import { actorOf } from '../../engine/records/actor.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action, type Collection, type Draft } from '../../engine/records/collection.ts';
@@ -55,9 +55,6 @@ const extend: Action<FacilityReservation> = {
     });
   },
 };
-
-const unlessRefused = <T>(read: Promise<T>) =>
-  read.catch((error: unknown) => (error instanceof Refusal ? undefined : Promise.reject(error)));
 
 /** For the map's popup. The event and its registrations are read with the caller's own rights. */
 const maplocate: Action<FacilityReservation> = {

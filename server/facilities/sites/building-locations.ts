@@ -4,7 +4,7 @@ import { reservation } from '../../../domain/facilities/reservations/reservation
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { BuildingLocation } from '../../../domain/facilities/sites/locating.ts';
 import { hasStatus } from '../../../domain/records/action-rules.ts';
-import { Refusal } from '../../engine/http/refusal.ts';
+import { unlessRefused } from '../../engine/http/refusal.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { buildingIdOf } from './building-files.ts';
@@ -27,10 +27,7 @@ export async function locationOf({ records }: Work, one: Facility): Promise<Buil
 
 async function readable(work: Work, path: string, id: number): Promise<object | undefined> {
   const collection = work.server.areas.all('collection').find((one) => !one.servedAs && one.core.path === path)!;
-  return findReadable(collection, id, work).catch((error: unknown) => {
-    if (error instanceof Refusal) return undefined;
-    throw error;
-  });
+  return unlessRefused(findReadable(collection, id, work));
 }
 
 /** A person is where they are checked in, at a running event or else in a room, for those who may read that record. */

@@ -1,4 +1,5 @@
 import type { MapBookmark } from '../../../../domain/maps/map-bookmark.ts';
+import { page } from '../page-state.ts';
 import { forget, keys, store, stored, storedObject } from '../storage.ts';
 
 /** The prefix of the bookmarks' keys in local storage. */
@@ -17,7 +18,9 @@ export interface BookmarkStorage {
 const randomLetter = () => String.fromCharCode(97 + Math.floor(Math.random() * 26));
 export const unique = (prefix = randomLetter()): string => prefix + Date.now().toString(16);
 
-export const shownFloor = (): string | null => stored(keys.F_CURRENT_FLOOR_NAME) ?? null;
+/** A route changes the floor without storing it. */
+export const shownFloor = (): string | null =>
+  page.building ? page.thisGeoArea.floorToShow : (stored(keys.F_CURRENT_FLOOR_NAME) ?? null);
 
 interface Engine {
   read(key: string): MapBookmark | undefined;
