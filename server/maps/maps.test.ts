@@ -1,10 +1,13 @@
 import { expect, it } from 'vitest';
 import type { DefaultUiSettings } from '../../domain/admin/tenants/default-ui-settings.ts';
+import { profileIdOf } from '../../domain/events/event-rules.ts';
+import type { Event } from '../../domain/events/event.ts';
 import type { FacilityReservation } from '../../domain/facilities/reservations/reservation.ts';
 import type { Facility } from '../../domain/facilities/sites/facility.ts';
 import type { HeatMapData } from '../../domain/maps/heat-map.ts';
 import type { FacilitiesMapReply } from '../../domain/maps/map-features.ts';
 import { floorRequestOf } from '../../domain/maps/map-url-params.ts';
+import type { LookupRef } from '../../domain/records/references.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import { Visitor } from '../engine/testing/visitor.ts';
 
@@ -17,7 +20,8 @@ const pathOf = (code: string, dates = {}, floorId?: number) =>
 const published = (path: string) => fetch(`${server.address}/assets/enterprises/1/${path}`);
 
 const at = (minutes: number) => new Date(Date.now() + minutes * 60_000).toISOString();
-const { reserved_by } = (await admin.list<FacilityReservation>('facilityreservations?type=list')).rows[0]!;
+const sample = (await admin.list<FacilityReservation>('facilityreservations?type=list')).rows[0]!;
+const { reserved_by } = sample;
 const book = (from: number, to: number) =>
   admin.post<FacilityReservation>('facilityreservations', {
     facility: { facility_id: idOf('F04') },
@@ -54,6 +58,44 @@ it('shows the reservation that is due, or those of a range, and hides from guest
   for (const floorId of [undefined, idOf('FIRST')])
     expect(await heldIn(pathOf('F04', { cstdate: day, ceddate: day }, floorId))).toMatchObject([{ _id: later._id }]);
   expect((await admin.ask('GET', pathOf('F04', { cstdate: 'x', ceddate: day }))).status).toBe(400);
+});
+
+it("shows an event as its organizer's hold on the room, by name only to those who may read it", async () => {
+  const [model] = (await admin.list<Event>('events?type=list&search=Book week')).rows as [Event];
+  const types = await admin.get<(LookupRef & { _id: number })[]>(
+    'lookupcodes?type=drop&lookupType.lookup_type_name=EVENT_TYPES',
+  );
+  const made = await admin.post<Event>('events', {
+    ...model,
+    event_image_name: undefined,
+    event_image_path: undefined,
+    coordinators: [],
+    facility: { facility_id: idOf('F01') },
+    privacy_type: { lookup_id: types.find((one) => one.lookup_name === 'PRIVATE')!._id, lookup_name: 'PRIVATE' },
+    organizer: { ...model.organizer, user_profile_id: profileIdOf(model.organizer) },
+    start_datetime: at(1),
+    duration: 30,
+    registration_close_datetime: at(1),
+  });
+  const popup = `facilityreservations/${made._id}?maplocate=true`;
+  const holdFor = async (who: Visitor) =>
+    (await who.get<FacilitiesMapReply>(pathOf('F01'))).reservationsData.find(({ _id }) => _id === made._id);
+  expect(await holdFor(admin)).toHaveProperty('reserved_by.user_profile_id', profileIdOf(model.organizer));
+  expect(await admin.get(popup)).toMatchObject({
+    reservation_status: { lookup_name: 'RESERVED' },
+    event: { event_id: made._id },
+    eventsData: { privacy_type: { lookup_name: 'PRIVATE' } },
+  });
+  const member = await server.signIn('ridge.athlete');
+  expect(await holdFor(member)).toEqual({ _id: made._id, facility: { facility_id: idOf('F01') } });
+  const booked = `facilityreservations/${sample._id}?maplocate=true`;
+  const stranger = await server.signIn('harbour.admin');
+  for (const [who, path] of [
+    [member, popup],
+    [stranger, popup],
+    [stranger, booked],
+  ] as const)
+    expect([403, 404]).toContain((await who.ask('GET', path)).status);
 });
 
 it("gives a popup the facility's visuals by address", async () => {

@@ -21,6 +21,13 @@ type Span = Pick<FacilityReservation, 'start_datetime' | 'end_datetime'>;
 
 export const isOpen: Condition = { path: 'reservation_status.lookup_name', is: OPEN_STATES };
 
+export const holdsItsRoom: Condition = {
+  all: [
+    { path: 'event_location_type.lookup_name', is: 'INTERNAL' },
+    { path: 'is_canceled', is: false },
+  ],
+};
+
 /** One span may begin exactly where another ends. */
 const during = (facilityId: number, { start_datetime, end_datetime }: Span): Condition => ({
   all: [
@@ -55,13 +62,9 @@ export async function isReserved(work: Work, facilityId: number, span: Span, eve
 async function isTaken({ records }: Work, wanted: FacilityReservation): Promise<boolean> {
   const overlaps = during(wanted.facility.facility_id, wanted);
   const other = (id = 0): Condition => ({ not: { path: '_id', is: id } });
-  const isHeldThere: Condition[] = [
-    { path: 'event_location_type.lookup_name', is: 'INTERNAL' },
-    { path: 'is_canceled', is: false },
-  ];
   return !!(
     (await records.first(reservation, { all: [overlaps, isOpen, other(wanted._id)] })) ??
-    (await records.first(event, { all: [overlaps, ...isHeldThere, other(servedBy(wanted))] }))
+    (await records.first(event, { all: [overlaps, holdsItsRoom, other(servedBy(wanted))] }))
   );
 }
 

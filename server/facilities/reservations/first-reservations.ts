@@ -19,7 +19,6 @@ const STORIES: Readonly<Record<number, readonly Story[]>> = {
     ['F07', 'ridge.coach', [1, 11, 45], 'RESERVED', 'Going through the match video with the captains.'],
     ['F05', 'ridge.athlete', [3, 10, 90], 'RESERVED', 'Painting the banner for sports day.'],
     ['F03', 'ridge.admin', [6, 12, 180], 'RESERVED', 'Cloakroom and refreshments.', 'Open evening'],
-    ['G02', 'ridge.admin', [0, undefined, 45 * 60], 'RESERVED', 'Swap shelves and readings.', 'Book week'],
     ['F07', 'ridge.member', [-3, 9, 60], 'CLOSED', 'Student council.'],
     ['F02', 'ridge.member', [2, 8, 120], 'CANCELLED', 'Editing the yearbook.'],
   ],

@@ -113,7 +113,9 @@ it('shares a room between events and reservations only where the one serves the 
 
 it("keeps an event's rooms to its extended end where they are free, and gives them back when it is canceled", async () => {
   const reason = async (type: string) => {
-    const [code] = await admin.get<typeof codes>(`lookupcodes?type=drop&lookupType.lookup_type_name=REASONS_EVENT_${type}`);
+    const [code] = await admin.get<typeof codes>(
+      `lookupcodes?type=drop&lookupType.lookup_type_name=REASONS_EVENT_${type}`,
+    );
     return { lookup_id: code!._id, lookup_name: code!.lookup_name };
   };
   const [{ _id, event_name }] = (await admin.list<Event>('events?type=list&search=Shooting clinic')).rows as [Event];

@@ -1,22 +1,17 @@
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
-import { eventRegistration } from '../../../domain/events/event-registration.ts';
-import { event } from '../../../domain/events/event.ts';
 import {
   reservation,
   RESERVATION_REFUSALS,
   type FacilityReservation,
 } from '../../../domain/facilities/reservations/reservation.ts';
-import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { hasReserved } from '../../../domain/row-actions/reservation-times.ts';
-import { badRequest, ruleBroken, unlessRefused } from '../../engine/http/refusal.ts';
+import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
 import { actorOf } from '../../engine/records/actor.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
-import { collection, type Action, type Collection, type Draft } from '../../engine/records/collection.ts';
-import { listRecords, readRecord } from '../../engine/records/read-records.ts';
+import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
-
-const served = (work: Work, { path }: { path: string }) => work.server.collection(path) as Collection;
+import { maplocate } from './room-holds.ts';
 
 /** The right alone reaches nobody else's reservation. */
 const ownWith = (right: 'EDIT' | 'DELETE') => async (work: Work, _enterpriseId: number, one?: FacilityReservation) => {
@@ -53,31 +48,6 @@ const extend: Action<FacilityReservation> = {
       extend_time: (before.extend_time ?? 0) + added,
       registration_close_datetime: changes.end_datetime,
     });
-  },
-};
-
-/** For the map's popup. The event and its registrations are read with the caller's own rights. */
-const maplocate: Action<FacilityReservation> = {
-  right: 'VIEW',
-  flag: 'maplocate',
-  async run(work, { record }) {
-    if (!record) throw badRequest('Which reservation?');
-    const { settings, address, contact_details } = (await work.records.get(facility, record.facility.facility_id))!;
-    const eventId = record.event?.event_id;
-    const ofEvent = {
-      'event.event_id': String(eventId),
-      'enterprise.enterprise_id': String(record.enterprise.enterprise_id),
-    };
-    const eventsData = eventId ? await unlessRefused(readRecord(served(work, event), eventId, {}, work)) : undefined;
-    const registered = eventsData && (await unlessRefused(listRecords(served(work, eventRegistration), ofEvent, work)));
-    return {
-      ...(await readRecord(served(work, reservation), record._id, {}, work)),
-      address,
-      facilityInfo: { ...record.facility, _id: record.facility.facility_id, settings, address },
-      contactsDetails: { phone: contact_details?.phone, phone_country_code: contact_details?.phone_country_code },
-      eventsData,
-      eventRegistrationsData: registered?.rows ?? [],
-    };
   },
 };
 

@@ -12,7 +12,8 @@ const serving = ({ records }: Work, { _id }: Event) =>
 /** A canceled event gives its rooms back. Whoever is in one already checks out as usual. */
 export async function releaseRooms(work: Work, canceled: Event): Promise<void> {
   for (const one of await serving(work, canceled))
-    if (!one.check_in_datetime) await work.records.update(reservation, one._id, await inState(work, reservation, 'CANCELLED'));
+    if (!one.check_in_datetime)
+      await work.records.update(reservation, one._id, await inState(work, reservation, 'CANCELLED'));
 }
 
 /** A room that was booked until the event's end is kept until its new one, where the facility can take that. */

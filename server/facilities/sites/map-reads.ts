@@ -1,18 +1,13 @@
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
-import {
-  OPEN_STATES,
-  reservation,
-  type FacilityReservation,
-} from '../../../domain/facilities/reservations/reservation.ts';
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { MAP_FACILITY_FIELDS, type FacilitiesMapReply } from '../../../domain/maps/map-features.ts';
 import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
-import { actorOf } from '../../engine/records/actor.ts';
 import type { Action, Collection } from '../../engine/records/collection.ts';
 import { findReadable, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
+import { roomHolds, seesHolder, type RoomHold } from '../reservations/room-holds.ts';
 
 const MINUTE = 60_000;
 const DAY = 86_400_000;
@@ -35,19 +30,18 @@ function askedFor({ facility_id = '', map_locate = '' }: Readonly<Record<string,
   return { id: Number(id), range: { from, to: end!.includes(':') ? to : to + DAY - 1 } };
 }
 
-function openBetween({ records }: Work, places: readonly Facility[], from: number, to: number) {
+function openBetween(work: Work, places: readonly Facility[], from: number, to: number) {
   const all = [
     { path: 'enterprise.enterprise_id', is: places[0]!.enterprise.enterprise_id },
     { path: 'facility.facility_id', is: places.map(({ _id }) => _id) },
-    { path: 'reservation_status.lookup_name', is: OPEN_STATES },
     { path: 'start_datetime', to: new Date(to).toISOString() },
     { path: 'end_datetime', from: new Date(from).toISOString() },
   ];
-  return records.find(reservation, { all }, { sort: 'start_datetime$1' });
+  return roomHolds(work, ...all);
 }
 
-/** Of each facility, the reservation that is running, or else the next one, once it can be checked in to. */
-async function current(work: Work, places: readonly Facility[]): Promise<FacilityReservation[]> {
+/** Of each facility, the reservation or event that is running, or else the next one, once it can be checked in to. */
+async function current(work: Work, places: readonly Facility[]): Promise<RoomHold[]> {
   const now = work.now.getTime();
   const leads = new Map(
     places.map(({ _id, settings }) => [_id, (settings?.early_checkin_window_in_mins ?? USUAL_LEAD_MINUTES) * MINUTE]),
@@ -70,16 +64,15 @@ export const floor: Action<Facility> = {
       ? await work.records.find(facility, { all: [own, onFloor] }, { sort: '_id$1' })
       : [named];
     const held = await (range ? openBetween(work, places, range.from, range.to) : current(work, places));
-    const seesHolders = held[0] && (await actorOf(work, reservation, held[0])).can('VIEW');
+    const isNamed = await Promise.all(held.map((one) => seesHolder(work, one)));
     const types = await work.records.find(facilityType, own);
     return {
       facilitiesData: places.filter(hasStatus('ACTIVE')).map((one) => only(one, MAP_FACILITY_FIELDS)),
-      reservationsData: held.map(({ _id, facility: { facility_id }, check_in_datetime, reserved_by }) => ({
+      reservationsData: held.map(({ _id, facility: { facility_id }, check_in_datetime, reserved_by }, place) => ({
         _id,
         facility: { facility_id },
         check_in_datetime,
-        // Anyone can become a guest: they learn that a place is taken, not by whom.
-        ...(seesHolders && { reserved_by: only(reserved_by, ['user_profile_id']) }),
+        ...(isNamed[place] && { reserved_by: only(reserved_by, ['user_profile_id']) }),
       })),
       facilityTypesData: types.map((type) =>
         only(type, ['facility_type_name', 'facility_type_icon', 'facility_type_background_color']),
