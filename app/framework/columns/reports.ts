@@ -50,7 +50,7 @@ export const reportColumns = {
   ),
   getreportsubmissionColumnHeaders: pair(
     text('report.report_name', 'REPORTS.REPORT_NAME'),
-    figure('schedule_end_date', 'REPORTS.SUBMITTED'),
+    figure('createdAt', 'REPORTS.SUBMITTED'),
     figure('submission_start_date', 'DASHBOARD.STARTED'),
     figure('submission_end_date', 'REPORTS.ENDED'),
     text('run_time', 'REPORTS.RUN_DURATION'),

@@ -9,16 +9,22 @@ import { whileAnyRow } from '../../framework/lists/polling.ts';
 export const isUnderWay = (status: Report['status'], due: string | undefined) =>
   isOpenRun({ status }) && Date.parse(due ?? '') < Date.now() + 60_000;
 
-/** The list at further addresses, each with the reports of one application: its route's `object_type`. */
+/** The reports of one application are a tab of the list, and a list of their own at a route with this `object_type`. */
 export const SCOPES = [
-  { step: 'corefeatures', object_type: featureGroupsEnum.CORE_FEATURES_MANAGER, title: 'REPORTS.OF_CORE' },
-  { step: 'projects', object_type: pageEnum.PROJECTS_PLUGIN, title: 'REPORTS.OF_PROJECTS' },
-  { step: 'omberly', object_type: featureGroupsEnum.OMBERLY, title: 'REPORTS.OF_OMBERLY' },
-  { step: 'alumni', object_type: featureGroupsEnum.ALUMNI_MANAGER, title: 'REPORTS.OF_ALUMNI' },
+  {
+    step: 'corefeatures',
+    object_type: featureGroupsEnum.CORE_FEATURES_MANAGER,
+    title: 'REPORTS.OF_CORE',
+    tab: 'CORE_FEATURES_MANAGER',
+  },
+  { step: 'projects', object_type: pageEnum.PROJECTS_PLUGIN, title: 'REPORTS.OF_PROJECTS', tab: 'PROJECTS' },
+  { step: 'omberly', object_type: featureGroupsEnum.OMBERLY, title: 'REPORTS.OF_OMBERLY', tab: 'OMBERLY' },
+  { step: 'alumni', object_type: featureGroupsEnum.ALUMNI_MANAGER, title: 'REPORTS.OF_ALUMNI', tab: 'ALUMNI_FEATURES' },
 ];
 
 const scopeOf = ({ route }: Pick<PageContext<Report>, 'route'>) =>
   SCOPES.find(({ object_type }) => object_type === route.snapshot.data['object_type']);
+const isUnscoped = (context: PageContext<Report>) => !scopeOf(context);
 
 const submissionsOf = ({ _id }: Report) => `/reports/${_id}/submissions/list`;
 
@@ -44,6 +50,14 @@ export const reports = kind(report, {
   list: {
     title: (context) => scopeOf(context)?.title,
     query: (context) => [['application', scopeOf(context)?.object_type]],
+    tabs: [
+      { label: 'COMMON_FIELDS.ALL', query: [], when: isUnscoped },
+      ...SCOPES.map(({ tab, object_type }) => ({
+        label: `COMMON_PAGE_TITLES.${tab}`,
+        query: [['application', object_type]] as const,
+        when: isUnscoped,
+      })),
+    ],
     columns: 'getReportsColumnHeaders',
     cells: { run_by: ({ run_by }) => fullName(run_by) },
     lines: ['report_name', 'description', ['status', 'submittedAt']],
