@@ -70,21 +70,24 @@ it('an administrator defines a widget, places it and arranges it, and a failing 
 it("a fan's whistles outlast opening the event's board, and 25 cheers earn another", async () => {
   const fan = await app.server.signIn('ridge.fan');
   const event = eventOf((await fan.get<Dashboard[]>('dashboards?type=event'))[0]!);
-  const [whistles] = await fan.get<{ ID: number }[]>('wellnesselements?type=drop&search=WHISTLES');
-  const { _id } = await fan.post<WellnessTransaction>('wellnesstrx', {
-    object: { iot_event: { iot_event_id: event } },
-    wellness_element: { wellness_element_id: whistles!.ID },
-    value: 3,
-    secondary_value: 1,
-  });
+  const [whistles, cheers] = await Promise.all(
+    ['WHISTLES', 'CHEERS'].map(async (name) => ({
+      object: { iot_event: { iot_event_id: event } },
+      wellness_element: {
+        wellness_element_id: (await fan.get<{ ID: number }[]>(`wellnesselements?type=drop&search=${name}`))[0]!.ID,
+      },
+    })),
+  );
+  for (let given = 0; given < 50; given++) await fan.post('wellnesstrx', { ...cheers, value: 1 });
+  const { _id } = await fan.post<WellnessTransaction>('wellnesstrx', { ...whistles, value: 2, secondary_value: 1 });
   const board = `selvano/tournamentevents/${event}/webdashboard/ioteventswebdashboard-list`;
   const { page, errors } = await app.openAs('ridge.fan', 'phone', board);
-  await page.getByRole('region', { name: 'Your whistles' }).getByText('2', { exact: true }).waitFor();
+  await page.getByRole('region', { name: 'Your whistles' }).getByText('1', { exact: true }).waitFor();
   const cheer = page.getByRole('button', { name: 'Cheer for' }).first();
   for (let given = 0; given < 25; given++) await cheer.dispatchEvent('click');
   await press(page, 'Whistle');
   await expect
     .poll(() => fan.get(`wellnesstrx/${_id}`), { timeout: 30_000 })
-    .toMatchObject({ value: 4, secondary_value: 2 });
+    .toMatchObject({ value: 3, secondary_value: 2 });
   expect(errors).toEqual([]);
 });

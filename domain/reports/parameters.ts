@@ -10,7 +10,8 @@ export interface QueryParameter {
   parameter_name: string;
   parameter_display_name: string;
   parameter_type: LookupRef;
-  param_data_source_table?: { table_name?: string };
+  /** Statistics and widgets choose the table by its page. */
+  param_data_source_table?: { table_name?: string; page_name?: string; page_display_name?: string };
   param_data_source_column?: string;
   /** Of a list, the chosen value's id; of a date, its day as "2026-03-31". */
   default_value?: string;
@@ -49,6 +50,8 @@ export const parameterLines = (names: ParameterNames, more: Readonly<Record<stri
       parameter_type: lookup('WIDGET_PARAMETER_TYPES', { required: true }),
       param_data_source_table: group(),
       'param_data_source_table.table_name': text({ max: 80 }),
+      'param_data_source_table.page_name': text({ max: 80 }),
+      'param_data_source_table.page_display_name': text({ max: 240 }),
       param_data_source_column: text({ max: 120 }),
       [names.displayColumn]: text({ max: 120 }),
       default_value: text({ max: 240 }),

@@ -117,7 +117,7 @@ export class RichTextFieldComponent extends BoundControl {
   protected readonly tools = computed(() => TOOLS.filter(({ format }) => !this.without().includes(format)));
   protected readonly chosenSource = signal<boolean | undefined>(undefined);
   protected readonly showsSource = computed(
-    () => this.source() && (this.chosenSource() ?? /<[^<>]*\s(class|type|style)=/.test(this.markup())),
+    () => this.source() && (this.chosenSource() ?? /<[^<>]*\s(class|type|style)=|<iframe/.test(this.markup())),
   );
   protected readonly toolInFocus = signal(0);
   protected readonly paper = viewChild.required<ElementRef<HTMLElement>>('paper');

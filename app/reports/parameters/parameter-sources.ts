@@ -4,6 +4,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { TableColumnsReply } from '../../../domain/records/table-columns.ts';
 import { isLookupTable } from '../../../domain/reports/query/lookup-tables.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { Option } from '../../framework/controls/option.ts';
 import { stored } from '../../core/local-storage.ts';
 
@@ -20,9 +21,23 @@ export const namedOption = (name: string): Option => ({ ID: name, NAME: name });
 @Injectable({ providedIn: 'root' })
 export class ParameterSources {
   readonly #rest = inject(AuthService);
+  readonly #lookups = inject(RecordLookups);
 
   tables(): Promise<Option[]> {
     return this.#read('querytables', {});
+  }
+
+  /** The enterprise's pages, each with its first table, as far as the person could list that. */
+  async pages(enterpriseId: number): Promise<(Option & { table: string })[]> {
+    const [entries, tables] = await Promise.all([this.#lookups.getApplicationNames(enterpriseId), this.tables()]);
+    return entries
+      .map(({ module: { page_name: ID, page_display_name: NAME, underlying_tables } }) => ({
+        ID,
+        NAME,
+        table: isLookupTable(ID) ? ID : (underlying_tables?.[0]?.name ?? ''),
+      }))
+      .filter(({ table }) => tables.some(({ ID }) => ID === table))
+      .sort((a, b) => a.NAME.localeCompare(b.NAME));
   }
 
   /** Of the two lookup tables: the lookup types. */

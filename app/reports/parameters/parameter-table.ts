@@ -23,11 +23,14 @@ export interface ParameterTable {
   readonly script: string;
   readonly list: string;
   readonly label?: string;
-  /** With a where clause, a value limit and the date increment, as a report's parameters have. */
+  /** With a where clause, a value limit and the date increment, as a report's parameters have. Their
+   * source is a table; that of the others is a page. */
   readonly extended?: boolean;
 }
 
 const TABLE = 'param_data_source_table.table_name';
+const PAGE = 'param_data_source_table.page_name';
+const PAGE_SHOWN = 'param_data_source_table.page_display_name';
 const COLUMN = 'param_data_source_column';
 const WHERE = 'param_data_source_conditions';
 const DEFAULT = 'COMMON_FIELDS.DEFAULT_VALUE';
@@ -82,17 +85,27 @@ function defaultFields({ mandatory, displayColumn }: ParameterNames): Record<str
   return Object.fromEntries(TYPES.map((type) => [`$${type}`, field(type)]));
 }
 
-function sourceFields({ displayColumn }: ParameterNames): Record<string, KindField> {
+function sourceFields({ displayColumn }: ParameterNames, source: string): Record<string, KindField> {
   const common = { control: 'search', required: true, when: isList } as const;
+  const shownBy = (table: string) => ({ [displayColumn]: isLookupTable(table) ? LOOKUP_DISPLAY_COLUMN : null });
+  const byTable: Partial<KindField> = {
+    options: () => inject(ParameterSources).tables(),
+    changed: ({ values }) => shownBy(textAt(values, TABLE)),
+  };
+  const byPage: Partial<KindField> = {
+    options: ({ enterprise }) => inject(ParameterSources).pages(enterprise.enterprise_id),
+    view: { text: ({ values }) => textAt(values, PAGE_SHOWN) },
+    changed: ({ chosen }) => {
+      const table = textAt(chosen(PAGE), 'table');
+      return { [TABLE]: table, [PAGE_SHOWN]: textAt(chosen(PAGE), 'NAME'), ...shownBy(table) };
+    },
+  };
   return {
-    [TABLE]: {
+    [source]: {
       ...common,
+      ...(source === PAGE ? byPage : byTable),
       label: 'REPORTS.SOURCE_TABLE',
-      options: () => inject(ParameterSources).tables(),
       clears: [COLUMN, ...DEFAULTS],
-      changed: ({ values }) => ({
-        [displayColumn]: isLookupTable(textAt(values, TABLE)) ? LOOKUP_DISPLAY_COLUMN : null,
-      }),
     },
     [COLUMN]: { ...common, label: 'REPORTS.SOURCE_COLUMN', options: columns, dependsOn: [TABLE], clears: DEFAULTS },
     [displayColumn]: {
@@ -109,6 +122,7 @@ function sourceFields({ displayColumn }: ParameterNames): Record<string, KindFie
 /** The parameters of a report, a statistic or a widget: the entry of its kind's `fields`. */
 export function parameterTable<T>({ names, script, list, label = 'REPORTS.PARAMETERS', extended }: ParameterTable) {
   const yearAgo = () => `${dayIn(new Date(Date.now() - YEAR_MS))}T00:00:00.000Z`;
+  const source = extended ? TABLE : PAGE;
   const fields: Record<string, KindField> = {
     parameter_name: {
       label: 'REPORTS.PARAMETER_NAME',
@@ -122,7 +136,7 @@ export function parameterTable<T>({ names, script, list, label = 'REPORTS.PARAME
     parameter_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     parameter_type: {
       label: 'COMMON_FIELDS.TYPE',
-      clears: [TABLE, COLUMN, names.displayColumn, WHERE, ...DEFAULTS],
+      clears: [TABLE, PAGE, PAGE_SHOWN, COLUMN, names.displayColumn, WHERE, ...DEFAULTS],
       changed: ({ values }) => ({
         ...(extended && { auto_increment_date_param: false }),
         ...(typeOf(values) === 'DATE' &&
@@ -130,7 +144,7 @@ export function parameterTable<T>({ names, script, list, label = 'REPORTS.PARAME
       }),
     },
     param_display_sequence: { label: 'COMMON_FIELDS.SEQUENCE' },
-    ...sourceFields(names),
+    ...sourceFields(names, source),
     ...(extended && { [WHERE]: { label: 'REPORTS.WHERE_CLAUSE', control: 'textarea', when: isList, wide: true } }),
     ...defaultFields(names),
     default_value_to_display: { ...shown(DEFAULT, ({ values }) => defaultOf(values)), in: ['view'] },
@@ -150,7 +164,7 @@ export function parameterTable<T>({ names, script, list, label = 'REPORTS.PARAME
       'parameter_display_name',
       names.description,
       'parameter_type',
-      TABLE,
+      source,
       COLUMN,
       names.displayColumn,
       'default_value_to_display',

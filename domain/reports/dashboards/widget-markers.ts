@@ -19,11 +19,21 @@ export const RESULT_MARKERS = {
   pie: '<span type="pie"></span>',
   table: '<span type="table"></span>',
   top: '<span type="top"></span>',
+  map: '<span type="map"></span>',
 } as const;
+
+/** To be given the address of a site. */
+export const EMPTY_FRAME = '<iframe src="https://"></iframe>';
+
+/** Where the HTML is one frame and nothing else, the site that it shows. Its other attributes count for nothing. */
+export const framedAddress = (html: string): string | undefined =>
+  /^<iframe\s(?:[^<>]*\s)?src="(https?:\/\/[^"<>\s]+)"[^<>]*><\/iframe>$/i.exec(html.trim())?.[1]?.replaceAll('&amp;', '&');
 
 const kindIn = <Kind extends string>(markers: Readonly<Record<Kind, string>>, html: string | undefined) =>
   (Object.keys(markers) as Kind[]).find((kind) => markers[kind] === html);
 
 export type LiveKind = keyof typeof LIVE_MARKERS;
 export const liveKindOf = (html: string | undefined) => kindIn(LIVE_MARKERS, html);
+/** Banners and the share button suit any dashboard. */
+export const isOfEvent = (html: string): boolean => ![undefined, 'ads', 'share'].includes(liveKindOf(html));
 export const resultKindOf = (html: string | undefined) => kindIn(RESULT_MARKERS, html);

@@ -106,6 +106,7 @@ const PAGES: { readonly [page in PageKind]?: readonly string[] } = {
   DIGITAL_ASEETS: [],
   TOURNAMENTS: ['TOP'],
   DONATE_PROJECTS: [],
+  WEB_DASHBOARD: ['LIST'],
 };
 const DEVICES = Object.keys(deviceTypesEnum);
 /** The other places show the banner's own, wide picture. */

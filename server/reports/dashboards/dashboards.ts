@@ -8,7 +8,7 @@ import {
 } from '../../../domain/reports/dashboards/dashboard.ts';
 import { fillEmptyFromFirst, groupFor, withGroupsFor } from '../../../domain/reports/dashboards/device-groups.ts';
 import { widgetDefinition } from '../../../domain/reports/dashboards/widget-definition.ts';
-import { liveKindOf } from '../../../domain/reports/dashboards/widget-markers.ts';
+import { isOfEvent } from '../../../domain/reports/dashboards/widget-markers.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
@@ -73,12 +73,12 @@ function arranged(stored: Dashboard, sent: unknown): DashboardDeviceWidgets[] {
   }));
 }
 
-/** What a live event shows: the enterprise's newest dashboard with a live widget. */
+/** What a live event shows: the enterprise's newest dashboard with a live widget for fans. */
 async function eventDashboard(work: Work, enterpriseId: number) {
   if (!(await work.server.rights.can(work.caller, 'WEB_DASHBOARD', 'WEB_DASHBOARD', enterpriseId))) throw notAllowed();
   const own: Condition = { all: [{ path: 'enterprise.enterprise_id', is: enterpriseId }, ENABLED] };
   const live = (await work.records.find(widgetDefinition, own))
-    .filter(({ widget_html }) => widget_html.some((one) => liveKindOf(one.widget_html)))
+    .filter(({ widget_html }) => widget_html.some((one) => isOfEvent(one.widget_html)))
     .map(({ _id }) => _id);
   const holding: Condition = { all: [own, { path: 'widgets.widgets.widget_id', is: live }] };
   const found = await work.records.find(dashboard, holding, { sort: '_id$-1', limit: 1 });

@@ -51,18 +51,25 @@ const COMPANY = overview(
   'Clients',
   'Hours logged',
   'Billable hours',
-  'Hours by day',
+  'Hours by project',
   'Projects by status',
   'Hours by department',
   'Next events',
   'Largest budgets',
 );
+const CAMPUS: Placed[] = [
+  ['Rooms and grounds', 0, 0, 6, 5],
+  ['Facilities', 6, 0, 2, 1],
+  ['Reservations', 8, 0, 2, 1],
+  ['Posts by day', 6, 1, 4, 4],
+];
 const MATCH_DAY: Placed[] = [
-  ['Stars', 0, 0, 3, 3],
-  ['Your whistles', 0, 3, 3, 1],
+  ['Stars', 0, 0, 3, 2],
+  ['Your whistles', 0, 2, 3, 1],
   ['Cheers', 3, 0, 4, 2],
   ['Fan metric', 7, 0, 3, 2],
   ['Fans', 3, 2, 7, 3],
+  ['Our sponsors', 0, 3, 3, 1],
   ['Tell your friends', 0, 4, 3, 1],
 ];
 
@@ -95,7 +102,7 @@ function parameterOf(name: 'since' | 'event', { lookup, daysFromNow }: SeedWork)
         parameter_display_name: 'Event',
         parameter_description: 'Cheers and whistles are counted for it.',
         parameter_type: lookup('WIDGET_PARAMETER_TYPES', 'LIST'),
-        param_data_source_table: { table_name: 'liveevents' },
+        param_data_source_table: { table_name: 'liveevents', page_name: 'LIVE_EVENTS', page_display_name: 'Live events' },
         param_data_source_column: '_id',
         param_data_source_display_column: 'event_name',
       };
@@ -164,8 +171,9 @@ export default seed('dashboards', 90, async (seeding) => {
     ['School at a glance', 'Groups, events and giving, for the screen in the entrance hall.'],
     SCHOOL,
   );
+  await addDashboard(seeding, 1, ['Around the campus', 'What is where, for the front desk.'], CAMPUS);
   await addDashboard(seeding, 1, ['Match day', 'Cheer for the stars and see who leads the fans.'], MATCH_DAY, match);
-  await addDashboard(seeding, 3, ['Work this month', 'Projects, hours and budgets, for the Monday meeting.'], COMPANY);
+  await addDashboard(seeding, 3, ['Work at a glance', 'Projects, hours and budgets, for the Monday meeting.'], COMPANY);
 
   const iot_event = match && { iot_event_id: match._id, iot_event_name: match.event_name };
   await addAll(

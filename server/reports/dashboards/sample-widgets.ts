@@ -10,7 +10,7 @@ export interface SampleWidget {
 }
 
 const count = { count: true };
-const { bar, line, pie, table, top } = RESULT_MARKERS;
+const { bar, line, map, pie, table, top } = RESULT_MARKERS;
 
 const figure = (
   description: string,
@@ -102,17 +102,26 @@ export const SAMPLE_WIDGETS = {
     html: top,
     query: by('donations', 'donate_project', { sum: 'payment_gateway_details.TXNAMOUNT' }, { limit: 4 }),
   },
-  'Hours by day': {
-    description: 'Hours logged on each day of the last four weeks.',
+  'Hours by project': {
+    description: 'Where the hours of the last four weeks went.',
     theme: 'BLUE',
-    html: line,
-    query: by(
-      'workeffortlogs',
-      { day: 'effort_log_date' },
-      { sum: 'project_hours_tot' },
-      { match: { effort_log_date: { days: [-28, 0] } }, sort: ['name'], limit: 29 },
-    ),
+    html: bar,
+    query: by('workeffortlogs', 'work_project', { sum: 'project_hours_tot' }, { match: { effort_log_date: { days: [-28, 0] } } }),
   },
+  'Rooms and grounds': {
+    description: 'Where the facilities lie.',
+    theme: 'BURGANDY',
+    html: map,
+    query: { tablename: 'facilities', columns: { name: 'facility_name', position: 'address.geo_coordinates' } },
+  },
+  'Posts by day': {
+    description: 'How much was written on each day of the last two weeks.',
+    theme: 'PURPLE_HEART',
+    html: line,
+    query: by('posts', { day: 'createdAt' }, count, { match: { createdAt: { days: [-14, 0] } }, sort: ['name'], limit: 15 }),
+  },
+  Facilities: figure('All rooms, grounds and equipment.', 'VERDIGRIS', 'facilities', {}, 'places'),
+  Reservations: figure('All reservations of facilities.', 'BLUE', 'facilityreservations', {}, 'made'),
   'Projects by status': {
     description: 'Where the projects stand.',
     theme: 'VERDIGRIS',
@@ -136,6 +145,7 @@ export const SAMPLE_WIDGETS = {
   'Your whistles': live('Every 25th cheer earns a whistle.', 'VERDIGRIS', LIVE_MARKERS.whistle),
   Fans: live('The fans who cheer the most.', 'BLUE', LIVE_MARKERS.leaderboard),
   'Fan metric': live('Cheers of the last minute.', 'PURPLE_HEART', LIVE_MARKERS.lumora),
+  'Our sponsors': live('The banners that run today.', 'DEFAULT', LIVE_MARKERS.ads),
   'Tell your friends': live('Shares the link to the board.', 'DEFAULT', LIVE_MARKERS.share),
 } satisfies Record<string, SampleWidget>;
 

@@ -1,6 +1,6 @@
 import { deviceKey, fillEmptyFromFirst } from '../../../domain/reports/dashboards/device-groups.ts';
 import { widgetDefinition, type WidgetResult } from '../../../domain/reports/dashboards/widget-definition.ts';
-import { liveKindOf } from '../../../domain/reports/dashboards/widget-markers.ts';
+import { framedAddress, liveKindOf } from '../../../domain/reports/dashboards/widget-markers.ts';
 import { queryValues } from '../../../domain/reports/parameter-values.ts';
 import { parameterFault, STAT_NAMES } from '../../../domain/reports/parameters.ts';
 import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
@@ -24,7 +24,7 @@ async function widgetResult(work: Work, query: Query): Promise<WidgetResult[]> {
     ({ device_type }) => deviceKey(device_type.lookup_name) === query['device'],
   );
   const { widget_html } = forDevice ?? widget.widget_html[0]!;
-  const { columns, rows } = liveKindOf(widget_html)
+  const { columns, rows } = liveKindOf(widget_html) || framedAddress(widget_html)
     ? { columns: [], rows: [] }
     : await runQuery(work, widget.widget_query, {
         values: queryValues(widget.widget_params, Object.fromEntries(new URLSearchParams(query['parameters']))),

@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, linkedSignal, resource, untracked 
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { groupFor, withGroupsFor } from '../../../../domain/reports/dashboards/device-groups.ts';
 import type { WidgetDeviceHtml } from '../../../../domain/reports/dashboards/widget-definition.ts';
-import { LIVE_MARKERS, RESULT_MARKERS } from '../../../../domain/reports/dashboards/widget-markers.ts';
+import { EMPTY_FRAME, LIVE_MARKERS, RESULT_MARKERS } from '../../../../domain/reports/dashboards/widget-markers.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { DropdownSingleselectComponent } from '../../../framework/controls/dropdown-singleselect.component.ts';
 import { RichTextFieldComponent } from '../../../framework/controls/rich-text-field.component.ts';
@@ -78,7 +78,7 @@ export class DeviceHtmlFieldComponent extends BoundControl {
   });
 
   protected readonly editor = MARKUP_EDITOR;
-  protected readonly markers = Object.entries({ ...RESULT_MARKERS, ...LIVE_MARKERS }).map(([kind, ID]) => ({
+  protected readonly markers = Object.entries({ ...RESULT_MARKERS, frame: EMPTY_FRAME, ...LIVE_MARKERS }).map(([kind, ID]) => ({
     ID,
     NAME: this.#texts.instant(`DASHBOARDS.KINDS.${kind}`) as string,
   }));

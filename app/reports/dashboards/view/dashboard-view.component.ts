@@ -21,6 +21,9 @@ import { DeviceTabsComponent } from '../device-tabs.component.ts';
 import { LiveBoard } from '../live/live-board.ts';
 import { WidgetBoardComponent } from './widget-board.component.ts';
 
+/** In pixels: the room that a full screen leaves around the board, and for its name. */
+const [WALL_EDGES, WALL_TITLE] = [64, 56];
+
 /** A dashboard on its grid: to look at, to arrange, or as the board of a live event. */
 @Component({
   selector: 'app-dashboard-view',
@@ -72,6 +75,7 @@ export class DashboardViewComponent implements HoldsChanges {
   });
   protected readonly widgetsData = computed(() => groupFor(this.widgetsArray(), this.printvalue())?.widgets ?? []);
   protected readonly editEnable = signal(false);
+  protected readonly zoom = signal(1);
   protected readonly isSaving = signal(false);
   protected readonly event = computed(() => {
     const dashboard = this.editObj();
@@ -105,6 +109,15 @@ export class DashboardViewComponent implements HoldsChanges {
         group.device_type.lookup_name === this.printvalue() ? { ...group, widgets: group.widgets.map(moved) } : group,
       ),
     );
+  }
+
+  /** On a wall the board grows until it fills the screen, to be read from afar. */
+  protected fit(wall: HTMLElement): void {
+    const grid = wall.querySelector<HTMLElement>('.grid-stack');
+    if (document.fullscreenElement !== wall || !grid) return;
+    const across = (innerWidth - WALL_EDGES) / parseFloat(getComputedStyle(grid).minWidth);
+    const down = (innerHeight - WALL_EDGES) / (grid.offsetHeight + WALL_TITLE);
+    this.zoom.set(Math.max(1, Math.min(across, down)));
   }
 
   protected cancel(): void {

@@ -37,7 +37,7 @@ const THEME_COLOURS: Readonly<Record<string, string>> = {
       @if (liveKind(); as kind) {
         <app-live-widget [kind]="kind" />
       } @else {
-        <app-result-widget [result]="result" />
+        <app-result-widget [result]="result" [name]="widget().widget_name" />
       }
     } @else if (reason(); as reason) {
       <p>{{ reason | translate }}</p>

@@ -1,0 +1,70 @@
+import { afterRenderEffect, Component, DestroyRef, ElementRef, inject, input, ViewEncapsulation } from '@angular/core';
+import L from 'leaflet';
+import type { Place } from '../../../../domain/reports/dashboards/places.ts';
+
+interface TileService {
+  readonly url?: string;
+  readonly credit?: string;
+}
+const TILES = (globalThis as { __env?: { map?: { OSM?: TileService } } }).__env?.map?.OSM;
+const CLOSEST = 18;
+/** More names than these would cover each other; the others show when they are pointed at. */
+const MOST_NAMED = 8;
+
+/** Leaflet takes a text as HTML. */
+const plain = (textContent: string) => Object.assign(document.createElement('span'), { textContent });
+
+/** Places on a street map that shows them all. */
+@Component({
+  selector: 'app-map-widget',
+  // The library's own elements are not Angular's, so scoped styles would miss them.
+  encapsulation: ViewEncapsulation.None,
+  template: '',
+  styles: `
+    @use 'leaflet/dist/leaflet.css';
+
+    app-map-widget.leaflet-container {
+      z-index: 0;
+      border-radius: var(--radius-small);
+      background: var(--quiet-color);
+      font: inherit;
+      font-size: 0.75rem;
+
+      path {
+        fill: var(--accent-color);
+      }
+    }
+  `,
+})
+export class MapWidgetComponent {
+  readonly places = input.required<readonly Place[]>();
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  // The wheel scrolls the dashboard.
+  readonly #map = L.map(this.#host, { scrollWheelZoom: false, zoomAnimation: false, maxZoom: CLOSEST });
+  readonly #dots = L.featureGroup().addTo(this.#map);
+
+  constructor() {
+    this.#map.attributionControl.setPrefix(false);
+    if (TILES?.url) L.tileLayer(`${TILES.url}{z}/{x}/{y}.png`, { attribution: TILES.credit }).addTo(this.#map);
+    afterRenderEffect(() => {
+      const places = this.places();
+      this.#dots.clearLayers();
+      this.#fit();
+      for (const { label, position } of places)
+        L.circleMarker(position, { radius: 8, color: '#fff', weight: 2, fillOpacity: 1 })
+          .bindTooltip(plain(label), { permanent: places.length <= MOST_NAMED, direction: 'top', offset: [0, -6] })
+          .addTo(this.#dots);
+    });
+    const sizes = new ResizeObserver(() => this.#fit());
+    sizes.observe(this.#host);
+    inject(DestroyRef).onDestroy(() => {
+      sizes.disconnect();
+      this.#map.remove();
+    });
+  }
+
+  #fit(): void {
+    const positions = this.places().map(({ position }) => position);
+    this.#map.invalidateSize().fitBounds(positions, { padding: [48, 48], animate: false });
+  }
+}
