@@ -58,19 +58,19 @@ const COMPANY = overview(
   'Largest budgets',
 );
 const CAMPUS: Placed[] = [
-  ['Rooms and grounds', 0, 0, 6, 5],
+  ['Rooms and grounds', 0, 0, 6, 6],
   ['Facilities', 6, 0, 2, 1],
   ['Reservations', 8, 0, 2, 1],
-  ['Posts by day', 6, 1, 4, 4],
+  ['Posts by day', 6, 1, 4, 5],
 ];
 const MATCH_DAY: Placed[] = [
   ['Stars', 0, 0, 3, 2],
   ['Your whistles', 0, 2, 3, 1],
   ['Cheers', 3, 0, 4, 2],
   ['Fan metric', 7, 0, 3, 2],
-  ['Fans', 3, 2, 7, 3],
-  ['Our sponsors', 0, 3, 3, 1],
-  ['Tell your friends', 0, 4, 3, 1],
+  ['Fans', 3, 2, 7, 4],
+  ['Our sponsors', 0, 3, 3, 2],
+  ['Tell your friends', 0, 5, 3, 1],
 ];
 
 /** Narrow devices take the widgets in their order, each in the shortest of their columns. */

@@ -100,7 +100,7 @@ export const SAMPLE_WIDGETS = {
     description: 'What each donation project has received.',
     theme: 'LIGHT_BROWN',
     html: top,
-    query: by('donations', 'donate_project', { sum: 'payment_gateway_details.TXNAMOUNT' }, { limit: 4 }),
+    query: by('donations', 'donate_project', { sum: 'payment_gateway_details.TXNAMOUNT' }, { match: { is_other_currency: false }, limit: 4 }),
   },
   'Hours by project': {
     description: 'Where the hours of the last four weeks went.',

@@ -20,21 +20,7 @@ const plain = (textContent: string) => Object.assign(document.createElement('spa
   // The library's own elements are not Angular's, so scoped styles would miss them.
   encapsulation: ViewEncapsulation.None,
   template: '',
-  styles: `
-    @use 'leaflet/dist/leaflet.css';
-
-    app-map-widget.leaflet-container {
-      z-index: 0;
-      border-radius: var(--radius-small);
-      background: var(--quiet-color);
-      font: inherit;
-      font-size: 0.75rem;
-
-      path {
-        fill: var(--accent-color);
-      }
-    }
-  `,
+  styleUrl: './map-widget.component.scss',
 })
 export class MapWidgetComponent {
   readonly places = input.required<readonly Place[]>();
