@@ -16,7 +16,10 @@ it('finds places in one column or two, and leaves out rows without a position', 
 });
 
 it.each([
-  ['<iframe width="560" src="https://example.org/a?b=1&amp;c=2" allowfullscreen></iframe>', 'https://example.org/a?b=1&c=2'],
+  [
+    '<iframe width="560" src="https://example.org/a?b=1&amp;c=2" allowfullscreen></iframe>',
+    'https://example.org/a?b=1&c=2',
+  ],
   ['<iframe src="javascript:alert(1)"></iframe>', undefined],
   ['<iframe src="/admin"></iframe>', undefined],
   ['<p>Look</p><iframe src="https://example.org/"></iframe>', undefined],

@@ -27,7 +27,9 @@ export const EMPTY_FRAME = '<iframe src="https://"></iframe>';
 
 /** Where the HTML is one frame and nothing else, the site that it shows. Its other attributes count for nothing. */
 export const framedAddress = (html: string): string | undefined =>
-  /^<iframe\s(?:[^<>]*\s)?src="(https?:\/\/[^"<>\s]+)"[^<>]*><\/iframe>$/i.exec(html.trim())?.[1]?.replaceAll('&amp;', '&');
+  /^<iframe\s(?:[^<>]*\s)?src="(https?:\/\/[^"<>\s]+)"[^<>]*><\/iframe>$/i
+    .exec(html.trim())?.[1]
+    ?.replaceAll('&amp;', '&');
 
 const kindIn = <Kind extends string>(markers: Readonly<Record<Kind, string>>, html: string | undefined) =>
   (Object.keys(markers) as Kind[]).find((kind) => markers[kind] === html);

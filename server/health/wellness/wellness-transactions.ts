@@ -15,7 +15,8 @@ async function checkSubjects(work: Work, { enterprise, iot_event, star_profile }
   const has = async (core: AnyCore, id = 0) =>
     (await work.records.ids(core, { all: [own, { path: '_id', is: id }] })).length > 0;
   if (iot_event && !(await has(event, iot_event.iot_event_id))) throw badRequest('Not an event of the enterprise');
-  if (star_profile && !(await has(star, star_profile.star_profile_id))) throw badRequest('Not a star of the enterprise');
+  if (star_profile && !(await has(star, star_profile.star_profile_id)))
+    throw badRequest('Not a star of the enterprise');
 }
 
 /** A person has one record of whistles for each event, with no more of them than their cheers there have earned. */

@@ -61,7 +61,7 @@ const CAMPUS: Placed[] = [
   ['Rooms and grounds', 0, 0, 6, 6],
   ['Facilities', 6, 0, 2, 1],
   ['Reservations', 8, 0, 2, 1],
-  ['Posts by day', 6, 1, 4, 5],
+  ['Facilities by type', 6, 1, 4, 5],
 ];
 const MATCH_DAY: Placed[] = [
   ['Stars', 0, 0, 3, 2],
@@ -102,7 +102,11 @@ function parameterOf(name: 'since' | 'event', { lookup, daysFromNow }: SeedWork)
         parameter_display_name: 'Event',
         parameter_description: 'Cheers and whistles are counted for it.',
         parameter_type: lookup('WIDGET_PARAMETER_TYPES', 'LIST'),
-        param_data_source_table: { table_name: 'liveevents', page_name: 'LIVE_EVENTS', page_display_name: 'Live events' },
+        param_data_source_table: {
+          table_name: 'liveevents',
+          page_name: 'LIVE_EVENTS',
+          page_display_name: 'Live events',
+        },
         param_data_source_column: '_id',
         param_data_source_display_column: 'event_name',
       };

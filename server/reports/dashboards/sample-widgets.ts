@@ -10,7 +10,7 @@ export interface SampleWidget {
 }
 
 const count = { count: true };
-const { bar, line, map, pie, table, top } = RESULT_MARKERS;
+const { bar, map, pie, table, top } = RESULT_MARKERS;
 
 const figure = (
   description: string,
@@ -100,13 +100,23 @@ export const SAMPLE_WIDGETS = {
     description: 'What each donation project has received.',
     theme: 'LIGHT_BROWN',
     html: top,
-    query: by('donations', 'donate_project', { sum: 'payment_gateway_details.TXNAMOUNT' }, { match: { is_other_currency: false }, limit: 4 }),
+    query: by(
+      'donations',
+      'donate_project',
+      { sum: 'payment_gateway_details.TXNAMOUNT' },
+      { match: { is_other_currency: false }, limit: 4 },
+    ),
   },
   'Hours by project': {
     description: 'Where the hours of the last four weeks went.',
     theme: 'BLUE',
     html: bar,
-    query: by('workeffortlogs', 'work_project', { sum: 'project_hours_tot' }, { match: { effort_log_date: { days: [-28, 0] } } }),
+    query: by(
+      'workeffortlogs',
+      'work_project',
+      { sum: 'project_hours_tot' },
+      { match: { effort_log_date: { days: [-28, 0] } } },
+    ),
   },
   'Rooms and grounds': {
     description: 'Where the facilities lie.',
@@ -114,11 +124,11 @@ export const SAMPLE_WIDGETS = {
     html: map,
     query: { tablename: 'facilities', columns: { name: 'facility_name', position: 'address.geo_coordinates' } },
   },
-  'Posts by day': {
-    description: 'How much was written on each day of the last two weeks.',
+  'Facilities by type': {
+    description: 'What there is the most of.',
     theme: 'PURPLE_HEART',
-    html: line,
-    query: by('posts', { day: 'createdAt' }, count, { match: { createdAt: { days: [-14, 0] } }, sort: ['name'], limit: 15 }),
+    html: top,
+    query: by('facilities', 'facility_type', count, { limit: 10 }),
   },
   Facilities: figure('All rooms, grounds and equipment.', 'VERDIGRIS', 'facilities', {}, 'places'),
   Reservations: figure('All reservations of facilities.', 'BLUE', 'facilityreservations', {}, 'made'),

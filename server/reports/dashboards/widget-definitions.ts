@@ -24,14 +24,15 @@ async function widgetResult(work: Work, query: Query): Promise<WidgetResult[]> {
     ({ device_type }) => deviceKey(device_type.lookup_name) === query['device'],
   );
   const { widget_html } = forDevice ?? widget.widget_html[0]!;
-  const { columns, rows } = liveKindOf(widget_html) || framedAddress(widget_html)
-    ? { columns: [], rows: [] }
-    : await runQuery(work, widget.widget_query, {
-        values: queryValues(widget.widget_params, Object.fromEntries(new URLSearchParams(query['parameters']))),
-        enterpriseId: widget.enterprise.enterprise_id,
-        language: query['language'],
-        most: MOST_ROWS,
-      });
+  const { columns, rows } =
+    liveKindOf(widget_html) || framedAddress(widget_html)
+      ? { columns: [], rows: [] }
+      : await runQuery(work, widget.widget_query, {
+          values: queryValues(widget.widget_params, Object.fromEntries(new URLSearchParams(query['parameters']))),
+          enterpriseId: widget.enterprise.enterprise_id,
+          language: query['language'],
+          most: MOST_ROWS,
+        });
   return [{ columns, value: rows, widget_html, widget_theme: widget.widget_theme.lookup_name }];
 }
 

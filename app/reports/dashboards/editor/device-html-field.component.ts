@@ -78,10 +78,12 @@ export class DeviceHtmlFieldComponent extends BoundControl {
   });
 
   protected readonly editor = MARKUP_EDITOR;
-  protected readonly markers = Object.entries({ ...RESULT_MARKERS, frame: EMPTY_FRAME, ...LIVE_MARKERS }).map(([kind, ID]) => ({
-    ID,
-    NAME: this.#texts.instant(`DASHBOARDS.KINDS.${kind}`) as string,
-  }));
+  protected readonly markers = Object.entries({ ...RESULT_MARKERS, frame: EMPTY_FRAME, ...LIVE_MARKERS }).map(
+    ([kind, ID]) => ({
+      ID,
+      NAME: this.#texts.instant(`DASHBOARDS.KINDS.${kind}`) as string,
+    }),
+  );
   protected readonly types = computed(() => this.#groups().map(({ device_type }) => device_type));
   readonly #first = computed(() => this.types()[0]?.lookup_name);
   protected readonly device = linkedSignal(this.#first);

@@ -7,7 +7,7 @@ interface TileService {
   readonly credit?: string;
 }
 const TILES = (globalThis as { __env?: { map?: { OSM?: TileService } } }).__env?.map?.OSM;
-const CLOSEST = 18;
+const CLOSEST = 19;
 /** More names than these would cover each other; the others show when they are pointed at. */
 const MOST_NAMED = 8;
 
@@ -31,7 +31,8 @@ export class MapWidgetComponent {
 
   constructor() {
     this.#map.attributionControl.setPrefix(false);
-    if (TILES?.url) L.tileLayer(`${TILES.url}{z}/{x}/{y}.png`, { attribution: TILES.credit }).addTo(this.#map);
+    if (TILES?.url)
+      L.tileLayer(`${TILES.url}{z}/{x}/{y}.png`, { attribution: TILES.credit, maxZoom: CLOSEST }).addTo(this.#map);
     afterRenderEffect(() => {
       const places = this.places();
       this.#dots.clearLayers();
