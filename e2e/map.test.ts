@@ -2,6 +2,8 @@ import type { FrameLocator, Locator, Page } from 'playwright-core';
 import { expect, it } from 'vitest';
 import type { DefaultUiSettings } from '../domain/admin/tenants/default-ui-settings.ts';
 import type { Facility } from '../domain/facilities/sites/facility.ts';
+import type { FacilityReservation } from '../domain/facilities/reservations/reservation.ts';
+import { fullName } from '../domain/records/person.ts';
 import type { LookupRef } from '../domain/records/references.ts';
 import { startApp } from './app.ts';
 import { openMapAs, TILES } from './map-window.ts';
@@ -12,6 +14,12 @@ const coded = async (code: string) =>
   (await admin.list<Facility>(`facilities?type=list&facility_code=${code}`)).rows[0]!;
 const [settings] = (await admin.list<DefaultUiSettings>('defaultuisettings?type=list')).rows;
 const configure = (map_settings: object) => admin.put(`defaultuisettings/${settings!._id}`, { map_settings });
+async function lookup(type: string, lookup_name: string) {
+  const codes = await admin.get<(LookupRef & { _id: number })[]>(
+    `lookupcodes?type=drop&lookupType.lookup_type_name=${type}`,
+  );
+  return { lookup_id: codes.find((one) => one.lookup_name === lookup_name)!._id, lookup_name };
+}
 
 const press = (within: Page | FrameLocator, name: string) =>
   within.getByRole('button', { name, exact: true }).last().click();
@@ -59,6 +67,21 @@ it('Locate shows a facility on its floor with live states, the heat map and the 
   await press(map, '360° view');
   await page.locator('app-panorama-dialog .pnlm-container').waitFor();
   await press(page, 'Close');
+  expect(errors).toEqual([]);
+});
+
+it('a located person is named at their room, and a window closed on them leaves nothing for the next map', async () => {
+  const { rows } = await admin.list<FacilityReservation>('facilityreservations?type=list');
+  const { reserved_by: who } = rows.find((one) => one.reservation_status.lookup_name === 'CHECKED_IN')!;
+  const profile = `users/users/${who.user_profile_id}/view`;
+  const { page, map, marker, errors } = await openMapAs(app, 'ridge.admin', 'desktop', profile);
+  await press(page, 'Locate');
+  await map.locator('.name-tag').getByText('Meeting room · First floor').waitFor();
+  await map.locator('.name-tag').getByText(fullName(who)).waitFor();
+
+  await page.goto(`${app.server.address}/facilities/facilities/list`);
+  await page.getByRole('link', { name: 'Map', exact: true }).first().click();
+  await marker('Library').waitFor();
   expect(errors).toEqual([]);
 });
 
@@ -113,15 +136,11 @@ it("a trip shows its stops, also when one comes back to it, and the menu's map s
 });
 
 it('a kiosk shows the plan and its markers turned together', async () => {
-  const sensors = await admin.get<(LookupRef & { _id: number })[]>(
-    'lookupcodes?type=drop&lookupType.lookup_type_name=CURRENT_LOCATION_SENSORS',
-  );
-  const kiosk = sensors.find(({ lookup_name }) => lookup_name === 'KIOSK')!;
   await configure({
     is_reservations_enabled_on_map: true,
     kiosk_map_orientation: true,
     rotation_angle: 90,
-    current_location_sensors: { lookup_id: kiosk._id, lookup_name: 'KIOSK' },
+    current_location_sensors: await lookup('CURRENT_LOCATION_SENSORS', 'KIOSK'),
   });
   const { map, marker, errors } = await openMapAs(app, 'ridge.member', 'desktop');
   await marker('Library').waitFor();
@@ -138,5 +157,24 @@ it('a kiosk shows the plan and its markers turned together', async () => {
   expect(library.y).toBeGreaterThan(hall.y);
   expect((library.x - plan.x) / plan.width).toBeCloseTo(1 - 15 / 58, 1);
   expect(await map.locator('.leaflet-tile').count()).toBe(0);
+  expect(errors).toEqual([]);
+});
+
+it("a type on a kiosk's home screen leads through its nearest facilities, in the enterprise's unit", async () => {
+  const halls = await admin.get<{ ID: number }[]>('facilitytypes?type=drop&search=Hall');
+  await admin.put(`defaultuisettings/${settings!._id}`, {
+    home_facility_types: halls.slice(0, 1),
+    kiosk_screen: { menu_name: { page_name: 'FACILITY_TYPES' } },
+    map_settings: {
+      current_location_sensors: await lookup('CURRENT_LOCATION_SENSORS', 'KIOSK'),
+      distance_unit: await lookup('DISTANCE_UNITS', 'FEET'),
+    },
+  });
+  const { page, map, marker, errors } = await openMapAs(app, 'ridge.member', 'desktop', 'home/home');
+  await page.getByRole('link', { name: 'Hall', exact: true }).click();
+  await map.getByText(/^Distance: \d+ ft/).waitFor();
+  await map.getByText('Arrive at Destination (2)').first().waitFor();
+  await marker('Library').waitFor({ state: 'hidden' });
+  expect(await map.getByRole('button', { name: 'Facilities' }).count()).toBe(0);
   expect(errors).toEqual([]);
 });

@@ -2,8 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { DefaultUiSettings } from '../../domain/admin/tenants/default-ui-settings.ts';
+import { isKiosk, toursFacilityTypes } from '../../domain/admin/tenants/map-settings.ts';
 import { typeWordOf } from '../../domain/facilities/sites/facility-type.ts';
-import type { FloorsData } from '../../domain/facilities/sites/floors-data.ts';
+import type { FacilityFeature, FloorsData } from '../../domain/facilities/sites/floors-data.ts';
 import { floorNameOf } from '../../domain/maps/floor-set.ts';
 import { mapKeys as keys } from '../../domain/maps/map-keys.ts';
 import { parseUrlParams } from '../../domain/maps/map-url-params.ts';
@@ -17,13 +18,22 @@ const EXCLUDED_TYPE = 'Beacon';
 
 const store = (key: string, value: unknown) => LocalStorageUtils.storeValue(key, value);
 const forget = (...names: string[]) => names.forEach((key) => LocalStorageUtils.removeValue(key));
-const mapSettings = () => storedObject<Partial<DefaultUiSettings>>(keys.DEFAULT_UI_SETTINGS_DATA)?.map_settings;
+const uiSettings = () => storedObject<Partial<DefaultUiSettings>>(keys.DEFAULT_UI_SETTINGS_DATA);
+const mapSettings = () => uiSettings()?.map_settings;
 
-interface Opening {
+/** A tour goes by special facilities only. */
+const specialIfOf = (type: string | undefined, one: FacilityFeature): FacilityFeature =>
+  one.properties.facilityType === type ? { ...one, properties: { ...one.properties, special: 'true' } } : one;
+
+export interface Opening {
   /** A locate action has left its parameters under `FLEETS_MAP_URL`. */
   readonly locatesOne: boolean;
+  /** A trip is handed over, or the window is reloaded. Otherwise `MAP_URL` is left from a window that was closed. */
+  readonly takesStored: boolean;
   /** The person has come back through the history. */
   readonly isReturn: boolean;
+  /** Chosen on a kiosk's home screen. */
+  readonly facilityType?: string;
 }
 
 /** Puts into storage what the map page reads when it loads. */
@@ -36,20 +46,28 @@ export class MapInputs {
   /** What the map showed last, so that going back to a trip shows it again. */
   #lastQuery: string | undefined;
 
-  async write({ locatesOne, isReturn }: Opening, isLeft: () => boolean): Promise<void> {
+  async write(opening: Opening, isLeft: () => boolean): Promise<void> {
     await this.#settings.getEnterpriseData();
     const labels: unknown = await firstValueFrom(this.#texts.get('MAP_LABELS'));
-    const handedOver = locatesOne
-      ? stored(keys.FLEETS_MAP_URL)
-      : (stored(keys.MAP_URL) ?? (isReturn ? this.#lastQuery : undefined));
-    const query = handedOver && !parseUrlParams(handedOver)['overview'] ? handedOver : await this.getfleetslist();
+    const tourType = toursFacilityTypes(uiSettings()) ? opening.facilityType : undefined;
+    const handedOver = this.#handedOver(opening);
+    const query = handedOver ?? (await this.getfleetslist(tourType));
     if (isLeft()) return;
     this.#writeSettings();
+    if (!handedOver) forget(keys.SELECTED_FLEET, keys.KIOSK_HOME_TO_LOCATION);
+    store(keys.KIOSK_SCREEN, !!tourType);
+    if (tourType) store(keys.KIOSK_MENU_TYPE, tourType);
     store(keys.LABELS, labels);
     store(keys.MAP_URL, query);
     store(keys.MAP_SCREEN, keys.MAP_SCREEN);
     forget(keys.CLEAR_PATH, keys.SEARCHED_ID, keys.NAVIGATE, keys.LOCATING, keys.GEO_LOCATION);
     forget(keys.START_BOUND_LAT, keys.END_BOUND_LAT, keys.NEAREST_STAIRS);
+  }
+
+  #handedOver({ locatesOne, takesStored, isReturn }: Opening): string | undefined {
+    if (locatesOne) return stored(keys.FLEETS_MAP_URL);
+    const query = takesStored ? stored(keys.MAP_URL) : isReturn ? this.#lastQuery : undefined;
+    return query && !parseUrlParams(query)['overview'] ? query : undefined;
   }
 
   /** So that the next map opens with nothing selected and no route. */
@@ -66,23 +84,27 @@ export class MapInputs {
   }
 
   /** The parameters that show the enterprise's building from its first floor; without one, a plain map. */
-  async getfleetslist(): Promise<string> {
+  async getfleetslist(tourType?: string): Promise<string> {
     const [enterpriseId, code] = [stored(keys.SELECTED_ENTERPRISE) ?? '0', stored(keys.BUILDING_CODE)];
     const building = code ? await this.#facilities.getFacilitiesListJson(enterpriseId, code) : undefined;
     const first = building?.floorsData[0];
     if (!building || !first?.features.length) return '?ut=locate&pn=home&fp=false&overview';
     const level = floorNameOf(first);
-    const features = first.features.filter(({ properties }) => typeWordOf(properties.facilityType) !== EXCLUDED_TYPE);
+    const features = first.features
+      .filter(({ properties }) => typeWordOf(properties.facilityType) !== EXCLUDED_TYPE)
+      .map((one) => specialIfOf(tourType, one));
     const floorsData = building.floorsData.with(0, { ...first, features });
-    return this.#locatefleet({ ...building, floorsData }, level, enterpriseId);
+    const usual = mapSettings()?.is_reservations_enabled_on_map ? 'pn=facilities' : 'pn=home&api=local';
+    const mode = tourType ? 'pn=kioskhomescreen&api=local' : usual;
+    return this.#locatefleet({ ...building, floorsData }, level, enterpriseId, mode);
   }
 
-  #locatefleet(building: FloorsData, level: string, enterpriseId: string): string {
+  #locatefleet(building: FloorsData, level: string, enterpriseId: string, mode: string): string {
     store(keys.LC_SINGLE_FLEET, building);
     store(keys.F_CURRENT_FLOOR_NAME, level);
     return [
       `?ut=locate&overview&fp=true&sr=${keys.LC_SINGLE_FLEET}&cfn=${keys.F_CURRENT_FLOOR_NAME}`,
-      mapSettings()?.is_reservations_enabled_on_map ? 'pn=facilities' : 'pn=home&api=local',
+      mode,
       `cufloorid=${building.floorsData[0]!._id}`,
       `cbn=${building.facility_name.replace(/[&=#?]/g, ' ')}`,
       `eid=${enterpriseId}`,
@@ -90,12 +112,9 @@ export class MapInputs {
   }
 
   #writeSettings(): void {
-    const settings = mapSettings();
-    const isKiosk = settings?.current_location_sensors?.lookup_name === 'KIOSK';
     store(keys.API_END_POINT, this.#apiEndPoint);
-    store(keys.FLOORS_ENABLE, settings?.is_floor_details_enabled === true);
-    store(keys.CHECK_IS_KIOSK, isKiosk);
-    store(keys.KIOSK_EXIT, isKiosk);
+    store(keys.FLOORS_ENABLE, mapSettings()?.is_floor_details_enabled === true);
+    for (const key of [keys.CHECK_IS_KIOSK, keys.KIOSK_EXIT, keys.KIOSK_DEVICE]) store(key, isKiosk(uiSettings()));
     // A missing setting is stored as the text "undefined".
     store(keys.ROTATION_ANGLE, stored(keys.PARENT_ROTATION_ANGLE));
     for (const key of [keys.ANGLE_360_IMAGE, keys.DEGREE_THUMBNAIL_PATH]) store(key, stored(key));

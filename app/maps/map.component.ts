@@ -1,13 +1,20 @@
 import { Component, inject, signal, viewChild, type ElementRef, type OnDestroy } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
-import { ActivatedRoute, Router } from '@angular/router';
+import { ActivatedRoute, Router, type ActivatedRouteSnapshot, type Navigation } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoggerService } from '../core/logger.ts';
 import { ListNoticeComponent } from '../framework/table/list-notice.component.ts';
-import { MapInputs } from './map-inputs.ts';
+import { MapInputs, type Opening } from './map-inputs.ts';
 import { MapPosition } from './map-position.ts';
 import { MapRequests } from './map-requests.ts';
 import { RecordRequests } from './record-requests.ts';
+
+const openingOf = ({ data, queryParamMap }: ActivatedRouteSnapshot, navigation: Navigation | null): Opening => ({
+  locatesOne: data['locatesOne'] === true,
+  takesStored: navigation?.extras.info === 'trip' || !navigation?.previousNavigation,
+  isReturn: navigation?.trigger === 'popstate',
+  facilityType: queryParamMap.get('type') ?? undefined,
+});
 
 /** Shows the map page in a frame. The two talk through storage and window events. */
 @Component({
@@ -49,10 +56,7 @@ import { RecordRequests } from './record-requests.ts';
 export class MapComponent implements OnDestroy {
   readonly #inputs = inject(MapInputs);
   readonly #logger = inject(LoggerService);
-  readonly #opening = {
-    locatesOne: inject(ActivatedRoute).snapshot.data['locatesOne'] === true,
-    isReturn: inject(Router).currentNavigation()?.trigger === 'popstate',
-  };
+  readonly #opening = openingOf(inject(ActivatedRoute).snapshot, inject(Router).currentNavigation());
   #isLeft = false;
 
   protected readonly requests = inject(MapRequests);

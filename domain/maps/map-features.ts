@@ -2,6 +2,8 @@ import type { FacilityType } from '../facilities/sites/facility-type.ts';
 import type { Facility } from '../facilities/sites/facility.ts';
 import { isLatLng, type LatLng } from '../facilities/sites/floor-files.ts';
 import { pointAt, type FacilityFeature, type Point } from '../facilities/sites/floors-data.ts';
+import { fullName } from '../records/person.ts';
+import type { PersonRef } from '../records/references.ts';
 
 export interface MapProperties extends Partial<Omit<FacilityFeature['properties'], 'special'>> {
   special?: 'true' | 'false' | boolean;
@@ -159,6 +161,29 @@ export const completedBy = (live: MapFeature, stored: MapFeature | undefined): M
         },
       }
     : live;
+
+/** What the app asks the map to ring: a facility, and the person who is in it when it is they who are located. */
+export interface Selection {
+  readonly facilityId: number;
+  readonly person?: PersonRef;
+}
+
+/** A room's marker, standing for the person who is in it. Its details lead back to the screen that located them. */
+export const asPerson = (room: MapFeature, person: PersonRef, language: string, screen?: string): MapFeature => ({
+  ...room,
+  name: { [language]: fullName(person) },
+  imagePath: person.user_image_path,
+  imageName: person.user_image_name,
+  user_profile_id: person.user_profile_id,
+  messageTo: screen === 'messagehistory',
+  callTo: screen === 'callhistory',
+  properties: {
+    ...room.properties,
+    facilityTypeDisplayName: room.name?.[language] || room.properties.facilityName,
+    iconName: 'fa-user',
+    facilityImageFileName: undefined,
+  },
+});
 
 export const isOnFloor = ({ properties }: MapFeature, floor: string | null): boolean =>
   floor !== null && (properties?.level ?? '0') === floor;

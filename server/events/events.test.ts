@@ -322,6 +322,7 @@ it('places a person in the building while they are checked in there, for their o
     buildingCode: 'MAIN',
     currentFloor: 'First floor',
     facilityId: room!._id,
+    person: { f_name: 'Arjun' },
   });
   expect(await where(await server.signIn('harbour.admin'))).toEqual({ buildingCode: '' });
   await act(arjun, made, 'checkout');

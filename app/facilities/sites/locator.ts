@@ -25,10 +25,11 @@ const PERSON_KEYS = { buildingKey: keys.LC_USER_INFO, floorKey: keys.UCURRENT_FL
 export type PeoplePage = 'users' | 'people' | 'messagehistory' | 'callhistory';
 
 const keep = (key: string, value: unknown) => LocalStorageUtils.storeValue(key, value);
-const select = ({ facilityId, facilityCoordinates }: Partial<BuildingLocation>) =>
+const select = ({ facilityId, facilityCoordinates, person }: Partial<BuildingLocation>) =>
   keep(keys.SELECTED_FLEET, {
     facilityId,
     geometry: { type: 'Point', coordinates: facilityCoordinates?.toReversed() },
+    person,
   });
 const selectedEnterprise = () => Number(stored(keys.SELECTED_ENTERPRISE));
 
@@ -70,6 +71,7 @@ export class Locator {
       const [longitude, latitude] = to.geometry.coordinates;
       return this.openMapsApplication({ latitude, longitude });
     }
+    LocalStorageUtils.removeValue(keys.SELECTED_FLEET);
     keep(keys.FROM_ASSET, from);
     keep(keys.TO_ASSET, to);
     keep(keys.KIOSK_HOME_TO_LOCATION, 'true');

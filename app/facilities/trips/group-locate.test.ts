@@ -45,7 +45,7 @@ it.each([
   expect(navigate).not.toHaveBeenCalled();
   if (fromFloor) localStorage.setItem(keys.FROM_FLOOR, fromFloor);
   await vi.advanceTimersByTimeAsync(fromFloor ? 60 : 260);
-  expect(navigate).toHaveBeenCalledWith(['/maps/maps/list']);
+  expect(navigate).toHaveBeenCalledWith(['/maps/maps/list'], { info: 'trip' });
   expect(localStorage.getItem('fcurrentfloorname')).toBe(fromFloor ?? 'First');
   expect(localStorage.getItem('multifloorselectedAssets')).toBe('["First","Ground"]');
   expect(localStorage.getItem(keys.CURRENT_POSITION) !== null).toBe(keepsPosition);

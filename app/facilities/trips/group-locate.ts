@@ -50,6 +50,6 @@ export class GroupLocate {
     if (!fromFloor && Number.parseInt(String(accuracy), 10) > COARSEST) removeValue(keys.CURRENT_POSITION);
     storeValue(keys.MULTI_FLOOR_SELECTED_ASSETS, floors);
     storeValue(keys.MAP_URL, query);
-    await this.#router.navigate(['/maps/maps/list']);
+    await this.#router.navigate(['/maps/maps/list'], { info: 'trip' });
   }
 }

@@ -1,7 +1,7 @@
 import type L from 'leaflet';
 import type { LatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import type { FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
-import type { MapFeature } from '../../../domain/maps/map-features.ts';
+import type { MapFeature, Selection } from '../../../domain/maps/map-features.ts';
 import type { MultiFloorNav } from '../../../domain/maps/routing/floor-crossing.ts';
 import type { FacilityMarker } from './layer/facility-markers.ts';
 import type { GeoAreaLayer } from './layer/geo-area-layer.ts';
@@ -22,6 +22,8 @@ class PageState {
   /** Where routes start: the building's entry point, or else its centre. */
   start?: LatLng;
 
+  /** What the map was opened for. */
+  selection?: Selection;
   /** The marker in the bottom sheet, and its point. */
   details?: FacilityMarker;
   assetLatLng?: L.LatLng;

@@ -1,16 +1,17 @@
 import L from 'leaflet';
 import type { LatLng } from '../../../domain/facilities/sites/floor-files.ts';
-import type { FloorsData, Point } from '../../../domain/facilities/sites/floors-data.ts';
+import type { FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
 import { noFloors, readFloorSet, WHOLE_BUILDING, type FloorSet } from '../../../domain/maps/floor-set.ts';
-import { latLngOf, type MapFeature } from '../../../domain/maps/map-features.ts';
+import { latLngOf, type MapFeature, type Selection } from '../../../domain/maps/map-features.ts';
 import { buildingNameOf, isTour, type MapUrlParams } from '../../../domain/maps/map-url-params.ts';
 import { followAppTheme } from './app-theme.ts';
 import { initBaseMapLayers } from './base-layers.ts';
-import { connectBottomSheet, displayBottomSheet } from './bottom-sheet.ts';
+import { connectBottomSheet, displayBottomSheet, facilityBadge, facilityLines } from './bottom-sheet.ts';
 import { chooseBookmarkControl } from './controls/bookmark-choice.ts';
 import { createSearchControl } from './controls/facility-search.ts';
 import { addControls, prepareRouter } from './controls/map-controls.ts';
 import { flyToLocationAfterDelay, initMap, MAX_ZOOM, setClickEventsToGetMapLatLon } from './create-map.ts';
+import { button } from './dom.ts';
 import { popups, routing } from './hooks.ts';
 import { featureOnMap, kioskAngle, onMap } from './kiosk-rotation.ts';
 import { boundsOf } from './layer/floor-plan.ts';
@@ -34,6 +35,13 @@ import { startGroupTour, startKioskTour } from './tours.ts';
 
 const SUMMARY_MS = 2000;
 const RING = { radius: 30, color: '#FFFF00', weight: 5, fill: true, interactive: false, className: 'located' };
+const NAME_TAG: L.TooltipOptions = {
+  permanent: true,
+  direction: 'bottom',
+  offset: [0, 28],
+  opacity: 1,
+  className: 'name-tag',
+};
 
 function prepare(): void {
   forget(keys.FROM_NAV_PATH, keys.SHOW_ALL, keys.KIOSK_FROM_TO);
@@ -41,6 +49,7 @@ function prepare(): void {
   for (const named of document.querySelectorAll<HTMLElement>('[data-label]'))
     named.ariaLabel = label(named.dataset['label'] as LabelName);
   connectBottomSheet();
+  page.selection = storedObject<Selection>(keys.SELECTED_FLEET);
 }
 
 /** Reads the building's floor files, and turns all that lies on them as a kiosk shows it. */
@@ -71,10 +80,16 @@ function baseMapOpacity(): number {
 
 /** Rings the facility that the app asked for, if it is on the floor. */
 function showSelectedFacility(): MapFeature | undefined {
-  const selected = storedObject<{ facilityId: number; geometry: Point }>(keys.SELECTED_FLEET);
-  const marker = selected && page.thisGeoArea.markerOf(selected.facilityId);
+  const marker = page.selection && page.thisGeoArea.markerOf(page.selection.facilityId);
   if (!marker) return undefined;
   page.selectedFleetMarker = L.circleMarker(marker.getLatLng(), RING).addTo(page.map);
+  if (page.selection?.person) {
+    // The route's summary takes the sheet, so the name stands at the ring.
+    const { feature } = marker;
+    const name = button('card', () => gaPopupCallback(marker), facilityBadge(feature), facilityLines(feature));
+    L.DomEvent.disableClickPropagation(name);
+    page.selectedFleetMarker.bindTooltip(name, NAME_TAG);
+  }
   page.map.setView(marker.getLatLng(), page.zoomfinal, { animate: false });
   displayBottomSheet(marker);
   return marker.feature;

@@ -5,6 +5,7 @@ import { pageEnum } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
 import { nameIn } from '../../../domain/admin/tenants/custom-screen-content.ts';
+import { toursFacilityTypes } from '../../../domain/admin/tenants/map-settings.ts';
 import { typeWordOf } from '../../../domain/facilities/sites/facility-type.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -56,6 +57,7 @@ export class HomeContentComponent {
         facilityTypes: (settings.home_facility_types ?? []).map(({ facility_type_name: name }) => ({
           name,
           word: typeWordOf(name),
+          link: toursFacilityTypes(settings) ? ['/maps/maps/list'] : ['/facilitiesui/facilitiesui', typeWordOf(name)],
         })),
         contentData: ordered.map((page) => ({ ...page, display_Name: nameIn(page.display_Name, this.#langCode) })),
       };

@@ -32,3 +32,10 @@ export function mapSettingsOf({ map_settings }: Partial<DefaultUiSettings>): Map
     ...(panorama && { degreeImageUrl: panorama, degreeThumbnailPath: panorama }),
   };
 }
+
+export const isKiosk = (settings?: Partial<DefaultUiSettings>): boolean =>
+  settings?.map_settings?.current_location_sensors?.lookup_name === 'KIOSK';
+
+/** On a kiosk whose page is the facility types, a type on the home screen leads the way to its nearest facilities. */
+export const toursFacilityTypes = (settings?: Partial<DefaultUiSettings>): boolean =>
+  isKiosk(settings) && settings?.kiosk_screen?.menu_name?.page_name === 'FACILITY_TYPES';

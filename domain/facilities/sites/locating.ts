@@ -1,3 +1,4 @@
+import type { PersonRef } from '../../records/references.ts';
 import type { Facility } from './facility.ts';
 
 /** Where a facility or a person is. Without a `buildingCode` it is on no floor plan. */
@@ -8,6 +9,8 @@ export interface BuildingLocation {
   facilityId?: number;
   /** Latitude, then longitude. */
   facilityCoordinates?: number[];
+  /** Who is there, when a person was asked for. */
+  person?: PersonRef;
 }
 
 /** Named, since facilities store the latitude first and events the longitude. */

@@ -1,3 +1,5 @@
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { eventRegistration } from '../../../domain/events/event-registration.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { reservation } from '../../../domain/facilities/reservations/reservation.ts';
@@ -6,6 +8,7 @@ import type { BuildingLocation } from '../../../domain/facilities/sites/locating
 import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { unlessRefused } from '../../engine/http/refusal.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
+import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { buildingIdOf } from './building-files.ts';
 
@@ -31,7 +34,7 @@ async function readable(work: Work, path: string, id: number): Promise<object | 
 }
 
 /** A person is where they are checked in, at a running event or else in a room, for those who may read that record. */
-export async function locationOfPerson(work: Work, profileId: number): Promise<BuildingLocation> {
+async function placeOfPerson(work: Work, profileId: number): Promise<Facility | undefined> {
   const now = work.now.toISOString();
   const registrations = await work.records.find(eventRegistration, {
     path: 'user_profile.user_profile_id',
@@ -42,7 +45,7 @@ export async function locationOfPerson(work: Work, profileId: number): Promise<B
     const held = (await readable(work, event.path, named.event_id)) as Event | undefined;
     if (!held?.facility || held.is_canceled || held.end_datetime <= now) continue;
     const place = await work.records.get(facility, held.facility.facility_id);
-    if (place) return locationOf(work, place);
+    if (place) return place;
   }
   const all = [
     { path: 'reserved_by.user_profile_id', is: profileId },
@@ -50,6 +53,14 @@ export async function locationOfPerson(work: Work, profileId: number): Promise<B
     { path: 'end_datetime', from: now },
   ];
   const booked = await work.records.first(reservation, { all });
-  if (!booked || !(await readable(work, reservation.path, booked._id))) return NOWHERE;
-  return locationOf(work, (await work.records.get(facility, booked.facility.facility_id))!);
+  if (!booked || !(await readable(work, reservation.path, booked._id))) return undefined;
+  return work.records.get(facility, booked.facility.facility_id);
+}
+
+export async function locationOfPerson(work: Work, profileId: number): Promise<BuildingLocation> {
+  const place = await placeOfPerson(work, profileId);
+  const profile = place && (await work.records.get(userProfile, profileId));
+  if (!profile) return NOWHERE;
+  const account = await work.records.get(userAccount, accountIdOf(profile));
+  return { ...(await locationOf(work, place)), person: personOf(profile, account) };
 }

@@ -1,6 +1,7 @@
 import L from 'leaflet';
 import type { FloorFacility } from '../../../../domain/facilities/sites/floors-data.ts';
 import {
+  asPerson,
   asTripStop,
   completedBy,
   CreateHeatMapJson,
@@ -55,6 +56,11 @@ function contentOf(layer: GeoAreaLayer, data: LayerData) {
   return { features, colours: getUniqueColorPropertiesFromJson({ features }) };
 }
 
+const withPerson = (feature: MapFeature): MapFeature =>
+  page.selection?.person && page.selection.facilityId === feature.facilityId
+    ? asPerson(feature, page.selection.person, langcode, getAllUrlParams().pn)
+    : feature;
+
 /** A layer without a click handler of its own plays the video that the environment script names. */
 function displayFleetInfo(marker: FacilityMarker): void {
   if (!services.video?.url) return;
@@ -101,7 +107,7 @@ export function addGeoJsonFloorLayer(layer: GeoAreaLayer, data: LayerData, floor
   const prepare = onEachFeature(layer);
   let anchor = 0;
   for (const [colour, members] of groups) {
-    const markers = members.flatMap((feature) => pointToLayer(feature, latLngOf(feature)) ?? []);
+    const markers = members.flatMap((feature) => pointToLayer(withPerson(feature), latLngOf(feature)) ?? []);
     if (!markers.length) continue;
     markers.forEach(prepare);
     layer.markers.push(...markers);

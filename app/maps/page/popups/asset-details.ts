@@ -13,9 +13,10 @@ export function highlight(marker: FacilityMarker, colour = marker.properties.Fac
   page.theMarker = L.marker(marker.getLatLng(), options).addTo(page.map);
 }
 
-function requestKeyOf({ properties, facilityId, messageTo, callTo }: MapFeature): string {
+function requestKeyOf({ properties, facilityId, user_profile_id, messageTo, callTo }: MapFeature): string {
   // A facility that came with the server's reply alone has no `levelDisplay`, but a type.
-  if (properties.levelDisplay ?? (facilityId && properties.facilityType)) return keys.ASSET_DETAILS;
+  const isFacility = properties.levelDisplay ?? (facilityId && properties.facilityType);
+  if (isFacility && !user_profile_id) return keys.ASSET_DETAILS;
   if (messageTo) return keys.MESSAGE_DETAILS;
   return callTo ? keys.CALL_DETAILS : keys.PEOPLE_DETAILS;
 }

@@ -5,7 +5,7 @@ import type { Waypoint } from '../../../../domain/maps/routing/geometry.ts';
 import type { Route, Router } from '../../../../domain/maps/routing/router.ts';
 import type { RouteInstruction, StepKind } from '../../../../domain/maps/routing/turn-instructions.ts';
 import { element, iconButton } from '../dom.ts';
-import { label } from '../storage.ts';
+import { label, mapSettings } from '../storage.ts';
 
 const ICONS: Readonly<Record<StepKind, string>> = {
   Head: 'fas fa-circle-dot',
@@ -24,10 +24,18 @@ const ICONS: Readonly<Record<StepKind, string>> = {
 const measure = (value: number, unit: string, maximumFractionDigits = 0) =>
   value.toLocaleString(document.documentElement.lang, { style: 'unit', unit, maximumFractionDigits });
 
+const [FOOT, MILE] = [0.3048, 1609.344];
+const isImperial = ['FEET', 'MILES'].includes(mapSettings.distance_unit?.lookup_name ?? '');
+
+/** The enterprise's unit chooses the system; short ways are in its small unit, long ones in its large one. */
+function formatDistance(metres: number): string {
+  if (!isImperial) return metres < 1000 ? measure(metres, 'meter') : measure(metres / 1000, 'kilometer', 1);
+  return metres < 1000 * FOOT ? measure(metres / FOOT, 'foot') : measure(metres / MILE, 'mile', 1);
+}
+
 /** The control's own rounds to 5 metres and 30 seconds, which is too coarse indoors. */
 export const formatter = {
-  formatDistance: (metres: number): string =>
-    metres < 1000 ? measure(metres, 'meter') : measure(metres / 1000, 'kilometer', 1),
+  formatDistance,
   formatTime(seconds: number): string {
     if (seconds < 90) return measure(seconds, 'second');
     return seconds < 5400 ? measure(seconds / 60, 'minute') : measure(seconds / 3600, 'hour', 1);
