@@ -67,7 +67,8 @@ export class MapInputs {
   #handedOver({ locatesOne, takesStored, isReturn }: Opening): string | undefined {
     if (locatesOne) return stored(keys.FLEETS_MAP_URL);
     const query = takesStored ? stored(keys.MAP_URL) : isReturn ? this.#lastQuery : undefined;
-    return query && !parseUrlParams(query)['overview'] ? query : undefined;
+    // A single locate has an address of its own, and the overview is made anew.
+    return query && query !== stored(keys.FLEETS_MAP_URL) && !parseUrlParams(query)['overview'] ? query : undefined;
   }
 
   /** So that the next map opens with nothing selected and no route. */
