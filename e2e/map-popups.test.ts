@@ -86,7 +86,7 @@ it('shows the fields that an administrator chose, and writes to the person who w
 
   await page.goto(address(`users/users/${maya.user_profile_id}/view`));
   await page.getByRole('button', { name: 'Locate' }).click();
-  await marker('Meeting room').click();
+  await marker(`${maya.f_name} ${maya.l_name}`).click();
   await expect.poll(() => map.getByRole('rowheader').allInnerTexts()).toEqual(['Notes', 'Check In Date Time']);
   await map.locator('#message').click();
   await page.waitForURL(`**/messages/list/${maya.user_profile_id}`);

@@ -8,6 +8,7 @@ import type { FacilityFeature, FloorsData } from '../../domain/facilities/sites/
 import { floorNameOf } from '../../domain/maps/floor-set.ts';
 import { mapKeys as keys } from '../../domain/maps/map-keys.ts';
 import { parseUrlParams } from '../../domain/maps/map-url-params.ts';
+import { ConfigurationService } from '../core/configuration/configuration-service.ts';
 import { MapSettingsCopy } from '../core/configuration/map-settings-copy.ts';
 import { API_END_POINT } from '../core/environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../core/local-storage.ts';
@@ -40,6 +41,7 @@ export interface Opening {
 @Injectable({ providedIn: 'root' })
 export class MapInputs {
   readonly #apiEndPoint = inject(API_END_POINT);
+  readonly #configuration = inject(ConfigurationService);
   readonly #settings = inject(MapSettingsCopy);
   readonly #facilities = inject(FacilitiesUiService);
   readonly #texts = inject(TranslateService);
@@ -47,6 +49,8 @@ export class MapInputs {
   #lastQuery: string | undefined;
 
   async write(opening: Opening, isLeft: () => boolean): Promise<void> {
+    // A kiosk stays signed in for months. Without a connection, the stored settings do.
+    await this.#configuration.getDefaultSettingsData().catch(() => undefined);
     await this.#settings.getEnterpriseData();
     const labels: unknown = await firstValueFrom(this.#texts.get('MAP_LABELS'));
     const tourType = toursFacilityTypes(uiSettings()) ? opening.facilityType : undefined;

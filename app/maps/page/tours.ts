@@ -92,7 +92,10 @@ export function startKioskTour(): void {
   setTimeout(() => {
     const stops = layer.specialPOIs[type ?? ''];
     if (stops) showTour(entry, stops, true);
-    else showNotice(label('otherfloor'));
+    else {
+      layer.enabledspecial = false;
+      showNotice(label('otherfloor'));
+    }
     forget(keys.KIOSK_MENU_TYPE, keys.MAP_URL);
   }, KIOSK_TOUR_MS);
 }

@@ -7,6 +7,7 @@ import { isOn, keys, store, stored } from '../storage.ts';
 const NONE_YET = '9997';
 
 async function bookmarkStorage(userId: string | undefined): Promise<'server' | 'local' | 'none'> {
+  if (stored(keys.LOGIN_USER_ROLE) === 'GUEST_USER') return 'local';
   // Every device gets an id at sign-in, so the id alone doesn't tell a shared one.
   if (!userId || (stored(keys.DEVICE_ID) && isOn(keys.KIOSK_DEVICE))) return 'local';
   const query = new URLSearchParams({
