@@ -27,7 +27,7 @@ export const statusRules = {
 
 type Switchable = WithStatus & { readonly is_enabled?: boolean };
 
-/** The rules that a change of these fields must pass. Sending a state back unchanged switches nothing. */
+/** The rules that a change of these fields must pass. What switches nothing, such as a state sent back, is an edit. */
 export function rulesOfChange(before: Switchable, changes: Switchable, statusField = 'status'): string[] {
   const isSwitchField = (name: string) => name === 'is_enabled' || name === statusField || name.startsWith('reason_');
   const [was, status] = [before, changes].map((one) => valueAt(one, `${statusField}.lookup_name`));
@@ -35,5 +35,5 @@ export function rulesOfChange(before: Switchable, changes: Switchable, statusFie
   if (statusField in changes && status !== was) names.push(status === 'ACTIVE' ? 'ACTIVATE' : 'INACTIVATE');
   else if (changes.is_enabled !== undefined && changes.is_enabled !== before.is_enabled)
     names.push(changes.is_enabled ? 'ACTIVATE' : 'INACTIVATE');
-  return names;
+  return names.length ? names : ['EDIT'];
 }

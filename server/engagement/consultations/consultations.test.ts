@@ -98,7 +98,7 @@ describe.each([
       [`${at}?action=extend`, { end_datetime: inDays(3) }],
     ];
     for (const [to, body] of changes) expect(await statusOf(member, 'PATCH', to, body)).toBe(409);
-    expect(await statusOf(member, 'PATCH', at, { is_enabled: true, reason_text: 'x' })).toBe(403);
+    expect(await statusOf(member, 'PATCH', at, { is_enabled: true, reason_text: 'x' })).toBe(409);
     expect(await statusOf(member, 'DELETE', at)).toBe(409);
     expect(await statusOf(coach, 'PUT', at, { end_datetime: inDays(-2) })).toBe(400);
     expect(await statusOf(coach, 'PUT', at, { description: 'Before Friday' })).toBe(200);
