@@ -139,8 +139,6 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
     visible: visibleConsultations,
     filters: { organized_by: (id: string, { caller }: Work) => organizedBy(Number(id) || caller.profileId) },
     async beforeWrite(draft: Draft<Consultation>, work: Work, before?: Consultation) {
-      // Whoever doesn't run it changes nothing, whatever its state allows.
-      if (before && !isRunByCaller(before, work)) throw notAllowed();
       if (isReversed(draft.start_datetime ?? before?.start_datetime, draft.end_datetime ?? before?.end_datetime))
         throw badRequest('The end must be after the start');
       if (!draft.organizer && (!before || 'organizer' in draft))
