@@ -172,7 +172,9 @@ export function parameterTable<T>({ names, script, list, label = 'REPORTS.PARAME
       names.mandatory,
       names.enabled,
     ],
-    phone: ['parameter_display_name', 'parameter_name', 'parameter_type', 'default_value_to_display'],
+    phone: extended
+      ? ['parameter_display_name', 'parameter_name', 'parameter_type', 'default_value_to_display']
+      : ['parameter_name', 'parameter_type', names.mandatory, names.enabled],
     start: ({ values }) => ({ param_display_sequence: nextSequence(valueAt(values, list) as QueryParameter[]) }),
     reopened: (line) => ({ [`$${typeOf(line)}`]: controlValue(typeOf(line), textAt(line, 'default_value')) }),
   });

@@ -25,8 +25,13 @@ const plain = (textContent: string) => Object.assign(document.createElement('spa
 export class MapWidgetComponent {
   readonly places = input.required<readonly Place[]>();
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  // The wheel scrolls the dashboard.
-  readonly #map = L.map(this.#host, { scrollWheelZoom: false, zoomAnimation: false, maxZoom: CLOSEST });
+  // The wheel and one finger scroll the dashboard; two fingers move the map.
+  readonly #map = L.map(this.#host, {
+    scrollWheelZoom: false,
+    dragging: !L.Browser.mobile,
+    zoomAnimation: false,
+    maxZoom: CLOSEST,
+  });
   readonly #dots = L.featureGroup().addTo(this.#map);
 
   constructor() {
