@@ -1,12 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { findChromium } from '../scripts/find-chromium.ts';
+import { findWholeChromium } from '../scripts/find-chromium.ts';
 import { changeGeneralSettings } from '../server/engine/testing/general-settings.ts';
 import { startApp, type AppWindow, type WindowKind } from './app.ts';
 
-// Chromium's headless shell refuses all notifications, so a full browser on the path goes before it.
-if (findChromium()?.includes('headless'))
-  vi.stubEnv('CHROMIUM_PATH', findChromium({ PATH: process.env['PATH'] }) ?? findChromium());
+// A call is announced by a notification, which only a whole browser shows.
+vi.stubEnv('CHROMIUM_PATH', findWholeChromium());
 const app = await startApp(
   { CONFERENCE_DOMAINS: 'meet.example.org', CONFERENCE_SECRET: 'shared with the conference service' },
   ['--use-fake-device-for-media-stream=fps=5', '--use-fake-ui-for-media-stream', '--allow-loopback-in-peer-connection'],

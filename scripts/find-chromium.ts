@@ -1,20 +1,24 @@
 import { existsSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 
-/** The shell without a window comes first: it needs far less processor time than the whole browser. */
-const NAMES = [
-  'chromium-headless-shell',
-  'chromium',
-  'chromium-browser',
-  'google-chrome',
-  'google-chrome-stable',
-  'chrome',
-];
+const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable', 'chrome'];
+/** It needs far less processor time than a whole browser, but refuses all notifications. */
+const SHELL = 'chromium-headless-shell';
 
-/** The browser that the flows run in: the one in `CHROMIUM_PATH`, else the first on the path. */
-export function findChromium(env: NodeJS.ProcessEnv = process.env): string | undefined {
-  const named = env['CHROMIUM_PATH'];
+function firstOnPath(names: readonly string[]): string | undefined {
+  const folders = (process.env['PATH'] ?? '').split(delimiter).filter(Boolean);
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file));
+}
+
+/** The browser that the flows run in: the one in `CHROMIUM_PATH`, else the lightest on the path. */
+export function findChromium(): string | undefined {
+  const named = process.env['CHROMIUM_PATH'];
   if (named) return existsSync(named) ? named : undefined;
-  const folders = (env['PATH'] ?? '').split(delimiter).filter(Boolean);
-  return NAMES.flatMap((name) => folders.map((folder) => join(folder, name))).find((file) => existsSync(file));
+  return firstOnPath([SHELL, ...BROWSERS]);
+}
+
+/** For the flows that the shell can't run. */
+export function findWholeChromium(): string | undefined {
+  const found = findChromium();
+  return found?.includes('headless') ? firstOnPath(BROWSERS) : found;
 }

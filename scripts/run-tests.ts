@@ -2,12 +2,12 @@ import { spawn } from 'node:child_process';
 import { dirname, join } from 'node:path';
 import { clientFolder } from './build-client.ts';
 import { runChecks } from './checks.ts';
-import { findChromium } from './find-chromium.ts';
+import { findWholeChromium } from './find-chromium.ts';
 import { prepare } from './prepare.ts';
 
-if (!findChromium()) {
+if (!findWholeChromium()) {
   console.error(
-    'The browser flows need Chromium. Install it ("apt-get install chromium-headless-shell", for instance), or name it in CHROMIUM_PATH.',
+    'The browser flows need Chromium. Install it ("apt-get install chromium", for instance), or name it in CHROMIUM_PATH.',
   );
   process.exit(1);
 }
