@@ -6,8 +6,10 @@ import { signIn } from './sign-in.ts';
 
 const app = await startApp();
 /** The walks take longer with every page that the app gets. */
-const WALK_MS = 300_000;
+const WALK_MS = 600_000;
 const FISCAL_YEARS = '/configoptions/financesettings/fiscalyearsettings';
+/** The sidebar is hidden while this page is open. */
+const CAMERA = '/facilityspotlight/facilityspotlight/list';
 
 /** The app's own errors, without failed requests, which pages report themselves. */
 const faults = (errors: readonly string[]) => errors.filter((error) => !error.startsWith('Failed to load resource'));
@@ -39,6 +41,7 @@ async function walkMenus(page: Page, kind: WindowKind): Promise<string[]> {
   for (const address of addresses) {
     await (await openMenu(page, kind)).and(page.locator(`[href="${address}"]`)).click();
     await expectPage(page, address, kind);
+    if (kind === 'desktop' && address.startsWith(CAMERA)) await page.goBack();
   }
   for (const tab of await page.locator('app-footer nav button').all()) {
     await tab.click();

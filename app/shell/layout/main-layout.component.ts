@@ -86,6 +86,8 @@ export class MainLayoutComponent {
   });
 
   constructor() {
+    // Left behind by a window that was closed on a page without the sidebar.
+    LocalStorageUtils.removeValue(storageKeysEnum.SIDEMENU);
     const { classList } = document.body;
     if (['iPhone', 'iPad'].includes(stored(storageKeysEnum.DEVICE_NAME) ?? '')) classList.add('ios-popup');
     classList.add('perfect-scrollbar-on');
