@@ -39,7 +39,7 @@ export default defineConfig({
           include: ['e2e/**/*.test.ts'],
           globalSetup: [...node.globalSetup, 'e2e/build-once.ts'],
           // Each file has a server and a browser of its own: a few at once, when the other tests are done.
-          maxWorkers: Math.ceil(availableParallelism() * 0.7),
+          maxWorkers: Math.ceil(availableParallelism() / 2),
           sequence: { groupOrder: 1 },
         },
       },

@@ -32,7 +32,10 @@ async function confirm(dialog: Locator, button: string): Promise<void> {
 async function advancedSearch(page: Page): Promise<Locator> {
   await press(page, 'Filters');
   await page.getByRole('menuitemcheckbox', { name: 'Advanced search' }).click();
-  return page.getByRole('dialog');
+  const dialog = page.getByRole('dialog');
+  // Options that open before the dialog has taken the focus close again.
+  await dialog.and(page.locator(':focus-within')).waitFor();
+  return dialog;
 }
 async function save(page: Page): Promise<void> {
   await press(page, 'Submit');
