@@ -164,7 +164,9 @@ export class EditGridComponent<Row extends object> {
     if (event.isComposing || event.altKey || event.ctrlKey || event.metaKey) return;
     if (event.key === 'Escape') {
       this.onRowEditCancel(row);
-      requestAnimationFrame(() => (event.target as HTMLInputElement).select());
+      const input = event.target as HTMLInputElement;
+      // Selecting takes the focus, which may have moved on by then.
+      requestAnimationFrame(() => input.matches(':focus') && input.select());
       return;
     }
     const move = moveOf(event, event.target as HTMLInputElement);
