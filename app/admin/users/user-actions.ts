@@ -95,7 +95,7 @@ export const userActions = {
     when: (person, context) => isReachable(person, context) && inject(RowContexts).now().voiceCalling,
     run: (person) => inject(PersonActions).call(asPerson(person)),
   },
-  LOCATE: { view: true, when: ({ address }) => !!address?.length || inject(Locator).hasMap, run: locate },
+  LOCATE: { view: true, run: locate },
   REPORT: {
     label: 'COMMON_BUTTONS.BUTTON_REPORT',
     icon: 'flag',

@@ -111,7 +111,7 @@ export class PublicEventDetailComponent implements OnInit {
   /** A facility is shown on its floor plan; otherwise the link itself leads to the maps application. */
   protected fromAssetsList(click: Event): void {
     const { fleetId } = this.state.event()!;
-    if (!fleetId || !this.#locator.hasMap) return;
+    if (!fleetId) return;
     click.preventDefault();
     this.#locator
       .locate(fleetId)

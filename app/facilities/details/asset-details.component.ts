@@ -16,7 +16,6 @@ import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
-import { hasArea } from '../../core/navigation/area-route.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
@@ -180,7 +179,7 @@ export class AssetDetailsComponent {
   }
 
   protected hasLink({ link_to_screen: link }: FacilityBlockContent): boolean {
-    return leadsToScreen(link) ? hasArea(this.#router.config, WALKER) : !!link?.navigation_id;
+    return leadsToScreen(link) || !!link?.navigation_id;
   }
 
   protected contentRedirection({ link_to_screen: link }: FacilityBlockContent, { properties }: FacilityFeature): void {

@@ -3,7 +3,6 @@ import { Router } from '@angular/router';
 import { afterEach, expect, it, vi } from 'vitest';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
-import { area } from '../../core/navigation/area-route.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { FacilitiesService } from './facilities-service.ts';
 import { Locator } from './locator.ts';
@@ -15,7 +14,7 @@ const room = (geo_coordinates: number[]) =>
     address: { address_line1: '12 Ridge Road', city: 'Pune', ZIP: '411001', geo_coordinates },
   }) as Facility;
 
-function setUp(areaName: string, buildingCode: string) {
+function setUp(buildingCode: string) {
   const [navigate, open] = [vi.fn(), vi.spyOn(window, 'open').mockReturnValue(null)];
   const facilities = {
     getBuildingId: async () => ({ buildingCode, currentFloor: 'First', currentFloorId: 5, facilityId: 7 }),
@@ -23,7 +22,7 @@ function setUp(areaName: string, buildingCode: string) {
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: Router, useValue: { navigate, config: [{ children: [area([areaName], vi.fn())] }] } },
+      { provide: Router, useValue: { navigate } },
       { provide: FacilitiesService, useValue: facilities },
       { provide: TextForms, useValue: { getLocationMapUrl: (place: string) => [place, '_blank'] } },
     ],
@@ -47,7 +46,7 @@ it.each([
       keys.DEFAULT_UI_SETTINGS_DATA,
       JSON.stringify({ map_settings: { is_reservations_enabled_on_map } }),
     );
-    const { locator, navigate } = setUp('maps', 'MAIN');
+    const { locator, navigate } = setUp('MAIN');
     await locator.locate(room([18.5, 73.8]));
     expect(localStorage.getItem(keys.FLEETS_MAP_URL)).toBe(
       `?ut=locate&sr=lcsinglefleet${page}&fp=true&cfn=fcurrentfloorname&cfid=7&cfleetid=7&cufloorid=5${api}&cbn=Tower  2&eid=1`,
@@ -59,11 +58,10 @@ it.each([
 );
 
 it.each([
-  ['maps', '', [18.5, 73.8], '18.5,73.8'],
-  ['maps', '', [0, 73.8], '12 Ridge Road,Pune,411001'],
-  ['events', 'MAIN', [18.5, 73.8], '18.5,73.8'],
-])('opens the maps application without a plan or a map (%s, "%s", %j)', async (areaName, code, point, place) => {
-  const { locator, navigate, open } = setUp(areaName, code);
+  [[18.5, 73.8], '18.5,73.8'],
+  [[0, 73.8], '12 Ridge Road,Pune,411001'],
+])('opens the maps application for what is on no floor plan (%j)', async (point, place) => {
+  const { locator, navigate, open } = setUp('');
   await locator.locate(room(point));
   expect(open).toHaveBeenCalledWith(place, '_blank', 'noopener');
   expect(await locator.singlelocateuser(3, 'users')).toBe(false);

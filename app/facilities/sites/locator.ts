@@ -13,7 +13,6 @@ import {
   type Place,
 } from '../../../domain/facilities/sites/locating.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
-import { hasArea } from '../../core/navigation/area-route.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { FacilitiesService } from './facilities-service.ts';
 
@@ -40,37 +39,28 @@ export class Locator {
   readonly #texts = inject(TextForms);
   readonly #router = inject(Router);
 
-  /** Whether the app has the page that shows floor plans. */
-  get hasMap(): boolean {
-    return hasArea(this.#router.config, MAP);
-  }
-
   async locate(wanted: Facility | number): Promise<void> {
     const one = typeof wanted === 'number' ? await this.#facilities.get(wanted) : wanted;
     const place = placeOf(one);
     keep(keys.LAT, place.latitude ?? '');
     keep(keys.LON, place.longitude ?? '');
     select({ facilityId: one._id, facilityCoordinates: one.address?.geo_coordinates });
-    const location = this.hasMap ? await this.#facilities.getBuildingId(one._id, 'facilities') : undefined;
-    if (location?.buildingCode) await this.singlelocateFleet(location, one.enterprise.enterprise_id);
+    const location = await this.#facilities.getBuildingId(one._id, 'facilities');
+    if (location.buildingCode) await this.singlelocateFleet(location, one.enterprise.enterprise_id);
     else this.openMapsApplication(place);
   }
 
   /** False when the person is on no floor plan; the caller then turns to their address. */
   async singlelocateuser(profileId: number, page: PeoplePage): Promise<boolean> {
-    const location = this.hasMap ? await this.#facilities.getBuildingId(profileId, 'userprofiles') : undefined;
-    if (!location?.buildingCode) return false;
+    const location = await this.#facilities.getBuildingId(profileId, 'userprofiles');
+    if (!location.buildingCode) return false;
     select(location);
     await this.#openMap(location, { ...PERSON_KEYS, page, isLocal: false, enterpriseId: selectedEnterprise() });
     return true;
   }
 
-  /** The way between two facilities of a building. Without the floor plans, the destination is shown alone. */
+  /** The way between two facilities of a building. */
   async guide(from: FacilityFeature, to: FacilityFeature, buildingCode: string): Promise<void> {
-    if (!this.hasMap) {
-      const [longitude, latitude] = to.geometry.coordinates;
-      return this.openMapsApplication({ latitude, longitude });
-    }
     LocalStorageUtils.removeValue(keys.SELECTED_FLEET);
     keep(keys.FROM_ASSET, from);
     keep(keys.TO_ASSET, to);

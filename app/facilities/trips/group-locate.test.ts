@@ -17,7 +17,7 @@ function setUp() {
   TestBed.configureTestingModule({
     providers: [
       { provide: Router, useValue: { navigate } },
-      { provide: Locator, useValue: { hasMap: true } },
+      { provide: Locator, useValue: {} },
       { provide: FacilitiesService, useValue: { getStaticContentJson } },
     ],
   });

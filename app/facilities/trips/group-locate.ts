@@ -20,11 +20,11 @@ export class GroupLocate {
   readonly #locator = inject(Locator);
   readonly #router = inject(Router);
 
-  /** Without floor plans, the way to the trip's first stop is shown. */
+  /** Outside a building with floor plans, the way to the trip's first stop is shown. */
   async cartAddedAssetsLocateOffline(trip: readonly TripCartEntry[]): Promise<void> {
     const [first, started] = [trip[0]!, Date.now()];
     const { enterpriseId, buildingCode } = currentBuilding();
-    if (!this.#locator.hasMap || !buildingCode) return this.#locator.locate(first.facilityId);
+    if (!buildingCode) return this.#locator.locate(first.facilityId);
     const building = await this.#facilities.getStaticContentJson(enterpriseId, buildingCode);
     const floorIndex = building.floorsData.findIndex(({ _id }) => _id === first.floor_plan_facilityObj);
     await this.setMapDataForGrouplocate(building, first, floorIndex, started, floorsOf(trip));
