@@ -151,6 +151,27 @@ export const routes: Routes = [
       area(['workresourcetransactions', 'workresources'], () => import('./work/projects/efforts/routes.ts')),
       area(['workprojects', 'workclients'], () => import('./work/projects/efforts/routes.ts')),
       area(['configoptions/workeffortlogsettings'], () => import('./work/projects/efforts/routes.ts')),
+      area(
+        [
+          'fitness',
+          'devicesettings',
+          'liveboards',
+          'selvano',
+          'events/liveevents',
+          'iotcore',
+          'admin/wellnesselements',
+        ],
+        () => import('./health/routes.ts'),
+      ),
+      area(
+        [
+          'configoptions/wellnesselementsettings',
+          'configoptions/dashboardsettings',
+          'configoptions/lumorasettings',
+          'sharecard',
+        ],
+        () => import('./health/routes.ts'),
+      ),
       {
         path: '**',
         loadComponent: () =>

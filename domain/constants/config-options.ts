@@ -4,6 +4,7 @@ export const configOptionNamesEnum = {
   APPROVERS_SETTING: 'approversSetting',
   FINANCE: 'finance',
   Faqs: 'Faqs',
+  DASHBOARD_SETTINGS: 'dashboardSettings',
   LUMORA_SETTINGS: 'lumoraSettings',
   SERVER_SETTINGS: 'serverSettings',
   SPONSOR_SETTINGS: 'sponsorSettings',

@@ -262,5 +262,9 @@ export const pageEnum = names(
   'HOME',
   'GLOBALSEARCH',
   'PUBLIC_EVENTS',
+  'FITNESS_DASHBOARD',
+  'VANTRO',
+  'LIVE_EVENT_DASHBOARD',
+  'LUMORA_SETTINGS',
 );
 export type PageKind = keyof typeof pageEnum;

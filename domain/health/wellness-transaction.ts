@@ -1,16 +1,7 @@
-import { group, number, reference, text } from '../records/fields.ts';
+import { datetime, group, lookup, number, person, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
-import type { EnterpriseRef, TenantRecord } from '../records/references.ts';
-import type { WellnessElement } from './wellness-element.ts';
-
-const COPIED = [
-  'wellness_element_name',
-  'wellness_element_short_name',
-  'wellness_element_type',
-  'unit_of_measure',
-] as const;
-
-export type WellnessElementRef = { wellness_element_id: number } & Pick<WellnessElement, (typeof COPIED)[number]>;
+import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
+import { measuredElement, type WellnessElementRef } from './wellness-element.ts';
 
 /** One person's reading of one element. */
 export interface WellnessTransaction extends TenantRecord {
@@ -18,38 +9,71 @@ export interface WellnessTransaction extends TenantRecord {
   object: {
     enterprise: EnterpriseRef;
     iot_event?: { iot_event_id: number; iot_event_name?: string };
-    tournament?: { tournament_id: number };
-    team?: { team_id: number };
+    tournament?: { tournament_id: number; tournament_name?: string };
+    team?: { team_id: number; team_name?: string; team_short_name?: string };
     star_profile?: { star_profile_id: number };
   };
   user_profile_id: number;
+  f_name?: string;
+  l_name?: string;
+  /** The device of an automated reading. */
+  source?: { source_name?: string; source_type?: string; source_id?: string };
   wellness_element: WellnessElementRef;
-  value: number;
+  /** A number, or a text such as a blood pressure's "120:80". */
+  value: number | string;
   /** Of whistles: how many were used. */
   secondary_value?: number;
+  entry_mode?: LookupRef;
   captured_time: string;
 }
 
-const READING = { min: 0, max: 1_000_000 };
+const MOST = 1_000_000;
+const name = text({ max: 240 });
+
+/** The reading to store for what was entered; nothing when it can't be one. */
+export function readingOf(entered: number | string): number | string | undefined {
+  const reading = String(entered).trim();
+  const figure = Number(reading);
+  if (!/\d/.test(reading)) return undefined;
+  if (Number.isNaN(figure)) return reading;
+  return figure >= 0 && figure <= MOST ? figure : undefined;
+}
 
 export const wellnessTransaction = core<WellnessTransaction>({
   path: 'wellnesstrx',
   display: 'wellness_element.wellness_element_name',
+  search: ['wellness_element.wellness_element_name', 'f_name', 'l_name'],
+  page: 'WELLNESS_TRX',
   owners: ['user_profile_id'],
   fields: {
     object: group(),
     'object.iot_event': group(),
     'object.iot_event.iot_event_id': number(),
-    'object.iot_event.iot_event_name': text({ max: 240 }),
+    'object.iot_event.iot_event_name': name,
     'object.tournament': group(),
     'object.tournament.tournament_id': number(),
+    'object.tournament.tournament_name': name,
     'object.team': group(),
     'object.team.team_id': number(),
+    'object.team.team_name': name,
+    'object.team.team_short_name': name,
     'object.star_profile': group(),
     'object.star_profile.star_profile_id': number(),
-    wellness_element: reference('wellnesselements', { id: 'wellness_element_id', copy: COPIED, required: true }),
-    value: number({ required: true, ...READING }),
-    secondary_value: number(READING),
+    user_profile_id: person({ flat: true, separator: ', ' }),
+    source: group(),
+    'source.source_name': name,
+    'source.source_type': name,
+    'source.source_id': name,
+    wellness_element: measuredElement,
+    value: text({ required: true, max: 40 }),
+    secondary_value: number({ min: 0, max: MOST }),
+    entry_mode: lookup('WELLNESS_ELEMENT_TRX_TYPES'),
+    captured_time: datetime(),
   },
-  indexed: ['user_profile_id', 'object.iot_event.iot_event_id', 'wellness_element.wellness_element_name'],
+  indexed: [
+    'user_profile_id',
+    'object.iot_event.iot_event_id',
+    'wellness_element.wellness_element_name',
+    'captured_time',
+  ],
 });

@@ -20,6 +20,7 @@ export default [
   sidebar('SPORTS', 50, 'trophy', { en: 'Sports', hd: 'खेल', sp: 'Deportes' }),
   // map 100, facilities 200, reservations 300
   sidebar('PLACES', 60, 'location-dot', { en: 'Places', hd: 'स्थान', sp: 'Lugares' }),
+  // one's own figures and devices 100, boards 200, records 300
   sidebar('HEALTH', 70, 'heart-pulse', { en: 'Health', hd: 'स्वास्थ्य', sp: 'Salud' }),
   // own records 100, projects 200, workforce 300, appraisals 400
   sidebar('WORK', 80, 'briefcase', { en: 'Work', hd: 'कार्य', sp: 'Trabajo' }),

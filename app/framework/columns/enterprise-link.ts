@@ -7,11 +7,12 @@ import type { ShownCell } from '../table/list-row.ts';
 export function enterpriseLink<T extends TenantRecord>(
   { _id, enterprise }: T,
   { can }: PageContext<T>,
+  field = 'enterprise.short_name',
 ): ShownCell | undefined {
   if (!can(['ENTERPRISES', 'VIEW'])) return undefined;
   const { short_name: text, enterprise_id } = enterprise;
   return {
     text,
-    markup: linkCell(text, `enterprise.short_name${_id}`, `enterprises/enterprises/${enterprise_id}/view`),
+    markup: linkCell(text, field + _id, `enterprises/enterprises/${enterprise_id}/view`),
   };
 }

@@ -1,4 +1,4 @@
-import { actions, enabled, lookup, pair, text } from './column.ts';
+import { actions, enabled, enterprise, lookup, pair, text } from './column.ts';
 
 export const healthColumns = {
   getWellnessElementsColumnHeaders: pair(
@@ -11,12 +11,12 @@ export const healthColumns = {
     actions('health_elements'),
   ),
   getWellnessElementSettingsColumnHeaders: pair(
-    text('short_name', 'COMMON_PAGE_TITLES.ENTERPRISE'),
-    text('wellness_element_name', 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT'),
-    text('wellness_element_short_name', 'WELLNESS_ELEMENTS.WELLNESS_ELEMENT_SHORT_NAME'),
-    text('unit_of_measure', 'WELLNESS_ELEMENTS.UNIT_OF_MEASURE'),
-    text('Enabled', 'COMMON_FIELDS.ENABLED'),
-    text('health_elements', 'COMMON_FIELDS.ACTIONS'),
+    enterprise,
+    text('wellness_element.wellness_element_name', 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT'),
+    text('wellness_element.wellness_element_short_name', 'WELLNESS_ELEMENTS.WELLNESS_ELEMENT_SHORT_NAME'),
+    text('wellness_element.unit_of_measure', 'WELLNESS_ELEMENTS.UNIT_OF_MEASURE'),
+    enabled,
+    actions('health_elements'),
   ),
   getWellnessElementsTrxColumnHeaders: pair(
     text('object.enterprise.short_name', 'COMMON_PAGE_TITLES.ENTERPRISE'),

@@ -118,7 +118,7 @@ it("counts a person's cheers on the event's board, one at a time and as their ow
   expect(after.totalCheersCount).toBe(before.totalCheersCount! + 1);
   expect(after.cards[0]!.cheerCount).toBe(before.cards[0]!.cheerCount + 1);
   expect(await figures(1)).toMatchObject({ totalCheersCount: 0, leaderBoardData: [] });
-  expect((await admin.ask('PUT', `wellnesstrx/${cheer._id}`, { value: 9 })).status).toBe(403);
+  expect(await admin.put(`wellnesstrx/${cheer._id}`, { value: 9 })).toMatchObject({ value: 1 });
   expect((await harbour.ask('GET', 'dashboards?type=figures&enterprise.enterprise_id=1')).status).toBe(403);
 });
 

@@ -1,6 +1,6 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { CHEERS, wellnessElement } from '../../../domain/health/wellness-element.ts';
-import { wellnessTransaction, type WellnessElementRef } from '../../../domain/health/wellness-transaction.ts';
+import { CHEERS, wellnessElement, type WellnessElementRef } from '../../../domain/health/wellness-element.ts';
+import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { event } from '../../../domain/events/event.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { dashboard, type GridPosition } from '../../../domain/reports/dashboards/dashboard.ts';
@@ -187,6 +187,8 @@ export default seed('dashboards', 90, async (seeding) => {
         enterprise: enterprise(1),
         object: { enterprise: enterprise(1), iot_event, star_profile: { star_profile_id: one._id } },
         user_profile_id: fan._id,
+        f_name: fan.f_name,
+        l_name: fan.l_name,
         wellness_element: referenceTo(wellnessTransaction.fields!.wellness_element!, cheers!) as WellnessElementRef,
         value: 5 + (((i + 2) * (j + 3) * 7) % 41),
         captured_time: match?.start_datetime ?? daysFromNow(-1),

@@ -104,7 +104,7 @@ export class LiveBoard {
     if (!this.#isSeeded)
       this.whistles.update((now) => ({
         ...now,
-        totalWhistles: now.totalWhistles + (record?.value ?? 0),
+        totalWhistles: now.totalWhistles + Number(record?.value ?? 0),
         reddemedWhistles: Number(now.reddemedWhistles) + (record?.secondary_value ?? 0),
       }));
     this.#isSeeded = true;

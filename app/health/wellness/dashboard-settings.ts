@@ -1,0 +1,52 @@
+import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { type DashboardSettings, firstDashboardSettings } from '../../../domain/health/board-settings.ts';
+import { number, text } from '../../../domain/records/fields.ts';
+import { settings } from '../../framework/settings/settings.ts';
+
+const A_DAY = 86_400;
+const count = number({ required: true, min: 0, max: 10_000 });
+const period = number({ required: true, min: 1, max: A_DAY });
+const label = text({ max: 40 });
+
+/** How often the live boards work, and what they call their figures. */
+export const dashboardSettings = settings<DashboardSettings>({
+  page: 'DASHBOARD_SETTINGS',
+  title: 'COMMON_PAGE_TITLES.DASHBOARD_SETTINGS',
+  base: '/configoptions/dashboardsettings',
+  module: 'dashboardsettings',
+  track: 'DASHBOARD_SETTINGS',
+  option: configOptionNamesEnum.DASHBOARD_SETTINGS,
+  defaults: firstDashboardSettings,
+  specs: {
+    'super_cheer.cheers_count': count,
+    'super_cheer.share_count': count,
+    scheduler_frequency_in_event_sec: period,
+    scheduler_frequency_no_event_sec: period,
+    'device_settings.sync_vitals_in_event_server_sec': period,
+    'device_settings.sync_vitals_no_event_server_sec': period,
+    'dashboard_lables.my_fan_metric': label,
+    'dashboard_lables.avg_fan_metric': label,
+    'dashboard_lables.user_hr': label,
+    'dashboard_lables.team_avg_hr': label,
+  },
+  fields: {
+    'super_cheer.cheers_count': { label: 'BOARD_SETTINGS.CHEERS_COUNT', decimals: false },
+    'super_cheer.share_count': { label: 'BOARD_SETTINGS.SHARE_COUNT', decimals: false },
+    scheduler_frequency_in_event_sec: { label: 'BOARD_SETTINGS.SCHEDULER_IN_EVENT', decimals: false },
+    scheduler_frequency_no_event_sec: { label: 'BOARD_SETTINGS.SCHEDULER_NO_EVENT', decimals: false },
+    'device_settings.sync_vitals_in_event_server_sec': { label: 'BOARD_SETTINGS.VITALS_IN_EVENT', decimals: false },
+    'device_settings.sync_vitals_no_event_server_sec': { label: 'BOARD_SETTINGS.VITALS_NO_EVENT', decimals: false },
+    'dashboard_lables.my_fan_metric': { label: 'BOARD_SETTINGS.MY_FAN_METRIC' },
+    'dashboard_lables.avg_fan_metric': { label: 'BOARD_SETTINGS.AVG_FAN_METRIC' },
+    'dashboard_lables.user_hr': { label: 'BOARD_SETTINGS.USER_HR' },
+    'dashboard_lables.team_avg_hr': { label: 'BOARD_SETTINGS.TEAM_AVG_HR' },
+  },
+  body: ({ values }) => ({
+    device_settings: {
+      ...values.device_settings,
+      analytics_landing_dashboard_in_event_sec:
+        firstDashboardSettings.device_settings.analytics_landing_dashboard_in_event_sec,
+    },
+  }),
+  fails: 'silently',
+});

@@ -1,0 +1,61 @@
+import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import type { LumoraSettingsEntry as Entry } from '../../../domain/health/board-settings.ts';
+import { flag, lines, number, reference } from '../../../domain/records/fields.ts';
+import { lineTable } from '../../framework/lines/lines-declaration.ts';
+import { settings } from '../../framework/settings/settings.ts';
+
+interface Weightages {
+  entries: Entry[];
+}
+
+const asStored = ({ widget_element_obj, weightage, enabled }: Entry): Entry => ({
+  widget_element_obj,
+  weightage,
+  enabled,
+  widgetElement: widget_element_obj.ID,
+  widgetElementName: widget_element_obj.NAME,
+  enabledFlag: enabled ? 'Yes' : 'No',
+});
+
+/** What each element counts on the play board. */
+export const lumoraSettings = settings<Weightages>({
+  page: 'LUMORA_SETTINGS',
+  title: 'COMMON_FIELDS.LUMORA_SETTINGS',
+  base: '/configoptions/lumorasettings',
+  module: 'lumorasettings',
+  option: configOptionNamesEnum.LUMORA_SETTINGS,
+  listAs: 'entries',
+  specs: {
+    entries: lines<Entry>({
+      withoutIds: true,
+      fields: {
+        widget_element_obj: reference('wellnesselements', {
+          id: 'ID',
+          copy: { NAME: 'wellness_element_name' },
+          required: true,
+        }),
+        weightage: number({ required: true, min: 0, max: 1000 }),
+        enabled: flag(true),
+      },
+      unique: ['widget_element_obj.NAME'],
+    }),
+  },
+  fields: {
+    entries: lineTable<Entry, Weightages>({
+      label: 'COMMON_FIELDS.LUMORA_SETTINGS',
+      name: 'COMMON_FIELDS.BASE_WIDGET_ELEMENT',
+      ids: {
+        ADD: { dialog: 'exampleModal1' },
+        EDIT: { dialog: 'exampleModal2' },
+        DELETE: { dialog: 'exampleModal3' },
+      },
+      fields: {
+        widget_element_obj: { label: 'COMMON_FIELDS.BASE_WIDGET_ELEMENT' },
+        weightage: { label: 'COMMON_FIELDS.WEIGHTAGE' },
+        enabled: { label: 'COMMON_FIELDS.ENABLED' },
+      },
+    }),
+  },
+  body: ({ values }) => ({ entries: (values.entries ?? []).map(asStored) }),
+  fails: 'silently',
+});

@@ -1,0 +1,36 @@
+import { wellnessTransaction, type WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
+import { kind } from '../../framework/kinds/kind.ts';
+import { elementFields } from './element-fields.ts';
+
+const ENTERPRISE = 'object.enterprise.short_name';
+
+export const wellnessTransactions = kind(wellnessTransaction, {
+  title: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT_TRANSACTION',
+  base: '/iotcore/wellnesstrx',
+  paths: { list: '/iotcore/wellnesstrx/list' },
+  fields: {
+    user_profile_id: { label: 'USERS.USER', required: true, fixed: ['edit'], send: true },
+    wellness_element: { label: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT', fixed: ['edit'], send: true },
+    ...elementFields<WellnessTransaction>(),
+    value: { label: 'WELLNESS_ELEMENTS.VALUE' },
+    captured_time: { label: 'WELLNESS_ELEMENTS.CAPTURED_TIME', in: ['edit', 'view'], fixed: ['edit'] },
+  },
+  actions: { EDIT: {}, VIEW: {} },
+  list: {
+    columns: 'getWellnessElementsTrxColumnHeaders',
+    cells: { [ENTERPRISE]: (reading, context) => enterpriseLink(reading, context, ENTERPRISE) },
+    lines: [
+      ['wellness_element.wellness_element_name', 'value', 'wellness_element.unit_of_measure'],
+      ['f_name', 'l_name'],
+      'captured_time',
+    ],
+    picture: () => undefined,
+  },
+  create: {
+    order: ['user_profile_id', 'wellness_element', 'value'],
+    body: ({ enterprise }) => ({ object: { enterprise } }),
+  },
+  edit: { order: ['value'], body: ({ enterprise }) => ({ object: { enterprise } }) },
+  view: {},
+});

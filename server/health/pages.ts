@@ -1,0 +1,96 @@
+import { page } from '../engine/pages/page.ts';
+
+export default [
+  // One's own: 100
+  page('FITNESS_DASHBOARD', {
+    names: { en: 'Fitness', hd: 'फिटनेस', sp: 'Actividad física' },
+    application: 'HEALTH',
+    route: '/fitness/dashboard',
+    tables: [],
+    access: { external: ['VIEW'] },
+    places: [{ menu: 'HEALTH', icon: 'person-running', order: 100 }],
+    searchFields: false,
+  }),
+  page('DEVICE_SETTINGS', {
+    names: { en: 'Health devices', hd: 'स्वास्थ्य उपकरण', sp: 'Dispositivos de salud' },
+    application: 'HEALTH',
+    route: '/devicesettings/list',
+    tables: [],
+    access: { external: ['VIEW'] },
+    places: [{ menu: 'HEALTH', icon: 'stopwatch', order: 110 }],
+    searchFields: false,
+  }),
+  // Boards: 200
+  page('LUMORA', {
+    names: { en: 'Play board', hd: 'खेल बोर्ड', sp: 'Panel de juego' },
+    application: 'HEALTH',
+    route: '/liveboards/lumora',
+    tables: [],
+    access: { external: ['VIEW'] },
+    places: [{ menu: 'HEALTH', icon: 'hands-clapping', order: 200 }],
+    searchFields: false,
+  }),
+  page('VANTRO', {
+    names: { en: 'Fitness board', hd: 'फिटनेस बोर्ड', sp: 'Panel de actividad' },
+    application: 'HEALTH',
+    route: '/liveboards/vantro',
+    tables: [],
+    access: { external: ['VIEW'] },
+    places: [{ menu: 'HEALTH', icon: 'heart-pulse', order: 210 }],
+    searchFields: false,
+  }),
+  // For the screen in the hall. It opens from a live event.
+  page('LIVE_EVENT_DASHBOARD', {
+    names: { en: 'Event screen', hd: 'कार्यक्रम स्क्रीन', sp: 'Pantalla del evento' },
+    application: 'HEALTH',
+    route: '/events/liveevents/:id/screen',
+    tables: [],
+    access: { external: ['VIEW'] },
+    places: [{ menu: 'SPORTS', icon: 'display', order: 255, below: 'LIVE_EVENTS' }],
+    searchFields: false,
+  }),
+  // Records: 300
+  page('WELLNESS_TRX', {
+    names: { en: 'Wellness readings', hd: 'स्वास्थ्य रीडिंग', sp: 'Lecturas de bienestar' },
+    application: 'HEALTH',
+    route: '/iotcore/wellnesstrx/list',
+    tables: ['wellnesstrx'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT'] },
+    places: [{ menu: 'HEALTH', icon: 'clipboard-list', order: 300 }],
+  }),
+  page('WELLNESS_ELEMENTS', {
+    names: { en: 'Wellness elements', hd: 'स्वास्थ्य तत्व', sp: 'Elementos de bienestar' },
+    application: 'HEALTH',
+    route: '/admin/wellnesselements/list',
+    tables: ['wellnesselements'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'ENABLED'] },
+    places: [{ menu: 'HEALTH', icon: 'ruler', order: 310 }],
+    settings: { module_settings: { is_activity_enabled: true } },
+  }),
+  page('WELLNESS_ELEMENT_SETTINGS', {
+    names: { en: 'Wellness settings', hd: 'स्वास्थ्य सेटिंग्स', sp: 'Ajustes de bienestar' },
+    application: 'HEALTH',
+    route: '/configoptions/wellnesselementsettings/list',
+    tables: ['wellnesselementconfigurations'],
+    access: { admin: ['VIEW', 'CREATE', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon: 'heart-pulse', order: 80 }],
+  }),
+  page('DASHBOARD_SETTINGS', {
+    names: { en: 'Live board settings', hd: 'लाइव बोर्ड सेटिंग्स', sp: 'Ajustes de paneles en directo' },
+    application: 'HEALTH',
+    route: '/configoptions/dashboardsettings',
+    tables: ['configoptions'],
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon: 'gauge-high', order: 82 }],
+    searchFields: false,
+  }),
+  page('LUMORA_SETTINGS', {
+    names: { en: 'Play board weightages', hd: 'खेल बोर्ड के भार', sp: 'Pesos del panel de juego' },
+    application: 'HEALTH',
+    route: '/configoptions/lumorasettings',
+    tables: ['configoptions'],
+    access: { admin: ['VIEW', 'EDIT'] },
+    places: [{ menu: 'SETTINGS', icon: 'scale-balanced', order: 84 }],
+    searchFields: false,
+  }),
+];
