@@ -70,6 +70,7 @@ export class Server {
   readonly #counts = new CountCache();
   #enterprises: { known?: KnownEnterprises } = {};
   #stopJobs?: () => Promise<void>;
+  readonly #lastSteps: Step[] = [];
 
   constructor(settings: Settings, database: Database, areas: Areas, signingKey: string, rights: RightsSource) {
     this.settings = settings;
@@ -158,6 +159,11 @@ export class Server {
     this.#stopJobs = startJobs(this, this.areas.all('job'));
   }
 
+  /** For what is kept in memory for a while: runs when the server closes, before the database does. */
+  beforeClose(step: Step): void {
+    this.#lastSteps.push(step);
+  }
+
   /** Never logs what a request carried: it may hold passwords or personal data. */
   log(where: string, error: unknown): void {
     console.error(`${new Date().toISOString()} ${where}: ${error instanceof Error ? error.stack : String(error)}`);
@@ -166,6 +172,7 @@ export class Server {
   /** Requests must have ended before. */
   async close(): Promise<void> {
     this.isClosing = true;
+    await this.#finish(this.#lastSteps);
     await this.publisher.stop();
     await this.#stopJobs?.();
     await this.pageChanges.stop();

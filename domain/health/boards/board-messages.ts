@@ -23,8 +23,10 @@ export interface FanMetricReport extends BoardPlace {
   entries: FanMetricEntry[];
 }
 
+type Room = 'fanboard' | 'eventboard';
+
 const roomOf =
-  (kind: string) =>
+  (kind: Room) =>
   ({ enterprise_id, event_id = 0, team_id = 0 }: BoardPlace) =>
     [kind, enterprise_id, event_id, team_id].join(',');
 
@@ -32,6 +34,14 @@ const roomOf =
 export const fanRoomOf = roomOf('fanboard');
 /** Carries a `LiveEventMessage` to the screen in the hall. */
 export const hallRoomOf = roomOf('eventboard');
+
+export function roomNamed(name: unknown): (Required<BoardPlace> & { kind: Room }) | undefined {
+  const [, kind, ...ids] = /^(fanboard|eventboard),(\d{1,15}),(\d{1,15}),(\d{1,15})$/.exec(String(name)) ?? [];
+  const [enterprise_id, event_id, team_id] = ids.map(Number);
+  return kind
+    ? { kind: kind as Room, enterprise_id: enterprise_id!, event_id: event_id!, team_id: team_id! }
+    : undefined;
+}
 
 export interface BoardSocketMessage {
   Heart_Rate?: { hrAvg: number };

@@ -51,6 +51,10 @@ function orderSql(sort: string, paths: PathSql): string {
   return `${by(`sort_number(${value})`)}, ${by(`sort_text(${value})`)}, id ${direction}`;
 }
 
+/** The column definitions with which a statement reads many records from one value. */
+const recordSetOf = (names: readonly string[]) =>
+  names.map((name) => `${name} ${name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text'}`).join(', ');
+
 /** The record store within one transaction. It applies no rights, rules or hooks; those are the caller's job. */
 export class Records {
   readonly #tx: Queryable;
@@ -203,10 +207,9 @@ export class Records {
     );
     const names = Object.keys(rows[0] ?? {});
     if (!names.length) return [];
-    const typeOf = (name: string) => (name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text');
     await this.#tx.query(
       `insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')}
-       from jsonb_to_recordset($1::jsonb) as r(${names.map((name) => `${name} ${typeOf(name)}`).join(', ')})`,
+       from jsonb_to_recordset($1::jsonb) as r(${recordSetOf(names)})`,
       [jsonText(rows)],
     );
     for (const owner of new Set(rows.map((row) => Number(row['enterprise_id'])))) this.#written(core.path, owner);
@@ -229,6 +232,41 @@ export class Records {
     for (const id of affectedBy(changes, before, stored)) this.#written(core.path, id);
     await moveCounters(this, core, [before], [stored]);
     return stored;
+  }
+
+  /** Like `update` for any number of records, by id, in two statements. */
+  async updateAll<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    changes: ReadonlyMap<number, Partial<T>>,
+  ): Promise<void> {
+    // Always locked in the same order, so that two writers can't wait for each other.
+    const rows = await this.#tx.query<{ data: string }>(
+      `select data from records where collection = '${core.path}' and id = any($1::bigint[]) order by id for update`,
+      [[...changes.keys()]],
+    );
+    const before = rows.map((row) => JSON.parse(row.data) as Stored<T>);
+    const after = before.map((one) => ({
+      ...one,
+      updated_by: this.#author,
+      ...changes.get(one._id),
+      updatedAt: this.#now,
+    }));
+    const values = after.map((stored): Record<string, unknown> => ({
+      id: stored._id,
+      ...this.#columns(core, stored),
+      data: stored,
+    }));
+    if (!values.length) return;
+    const names = Object.keys(values[0]!).filter((name) => name !== 'id');
+    await this.#tx.query(
+      `update records set ${names.map((name) => `${name} = r.${name}`).join(', ')}
+       from jsonb_to_recordset($1::jsonb) as r(id bigint, ${recordSetOf(names)})
+       where collection = '${core.path}' and records.id = r.id`,
+      [jsonText(values)],
+    );
+    for (const [i, one] of after.entries())
+      for (const id of affectedBy(changes.get(one._id)!, before[i]!, one)) this.#written(core.path, id);
+    await moveCounters(this, core, before, after);
   }
 
   /** For bookkeeping that no list, published file or cache shows: the record keeps its stamps and nobody is told. */

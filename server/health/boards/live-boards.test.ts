@@ -1,0 +1,92 @@
+import { io, type Socket } from 'socket.io-client';
+import { afterAll, expect, test } from 'vitest';
+import type { Event } from '../../../domain/events/event.ts';
+import {
+  boardEvents,
+  fanRoomOf,
+  hallRoomOf,
+  type BoardSocketMessage,
+  type LiveEventMessage,
+} from '../../../domain/health/boards/board-messages.ts';
+import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import { eventually } from '../../engine/testing/eventually.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { Visitor } from '../../engine/testing/visitor.ts';
+
+const server = await startTestServer();
+const sockets: Socket[] = [];
+afterAll(() => sockets.forEach((socket) => socket.close()));
+
+async function connect({ token }: Visitor): Promise<Socket> {
+  const socket = io(server.address, { query: { token }, transports: ['websocket'], reconnection: false });
+  sockets.push(socket);
+  await new Promise<void>((resolve, reject) => socket.on('connect', resolve).on('connect_error', reject));
+  return socket;
+}
+
+const next = <T>(socket: Socket, room: string) => new Promise<T>((resolve) => socket.once(room, resolve));
+function join<T>(socket: Socket, room: string): Promise<T> {
+  const first = next<T>(socket, room);
+  socket.emit(boardEvents.JOIN, room);
+  return first;
+}
+
+const admin = await server.signIn('ridge.admin');
+const [fan, member, stranger] = await Promise.all(
+  ['ridge.fan', 'ridge.member', 'harbour.admin'].map((account) => server.signIn(account)),
+);
+const [match] = (await admin.list<Event>('liveevents?type=list&sort=start_datetime$1')).rows;
+const place = { enterprise_id: 1, event_id: match!._id };
+const [fanRoom, hallRoom] = [fanRoomOf(place), hallRoomOf(place)];
+const acts = (kind: string, count: number, more: object = {}) =>
+  Array.from({ length: count }, () => ({ wellness_element: kind, date: new Date().toISOString(), ...more }));
+
+test('what fans report moves the boards of all, is cut to what a person can do, and outlasts the board', async () => {
+  const [phone, other, hall] = await Promise.all([fan!, member!, admin].map(connect));
+  const { cards } = await join<BoardSocketMessage>(phone!, fanRoom);
+  await join(other!, fanRoom);
+  const before = await join<LiveEventMessage>(hall!, hallRoom);
+  const star_id = cards![0]!.id;
+  expect(cards![0]).toMatchObject({ cheerCount: 0, totalCheerCount: 0 });
+  expect(before.eventLeaderBoardList).toEqual([]);
+
+  const moved = [next<BoardSocketMessage>(other!, fanRoom), next<LiveEventMessage>(hall!, hallRoom)] as const;
+  const entries = [
+    ...acts('WHISTLES', 1),
+    ...acts('CHEERS', 26, { star_id }),
+    ...acts('CHEERS', 5, { star_id: 1 }),
+    ...acts('WHISTLES', 9),
+    ...acts('CLAPS', 2),
+    ...acts('HEART_RATE', 1, { value: 500 }),
+    ...acts('MADE_UP', 1),
+    null,
+  ];
+  phone!.emit(boardEvents.REPORT, { ...place, team_id: 7, entries, user_profile_id: 1 });
+  expect(await moved[0]).toEqual({ Cheers: { [star_id]: 26 }, Fanmetric: { fmAvg: 34 } });
+  const shown = await moved[1];
+  expect(shown).toMatchObject({
+    CHEERS: { latest_count: 26, total_count: 26 },
+    WHISTLES: { total_count: 2 },
+    HEART_RATE: { total_count: 0 },
+    TOP_CHEERS: { total_count: 26, user_profile: { f_name: expect.any(String) } },
+    eventLeaderBoardList: [{ Cheers: 26, Whistles: 2, Claps: 2, Heart_Rate: 0, FANMETRIC_POINTS: 34 }],
+  });
+
+  const again = await join<BoardSocketMessage>(phone!, fanRoom);
+  expect(again.cards![0]).toMatchObject({ cheerCount: 26, totalCheerCount: 26 });
+  const stored = () =>
+    fan!.list<WellnessTransaction>(`wellnesstrx?type=list&object.iot_event.iot_event_id=${match!._id}`);
+  await eventually(async () => expect((await stored()).rows.map(({ value }) => Number(value)).sort()).toEqual([2, 26]));
+});
+
+test('one enterprise neither sees nor moves the boards of another', async () => {
+  const [own, foreign] = await Promise.all([fan!, stranger!].map(connect));
+  const heard: unknown[] = [];
+  foreign!.onAny((event) => heard.push(event));
+  foreign!.emit(boardEvents.JOIN, hallRoom);
+  foreign!.emit(boardEvents.JOIN, hallRoomOf({ ...place, enterprise_id: 3 }));
+  foreign!.emit(boardEvents.REPORT, { ...place, entries: acts('CHEERS', 5) });
+  await join(foreign!, hallRoomOf({ enterprise_id: 3 }));
+  await join(own!, hallRoom);
+  expect(heard).toEqual([hallRoomOf({ enterprise_id: 3 })]);
+});
