@@ -4,13 +4,18 @@ import type { ServerError } from '../../../domain/records/list-reply.ts';
 export class Refusal extends Error {
   readonly body: ServerError;
 
-  constructor(statusCode: number, message: string, more: { code?: string; moreInfo?: unknown } = {}) {
-    super(message);
+  constructor(
+    statusCode: number,
+    message: string,
+    more: { code?: string; moreInfo?: unknown } = {},
+    options?: ErrorOptions,
+  ) {
+    super(message, options);
     this.body = { statusCode, message, ...more };
   }
 }
 
-export const badRequest = (message: string) => new Refusal(400, message);
+export const badRequest = (message: string, options?: ErrorOptions) => new Refusal(400, message, {}, options);
 /** The record of an action that needs one; the address may have named none. */
 export function given<T>(record: T | undefined): T {
   if (!record) throw badRequest('Which record?');

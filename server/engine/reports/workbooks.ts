@@ -1,12 +1,12 @@
 import { createWriteStream } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { Readable } from 'node:stream';
 import { finished } from 'node:stream/promises';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import type { Workbook, Worksheet } from 'exceljs';
 import { isPlainDay } from '../../../domain/dates/utc-offset.ts';
 import { badRequest } from '../http/refusal.ts';
+import { rowsOfWorkbook } from './workbook-rows.ts';
 
 export type Cell = string | number | boolean | Date | undefined;
 export interface Sheet {
@@ -38,27 +38,15 @@ export async function readWorkbook(data: Buffer): Promise<Sheet> {
   const start = data.subarray(0, 4).toString('latin1');
   if (start === OLD_WORKBOOK) throw badRequest('This is a workbook of the old kind: save it as .xlsx');
   if (start !== 'PK\x03\x04') throw badRequest('This is no workbook');
-  const { stream } = await load();
   const rows: Cell[][] = [];
   try {
-    // Streamed, so that a zip bomb stops at the limit.
-    const reader = new stream.xlsx.WorkbookReader(Readable.from([data]), {
-      worksheets: 'emit',
-      sharedStrings: 'cache',
-      styles: 'cache',
-      hyperlinks: 'ignore',
-      entries: 'ignore',
-    });
-    for await (const sheet of reader) {
-      for await (const row of sheet) {
-        const cells = Array.from((row.values as unknown[]).slice(1), plainValue);
-        if (cells.some((cell) => cell !== undefined)) rows.push(cells);
-        if (rows.length > MOST_ROWS) break;
-      }
-      break;
+    for await (const row of rowsOfWorkbook(data)) {
+      const cells = Array.from((row.values as unknown[]).slice(1), plainValue);
+      if (cells.some((cell) => cell !== undefined)) rows.push(cells);
+      if (rows.length > MOST_ROWS) break;
     }
-  } catch {
-    throw badRequest('The workbook can not be read');
+  } catch (cause) {
+    throw badRequest('The workbook can not be read', { cause });
   }
   if (rows.length > MOST_ROWS) throw badRequest(`More than ${MOST_ROWS} rows: import them in parts`);
   const [header = [], ...rest] = rows;
