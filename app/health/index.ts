@@ -1,1 +1,1 @@
-export { HealthDeviceService } from './devices/health-device-service.ts';
+export { CAMSECONDS, HealthDeviceService } from './devices/health-device-service.ts';

@@ -151,7 +151,7 @@ export class BluetoothScreenComponent {
       if (state === 'off') void this.#askToEnable();
     });
     this.#on(devices.subjectFOUNDDEVICE, ([, index]) => {
-      const device = devices.devices[index]!;
+      const device = devices.devices()[index]!;
       this.#log(`CONSTRUCTOR:SUBSCRIBE:FOUNDDEVICE ${device.id}`);
       this.#checkAndAddDevice(device);
     });

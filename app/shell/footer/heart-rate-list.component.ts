@@ -1,11 +1,11 @@
 import { Component, DestroyRef, inject, signal, type WritableSignal } from '@angular/core';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable, race, timer } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { CAMSECONDS, HealthDeviceService } from '../../core/health/health-device-service.ts';
 import { stored } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { CAMSECONDS, HealthDeviceService } from '../../health/index.ts';
 
 /** Takes the heart rate, from a wearable or with the camera. */
 @Component({
@@ -60,7 +60,6 @@ import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 export class HeartRateListComponent {
   readonly #devices = inject(HealthDeviceService);
   readonly #notices = inject(UiUtilsService);
-  readonly #translate = inject(TranslateService);
   readonly #timers = new Set<ReturnType<typeof setInterval>>();
   protected readonly seconds = CAMSECONDS;
   /** The seconds that are left of a reading; the full number while there is none. */
@@ -73,13 +72,12 @@ export class HeartRateListComponent {
 
   async bandclick(): Promise<void> {
     if (!stored(storageKeysEnum.SELECTED_ENTERPRISE)) return this.toastMsgForEnterpriseSelection();
-    if (!(await this.#devices.connBLE()) || !this.#devices.getBLEHR()) return this.toastMsgForDeviceCheck();
-    await this.#show(this.#devices.subjectBLEHR, this.bandClickTimer);
+    if (!(await this.#devices.reachDevice()) || !this.#devices.deviceSupportsHR()) return this.toastMsgForDeviceCheck();
+    if (this.#devices.getBLEHR()) await this.#show(this.#devices.subjectBLEHR, this.bandClickTimer);
   }
 
   async cameraClick(): Promise<void> {
-    if (!this.#devices.getCAMHR())
-      return this.#notices.displayWarningMessage('NEW_VARIABLES.CAMERA_FEATURE_IS_AVAILABLE_ONLY_IN_MOBILE_APP');
+    if (!this.#devices.getCAMHR()) return;
     this.toastMsgForCAMHR();
     await this.#show(this.#devices.subjectCAMHR, this.maxTime);
   }
@@ -99,10 +97,8 @@ export class HeartRateListComponent {
     const countdown = setInterval(() => left.update((seconds) => Math.max(0, seconds - 1)), 1000);
     this.#timers.add(countdown);
     left.update((seconds) => seconds - 1);
-    const reading = await firstValueFrom(race(readings, timer(CAMSECONDS * 1000)));
+    await firstValueFrom(race(readings, timer(CAMSECONDS * 1000)));
     clearInterval(countdown);
     left.set(CAMSECONDS);
-    if (reading)
-      this.#notices.displaytoastMessage(this.#translate.instant('SHELL.HEART_RATE', { value: reading[1] }) as string);
   }
 }
