@@ -34,6 +34,8 @@ export interface ReferenceSpec extends Common {
   readonly kind: 'reference';
   /** The collection of the record that the field names. */
   readonly to: string;
+  /** A view over that collection, when only its records can be named. */
+  readonly view?: string;
   readonly many?: boolean;
   /** The key of the id in the stored object; `_id` when not given. */
   readonly id?: string;

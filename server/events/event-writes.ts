@@ -18,6 +18,7 @@ import type { Draft } from '../engine/records/collection.ts';
 import { inCircle } from '../engine/session/caller.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
+import { moveRooms } from '../facilities/index.ts';
 import { activeMemberIds, named } from '../social/index.ts';
 import { checkCoordinators, checkFacility, minutesAsked, timesOf } from './event-checks.ts';
 import { createEventGroup } from './event-groups.ts';
@@ -154,7 +155,10 @@ async function startEvent(made: Event, work: Work): Promise<void> {
 
 export async function afterEventWrite(stored: Event, work: Work, before?: Event): Promise<void> {
   if (!before) await startEvent(stored, work);
-  else if (hasMoved(stored, before)) await tellEverybody(work, stored, 'moved');
+  else if (hasMoved(stored, before)) {
+    await moveRooms(work, stored, before);
+    await tellEverybody(work, stored, 'moved');
+  }
   const coordinators = (stored.coordinators ?? []).map((one) => profileIdOf(one)!);
   await tell(
     work,

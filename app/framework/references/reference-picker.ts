@@ -35,7 +35,7 @@ export class ReferencePicker {
   /** The chosen record with all that the reference copies; nothing when the option has that already. */
   complete(spec: ReferenceSpec, option: Option): Promise<Option | undefined> | undefined {
     if (copiesOf(spec).every(([, path]) => valueAt(option, path) !== undefined)) return undefined;
-    return this.#read(`${spec.to}/${option.ID}?type=drop`).then(([record]) => record);
+    return this.#read(`${spec.view ?? spec.to}/${option.ID}?type=drop`).then(([record]) => record);
   }
 
   async #find(
@@ -51,7 +51,7 @@ export class ReferencePicker {
     // The platform's lists span all enterprises, but its own records may name only its own.
     if (enterprise.enterprise_id === 0 && !spec.anyEnterprise) parts.push(['only_own', 'true']);
     const asked = queryText([...parts, ...query, ['search', text], ['limit', limit]]);
-    return (await this.#read(`${spec.to}?${asked}`)).map((option) => ({
+    return (await this.#read(`${spec.view ?? spec.to}?${asked}`)).map((option) => ({
       ...option,
       NAME: referenceName(spec, referenceTo(spec, option)) || option.NAME,
       foundBy: text,

@@ -25,7 +25,7 @@ export interface MenuChoice {
   template: `
     <header>
       <h2>{{ 'COMMON_FIELDS.ACTIONS' | translate }}</h2>
-      <button type="button" mat-dialog-close [attr.aria-label]="'COMMON_BUTTONS.BUTTON_CLOSE' | translate">
+      <button type="button" mat-dialog-close [aria-label]="'COMMON_BUTTONS.BUTTON_CLOSE' | translate">
         <i class="fas fa-xmark" aria-hidden="true"></i>
       </button>
     </header>

@@ -101,7 +101,7 @@ export const reservation = core<FacilityReservation>({
     }),
     is_transactable: flag(),
     event: reference('events', { id: 'event_id', copy: ['event_name'] }),
-    iot_event: reference('tournamentevents', { id: 'iot_event_id', copy: ['iot_event_name'] }),
+    iot_event: reference('events', { view: 'tournamentevents', id: 'iot_event_id', copy: ['iot_event_name'] }),
     reserved_by: person({ required: true }),
     start_datetime: datetime({ required: true }),
     end_datetime: datetime({ required: true }),

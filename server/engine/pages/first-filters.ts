@@ -107,7 +107,7 @@ function controlOf(field: string, { fields }: AnyCore, page: Page, areas: Areas)
   if (spec?.kind === 'flag') return ['CHECKBOX'];
   if (spec?.kind === 'lookup') return ['MULTI_SELECT_FIELD', lookupSource(spec.type)];
   if (spec?.kind !== 'reference' || !isPickable(spec, page, areas)) return ['TEXT_FIELD'];
-  return ['LIST_FIELD', { ...pickListSource(spec.to), enable_field_search: true }];
+  return ['LIST_FIELD', { ...pickListSource(spec.view ?? spec.to), enable_field_search: true }];
 }
 
 /** The fields that a page's advanced search starts with. */

@@ -1,6 +1,7 @@
 import { readdir, readFile } from 'node:fs/promises';
 import { dirname, join, sep } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
+import type { FieldSpecs } from '../../../domain/records/fields.ts';
 import { servedCollections, type Provided } from '../areas.ts';
 import { NOBODY, type Caller } from '../session/caller.ts';
 import { startServer } from '../start-server.ts';
@@ -73,4 +74,16 @@ test('the tables name all collections, and no others', () => {
   expect(declared.length).toBe(servedCollections(server.areas).length);
   const known = declared.map(({ name, table }) => `${table} ${name}`);
   expect([...written.keys()].filter((one) => !known.includes(one))).toEqual([]);
+});
+
+const namedIn = (fields: FieldSpecs = {}): string[] =>
+  Object.values(fields).flatMap((spec) => {
+    if (spec?.kind === 'lines') return namedIn(spec.fields);
+    return spec?.kind === 'reference' ? [spec.to] : [];
+  });
+
+test('every reference names a stored collection', () => {
+  const stored = new Set(server.areas.all('collection').map(({ core }) => core.path));
+  const named = new Set(declared.flatMap(({ collection }) => namedIn(collection.core.fields)));
+  expect([...named].filter((name) => !stored.has(name))).toEqual([]);
 });

@@ -36,7 +36,7 @@ export class NamedRecords {
     const path = id === undefined ? copiesOf(spec).find(([key]) => key === spec.by)![1] : '_id';
     const narrowed = id === undefined || spec.strict !== false ? cascade : [];
     const asked = [{ path, is: wanted }, ...narrowed.map(([path, is]) => ({ path, is }))];
-    const key = JSON.stringify([spec.to, spec.anyEnterprise, spec.copy, asked]);
+    const key = JSON.stringify([spec.view ?? spec.to, spec.anyEnterprise, spec.copy, asked]);
     if (!this.#found.has(key)) this.#found.set(key, await this.#read(spec, asked));
     return this.#found.get(key);
   }
@@ -62,10 +62,10 @@ export class NamedRecords {
   }
 
   async #read(spec: ReferenceSpec, asked: readonly Condition[]): Promise<StoredRecord | undefined> {
-    const { to, anyEnterprise } = spec;
+    const { to, view = to, anyEnterprise } = spec;
     const work = this.#work;
-    const target = work.server.areas.all('collection').find(({ core }) => core.path === to);
-    if (!target) throw new Error(`No collection ${to}`);
+    const target = work.server.collection(view);
+    if (!target) throw new Error(`No collection ${view}`);
     const isEverybodys = target.scope === 'platform';
     const owners = target.scope === 'shared' ? [0, this.#enterpriseId] : [this.#enterpriseId];
     const visible = await target.visible?.(work, true);

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import type { Event } from '../../../domain/events/event.ts';
+import type { TournamentEvent as Match } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
@@ -109,6 +110,7 @@ it('shares a room between events and reservations only where the one serves the 
   expect(outcome(await move(800))).toBe('2014');
   await member.remove(`${PATH}/${rival._id}`);
   expect(outcome(await move(800))).toBe('done');
+  expect((await member.get<FacilityReservation>(`${PATH}/${serving._id}`)).start_datetime).toBe(at(800));
 });
 
 it("keeps an event's rooms to its extended end where they are free, and gives them back when it is canceled", async () => {
@@ -131,6 +133,20 @@ it("keeps an event's rooms to its extended end where they are free, and gives th
   await coach.ask('PATCH', `events/${_id}?action=cancel`, { reason_cancel: await reason('CANCEL') });
   expect((await read()).map((one) => one.is_canceled)).toEqual([true, true, true, false]);
   await member.remove(`${PATH}/${rival._id}`);
+});
+
+it("moves a match's rooms with it, and gives them back when it is canceled", async () => {
+  const { rows } = await admin.list<Match>('tournamentevents?type=list&limit=50');
+  const { _id, iot_event_name } = rows.find((one) => one.statusDisplay === 'YET_TO_START')!;
+  const iot_event = { iot_event_id: _id, iot_event_name };
+  const times = (hours: number) => ({ start_datetime: at(hours), end_datetime: at(hours + 1) });
+  await admin.put(`tournamentevents/${_id}`, times(720));
+  const room = await member.post<FacilityReservation>(PATH, { ...booking('F08', 719, 721), event: null, iot_event });
+  await admin.put(`tournamentevents/${_id}`, times(730));
+  const read = () => admin.get<FacilityReservation>(`${PATH}/${room._id}`);
+  expect(await read()).toMatchObject({ start_datetime: at(729), end_datetime: at(731) });
+  await admin.ask('PATCH', `tournamentevents/${_id}?action=cancel`, {});
+  expect(await read()).toMatchObject({ is_canceled: true });
 });
 
 it('offers events to serve apart from matches', async () => {

@@ -20,6 +20,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkFacility, codesOf, events, tellEverybody, timesOf } from '../../events/index.ts';
+import { moveRooms, releaseRooms } from '../../facilities/index.ts';
 import { checkSocialScripts } from '../teams/social-scripts.ts';
 import { refuseCancelled } from './refuse-cancelled.ts';
 
@@ -150,7 +151,9 @@ export default view(tournamentEvent, events, {
     attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
     beforeWrite: completeMatch,
     async afterWrite(match, work, before) {
-      if (before && hasMoved(match, before)) await tellEverybody(work, asStored(match), 'moved');
+      if (!before || !hasMoved(match, before)) return;
+      await moveRooms(work, asStored(match), asStored(before));
+      await tellEverybody(work, asStored(match), 'moved');
     },
     actions: {
       invite: inviteEnterprises(event, { invited: recordInvitations }) as Action<never>,
@@ -159,6 +162,7 @@ export default view(tournamentEvent, events, {
         async run(work, { record }) {
           const list_order = listOrderOf({ ...record!, is_canceled: true }, work.now);
           const stored = await work.records.update(event, record!._id, { is_canceled: true, list_order });
+          await releaseRooms(work, stored);
           await tellEverybody(work, stored, 'canceled');
           return { _id: stored._id, is_canceled: true };
         },
