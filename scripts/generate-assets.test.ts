@@ -14,7 +14,7 @@ const { en, ...others } = Object.fromEntries(await textsByLanguage());
 const english = new Map(byKey(en!));
 
 it('a translated text has an English one, with the same placeholders', () => {
-  expect(Object.keys(others).sort()).toEqual(['hd', 'sp']);
+  expect(Object.keys(others).sort()).toEqual(['hd', 'sp', 'te']);
   for (const [language, texts] of Object.entries(others)) {
     const faulty = byKey(texts).filter(
       ([key, text]) => !english.has(key) || placeholders(text) !== placeholders(english.get(key)),

@@ -30,7 +30,7 @@ export interface Notice {
     | 'INFORMATION'
     | 'WARNING';
   /** Plain text. `{actor}` stands for the caller's name and `{name}` for `about.name`. */
-  readonly text: { readonly en: string; readonly hd: string; readonly sp: string };
+  readonly text: { readonly en: string; readonly hd: string; readonly sp: string; readonly te?: string };
   /** What a tap opens, where that is not the record's own page. */
   readonly route?: string;
   /** Replaces a reader's earlier notification with this key. */
@@ -48,7 +48,10 @@ export async function notify(work: Work, { to, enterprise, about, type, text, ro
     object: { object_type: objectTypeOf(work, about.page), object_id: about.id, object_name: about.name },
     notification_type: await lookupRef(work, 'NOTIFICATION_TYPES', type),
     notification_message: filled(text.en),
-    language_translations: translationsOf({ hd: filled(text.hd), sp: filled(text.sp) }, 'notification_message'),
+    language_translations: translationsOf(
+      Object.fromEntries(Object.entries(text).map(([language, pattern]) => [language, filled(pattern)])),
+      'notification_message',
+    ),
     route,
     once,
   };

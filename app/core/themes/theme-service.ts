@@ -107,7 +107,9 @@ export class ThemeService {
     const names = new Set([family, family.replaceAll('_', ' '), `${family} Variable`].map((name) => `'${name}'`));
     install(
       'fontfamilyadded',
-      styleRule(':root', { '--app-font-family': `${[...names].join(', ')}, system-ui, sans-serif !important` }),
+      styleRule(':root', {
+        '--app-font-family': `${[...names].join(', ')}, 'App Telugu', system-ui, sans-serif !important`,
+      }),
     );
   }
 

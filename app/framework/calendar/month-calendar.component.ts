@@ -22,6 +22,7 @@ import theme from 'fullcalendar/themes/classic';
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { Screen } from '../../core/screen.ts';
+import { telugu } from './telugu-calendar.ts';
 import { onOwnClock, periodOf, placeOf, type CalendarEntry } from './calendar-entry.ts';
 
 const TONES = {
@@ -115,7 +116,7 @@ export class MonthCalendarComponent {
       eventTimeFormat: { hour: '2-digit', minute: '2-digit', hour12: false },
       timeZone: 'UTC',
       now: () => onOwnClock(Date.now(), this.#offset),
-      locales: [spanish, hindi],
+      locales: [spanish, hindi, telugu],
       locale: document.documentElement.lang || 'en',
       // As links, the days can be reached by keyboard.
       navLinks: this.hasDays(),

@@ -12,6 +12,7 @@ export const LANGUAGES: readonly Language[] = [
   { language_id: 1, language_name: 'ENGLISH', language_display_name: 'English', language_code: 'en' },
   { language_id: 2, language_name: 'HINDI', language_display_name: 'हिन्दी', language_code: 'hd' },
   { language_id: 3, language_name: 'SPANISH', language_display_name: 'Español', language_code: 'sp' },
+  { language_id: 4, language_name: 'TELUGU', language_display_name: 'తెలుగు', language_code: 'te' },
 ];
 export const DEFAULT_LANGUAGE = 'en';
 
@@ -31,10 +32,11 @@ export function textIn(
   return String(entry?.[field] || (record as Record<string, unknown>)[field] || '');
 }
 
-/** A text in the languages other than English, by language code. */
+/** A text in the languages other than English, by language code. Where one is missing, the English text is shown. */
 export interface Translations {
   readonly hd?: string;
   readonly sp?: string;
+  readonly te?: string;
 }
 
 /** The entries with which a record carries the translations of one of its texts. An English one would hide a renaming. */

@@ -60,7 +60,7 @@ it('gives every enterprise its options, which administrators edit and members re
   } = await admin!.list<ConfigOption>(path);
   expect(totalCount).toBe(1);
   const settings = general!.configoption_json as unknown as GeneralSettings;
-  expect(settings.languages.map((language) => language.language_code)).toEqual(['en', 'hd', 'sp']);
+  expect(settings.languages.map((language) => language.language_code)).toEqual(['en', 'hd', 'sp', 'te']);
   const configoption_json = {
     ...settings,
     generalConfigOptions: { ...settings.generalConfigOptions, max_group_members: 7 },

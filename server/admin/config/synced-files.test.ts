@@ -27,7 +27,7 @@ const ask = (enterpriseId: number, who = member) =>
 
 test('a device is told what to copy of the pages that take part in offline sync', async () => {
   const files = ['list', 'view'].flatMap((level) =>
-    ['en', 'hd', 'sp'].map((code) => `assets/enterprises/1/lookup_codes/${level}/${code}.json`),
+    ['en', 'hd', 'sp', 'te'].map((code) => `assets/enterprises/1/lookup_codes/${level}/${code}.json`),
   );
   await sync(false, true);
   expect((await ask(1)).status).toBe(404);

@@ -21,7 +21,7 @@ type Cast = Awaited<ReturnType<typeof demoCommunity>>;
 
 function translated<T>(texts: Readonly<Record<string, Words>>, about: object): T[] {
   return LANGUAGES.slice(1).flatMap(({ language_display_name: _, ...language }, i) => {
-    const words = Object.entries(texts).map(([field, all]) => [field, all[language.language_code === 'hd' ? 1 : 2]]);
+    const words = Object.entries(texts).map(([field, all]) => [field, all[i + 1]]);
     return words[0]![1]
       ? ({ _id: i + 1, language, is_enabled: true, ...about, ...Object.fromEntries(words) } as T)
       : [];

@@ -13,7 +13,7 @@ export type FirstCode =
     };
 
 /** Translations of codes, by their English text. */
-export type Words = Readonly<Record<string, readonly [hindi: string, spanish: string]>>;
+export type Words = Readonly<Record<string, readonly [hindi: string, spanish: string, telugu?: string]>>;
 
 /** The statuses of whatever can be switched off and on again. */
 export const ON_OR_OFF: readonly FirstCode[] = ['Active', 'Inactive'];
@@ -38,8 +38,8 @@ function declaredCode(code: FirstCode, words: Words): DeclaredCode {
     key = lookupKeyOf(text),
     about = '',
   }: Exclude<FirstCode, string> = typeof code === 'string' ? { text: code } : code;
-  const [hd, sp] = words[text] ?? commonWords[text] ?? [];
-  return { key, text, about, translations: { hd, sp } };
+  const [hd, sp, te] = words[text] ?? commonWords[text] ?? [];
+  return { key, text, about, translations: { hd, sp, te } };
 }
 
 /** The lookup types of an area, each with its codes in the order in which they are offered. */

@@ -1,3 +1,4 @@
+import type { Translations } from '../../../domain/admin/config/languages.ts';
 import type { ApplicationPage } from '../../../domain/admin/config/module-settings.ts';
 import type { MenuKey } from '../../../domain/constants/menus.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
@@ -5,10 +6,8 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import { pageIdOf } from './page-id.ts';
 
 /** Names in the app's languages, English first. */
-export interface Names {
+export interface Names extends Translations {
   readonly en: string;
-  readonly hd?: string;
-  readonly sp?: string;
 }
 
 /**

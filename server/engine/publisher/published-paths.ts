@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { isDeepStrictEqual } from 'node:util';
+import { DEFAULT_LANGUAGE, LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import type { Queryable } from '../database/database.ts';
 import type { FileStore } from '../files/file-store.ts';
 
@@ -22,6 +23,15 @@ export const isPublishable = (path: string) =>
 export function publishedPlace(address: string): [enterpriseId: number, path: string] | undefined {
   const [, id, path] = /^assets\/enterprises\/(\d+)\/(.+)$/.exec(address) ?? [];
   return path && isPublishable(path) ? [Number(id), path] : undefined;
+}
+
+/** False for the files of an earlier version that had fewer languages. */
+function speakAllLanguages(paths: readonly string[]): boolean {
+  const all = new Set(paths);
+  const english = `/${DEFAULT_LANGUAGE}.json`;
+  return paths
+    .filter((path) => path.endsWith(english))
+    .every((path) => LANGUAGES.every((one) => all.has(path.replace(english, `/${one.language_code}.json`))));
 }
 
 /** Which files each publication wrote last for each enterprise. */
@@ -50,7 +60,8 @@ export class PublishedPaths {
 
   areOnDisk(key: Key): boolean {
     const folder = join(this.#files.folder, publishedFolder(key.enterprise_id));
-    return this.of(key)?.every((path) => existsSync(join(folder, path))) ?? false;
+    const paths = this.of(key);
+    return !!paths && speakAllLanguages(paths) && paths.every((path) => existsSync(join(folder, path)));
   }
 
   async keep(key: Key, paths: readonly string[]): Promise<void> {

@@ -29,6 +29,7 @@ const ENCLOSINGS: Readonly<Record<string, readonly [string, string]>> = {
 const NO_AND_YES = new Map([
   ['hd', ['नहीं', 'हाँ']],
   ['sp', ['No', 'Sí']],
+  ['te', ['కాదు', 'అవును']],
 ]);
 const ENTITIES: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' };
 const DAY = /^\d{4}-\d\d-\d\d(T|$)/;

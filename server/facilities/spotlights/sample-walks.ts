@@ -37,12 +37,12 @@ export const WRONG: Screen = [
   ['Look around you, then try again.', 'आस-पास देखें, फिर दोबारा कोशिश करें।', 'Mira a tu alrededor y prueba otra vez.'],
 ];
 
-/** One entry for each further language; `texts` gets the place of its words. */
+/** One entry for each further language that the samples have; `texts` gets the place of its words. */
 const translated = <T>(texts: (place: 1 | 2) => object) =>
-  LANGUAGES.slice(1).map(({ language_display_name: _, ...language }) => ({
+  LANGUAGES.slice(1, WELCOME.length).map(({ language_display_name: _, ...language }, i) => ({
     language,
     is_enabled: true,
-    ...texts(language.language_code === 'hd' ? 1 : 2),
+    ...texts((i + 1) as 1 | 2),
   })) as T[];
 
 const withIds = <T>(lines: readonly T[]): T[] => lines.map((line, i) => ({ ...line, _id: i + 1 }));

@@ -264,7 +264,7 @@ describe('a month at Harbour Works', () => {
       { enterprise: 'Harbour', business_entity: 'Services', resource: 'Maya Fernandes', net_pay: 2552.27 },
     ]);
     const slip = `workpayslips/${rows[0]!._id}`;
-    for (const language of ['en', 'hd'])
+    for (const language of ['en', 'hd', 'te'])
       expect((await bytesOf(maya, `api/v1/${slip}?type=pdf&language=${language}`)).toString('latin1', 0, 5)).toBe(
         '%PDF-',
       );

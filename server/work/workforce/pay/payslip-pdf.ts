@@ -5,14 +5,17 @@ import { payslipSections } from '../../../../domain/work/workforce/pay/payslip-l
 import type { Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { payslipWords, type PayslipWord } from './payslip-words.ts';
 
-/** The standard PDF fonts have neither ₹ nor Devanagari. */
+/** The standard PDF fonts have neither ₹ nor the Indian scripts. */
 const FONTS = {
   regular: 'dejavu-fonts-ttf/ttf/DejaVuSans.ttf',
   bold: 'dejavu-fonts-ttf/ttf/DejaVuSans-Bold.ttf',
   'regular-devanagari': '@fontsource/noto-sans-devanagari/files/noto-sans-devanagari-devanagari-400-normal.woff',
   'bold-devanagari': '@fontsource/noto-sans-devanagari/files/noto-sans-devanagari-devanagari-700-normal.woff',
+  'regular-telugu': '@fontsource/noto-sans-telugu/files/noto-sans-telugu-telugu-400-normal.woff',
+  'bold-telugu': '@fontsource/noto-sans-telugu/files/noto-sans-telugu-telugu-700-normal.woff',
 };
-const DEVANAGARI = /(\p{Script_Extensions=Devanagari}+)/u;
+/** Joiners belong to the word that they stand in. */
+const INDIAN = /([\p{scx=Devanagari}\p{scx=Telugu}\u200c\u200d]+)/u;
 
 const [LEFT, RIGHT, TOP, BOTTOM] = [56, 539, 72, 786];
 const WIDTH = RIGHT - LEFT;
@@ -32,7 +35,8 @@ interface Style {
 /** Writes one line on a baseline, each script in the font that has it. */
 function write(pdf: PDFKit.PDFDocument, text: string, x: number, y: number, style: Style = {}): void {
   const { size = 10, weight = 'regular', color = INK, atEnd, room = WIDTH } = style;
-  const runs = text.split(DEVANAGARI).map((run, i) => ({ run, font: i % 2 ? `${weight}-devanagari` : weight }));
+  const fontOf = (run: string) => `${weight}-${/\p{sc=Telugu}/u.test(run) ? 'telugu' : 'devanagari'}`;
+  const runs = text.split(INDIAN).map((run, i) => ({ run, font: i % 2 ? fontOf(run) : weight }));
   const widths = runs.map(({ run, font }) => (run ? pdf.font(font, size).widthOfString(run) : 0));
   const natural = widths.reduce((sum, width) => sum + width, 0);
   const scale = Math.min(1, room / natural);
