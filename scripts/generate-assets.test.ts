@@ -13,11 +13,15 @@ const placeholders = (text = ''): string => (text.match(/\{\{.*?\}\}|&&\w+&+/g) 
 const { en, ...others } = Object.fromEntries(await textsByLanguage());
 const english = new Map(byKey(en!));
 
-it('a translated text has an English one, with the same placeholders', () => {
+it('every language has each English text, and no other, with the same placeholders', () => {
   expect(Object.keys(others).sort()).toEqual(['hd', 'sp', 'te']);
   for (const [language, texts] of Object.entries(others)) {
-    const faulty = byKey(texts).filter(
-      ([key, text]) => !english.has(key) || placeholders(text) !== placeholders(english.get(key)),
+    const translated = new Map(byKey(texts));
+    const faulty = [...new Set([...english.keys(), ...translated.keys()])].filter(
+      (key) =>
+        !english.has(key) ||
+        (!translated.has(key) && language !== 'te') ||
+        (translated.has(key) && placeholders(translated.get(key)) !== placeholders(english.get(key))),
     );
     expect(faulty, language).toEqual([]);
   }
