@@ -60,6 +60,7 @@ export default [
     application: 'FACILITIES',
     route: '/configoptions/displaytomapsettings',
     tables: ['displaytomapsettings'],
+    folder: 'displaytomapsettings',
     searchFields: false,
     access: { admin: ['VIEW', 'EDIT'] },
     places: [{ menu: 'SETTINGS', icon: 'map-location-dot', order: 72 }],

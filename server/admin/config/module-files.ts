@@ -1,6 +1,7 @@
 import { LANGUAGES, textIn } from '../../../domain/admin/config/languages.ts';
 import { moduleSettings, switchesAsFlags } from '../../../domain/admin/config/module-settings.ts';
 import { dataVersion } from '../../../domain/admin/publishing/data-version.ts';
+import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 
@@ -53,7 +54,7 @@ export default publication('module_manager', {
               },
             },
             last_published_date: current?.createdAt,
-            file_path: `assets/enterprises/${enterpriseId}/${page.module.page_name.toLowerCase()}`,
+            file_path: `assets/enterprises/${enterpriseId}/${pageFolder(page.module.page_name, work.server.areas)}`,
           };
         });
         const byApplication = Map.groupBy(entries, (entry) => entry.application.lookup_name);

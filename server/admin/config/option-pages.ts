@@ -7,6 +7,7 @@ const optionPage = (name: PageKind, route: string, icon: string, order: number, 
     application: 'CORE_FEATURES_MANAGER',
     route,
     tables: ['configoptions'],
+    ...(name === 'GENERAL_SETTINGS' && { folder: 'enterprise_settings' }),
     access: { admin: ['VIEW', 'EDIT'] },
     places: [{ menu: 'SETTINGS', icon, order }],
   });

@@ -11,10 +11,10 @@ afterAll(() => running.close());
 const visitor = new Visitor(running.address);
 const member = await visitor.signIn('ridge.member', 'secret', 1);
 
-const sync = async (is_enabled: boolean, is_publishable: boolean) => {
+const sync = async (is_enabled: boolean, is_publishable: boolean, name = 'LOOKUP_CODES') => {
   const { server } = running;
   await server.write(server.itself, async ({ records }) => {
-    const page = await records.first(moduleSettings, { path: 'module.page_name', is: 'LOOKUP_CODES' });
+    const page = await records.first(moduleSettings, { path: 'module.page_name', is: name });
     await records.update(moduleSettings, page!._id, {
       // A table with pictures, which the page itself does not have.
       module: { ...page!.module, underlying_tables: [{ name: 'lookupcodes' }, { name: 'enterprises' }] },
@@ -22,8 +22,8 @@ const sync = async (is_enabled: boolean, is_publishable: boolean) => {
     });
   });
 };
-const ask = (enterpriseId: number, who = member) =>
-  who.ask('GET', `syncedfiles?page=LOOKUP_CODES&enterprise.enterprise_id=${enterpriseId}`);
+const ask = (enterpriseId: number, who = member, name = 'LOOKUP_CODES') =>
+  who.ask('GET', `syncedfiles?page=${name}&enterprise.enterprise_id=${enterpriseId}`);
 
 test('a device is told what to copy of the pages that take part in offline sync', async () => {
   const files = ['list', 'view'].flatMap((level) =>
@@ -35,6 +35,12 @@ test('a device is told what to copy of the pages that take part in offline sync'
   expect((await ask(1)).body).toEqual({ files, media: {} });
   expect((await ask(4)).status).toBe(403);
   expect((await ask(1, visitor)).status).toBe(401);
+});
+
+test("a page's folder may have another name than the page", async () => {
+  await sync(true, false, 'FACILITY_SPOTLIGHT');
+  const { files } = (await ask(1, member, 'FACILITY_SPOTLIGHT')).body as SyncedFiles;
+  expect(files).toContain('assets/enterprises/1/facility_spotlight_screens/en.json');
 });
 
 test('pictures are named with the records that the person may see', async () => {

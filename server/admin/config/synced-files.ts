@@ -5,6 +5,7 @@ import type { SyncedFiles } from '../../../domain/admin/config/synced-files.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
+import { pageFolder } from '../../engine/pages/page-folder.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
@@ -66,7 +67,10 @@ export default route('GET', 'api/v1/syncedfiles', {
     for (const { name } of tables) Object.assign(media, await picturesOf(work, name, enterpriseId));
     await work.server.publisher.beforeReading(enterpriseId);
     return {
-      files: await publishedFiles(work, `assets/enterprises/${enterpriseId}/${page.module.page_name.toLowerCase()}`),
+      files: await publishedFiles(
+        work,
+        `assets/enterprises/${enterpriseId}/${pageFolder(page.module.page_name, work.server.areas)}`,
+      ),
       media,
     };
   },

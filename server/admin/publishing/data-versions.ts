@@ -2,11 +2,12 @@ import { type ModuleSettings, moduleSettings } from '../../../domain/admin/confi
 import { type DataVersion, dataVersion, isPublishablePage } from '../../../domain/admin/publishing/data-version.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { type Action, collection } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { dropSnapshot, keepSnapshot, pageFolder, restoreSnapshot } from './snapshots.ts';
+import { dropSnapshot, keepSnapshot, restoreSnapshot } from './snapshots.ts';
 
 const KEPT_VERSIONS = 20;
 
@@ -43,7 +44,7 @@ async function publishIn(
   master: Pick<DataVersion, 'is_master' | 'master_id'>,
 ): Promise<DataVersion> {
   // After a rollback the files are older than the records.
-  await server.publisher.rewrite(enterpriseId, pageFolder(page_name));
+  await server.publisher.rewrite(enterpriseId, pageFolder(page_name, server.areas));
   return server.write(caller, async (work) => {
     const earlier = await retireVersions(work, page_id, enterpriseId);
     const version = await work.records.insert(dataVersion, {

@@ -3,10 +3,9 @@ import { readdir, rm } from 'node:fs/promises';
 import { join, relative, sep } from 'node:path';
 import type { DataVersion } from '../../../domain/admin/publishing/data-version.ts';
 import type { FileStore } from '../../engine/files/file-store.ts';
+import { pageFolder } from '../../engine/pages/page-folder.ts';
 import { publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Server } from '../../engine/server.ts';
-
-export const pageFolder = (pageName: string): string => pageName.toLowerCase();
 
 const placeOf = ({ _id, enterprise }: DataVersion) => `enterprises/${enterprise.enterprise_id}/dataversions/${_id}`;
 
@@ -28,8 +27,9 @@ async function copy(from: FileStore, source: string, to: FileStore, target: stri
 
 /** Copies the page's files, and the pictures that they name: a picture is deleted when its record gets another. */
 export async function keepSnapshot(server: Server, version: DataVersion, tables: readonly string[]): Promise<void> {
-  const { publicFiles, privateFiles } = server;
-  const [home, folder] = [publishedFolder(version.enterprise.enterprise_id), pageFolder(version.page.page_name)];
+  const { publicFiles, privateFiles, areas } = server;
+  const home = publishedFolder(version.enterprise.enterprise_id);
+  const folder = pageFolder(version.page.page_name, areas);
   const keep = (path: string) => copy(publicFiles, `${home}/${path}`, privateFiles, `${placeOf(version)}/${path}`);
   let content = '';
   for (const name of await filesBelow(publicFiles, `${home}/${folder}`))

@@ -47,6 +47,8 @@ export interface Page {
   /** The page's address in the app, as menus open it. */
   readonly route?: string;
   readonly tables: readonly string[];
+  /** The published folder that devices copy for the page, where it isn't called like the page. */
+  readonly folder?: string;
   readonly access: PageAccess;
   readonly places: readonly MenuPlace[];
   /** The global search finds the records of the first table; `view` is their view page, with ":id" for the id. */

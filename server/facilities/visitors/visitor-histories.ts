@@ -38,6 +38,7 @@ export default [
     application: 'FACILITIES',
     route: '/visitorhistory/visitorhistory/list',
     tables: ['visitorshistory'],
+    folder: 'heatmap',
     access: { admin: ['VIEW', 'LOCATE'] },
     places: [{ menu: 'PLACES', icon: 'shoe-prints', order: 450 }],
     searchFields: ['visitor.f_name', 'visitor.l_name', 'event.event_name'],
