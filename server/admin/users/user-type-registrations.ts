@@ -12,6 +12,7 @@ import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 import { checkOffered } from './offered-type.ts';
+import { checkGivenStanding } from './rights/rights-limits.ts';
 import { requestOf } from './user-type-request.ts';
 
 const holds = ({ user_types = [] }: UserProfile, typeId: number) =>
@@ -43,14 +44,17 @@ async function ask(draft: Draft<UserTypeRegistration>, work: Work): Promise<void
 }
 
 /** The person holds the type from now on, and plays the sports that the request names. */
-async function grant(request: UserTypeRegistration, { records }: Work): Promise<void> {
+async function grant(request: UserTypeRegistration, work: Work): Promise<void> {
+  const { records } = work;
   const profile = await records.hold(userProfile, request.user_profile_id);
   if (!profile) throw badRequest('The person has no profile here');
   const { user_type_id, user_type_name, user_type_display_name, sports = [], height, weight } = request;
   const { user_types = [], sports: played = [] } = profile;
   const added = holds(profile, user_type_id) ? [] : [{ user_type_id, user_type_name, user_type_display_name }];
+  const given = { ...profile, user_types: [...user_types, ...added] };
+  await checkGivenStanding(work, profile.enterprise.enterprise_id, given, profile);
   await records.update(userProfile, profile._id, {
-    user_types: [...user_types, ...added],
+    user_types: given.user_types,
     height: height ?? profile.height,
     weight: weight ?? profile.weight,
     sports: [...played, ...sports.filter(({ sport_id }) => !played.some((one) => Number(one.sport_id) === sport_id))],

@@ -10,6 +10,7 @@ export default [
     settings: { module_settings: { is_activity_enabled: true } },
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] },
     places: [{ menu: 'BUSINESS', icon: 'handshake', order: 150 }],
+    search: { view: '/workclients/clients/:id/view' },
   }),
   page('CLIENT_CONTRACTS', {
     names: { en: 'Client contracts', hd: 'क्लाइंट अनुबंध', sp: 'Contratos de clientes' },

@@ -8,6 +8,7 @@ export default page('WORK_RESOURCES', {
   settings: { module_settings: { is_activity_enabled: true } },
   access: { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'IMPORT'] },
   places: [{ menu: 'WORK', icon: 'id-badge', order: 300 }],
+  search: { view: '/workresources/workresources/:id/view' },
   searchFields: [
     'f_name',
     'l_name',
