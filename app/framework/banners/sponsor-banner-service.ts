@@ -64,9 +64,14 @@ export class SponsorBannerService {
   ): Promise<AdBannerEntry[] | undefined> {
     const [campaigns, published] = await Promise.all([
       this.getSponsorCampaignsBanners(campaignIds),
-      this.#read<ShownBanner>(`sponsor_banners/${this.#device()}/${position}`, 'sponsor_banners'),
+      this.publishedBanners(position),
     ]);
     return campaigns.length ? currentBanners(campaigns, published, today) : undefined;
+  }
+
+  /** All that a position has for this device, whatever its campaigns say. */
+  publishedBanners(position: string): Promise<ShownBanner[]> {
+    return this.#read(`sponsor_banners/${this.#device()}/${position}`, 'sponsor_banners');
   }
 
   /** With their banners in the place of the ids. Visitors can read them too. */

@@ -1,9 +1,9 @@
-import { BarChart, GaugeChart, LineChart, PieChart } from 'echarts/charts';
+import { BarChart, LineChart, PieChart } from 'echarts/charts';
 import { GridComponent } from 'echarts/components';
 import { use } from 'echarts/core';
 import { LabelLayout } from 'echarts/features';
 import { SVGRenderer } from 'echarts/renderers';
 
-use([BarChart, GaugeChart, LineChart, PieChart, GridComponent, LabelLayout, SVGRenderer]);
+use([BarChart, LineChart, PieChart, GridComponent, LabelLayout, SVGRenderer]);
 
 export { init } from 'echarts/core';

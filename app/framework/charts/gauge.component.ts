@@ -1,8 +1,9 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ChartComponent } from './chart.component.ts';
 
 export interface GaugeRing {
+  /** Of the ring's element. */
+  readonly id?: string;
   /** A translation key. */
   readonly label: string;
   readonly value?: number;
@@ -12,16 +13,20 @@ export interface GaugeRing {
   readonly color: string;
 }
 
-const TRACK = 4;
-const HANDLE = 16;
-const HIDDEN = { show: false };
-
 /** Rings around one centre that fill up to their values, with those as text below. */
 @Component({
   selector: 'app-gauge',
-  imports: [ChartComponent, TranslatePipe],
+  imports: [TranslatePipe],
   template: `
-    <app-chart [options]="options()" />
+    <svg [attr.viewBox]="shape() === 'half' ? '-106 -106 212 114' : '-106 -106 212 212'" aria-hidden="true">
+      @for (ring of drawn(); track ring.label) {
+        <g [attr.id]="ring.id" [style.color]="ring.color">
+          <path class="track" pathLength="100" [attr.d]="ring.path" />
+          <path pathLength="100" [attr.d]="ring.path" [style.stroke-dasharray]="ring.share * 100 + ' 200'" />
+          <circle [attr.cx]="ring.start.x" [attr.cy]="ring.start.y" [style.transform]="ring.turn" />
+        </g>
+      }
+    </svg>
     <dl>
       @for (ring of rings(); track ring.label) {
         <div>
@@ -35,6 +40,26 @@ const HIDDEN = { show: false };
     :host {
       display: grid;
       grid-template-rows: minmax(0, 1fr) auto;
+    }
+    svg {
+      width: 100%;
+      height: 100%;
+    }
+    path {
+      fill: none;
+      stroke: currentColor;
+      stroke-width: 10;
+      transition: stroke-dasharray 600ms ease-out;
+    }
+    .track {
+      stroke: var(--line-color);
+    }
+    circle {
+      r: 10px;
+      fill: currentColor;
+      stroke: var(--surface-color);
+      stroke-width: 4;
+      transition: transform 600ms ease-out;
     }
     dl {
       display: flex;
@@ -66,22 +91,16 @@ export class GaugeComponent {
   /** A full circle starts at the top; a half is the upper one. */
   readonly shape = input<'full' | 'half'>('full');
 
-  protected readonly options = computed(() => {
+  protected readonly drawn = computed(() => {
     const isHalf = this.shape() === 'half';
     const largest = Math.max(...this.rings().map(({ radius }) => radius));
-    const series = this.rings().map(({ value = 0, max, radius, color }) => ({
-      type: 'gauge',
-      silent: true,
-      max,
-      data: [{ value: Math.min(value, max) }],
-      radius: `${(radius / largest) * (isHalf ? 130 : 86)}%`,
-      ...(isHalf ? { startAngle: 180, endAngle: 0, center: ['50%', '82%'] } : { startAngle: 90, endAngle: -270 }),
-      itemStyle: { color },
-      progress: { show: true, width: TRACK },
-      axisLine: { lineStyle: { width: TRACK, color: [[1, 'var(--line-color)']] } },
-      pointer: { icon: 'circle', width: HANDLE, length: HANDLE, offsetCenter: [0, '-86%'] },
-      ...Object.fromEntries(['axisTick', 'splitLine', 'axisLabel', 'title', 'detail'].map((part) => [part, HIDDEN])),
-    }));
-    return { series };
+    return this.rings().map((ring) => {
+      const r = (ring.radius / largest) * 94;
+      const share = Math.max(0, Math.min(1, (ring.value ?? 0) / ring.max));
+      const start = isHalf ? { x: -r, y: 0 } : { x: 0, y: -r };
+      const arc = `A${r} ${r} 0 0 1`;
+      const path = `M${start.x} ${start.y}${arc} ${-start.x} ${-start.y}${isHalf ? '' : `${arc} ${start.x} ${start.y}`}`;
+      return { ...ring, share, start, path, turn: `rotate(${share * (isHalf ? 180 : 360)}deg)` };
+    });
   });
 }

@@ -1,7 +1,17 @@
-import type { Routes } from '@angular/router';
+import type { CanActivateFn, Routes } from '@angular/router';
+import { needsRight } from '../../framework/kinds/may-open.ts';
+
+const loadComponent = () => import('./iot-dashboard.component.ts').then((file) => file.IotDashboardComponent);
+
+const mayOpenBoard: CanActivateFn = (route, state) =>
+  needsRight(route.params['name'] === 'vantro' ? 'VANTRO' : 'LUMORA', 'VIEW')(route, state);
 
 export default [
-  { path: 'liveboards/:name', redirectTo: 'home' },
-  { path: 'selvano/tournamentevents/:parentId/:name/ioteventslumora-list', redirectTo: 'home' },
+  { path: 'liveboards/:name', canActivate: [mayOpenBoard], loadComponent },
+  {
+    path: 'selvano/tournamentevents/:parentId/:name/ioteventslumora-list',
+    canActivate: [mayOpenBoard],
+    loadComponent,
+  },
   { path: 'events/liveevents/:eventId/screen', redirectTo: 'home' },
 ] satisfies Routes;

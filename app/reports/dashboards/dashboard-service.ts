@@ -2,12 +2,15 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { liveEvent } from '../../../domain/events/live/live-event.ts';
+import { isSame, type WhistleTotals } from '../../../domain/health/boards/whistle-totals.ts';
 import { wellnessElement, type WellnessElementRef, WHISTLES } from '../../../domain/health/wellness-element.ts';
 import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { BoardFigures, StarCard } from '../../../domain/reports/dashboards/board-figures.ts';
+import type { Board } from '../../../domain/reports/dashboards/board.ts';
 import { dashboard, type Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
 import { widgetDefinition, type WidgetResult } from '../../../domain/reports/dashboards/widget-definition.ts';
-import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
@@ -15,6 +18,17 @@ import { ParameterSources } from '../parameters/parameter-sources.ts';
 
 type Id = number | string;
 type Named = { ID: number; NAME: string };
+
+export interface BoardPlace {
+  readonly enterprise: EnterpriseRef;
+  /** Cheers and whistles are booked against it. Without one, whistles stay on the device. */
+  readonly event?: { readonly iot_event_id: number; readonly iot_event_name?: string };
+}
+
+const countsOf = (record?: { value?: unknown; secondary_value?: unknown }): WhistleTotals => ({
+  value: Number(record?.value ?? 0),
+  secondary_value: Number(record?.secondary_value ?? 0),
+});
 
 const of = (enterpriseId: Id): QueryPart => ['enterprise.enterprise_id', enterpriseId];
 
@@ -35,6 +49,11 @@ export class DashboardService {
   /** The one that the enterprise's live events show, if it has any. */
   async getEventDashboard(enterpriseId: Id): Promise<Dashboard | undefined> {
     return (await this.#dashboards.special<Dashboard[]>('event', [of(enterpriseId)], true))[0];
+  }
+  /** The dashboard of that name, for "mobile", "tab", "web" or "bigscreen". */
+  async getBoard(enterpriseId: Id, name: string, device: string): Promise<Board | undefined> {
+    const query: QueryPart[] = [of(enterpriseId), ['name', name], ['device', device]];
+    return (await this.#dashboards.special<Board[]>('board', query, true))[0];
   }
   /** Stores the positions of the widgets, and nothing else. */
   arrange(id: Id, widgets: Dashboard['widgets']): Promise<Pick<Dashboard, 'widgets'>> {
@@ -78,6 +97,33 @@ export class DashboardService {
       ['sort', '_id$1'],
     ];
     return this.#readings.list(query, true);
+  }
+  /**
+   * Joins a person's whistles of an event with those that the server keeps. It takes no more of them than the cheers there
+   * can have earned, and returns what it has then.
+   */
+  async keepWhistles(
+    { enterprise, event }: Required<BoardPlace>,
+    join: (kept: WhistleTotals) => WhistleTotals,
+  ): Promise<WhistleTotals> {
+    const userId = stored(storageKeysEnum.LOG_IN_USER_ID) ?? '';
+    const { rows } = await this.viewWellnessTrx(enterprise.enterprise_id, userId, event.iot_event_id);
+    const [record] = rows;
+    const kept = countsOf(record);
+    const counts = join(kept);
+    if (record && isSame(counts, kept)) return kept;
+    if (record) return countsOf(await this.editWellnessTrx(record._id, { ...record, ...counts }));
+    return countsOf(await this.createReading(WHISTLES, { enterprise, event }, counts));
+  }
+  /** A reading of the element of that name, taken at an event. */
+  async createReading(elementName: string, { enterprise, event }: BoardPlace, values: object, about: object = {}) {
+    const [element] = await this.getWellnessName(elementName);
+    return this.createHealthElementsTrx({
+      enterprise,
+      object: { enterprise, iot_event: event, ...about },
+      wellness_element: { wellness_element_id: element?.ID },
+      ...values,
+    });
   }
   editWellnessTrx(id: Id, reading: object) {
     return this.#readings.update(id, reading);

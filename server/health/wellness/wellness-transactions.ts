@@ -1,5 +1,5 @@
-import { fanMetricPointsEnum } from '../../../domain/constants/figures.ts';
 import { event } from '../../../domain/events/event.ts';
+import { mostRewards } from '../../../domain/health/boards/fan-metric.ts';
 import { CHEERS, WHISTLES } from '../../../domain/health/wellness-element.ts';
 import {
   readingOf,
@@ -61,7 +61,7 @@ async function whistleCounts(work: Work, sent: WellnessTransaction, isNew: boole
     if ((await valuesOf(WHISTLES)).length) throw new Refusal(409, 'The whistles of this event are already recorded');
   }
   const cheers = (await valuesOf(CHEERS)).reduce((sum, [value]) => sum + Number(value), 0);
-  const value = Math.floor(Math.min(Number(sent.value) || 0, cheers / fanMetricPointsEnum.WHISTLES));
+  const value = Math.floor(Math.min(Number(sent.value) || 0, mostRewards('WHISTLES', cheers)));
   return { value, secondary_value: Math.floor(Math.min(sent.secondary_value ?? 0, value)) };
 }
 

@@ -16,6 +16,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import type { Work } from '../../engine/work.ts';
 import { askedEnterprise } from '../asked-enterprise.ts';
 import { boardFigures } from './board-figures.ts';
+import { namedBoard } from './named-board.ts';
 
 const ENABLED: Condition = { path: 'is_enabled', is: true };
 const MOST_PARAMETERS_LENGTH = 20_000;
@@ -109,6 +110,7 @@ export default collection(dashboard, {
     },
   },
   reads: {
+    board: { openTo: 'external', run: (work, { query }) => namedBoard(work, query) },
     event: { openTo: 'external', run: (work, { query }) => eventDashboard(work, askedEnterprise(work, query)) },
     figures: {
       openTo: 'external',

@@ -1,7 +1,6 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import { CHEERS, WHISTLES } from '../../../../domain/health/wellness-element.ts';
-import type { EnterpriseRef } from '../../../../domain/records/references.ts';
+import { CHEERS } from '../../../../domain/health/wellness-element.ts';
 import type { BoardFigures, StarCard } from '../../../../domain/reports/dashboards/board-figures.ts';
 import {
   afterCheer,
@@ -12,17 +11,11 @@ import {
 } from '../../../../domain/reports/dashboards/whistles.ts';
 import { LocalStorageUtils, stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
-import { DashboardService } from '../dashboard-service.ts';
+import { DashboardService, type BoardPlace } from '../dashboard-service.ts';
 import { DashboardObj } from './dashboard-obj.ts';
 
 const { CHEER_COUNT, WHISTLE_COUNT, REDDEMED_WHISTLE_COUNT, LOG_IN_USER_ID } = storageKeysEnum;
 const [SYNC_MS, SOON_MS] = [10_000, 1000];
-
-export interface BoardPlace {
-  readonly enterprise: EnterpriseRef;
-  /** Cheers and whistles are booked against it. Without one, whistles stay on the device. */
-  readonly event?: { readonly iot_event_id: number; readonly iot_event_name?: string };
-}
 
 /** What the live widgets of one page show and do. The page provides it, and may feed `figures` with more. */
 @Injectable()
@@ -38,7 +31,6 @@ export class LiveBoard {
   #watchers = 0;
   /** Until the stored record has been read, the counts are only this page's and must not replace it. */
   #isSeeded = false;
-  #isCreating = false;
   #unsentCheers = 0;
 
   constructor() {
@@ -84,7 +76,8 @@ export class LiveBoard {
 
   async updateCheersData(starId: number): Promise<void> {
     try {
-      await this.#record(CHEERS, { value: 1 }, { star_profile: { star_profile_id: starId } });
+      const about = { star_profile: { star_profile_id: starId } };
+      await this.#dashboards.createReading(CHEERS, this.#place!, { value: 1 }, about);
     } catch (error) {
       this.#logger.setLoggerError('DashboardViewComponent', 'updateCheersData', error);
     }
@@ -94,46 +87,19 @@ export class LiveBoard {
   async updateWhistle(): Promise<void> {
     const place = this.#place;
     if (!place?.event) return;
-    const { rows } = await this.#dashboards.viewWellnessTrx(
-      place.enterprise.enterprise_id,
-      stored(LOG_IN_USER_ID) ?? '',
-      place.event.iot_event_id,
-    );
-    if (place !== this.#place) return;
-    const [record] = rows;
-    if (!this.#isSeeded)
-      this.whistles.update((now) => ({
-        ...now,
-        totalWhistles: now.totalWhistles + Number(record?.value ?? 0),
-        reddemedWhistles: Number(now.reddemedWhistles) + (record?.secondary_value ?? 0),
-      }));
-    this.#isSeeded = true;
-    if (!record) return this.#createWhistleRecord();
-    const counts = { value: this.whistles().totalWhistles, secondary_value: Number(this.whistles().reddemedWhistles) };
-    if (counts.value !== record.value || counts.secondary_value !== record.secondary_value)
-      await this.#dashboards.editWellnessTrx(record._id, { ...record, ...counts });
-    this.whistles.update(withRemaining);
-  }
-
-  async #createWhistleRecord(): Promise<void> {
-    if (this.#isCreating) return;
-    this.#isCreating = true;
-    try {
-      await this.#record(WHISTLES, { value: 0, secondary_value: 0 });
-    } finally {
-      this.#isCreating = false;
-    }
-  }
-
-  async #record(elementName: string, values: object, about: object = {}): Promise<void> {
-    const { enterprise, event } = this.#place!;
-    const [element] = await this.#dashboards.getWellnessName(elementName);
-    await this.#dashboards.createHealthElementsTrx({
-      enterprise,
-      object: { enterprise, iot_event: event, ...about },
-      wellness_element: { wellness_element_id: element?.ID },
-      ...values,
+    await this.#dashboards.keepWhistles({ ...place, event: place.event }, (kept) => {
+      if (place !== this.#place) return kept;
+      if (!this.#isSeeded)
+        this.whistles.update((now) => ({
+          ...now,
+          totalWhistles: now.totalWhistles + kept.value,
+          reddemedWhistles: Number(now.reddemedWhistles) + kept.secondary_value,
+        }));
+      this.#isSeeded = true;
+      const { totalWhistles, reddemedWhistles } = this.whistles();
+      return { value: totalWhistles, secondary_value: Number(reddemedWhistles) };
     });
+    this.whistles.update(withRemaining);
   }
 
   /** Failures are ignored: the next sync tries again. */

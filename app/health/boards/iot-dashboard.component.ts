@@ -1,0 +1,199 @@
+import { Component, computed, effect, inject, resource, signal, untracked } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { columnSizesEnum } from '../../../domain/constants/vocabulary.ts';
+import { liveEvent, timeLeft } from '../../../domain/events/live/live-event.ts';
+import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { Platform } from '../../core/platform/platform.ts';
+import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
+import { Screen } from '../../core/screen.ts';
+import { NextEvent } from '../../events/index.ts';
+import { DropdownSingleselectComponent } from '../../framework/controls/dropdown-singleselect.component.ts';
+import type { FieldChange } from '../../framework/controls/field-control.ts';
+import { optionOf, type OptionId } from '../../framework/controls/option.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import { WidgetGridComponent } from '../../framework/widget-grid/widget-grid.component.ts';
+import { DashboardService, LiveBoard } from '../../reports/index.ts';
+import { HealthDeviceService } from '../devices/health-device-service.ts';
+import { BoardHeartRate } from './board-heart-rate.ts';
+import { BoardWhistles } from './board-whistles.ts';
+import { BoardWidgetComponent } from './board-widget.component.ts';
+import { placedWidgets, type PlacedWidget } from './placed-widget.ts';
+import { PlayBoard, type PlayPlace } from './play-board.ts';
+import { SponsorAds } from './sponsor-ads.ts';
+import { UntilLeave } from './until-leave.ts';
+import { WidgetEffects } from './widget-effects.ts';
+
+type BoardEvent = NonNullable<PlayPlace['event']>;
+type BoardTeam = NonNullable<PlayPlace['team']>;
+
+/** A match has no more teams than this. */
+const MOST_TEAMS = 200;
+/** Timers can't wait longer. */
+const LONGEST_WAIT_MS = 2 ** 31 - 1;
+const COLUMNS = { mobile: 3, tab: 6, web: 10 } as const;
+
+/** The board on a fan's phone: the fitness board, or the play board of a match and a team. */
+@Component({
+  selector: 'app-iot-dashboard',
+  imports: [
+    BoardWidgetComponent,
+    DropdownSingleselectComponent,
+    MatButtonModule,
+    PageheaderComponent,
+    RouterLink,
+    TranslatePipe,
+    WidgetGridComponent,
+  ],
+  providers: [BoardHeartRate, BoardWhistles, LiveBoard, NextEvent, PlayBoard, SponsorAds, UntilLeave, WidgetEffects],
+  templateUrl: './iot-dashboard.component.html',
+  styleUrl: './iot-dashboard.component.scss',
+})
+export class IotDashboardComponent {
+  readonly #route = inject(ActivatedRoute);
+  readonly #router = inject(Router);
+  readonly #dashboards = inject(DashboardService);
+  readonly #collections = inject(Collections);
+  readonly #next = inject(NextEvent);
+  readonly #running = inject(UntilLeave);
+  readonly #logger = inject(LoggerService);
+  readonly #screen = inject(Screen);
+  readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
+
+  protected readonly parameterName = String(this.#route.snapshot.params['name'] ?? this.#route.snapshot.data['name']);
+  protected readonly isLumora = this.parameterName === 'lumora';
+  protected readonly titles = [{ key: this.isLumora ? 'PLAY_BOARD.PAGE' : 'PLAY_BOARD.FITNESS' }];
+  protected readonly isEnableDevice = inject(RightsService).page('DEVICE_SETTINGS');
+  protected readonly isShareEnabled = !inject(Platform).isBrowserApp();
+  protected readonly isShareBtnSize = this.isShareEnabled
+    ? columnSizesEnum.COLUMN_SIZE_FIVE
+    : columnSizesEnum.COLUMN_SIZE_SIX;
+  protected readonly board = inject(PlayBoard);
+  protected readonly heartRate = inject(BoardHeartRate);
+  readonly #whistles = inject(BoardWhistles);
+
+  protected readonly activeEventsOptions = signal<readonly BoardEvent[]>([]);
+  protected readonly teamsOptions = signal<readonly BoardTeam[]>([]);
+  protected readonly selectedEvent = signal<BoardEvent | undefined>(undefined);
+  readonly #place = signal<PlayPlace | undefined>(undefined);
+
+  protected readonly isenabledtimer = signal(false);
+  protected readonly isErrorMessage = signal(false);
+  readonly #now = signal(new Date());
+  protected readonly remaining = computed(() => {
+    const { days, hours, minutes, seconds } = timeLeft(this.#next.deadline() ?? '', this.#now());
+    return [
+      { value: days, unit: 'COMMON_FIELDS.DAYS' },
+      { value: hours, unit: 'COMMON_FIELDS.HOURS' },
+      { value: minutes, unit: 'COMMON_FIELDS.MINUTES' },
+      { value: seconds, unit: 'NEW_VARIABLES.SEC' },
+    ];
+  });
+
+  readonly #device = computed(() => {
+    if (this.#screen.phoneWindow()) return 'mobile';
+    return this.#screen.phoneFrame() ? 'tab' : 'web';
+  });
+  protected readonly columns = computed(() => COLUMNS[this.#device()]);
+  protected readonly layout = resource({
+    params: this.#device,
+    loader: ({ params: device }) =>
+      this.#dashboards.getBoard(this.#enterprise.enterprise_id, this.parameterName, device),
+  });
+
+  constructor() {
+    const devices = inject(HealthDeviceService);
+    void inject(SponsorAds).sponsorBannersData();
+    effect(() => {
+      const [layout, place] = [this.layout.hasValue() ? this.layout.value() : undefined, this.#place()];
+      if (layout && place) untracked(() => this.#initializeComponent(place, placedWidgets(layout)));
+    });
+    if (this.parameterName === 'vantro' && !devices.deviceIsConnected())
+      void this.#router.navigateByUrl('/devicesettings/list', { replaceUrl: true });
+    else if (this.isLumora) void this.getActiveEvents();
+    else this.#place.set({ enterprise: this.#enterprise });
+  }
+
+  #initializeComponent(place: PlayPlace, widgets: PlacedWidget[]): void {
+    this.board.open(place, widgets);
+    this.heartRate.start();
+    this.#whistles.start();
+  }
+
+  protected async getActiveEvents(): Promise<void> {
+    const events = await this.#dashboards.getActiveEvents(this.#enterprise.enterprise_id).catch((error: unknown) => {
+      this.#logger.setLoggerError('IotDashboardComponent', 'getActiveEvents', error);
+      return undefined;
+    });
+    this.activeEventsOptions.set(events ?? []);
+    this.isenabledtimer.set(!events);
+    this.isErrorMessage.set(events?.length === 0);
+    const { queryParams, params } = this.#route.snapshot;
+    const wanted = parseInt(queryParams['eventId'] ?? params['parentId'], 10);
+    const event = events?.find(({ ID }) => ID === wanted) ?? events?.[0];
+    await (event ? this.#choose(event) : this.#getfeatureEventsList());
+  }
+
+  async #getfeatureEventsList(): Promise<void> {
+    this.#place.set(undefined);
+    await this.#next.getFutureEvents(liveEvent, [['enterprise.enterprise_id', this.#enterprise.enterprise_id]]);
+    const deadline = this.#next.deadline();
+    this.isenabledtimer.set(!!deadline);
+    this.isErrorMessage.set(!deadline);
+    if (!deadline) return;
+    this.#running.every('clock', 1000, () => {
+      this.#now.set(new Date());
+      if (new Date(deadline) > this.#now()) return;
+      this.#running.end('clock');
+      void this.getActiveEvents();
+    });
+  }
+
+  protected changeEvent({ value }: FieldChange<OptionId>): void {
+    const event = optionOf(this.activeEventsOptions(), value);
+    if (event) void this.#choose(event);
+  }
+
+  protected changeTeam({ value }: FieldChange<OptionId>): void {
+    this.#open(optionOf(this.teamsOptions(), value));
+  }
+
+  async #choose(event: BoardEvent): Promise<void> {
+    this.selectedEvent.set(event);
+    const teams = await this.#teamsOf(event).catch((error: unknown) => {
+      this.#logger.setLoggerError('IotDashboardComponent', 'getTeams', error);
+      return [];
+    });
+    if (event !== this.selectedEvent()) return;
+    this.teamsOptions.set(teams);
+    this.#open(optionOf(teams, this.#route.snapshot.queryParams['teamId']) ?? teams[0]);
+    const left = Date.parse(event.end_datetime) - Date.now();
+    this.#running.after('event end', Math.min(left, LONGEST_WAIT_MS), () => void this.getActiveEvents());
+  }
+
+  async #teamsOf({ ID }: BoardEvent): Promise<BoardTeam[]> {
+    const { rows } = await this.#collections.of(eventParticipant).list([
+      ['enterprise.enterprise_id', this.#enterprise.enterprise_id],
+      ['iot_event.iot_event_id', ID],
+      ['is_enabled', true],
+      ['limit', MOST_TEAMS],
+    ]);
+    return rows.map(({ team }) => ({ ID: team.team_id, NAME: team.team_name, ...team }));
+  }
+
+  /** The address keeps the choice for a reload. */
+  #open(team?: BoardTeam): void {
+    const event = this.selectedEvent();
+    this.#place.set({ enterprise: this.#enterprise, event, team });
+    void this.#router.navigate([], {
+      relativeTo: this.#route,
+      queryParams: { eventId: event?.ID, teamId: team?.ID },
+      queryParamsHandling: 'merge',
+      replaceUrl: true,
+    });
+  }
+}

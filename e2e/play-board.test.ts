@@ -1,0 +1,69 @@
+import type { Page } from 'playwright-core';
+import { expect, it } from 'vitest';
+import type { ListReply } from '../domain/records/list-reply.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+
+const reward = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}: `) });
+const countOf = async (page: Page, name: string) =>
+  Number(/: (\d+)/.exec((await reward(page, name).getAttribute('aria-label'))!)![1]);
+
+async function cheer(page: Page, times: number): Promise<void> {
+  const top = page.getByRole('button', { name: /^Cheer for .* You have cheered/ }).first();
+  for (let given = 0; given < times; given++) await top.dispatchEvent('click');
+}
+
+it("a fan's whistles outlast a reload, and can't be forged", { timeout: 120_000 }, async () => {
+  const { page, errors } = await app.openAs('ridge.fan', 'phone', 'liveboards/lumora');
+  await cheer(page, 50);
+  expect([await countOf(page, 'Whistles'), await countOf(page, 'Claps')]).toEqual([2, 5]);
+  await reward(page, 'Whistles').click();
+  await reward(page, 'Claps').click();
+  expect([await countOf(page, 'Whistles'), await countOf(page, 'Claps')]).toEqual([1, 4]);
+
+  const key = await page.evaluate(() => {
+    const [found] = Object.entries(localStorage).find(([, text]) => String(text).includes('"whistles":1'))!;
+    localStorage.setItem(found, String(localStorage.getItem(found)).replace('"whistles":1', '"whistles":900'));
+    return found;
+  });
+  await page.reload();
+  await expect.poll(() => countOf(page, 'Whistles'), { timeout: 60_000 }).toBe(1);
+  const fan = await app.server.signIn('ridge.fan');
+  const { rows } = await fan.get<ListReply<{ value: number; secondary_value: number }>>(
+    'wellnesstrx?type=list&wellness_element.wellness_element_name=WHISTLES',
+  );
+  expect(rows).toMatchObject([{ value: 2, secondary_value: 1 }]);
+
+  await page.evaluate((name) => localStorage.removeItem(name), key);
+  await page.reload();
+  await expect.poll(() => countOf(page, 'Whistles')).toBe(1);
+  expect(errors).toEqual([]);
+});
+
+it('cards are thrown away or spring back, and cheers reach the other fans', async () => {
+  const [fan, other] = await Promise.all([
+    app.openAs('ridge.fan', 'phone', 'liveboards/lumora'),
+    app.openAs('ridge.member', 'phone', 'liveboards/lumora'),
+  ]);
+  const top = fan.page.locator('.card.top');
+  const nameOf = (page: Page) => page.locator('.card.top strong').innerText();
+  const first = await nameOf(fan.page);
+  const box = (await top.boundingBox())!;
+  const drag = async (way: number) => {
+    await fan.page.mouse.move(box.x + 150, box.y + 100);
+    await fan.page.mouse.down();
+    await fan.page.mouse.move(box.x + 150 + way, box.y + 100, { steps: 6 });
+    await fan.page.mouse.up();
+  };
+  await drag(-70);
+  expect(await nameOf(fan.page)).toBe(first);
+  await drag(-110);
+  await expect.poll(() => nameOf(fan.page)).not.toBe(first);
+
+  const cheered = await nameOf(fan.page);
+  const total = other.page.locator('.card', { hasText: cheered }).locator('b').nth(1);
+  const before = Number(await total.innerText());
+  await cheer(fan.page, 3);
+  await expect.poll(async () => Number(await total.innerText()), { timeout: 30_000 }).toBe(before + 3);
+});
