@@ -20,7 +20,7 @@ import { Bluetooth, type BleDevice } from '../../core/platform/bluetooth.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
-import { HealthDeviceService } from '../../health/index.ts';
+import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { BluetoothEnablePopupComponent } from './bluetooth-enable-popup.component.ts';
 import { BluetoothScreenService } from './bluetooth-screen-service.ts';
 

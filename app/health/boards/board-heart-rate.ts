@@ -6,7 +6,7 @@ import { countIn } from '../../../domain/health/boards/widget-data.ts';
 import { lastValueKey } from '../../../domain/health/reading-kinds.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { HealthDeviceService } from '../devices/health-device-service.ts';
+import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { PlayBoard } from './play-board.ts';
 import { UntilLeave } from './until-leave.ts';
 

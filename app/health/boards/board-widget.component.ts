@@ -11,7 +11,7 @@ import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { BannerCarouselComponent } from '../../framework/banners/banner-carousel.component.ts';
 import { GaugeComponent } from '../../framework/charts/gauge.component.ts';
 import { LiveWidgetComponent, WidgetComponent } from '../../reports/index.ts';
-import { HealthDeviceService } from '../devices/health-device-service.ts';
+import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { BoardHeartRate } from './board-heart-rate.ts';
 import { CardStackComponent, type CardChoice } from './card-stack.component.ts';
 import type { PlacedWidget } from './placed-widget.ts';

@@ -18,7 +18,7 @@ import { optionOf, type OptionId } from '../../framework/controls/option.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { WidgetGridComponent } from '../../framework/widget-grid/widget-grid.component.ts';
 import { DashboardService, LiveBoard } from '../../reports/index.ts';
-import { HealthDeviceService } from '../devices/health-device-service.ts';
+import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { BoardHeartRate } from './board-heart-rate.ts';
 import { BoardWhistles } from './board-whistles.ts';
 import { BoardWidgetComponent } from './board-widget.component.ts';

@@ -5,7 +5,7 @@ import { firstValueFrom, type Observable, race, timer } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { CAMSECONDS, HealthDeviceService } from '../../health/index.ts';
+import { CAMSECONDS, HealthDeviceService } from '../../core/devices/health-device-service.ts';
 
 /** Takes the heart rate, from a wearable or with the camera. */
 @Component({

@@ -3,7 +3,7 @@ import { Subject } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { HealthDeviceService } from '../../health/index.ts';
+import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { HeartRateListComponent } from './heart-rate-list.component.ts';
 
 const readings = new Subject<[string, string]>();

@@ -14,7 +14,7 @@ import { LoggerService } from '../../../core/logger.ts';
 import { DashboardService, type BoardPlace } from '../dashboard-service.ts';
 import { DashboardObj } from './dashboard-obj.ts';
 
-const { CHEER_COUNT, WHISTLE_COUNT, REDDEMED_WHISTLE_COUNT, LOG_IN_USER_ID } = storageKeysEnum;
+const { CHEER_COUNT, WHISTLE_COUNT, REDDEMED_WHISTLE_COUNT } = storageKeysEnum;
 const [SYNC_MS, SOON_MS] = [10_000, 1000];
 
 /** What the live widgets of one page show and do. The page provides it, and may feed `figures` with more. */

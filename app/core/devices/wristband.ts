@@ -1,5 +1,5 @@
 import { Capacitor } from '@capacitor/core';
-import type { BleDevice } from '../../core/platform/bluetooth.ts';
+import type { BleDevice } from '../platform/bluetooth.ts';
 import type { DeviceInterface, WearableDevice } from './device-interface.ts';
 import { heartbeat } from './heartbeat.ts';
 

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { bloodPressureIn, heartRateIn } from '../../../domain/health/sensor-data.ts';
-import { type BleDevice, Bluetooth, type Characteristic } from '../../core/platform/bluetooth.ts';
+import { type BleDevice, Bluetooth, type Characteristic } from '../platform/bluetooth.ts';
 import type { DeviceInterface, WearableDevice } from './device-interface.ts';
 
 const uuid = (short: string) => `0000${short}-0000-1000-8000-00805f9b34fb`;

@@ -1,4 +1,4 @@
-import type { BleDevice } from '../../core/platform/bluetooth.ts';
+import type { BleDevice } from '../platform/bluetooth.ts';
 
 export const STATECONNECTED = 'connected';
 export const STATERECONNECTING = 'reconnecting';

@@ -4,10 +4,10 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { lastValueKey, READING_KINDS, type ReadingKind } from '../../../domain/health/reading-kinds.ts';
 import { wellnessElement, type WellnessElement } from '../../../domain/health/wellness-element.ts';
 import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
-import { ConfigurationService, type LookupOption } from '../../core/configuration/configuration-service.ts';
-import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
-import { LoggerService } from '../../core/logger.ts';
-import { Collections } from '../../core/rest/collections.ts';
+import { ConfigurationService, type LookupOption } from '../configuration/configuration-service.ts';
+import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
+import { Collections } from '../rest/collections.ts';
 import type { WearableDevice } from './device-interface.ts';
 
 /** Elements are few; those beyond the first page aren't found. */

@@ -10,13 +10,13 @@ import {
   isSeries,
   withReadings,
 } from '../../../domain/health/band-series.ts';
-import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
-import { LoggerService } from '../../core/logger.ts';
-import { tellParentWindow } from '../../core/navigation/parent-window.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
-import { type BleDevice, Bluetooth } from '../../core/platform/bluetooth.ts';
-import { DeviceStorage } from '../../core/platform/device-storage.ts';
-import { Platform } from '../../core/platform/platform.ts';
+import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LoggerService } from '../logger.ts';
+import { tellParentWindow } from '../navigation/parent-window.ts';
+import { UiUtilsService } from '../notices/ui-utils.ts';
+import { type BleDevice, Bluetooth } from '../platform/bluetooth.ts';
+import { DeviceStorage } from '../platform/device-storage.ts';
+import { Platform } from '../platform/platform.ts';
 import { demoDevice, demoRecord } from './demo-device.ts';
 import {
   type DeviceInterface,

@@ -1,1 +1,0 @@
-export { CAMSECONDS, HealthDeviceService } from './devices/health-device-service.ts';
