@@ -42,10 +42,8 @@ it("a fan's whistles outlast a reload, and can't be forged", { timeout: 120_000 
 });
 
 it('cards are thrown away or spring back, and cheers reach the other fans', async () => {
-  const [fan, other] = await Promise.all([
-    app.openAs('ridge.fan', 'phone', 'liveboards/lumora'),
-    app.openAs('ridge.member', 'phone', 'liveboards/lumora'),
-  ]);
+  const fan = await app.openAs('ridge.fan', 'phone', 'liveboards/lumora');
+  const other = await app.openAs('ridge.member', 'phone', 'liveboards/lumora');
   const top = fan.page.locator('.card.top');
   const nameOf = (page: Page) => page.locator('.card.top strong').innerText();
   const first = await nameOf(fan.page);
