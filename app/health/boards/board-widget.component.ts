@@ -41,6 +41,8 @@ const [userFMColor, avgFMColor] = ['#2aa102', '#f7168a'];
 export class BoardWidgetComponent {
   readonly widget = input.required<PlacedWidget>();
   readonly index = input.required<number>();
+  /** "mobile", "tab" or "web". */
+  readonly device = input.required<string>();
 
   protected readonly board = inject(PlayBoard);
   protected readonly effects = inject(WidgetEffects);

@@ -94,13 +94,13 @@ export class IotDashboardComponent {
     ];
   });
 
-  readonly #device = computed(() => {
+  protected readonly device = computed(() => {
     if (this.#screen.phoneWindow()) return 'mobile';
     return this.#screen.phoneFrame() ? 'tab' : 'web';
   });
-  protected readonly columns = computed(() => COLUMNS[this.#device()]);
+  protected readonly columns = computed(() => COLUMNS[this.device()]);
   protected readonly layout = resource({
-    params: this.#device,
+    params: this.device,
     loader: ({ params: device }) =>
       this.#dashboards.getBoard(this.#enterprise.enterprise_id, this.parameterName, device),
   });
