@@ -5,7 +5,8 @@ import { route } from '../engine/http/route.ts';
 export default route('GET', 'api/v1/searchsources', {
   handle: async ({ server }): Promise<SearchSource[]> =>
     server.areas.all('page').flatMap(({ page, names, tables: [path = ''], search }) => {
-      const collection = search && server.collection(path);
-      return collection ? [{ page, names, path, display: collection.core.display, view: search.view }] : [];
+      const core = search && server.collection(path)?.core;
+      const list = search?.list ?? core;
+      return list ? [{ page, names, path: list.path, display: list.display, view: search?.view }] : [];
     }),
 });

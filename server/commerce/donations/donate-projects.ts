@@ -22,6 +22,7 @@ import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { candidateOptions, candidatesIn, groupOptions } from './candidates.ts';
 import { donationPayments, ofProject } from './donation-orders.ts';
+import { tellOfProject } from './project-notices.ts';
 
 /** What has been given was given on these terms. */
 const FIXED = ['groups', 'organizer', 'currency', 'target_amount', 'start_date', 'target_date'] as const;
@@ -113,6 +114,7 @@ export default [
       coordinators: { openTo: 'members', run: (work, { query }) => candidateOptions(work, query) },
     },
     beforeWrite,
+    afterWrite: tellOfProject,
     async beforeRemove({ _id }, work) {
       if (await donationPayments.isAwaited(work, _id)) throw inUse('A payment may still arrive');
     },

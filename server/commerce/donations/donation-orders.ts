@@ -24,6 +24,7 @@ import { findReadable } from '../../engine/records/read-records.ts';
 import { resolveRelations } from '../../engine/records/relations.ts';
 import type { Work } from '../../engine/work.ts';
 import { paymentPurpose } from '../payments/payment-purposes.ts';
+import { tellOfDonation } from './project-notices.ts';
 
 export const ofProject = (is: number): Condition => ({ path: 'donate_project.donate_project_id', is });
 
@@ -55,6 +56,7 @@ export const donationPayments = paymentPurpose('DONATION', {
       payment_gateway_details: { TXNAMOUNT: amount, TXNDATE: work.now.toISOString() },
       proof: { TXNID: payment_gateway_details?.TXNID },
     });
+    await tellOfDonation(work, record_id, payer);
   },
 });
 
@@ -79,18 +81,19 @@ async function recordInHand(work: Work, project: DonateProject, order: DonationO
         { path: 'proof.request_key', is: request_key },
       ],
     }));
-  const { _id, receipt_number } =
-    repeated ||
-    (await work.records.insert<Donation>(donation, {
-      enterprise: project.enterprise,
-      donate_project: { donate_project_id: project._id, donate_project_name: project.donate_project_name },
-      user_profile: { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name },
-      transaction_type: { lookup_id: transaction_type.lookup_id, lookup_name: transaction_type.lookup_name },
-      currency_code: currency.lookup_name,
-      is_other_currency: currency.lookup_name !== project.currency.lookup_name,
-      payment_gateway_details: { TXNAMOUNT: amount, TXNDATE: work.now.toISOString() },
-      proof: { request_key, ...(isCheck && { check_bank: check?.check_bank, check_number: check?.check_number }) },
-    }));
+  if (repeated) return { _id: repeated._id, receipt_number: repeated.receipt_number };
+  const donor = { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name };
+  const { _id, receipt_number } = await work.records.insert<Donation>(donation, {
+    enterprise: project.enterprise,
+    donate_project: { donate_project_id: project._id, donate_project_name: project.donate_project_name },
+    user_profile: donor,
+    transaction_type: { lookup_id: transaction_type.lookup_id, lookup_name: transaction_type.lookup_name },
+    currency_code: currency.lookup_name,
+    is_other_currency: currency.lookup_name !== project.currency.lookup_name,
+    payment_gateway_details: { TXNAMOUNT: amount, TXNDATE: work.now.toISOString() },
+    proof: { request_key, ...(isCheck && { check_bank: check?.check_bank, check_number: check?.check_number }) },
+  });
+  await tellOfDonation(work, project._id, donor);
   return { _id, receipt_number };
 }
 

@@ -2,6 +2,7 @@ import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import type { Candidate, DonateProject } from '../../../domain/commerce/donations/donate-project.ts';
 import type { Donation } from '../../../domain/commerce/donations/donation.ts';
+import type { Notification } from '../../../domain/notifications/notification.ts';
 import type { GatewayForm, GatewayOrder } from '../../../domain/commerce/payment-order.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { startServer } from '../../engine/start-server.ts';
@@ -115,6 +116,33 @@ it('records checks and cash from its own people only, once, and adds up its own 
     ],
   });
   expect((await maya.ask('DELETE', `donateprojects/${id}`)).status).toBe(409);
+});
+
+it('tells the groups of a new project, its leaders of donations, and who has paid online', async () => {
+  const clara = await signIn('ridge.coach');
+  const groups = [{ group_id: ridge.group('Basketball')._id }];
+  const id = await newProject({ groups, coordinators: [ridge.named('ridge.coach')] });
+  await donate(maya, id, 'CASH', cash('5'));
+  const { orderId } = await order(id);
+  const { url, fields } = (await outsider.ask('POST', 'paymentorders?action=start', { orderId })).body as GatewayForm;
+  const [form] = (await (await postForm(url, fields)).text()).split('<form').slice(1);
+  const values = [...form!.matchAll(/name="(\w+)" value="([^"]*)"/g)].map(([, key, value]) => [key!, value!]);
+  await postForm('api/v1/payments', Object.fromEntries(values));
+  const toldOf = async (who: Visitor) =>
+    (await who.list<Notification>('notifications?type=list&limit=100')).rows
+      .filter(({ object }) => object.object_id === id)
+      .map((one) => one.notification_message.replace(/Telescope \d+/, 'it'))
+      .sort();
+  expect(await toldOf(clara)).toEqual([
+    'Arjun Nair has donated to it',
+    'Maya Fernandes has donated to it',
+    'Maya Fernandes made you responsible for it',
+  ]);
+  expect(await toldOf(maya)).toEqual(['Arjun Nair has donated to it']);
+  expect(await toldOf(outsider)).toEqual([
+    'Maya Fernandes is collecting for it',
+    'Your donation to it has arrived. Thank you!',
+  ]);
 });
 
 it('shows a check only on its receipt, to the donor and to administrators', async () => {

@@ -51,8 +51,11 @@ export interface Page {
   readonly folder?: string;
   readonly access: PageAccess;
   readonly places: readonly MenuPlace[];
-  /** The global search finds the records of the first table; `view` is their view page, with ":id" for the id. */
-  readonly search?: { readonly view?: string };
+  /**
+   * The global search finds the records of the first table, or what another list below `api/v1/` finds. `view` is their
+   * view page, with ":id" for the id.
+   */
+  readonly search?: { readonly view?: string; readonly list?: { readonly path: string; readonly display: string } };
   /**
    * The paths in the first table that the advanced search starts with, where those that follow from its core don't fit.
    * With `false` the page has no filters.

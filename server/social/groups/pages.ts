@@ -27,5 +27,6 @@ export default [
     tables: [],
     access: { member: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'address-book', order: 300 }],
+    search: { list: { path: 'peoplenames', display: 'name' }, view: '/users/users/:id/view' },
   }),
 ];

@@ -1,5 +1,6 @@
 import { userAttribute } from '../../../domain/admin/users/user-attribute.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { fullName } from '../../../domain/records/person.ts';
 import { HONOURS } from '../../../domain/social/alumni/honours.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import { group } from '../../../domain/social/groups/group.ts';
@@ -70,30 +71,47 @@ async function addDistinctions(rows: PersonRow[], { records }: Work): Promise<vo
       }));
 }
 
+/** The people whom the caller may look for, and the page of them that is asked for. */
+function listedFor({ caller }: Work, query: Query) {
+  const enterpriseId = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
+  if (!mayActIn(caller, enterpriseId) || !inCircle(caller, 'members', enterpriseId)) throw notAllowed();
+  const { page, limit: asked = MOST_ROWS, search } = readListRequest(query);
+  const limit = Math.min(asked, MOST_ROWS);
+  const all: Condition[] = [{ path: 'enterprise.enterprise_id', is: enterpriseId }, isListed];
+  if (search && search !== NO_SEARCH) all.push({ search });
+  return { all, order: { sort: 'f_name$1', limit, skip: (page - 1) * limit } };
+}
+
 /**
  * The people of an enterprise by name, for its members. `groupIds` narrows them to the active members of groups,
  * `invitableTo` to those who can be invited into one, `_id` to one person. `membersOnly` leaves external users out,
  * and `organizer_id` one person.
  */
-export default route('GET', 'api/v1/people', {
+const people = route('GET', 'api/v1/people', {
   async handle(work, { query }): Promise<PeopleReply> {
-    const { caller, records } = work;
-    const enterpriseId = Number(query['enterprise.enterprise_id'] ?? caller.enterprise.enterprise_id);
-    if (!mayActIn(caller, enterpriseId) || !inCircle(caller, 'members', enterpriseId)) throw notAllowed();
-    const { page, limit: asked = MOST_ROWS, search } = readListRequest(query);
-    const limit = Math.min(asked, MOST_ROWS);
-    const all: Condition[] = [{ path: 'enterprise.enterprise_id', is: enterpriseId }, isListed];
-    if (search && search !== NO_SEARCH) all.push({ search });
+    const { records } = work;
+    const { all, order } = listedFor(work, query);
     if (query['groupIds']) all.push(await membersOf(query['groupIds'], work));
     if (query['invitableTo']) all.push(await candidatesFor(Number(query['invitableTo']), work));
     if (query['membersOnly'] === 'true') all.push(mayBeInvited);
     if (query['_id']) all.push({ path: '_id', is: query['_id'] });
     if (query['organizer_id']) all.push({ not: { path: '_id', is: query['organizer_id'] } });
-    const profiles = await records.find(userProfile, { all }, { sort: 'f_name$1', limit, skip: (page - 1) * limit });
+    const profiles = await records.find(userProfile, { all }, order);
     const rows = await personRows(profiles, work);
     await addGroups(rows, query, work);
     await addDistinctions(rows, work);
     const { total } = await records.count(userProfile, { all });
-    return { result: { result: { rows }, pageCount: Math.ceil(total / limit), totalCount: total } };
+    return { result: { result: { rows }, pageCount: Math.ceil(total / order.limit), totalCount: total } };
   },
 });
+
+/** The same people by their names alone, for the global search. */
+const names = route('GET', 'api/v1/peoplenames', {
+  async handle(work, { query }) {
+    const { all, order } = listedFor(work, query);
+    const profiles = await work.records.find(userProfile, { all }, order);
+    return { rows: profiles.map((one) => ({ _id: one._id, name: fullName(one) })) };
+  },
+});
+
+export default [people, names];

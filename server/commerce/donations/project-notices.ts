@@ -1,0 +1,53 @@
+import { donateProject, membersOf, type DonateProject } from '../../../domain/commerce/donations/donate-project.ts';
+import type { Donation } from '../../../domain/commerce/donations/donation.ts';
+import { fullName } from '../../../domain/records/person.ts';
+import type { Work } from '../../engine/work.ts';
+import { notify, type Notice } from '../../notifications/index.ts';
+import { activeMemberIds } from '../../social/index.ts';
+
+const NEW = {
+  en: '{actor} is collecting for {name}',
+  hd: '{actor} {name} के लिए दान जुटा रहे हैं',
+  sp: '{actor} recauda fondos para {name}',
+};
+const APPOINTED = {
+  en: '{actor} made you responsible for {name}',
+  hd: '{actor} ने आपको {name} की ज़िम्मेदारी दी',
+  sp: '{actor} te ha puesto a cargo de {name}',
+};
+const ARRIVED = {
+  en: 'Your donation to {name} has arrived. Thank you!',
+  hd: '{name} के लिए आपका दान मिल गया है। धन्यवाद!',
+  sp: 'Tu donación para {name} ha llegado. ¡Gracias!',
+};
+
+const about = ({ _id, enterprise, donate_project_name }: DonateProject) => ({
+  enterprise,
+  about: { page: 'DONATE_PROJECTS', id: _id, name: donate_project_name } as const,
+});
+const leadersOf = (project?: DonateProject) =>
+  project ? membersOf(project).map(({ user_profile_id }) => user_profile_id) : [];
+
+/** Those who are new among its leaders hear so, and of a new project also the people of its groups. */
+export async function tellOfProject(project: DonateProject, work: Work, before?: DonateProject): Promise<void> {
+  const leaders = leadersOf(project);
+  const to = leaders.filter((id) => !leadersOf(before).includes(id));
+  await notify(work, { ...about(project), to, type: 'UPDATE', text: APPOINTED });
+  if (before) return;
+  const groupIds = project.groups.map(({ group_id }) => group_id);
+  const members = (await activeMemberIds(work, groupIds)).filter((id) => !leaders.includes(id));
+  await notify(work, { ...about(project), to: members, type: 'ANNOUNCEMENT', text: NEW });
+}
+
+/** Tells a project's leaders of a donation, and the donor if it was paid online. */
+export async function tellOfDonation(work: Work, projectId: number, donor: Donation['user_profile']): Promise<void> {
+  const project = await work.records.get(donateProject, projectId);
+  if (!project) return;
+  const tell = (to: number[], text: Notice['text']) => notify(work, { ...about(project), to, type: 'PAYMENT', text });
+  const name = fullName(donor);
+  await tell(
+    leadersOf(project).filter((id) => id !== donor.user_profile_id),
+    { en: `${name} has donated to {name}`, hd: `${name} ने {name} के लिए दान दिया`, sp: `${name} ha donado para {name}` },
+  );
+  await tell([donor.user_profile_id], ARRIVED);
+}
