@@ -28,6 +28,7 @@ test('a change keeps its neighbours and every group, and reaches the places wher
       ['tourFiles', 'c.svg', SVG],
     ),
   );
+  await admin.put(path, { theme_settings: null });
   const after = await published();
   expect(after).toMatchObject({
     header_bg_color: '#402060',

@@ -40,6 +40,7 @@ const WEB_ADDRESS = /^\s*https?:\/\//i;
 
 const FLAGS = new Map(Object.entries({ true: true, Yes: true, false: false, No: false }));
 const MOST_ENTRIES = 1000;
+const NESTED: ReadonlySet<FieldSpec['kind']> = new Set(['list', 'lines', 'object', 'translations']);
 
 type Fields = Record<string, unknown>;
 
@@ -186,6 +187,8 @@ async function cleanFields(core: Pick<AnyCore, 'fields'>, record: Fields, isNew:
       // Whether a reference is missing shows only when it is looked up.
       else if (spec.required && spec.kind !== 'reference' && (isNew || value !== undefined))
         throw badRequest(`Missing: ${path}`);
+      // Readers take what is there for entries.
+      else if (typeof value === 'string' && NESTED.has(spec.kind)) setAt(record, path, null);
       continue;
     }
     const stored = await readValue(spec, value);

@@ -217,7 +217,9 @@ export async function changeRecord(
   else await storeUploads(settingsCore(collection.core), changes, files, enterprise.enterprise_id, work, seen);
   mergeAttributes(collection.attributes ?? [], changes, before);
   for (const field of collection.deep ?? [])
-    if (field in changes) changes[field] = merge(before[field as never], changes[field]);
+    if (changes[field]) changes[field] = merge(before[field as never], changes[field]);
+    // A group of settings can't be blank.
+    else delete changes[field];
   await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, seen, {
     files,
     enterpriseId: enterprise.enterprise_id,
