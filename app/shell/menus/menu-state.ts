@@ -131,9 +131,9 @@ export class MenuState {
   #remember(url: string): void {
     const menus = this.#menus().length ? this.#menus() : (storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []);
     const match = this.#entryOf(url, menus);
-    if (!match) return;
-    this.#navigation.remember(match.menu, match.entry);
-    this.#notifier.setSubMenuDisplayName(match.entry.submenu_display_name);
+    // A page without an entry must not take the name of the last one.
+    this.#notifier.setSubMenuDisplayName(match?.entry.submenu_display_name ?? '');
+    if (match) this.#navigation.remember(match.menu, match.entry);
   }
 
   /** The query names the chosen entry, since several may lead to the same page. */

@@ -123,8 +123,10 @@ test('options are closed unless declared open, and so are the members of the pub
   // Anyone can become a fan: whoever opens a further option to them says so here.
   expect(Object.keys(seen).sort()).toEqual([
     'confighighlights',
+    'dashboardSettings',
     'estoreSettings',
     'generalSettings',
+    'lumoraSettings',
     'paygateSettings',
   ]);
   expect(
