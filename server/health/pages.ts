@@ -85,7 +85,7 @@ export default [
     searchFields: false,
   }),
   page('LUMORA_SETTINGS', {
-    names: { en: 'Play board weightages', hd: 'खेल बोर्ड के भार', sp: 'Pesos del panel de juego' },
+    names: { en: 'Play board weights', hd: 'खेल बोर्ड के भार', sp: 'Pesos del panel de juego' },
     application: 'HEALTH',
     route: '/configoptions/lumorasettings',
     tables: ['configoptions'],

@@ -49,6 +49,9 @@ export const wellnessElements = kind(wellnessElement, {
     order: ['wellness_element_name', 'wellness_element_short_name', 'unit_of_measure', 'wellness_element_type'],
     body: ({ values }) => ({ wellness_element_code: elementCodeOf(values.wellness_element_name ?? '') }),
   },
-  edit: { order: ['wellness_element_short_name', 'unit_of_measure', 'wellness_element_type'] },
+  edit: {
+    order: ['wellness_element_short_name', 'unit_of_measure', 'wellness_element_type'],
+    title: ({ wellness_element_name }) => wellness_element_name,
+  },
   view: {},
 });

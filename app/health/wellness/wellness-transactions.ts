@@ -22,7 +22,7 @@ export const wellnessTransactions = kind(wellnessTransaction, {
     cells: { [ENTERPRISE]: (reading, context) => enterpriseLink(reading, context, ENTERPRISE) },
     lines: [
       ['wellness_element.wellness_element_name', 'value', 'wellness_element.unit_of_measure'],
-      ['f_name', 'l_name'],
+      'user_profile_id',
       'captured_time',
     ],
     picture: () => undefined,
@@ -30,7 +30,12 @@ export const wellnessTransactions = kind(wellnessTransaction, {
   create: {
     order: ['user_profile_id', 'wellness_element', 'value'],
     body: ({ enterprise }) => ({ object: { enterprise } }),
+    toast: '',
   },
-  edit: { order: ['value'], body: ({ enterprise }) => ({ object: { enterprise } }) },
+  edit: {
+    order: ['value'],
+    title: ({ wellness_element }) => wellness_element.wellness_element_name,
+    body: ({ enterprise }) => ({ object: { enterprise } }),
+  },
   view: {},
 });

@@ -38,6 +38,8 @@ async function widgetResult(work: Work, query: Query): Promise<WidgetResult[]> {
 
 export default collection(widgetDefinition, {
   sort: 'widget_name$1',
+  // Fans' share cards find the enterprise's share widget.
+  access: { pick: 'external' },
   pick: { fields: ['widget_name', 'description'] },
   async beforeWrite(draft, work, before) {
     if (draft.widget_html) {

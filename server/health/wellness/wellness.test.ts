@@ -1,0 +1,108 @@
+import { expect, it } from 'vitest';
+import type { WellnessElement } from '../../../domain/health/wellness-element.ts';
+import type { WellnessElementSetting } from '../../../domain/health/wellness-element-setting.ts';
+import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import { startTestServer } from '../../engine/testing/test-server.ts';
+
+const server = await startTestServer();
+const [platform, admin, member, harbour] = await Promise.all(
+  ['super.admin', 'ridge.admin', 'ridge.member', 'harbour.admin'].map((account) => server.signIn(account)),
+);
+type Element = WellnessElement & { _id: number };
+const elements = async (person = admin!) => (await person.list<Element>('wellnesselements?type=list')).rows;
+const named = async (name: string) => (await elements()).find((one) => one.wellness_element_name === name)!;
+const reading = async (name: string, value: unknown, more: object = {}) => ({
+  wellness_element: { wellness_element_id: (await named(name))._id },
+  value,
+  ...more,
+});
+
+it('lists what devices and boards look up by name on the first page', async () => {
+  const { rows } = await member!.list<Element>('wellnesselements?skip=1&limit=10&type=list');
+  expect(rows.map((one) => one.wellness_element_name)).toEqual(
+    expect.arrayContaining(['Heart Rate', 'Blood Pressure', 'Steps', 'Distance Covered', 'Calories', 'WHISTLES']),
+  );
+});
+
+it('gives an element its code, and lets neither that nor its name change', async () => {
+  const { wellness_element_type } = await named('Steps');
+  const common = { wellness_element_short_name: 'Nap', unit_of_measure: 'min', wellness_element_type };
+  const made = await admin!.post<Element>('wellnesselements', { ...common, wellness_element_name: 'Nap  time' });
+  expect(made).toMatchObject({ wellness_element_code: 'NAP__TIME', is_enabled: true });
+  const renamed = { wellness_element_name: 'Sleep', wellness_element_code: 'X', unit_of_measure: 'h' };
+  expect(await admin!.put(`wellnesselements/${made._id}`, renamed)).toMatchObject({
+    wellness_element_name: 'Nap  time',
+    wellness_element_code: 'NAP__TIME',
+    unit_of_measure: 'h',
+  });
+  expect((await elements(harbour)).some(({ _id }) => _id === made._id)).toBe(false);
+});
+
+it("switches the platform's elements for one enterprise alone", async () => {
+  const { _id, enterpriseObj } = (await named('Calories')) as Element & { enterpriseObj: { enterprise: object } };
+  await admin!.ask('PATCH', `wellnesselements/${_id}`, { is_enabled: false, enterprise: enterpriseObj.enterprise });
+  const states = [admin, harbour].map(
+    async (person) => (await person!.get<Element>(`wellnesselements/${_id}`)).is_enabled,
+  );
+  expect(await Promise.all(states)).toEqual([false, true]);
+  expect((await platform!.get<Element>(`wellnesselements/${_id}?enterprise.enterprise_id=1`)).is_enabled).toBe(false);
+});
+
+it('keeps readings to their owner and to those with the right', async () => {
+  const own = await member!.post<WellnessTransaction & { _id: number }>(
+    'wellnesstrx',
+    await reading('Heart Rate', '72', { user_profile_id: 1, source: { source_name: 'Band', secret: 1 } }),
+  );
+  expect(own).toMatchObject({ value: 72, f_name: 'Maya', source: { source_name: 'Band' } });
+  expect(own.source).not.toHaveProperty('secret');
+  const coach = await server.signIn('ridge.coach');
+  expect((await coach.ask('GET', `wellnesstrx/${own._id}`)).status).toBe(403);
+  const seen = (await coach.list<WellnessTransaction>('wellnesstrx?type=list&limit=100')).rows;
+  expect(new Set(seen.map((one) => one.f_name))).toEqual(new Set(['Clara']));
+  expect(await admin!.get(`wellnesstrx/${own._id}`)).toMatchObject({ value: 72 });
+  expect((await harbour!.ask('GET', `wellnesstrx/${own._id}`)).status).toBe(404);
+});
+
+it("lets those with the right add anybody's reading, but cheer only for themselves", async () => {
+  const { user_profile_id } = (await member!.list<WellnessTransaction>('wellnesstrx?type=list&limit=1')).rows[0]!;
+  const added = await admin!.post<WellnessTransaction>(
+    'wellnesstrx',
+    await reading('Steps', 8000, { user_profile_id }),
+  );
+  expect(added).toMatchObject({ user_profile_id, f_name: 'Maya', object: { enterprise: { enterprise_id: 1 } } });
+  expect(await admin!.post('wellnesstrx', await reading('CHEERS', 50, { user_profile_id }))).toMatchObject({
+    f_name: 'Rita',
+    value: 1,
+  });
+});
+
+it('keeps what a reading belongs to when its value is corrected', async () => {
+  const [event] = await admin!.get<{ ID: number }[]>('events?type=drop');
+  const object = { iot_event: { iot_event_id: event!.ID } };
+  const made = await member!.post<WellnessTransaction & { _id: number }>(
+    'wellnesstrx',
+    await reading('Blood Pressure', '120:80', { object }),
+  );
+  expect(made.value).toBe('120:80');
+  const sent = {
+    object: { enterprise: { enterprise_id: 1 } },
+    wellness_element: made.wellness_element,
+    value: '118:79',
+  };
+  expect(await admin!.put(`wellnesstrx/${made._id}`, sent)).toMatchObject({ value: '118:79', f_name: 'Maya', object });
+});
+
+it.each(['--', ' ', -4, 2_000_000])('refuses %j as a reading', async (value) => {
+  expect((await member!.ask('POST', 'wellnesstrx', await reading('Heart Rate', value))).status).toBe(400);
+});
+
+it('has one setting for each element', async () => {
+  const wellness_element = { wellness_element_id: (await named('Heart Rate'))._id };
+  const [first, again] = [30, 90].map((data_sync_frequency_in_sec) => ({
+    wellness_element,
+    settings: { data_sync_frequency_in_sec },
+  }));
+  const made = await admin!.post<WellnessElementSetting>('wellnesselementconfigurations', first!);
+  expect(await admin!.post('wellnesselementconfigurations', again!)).toMatchObject({ ...again, _id: made._id });
+  expect((await member!.ask('POST', 'wellnesselementconfigurations', again!)).status).toBe(403);
+});
