@@ -32,7 +32,7 @@ export interface DeviceInterface {
   /** One reading each: beats per minute, and systolic and diastolic with a colon between. */
   getHR(): Promise<number>;
   getBP(): Promise<string>;
-  /** The version, the battery's percentage and whether it is charging: "1.4.0 85% 1". */
+  /** The version, the battery's percentage and, if known, "1" while it is charging: "1.4.0 85% 1". */
   getFirmwareAndBattery?(): Promise<string>;
   /** Hands on what the device has kept, as the JSON text of a `BandSyncReading`. */
   startSync?(received: (text: string) => void): void;

@@ -10,6 +10,8 @@ import {
   isSeries,
   withReadings,
 } from '../../../domain/health/band-series.ts';
+import { connectedDevice, type ConnectedDevice } from '../../../domain/health/connected-device.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
 import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { tellParentWindow } from '../navigation/parent-window.ts';
@@ -17,6 +19,7 @@ import { UiUtilsService } from '../notices/ui-utils.ts';
 import { type BleDevice, Bluetooth } from '../platform/bluetooth.ts';
 import { DeviceStorage } from '../platform/device-storage.ts';
 import { Platform } from '../platform/platform.ts';
+import { Collections } from '../rest/collections.ts';
 import { demoDevice, demoRecord } from './demo-device.ts';
 import {
   type DeviceInterface,
@@ -59,6 +62,7 @@ export class HealthDeviceService {
   readonly #platform = inject(Platform);
   readonly #storage = inject(DeviceStorage);
   readonly #recorder = inject(ReadingRecorder);
+  readonly #details = inject(Collections).of(connectedDevice);
   readonly #logger = inject(LoggerService);
   readonly #notices = inject(UiUtilsService);
   readonly #translate = inject(TranslateService);
@@ -85,7 +89,7 @@ export class HealthDeviceService {
   readonly lastCAMHR = signal<number | '--'>('--');
   readonly lastBLEHR = signal<number | '--'>('--');
   readonly lastBLEBP = signal<string>('--');
-  /** The version, the battery's percentage and whether it is charging: "1.4.0 85% 1". */
+  /** The version, the battery's percentage and, if known, "1" while it is charging: "1.4.0 85% 1". */
   readonly lastBLEFWBATT = signal('');
   readonly healthTimeSeriesData = signal(emptySeries());
 
@@ -349,6 +353,11 @@ export class HealthDeviceService {
     this.checkAndAddDevice(demoRecord(this.#translate.instant('HEALTH_DEVICES.DEMO') as string));
   }
 
+  /** Remembers that the person uses the device. */
+  saveDeviceData(details: Omit<ConnectedDevice, keyof StoredRecord>): Promise<ConnectedDevice> {
+    return this.#details.create(details);
+  }
+
   async #scan(): Promise<void> {
     this.#isScanning = true;
     const failed = this.#failed('forceScanBLEDevices');
@@ -375,7 +384,10 @@ export class HealthDeviceService {
   }
 
   async #pickDevice(): Promise<boolean> {
-    const device = await this.#bluetooth.pick(FURTHER_SERVICES, HEALTH_SERVICES).catch(() => undefined);
+    const device = await this.#bluetooth.pick(FURTHER_SERVICES, HEALTH_SERVICES).catch((error: unknown) => {
+      // Who closes the picker knows that they chose none.
+      if (!/cancel/i.test(String(error))) this.#warn('BLUETOOTH_REFUSED');
+    });
     if (!device) return false;
     const record = this.#recordOf(device);
     this.checkAndAddDevice(record);

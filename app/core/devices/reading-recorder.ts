@@ -54,7 +54,7 @@ export class ReadingRecorder {
       const { rows } = await this.#elements.list([
         ['skip', 1],
         ['limit', ROWS],
-        ['enterprises.enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)],
+        ['enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)],
       ]);
       const names: readonly string[] = READING_KINDS[kind];
       const element = rows.findLast(({ wellness_element_name }) => names.includes(wellness_element_name));

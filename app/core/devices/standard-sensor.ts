@@ -62,7 +62,7 @@ export class StandardSensor implements DeviceInterface {
     const ask = async (one: Characteristic, text: (data: DataView) => string) =>
       this.#services.includes(one[0]) ? this.#bluetooth.read(this.#device!, one).then(text, () => '--') : '--';
     const version = await ask(FIRMWARE, (data) => new TextDecoder().decode(data).replace(/\0|\s/g, '') || '--');
-    return `${version} ${await ask(BATTERY, (data) => String(data.getUint8(0)))}% 0`;
+    return `${version} ${await ask(BATTERY, (data) => String(data.getUint8(0)))}%`;
   }
 
   /** The next figure that the device sends. */

@@ -82,6 +82,8 @@ test('a demo is an iOS project with the data of all its enterprises, kept for it
   expect((Date.parse(build.expires_at!) - Date.now()) / 86_400_000).toBeCloseTo(2, 1);
   const files = await filesAt(build.build_path);
   expect(files['ridge/ios/App/App/Info.plist']).toContain('NSCameraUsageDescription');
+  expect(files['ridge/ios/App/App/App.entitlements']).toContain('healthkit');
+  expect(files['ridge/ios/App/App.xcodeproj/project.pbxproj']).toContain('App/App.entitlements');
   expect(files).toHaveProperty(['ridge/ios/App/App/public/assets/enterprises/2/default_ui_settings/defaultUI.json']);
 }, 60_000);
 

@@ -1,6 +1,8 @@
 interface NativePlatform {
   /** As the native tooling calls it. */
   readonly name: string;
+  /** Files that the generated project lacks. */
+  readonly added?: Readonly<Record<string, string>>;
   /** What the generated project still needs, by file: the version, and the permissions that the app asks for. */
   changes(version: string): Readonly<Record<string, (text: string) => string>>;
 }
@@ -14,11 +16,24 @@ const ANDROID_PERMISSIONS = [
 ].map((name) => `    <uses-permission android:name="android.permission.${name}" />\n`);
 
 const IOS_USAGES = Object.entries({
-  NSBluetoothAlwaysUsageDescription: 'To recognise the beacons of the place that you visit.',
-  NSCameraUsageDescription: 'For pictures, video calls and QR codes.',
+  NSBluetoothAlwaysUsageDescription:
+    'To recognise the beacons of the place that you visit, and to read your health devices.',
+  NSCameraUsageDescription: 'For pictures, video calls, QR codes and your pulse.',
+  NSHealthShareUsageDescription: 'To show your steps, sleep, heart rate and blood pressure.',
+  NSHealthUpdateUsageDescription: 'To keep your height and weight.',
   NSLocationWhenInUseUsageDescription: 'To show where you are on the map.',
   NSMicrophoneUsageDescription: 'For calls and voice messages.',
 }).map(([key, reason]) => `\t<key>${key}</key>\n\t<string>${reason}</string>\n`);
+
+const ENTITLEMENTS = `<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0">
+<dict>
+\t<key>com.apple.developer.healthkit</key>
+\t<true/>
+</dict>
+</plist>
+`;
 
 /** Stores want a number that grows with each upload. */
 const buildNumber = (version: string) => version.split('.').at(-1)!;
@@ -43,11 +58,13 @@ export const NATIVE_PLATFORMS: ReadonlyMap<string, NativePlatform> = new Map<str
     'IOS',
     {
       name: 'ios',
+      added: { 'ios/App/App/App.entitlements': ENTITLEMENTS },
       changes: (version) => ({
         'ios/App/App.xcodeproj/project.pbxproj': (text) =>
           text
             .replaceAll(/CURRENT_PROJECT_VERSION = [^;]*/g, `CURRENT_PROJECT_VERSION = ${buildNumber(version)}`)
-            .replaceAll(/MARKETING_VERSION = [^;]*/g, `MARKETING_VERSION = ${version}`),
+            .replaceAll(/MARKETING_VERSION = [^;]*/g, `MARKETING_VERSION = ${version}`)
+            .replaceAll('INFOPLIST_FILE =', 'CODE_SIGN_ENTITLEMENTS = App/App.entitlements;\n\t\t\t\tINFOPLIST_FILE ='),
         'ios/App/App/Info.plist': (text) => text.replace('<dict>\n', `<dict>\n${IOS_USAGES.join('')}`),
       }),
     },

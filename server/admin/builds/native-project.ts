@@ -121,6 +121,7 @@ export async function nativeProject(build: BuildRequest, server: Server): Promis
     });
     await runTool('add', platform.name, project, scratch.folder);
     await runTool('sync', platform.name, project, scratch.folder);
+    for (const [path, text] of Object.entries(platform.added ?? {})) await writeFile(join(project, path), text);
     for (const [path, change] of Object.entries(platform.changes(build.build_version)))
       await writeFile(join(project, path), change(await readFile(join(project, path), 'utf8')));
 

@@ -1,0 +1,109 @@
+import { DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { lastValueKey, READING_KINDS, type ReadingKind } from '../../../domain/health/reading-kinds.ts';
+import { durationText } from '../../../domain/health/sleep.ts';
+import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import { EventBusService } from '../../core/event-bus.ts';
+import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { NO_DEVICE } from '../../core/devices/device-interface.ts';
+import { HealthService } from './health-service.ts';
+import { ReadingRecorder } from '../../core/devices/reading-recorder.ts';
+
+const REREAD_MS = 300_000;
+
+type Subjects = Omit<WellnessTransaction['object'], 'enterprise'>;
+interface ChosenEvent {
+  readonly _id: number;
+  readonly iot_event_display_name?: string;
+  readonly tournament?: { tournament_id: number; tournament_name?: string };
+  readonly team?: { team_id: number; team_name?: string; team_short_name?: string };
+}
+
+/** The live event that the person has chosen counts their readings too. */
+function chosenEvent(): Subjects {
+  const event = storedObject<ChosenEvent>(storageKeysEnum.EVENT_INFO);
+  if (!event) return {};
+  const { _id, iot_event_display_name, tournament, team } = event;
+  return {
+    iot_event: { iot_event_id: _id, iot_event_name: iot_event_display_name },
+    tournament: tournament && { tournament_id: tournament.tournament_id, tournament_name: tournament.tournament_name },
+    team: team && { team_id: team.team_id, team_name: team.team_name, team_short_name: team.team_short_name },
+  };
+}
+
+/** Reads the phone's health store while a page is open, and hands its values on. */
+@Injectable()
+export class HealthStoreReadings {
+  readonly #store = inject(HealthService);
+  readonly #recorder = inject(ReadingRecorder);
+  readonly #events = inject(EventBusService);
+  readonly #logger = inject(LoggerService);
+  #rereading?: ReturnType<typeof setInterval>;
+
+  readonly isHealthKitConnected = signal(false);
+  /** By topic. */
+  readonly values = signal<Readonly<Record<string, number | string>>>({});
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => clearInterval(this.#rereading));
+  }
+
+  async authorizeHealth(): Promise<void> {
+    try {
+      await this.#store.requestAuthorization();
+      this.#setConnected(true);
+    } catch (error) {
+      this.#setConnected(false);
+      this.#failed('authorizeHealth', error);
+      return;
+    }
+    await this.#readAll();
+    clearInterval(this.#rereading);
+    this.#rereading = setInterval(() => void this.#readAll(), REREAD_MS);
+  }
+
+  async #readAll(): Promise<void> {
+    const store = this.#store;
+    const sleep = async () => {
+      const night = await store.sleep();
+      return night && durationText(night.inBed);
+    };
+    await this.#read('heart_rate', () => store.heartRate(), 'HR');
+    await this.#read('steps', () => store.steps(), 'steps');
+    await this.#read('distance', () => store.distance(), 'distance');
+    await this.#read('calories', () => store.calories(), 'calories');
+    await this.#read('sleep', sleep);
+    await this.#read('blood_pressure', () => store.bloodPressure(), 'BPM');
+  }
+
+  /** A query that fails or finds nothing leaves the last value. */
+  async #read(topic: string, query: () => Promise<number | string | undefined>, kind?: ReadingKind): Promise<void> {
+    try {
+      const value = await query();
+      if (value === undefined) return;
+      this.values.update((all) => ({ ...all, [topic]: value }));
+      this.#events.publish(topic, value);
+      if (kind) await this.createHealthElements(kind, value);
+    } catch (error) {
+      this.#failed(topic, error);
+    }
+  }
+
+  async createHealthElements(kind: ReadingKind, value: number | string): Promise<void> {
+    // The store's last heart rate or blood pressure may be days old, and whoever measured it has recorded it.
+    if (kind === 'HR' || kind === 'BPM') return void (await this.#recorder.getWellnessElementsListing(kind, value));
+    // A sum that has not grown was recorded before.
+    if (stored(lastValueKey(READING_KINDS[kind][0])) === String(value)) return;
+    const source = { ...NO_DEVICE, type: 'health_store', name: 'Health store' };
+    await this.#recorder.record(kind, source, value, chosenEvent());
+  }
+
+  #setConnected(isConnected: boolean): void {
+    this.isHealthKitConnected.set(isConnected);
+    LocalStorageUtils.storeValue(storageKeysEnum.IS_HEALTHKIT_CONNECTED, isConnected);
+  }
+  #failed(operation: string, error: unknown): void {
+    this.#logger.setLoggerError('DevicesComponent', operation, error);
+  }
+}

@@ -1,0 +1,112 @@
+import { Component, computed, inject, resource, signal } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
+import { RouterLink } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
+import { durationText, type SleepSummary } from '../../../domain/health/sleep.ts';
+import { Analytics } from '../../core/analytics.ts';
+import { stored } from '../../core/local-storage.ts';
+import { LoggerService } from '../../core/logger.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { MyProfileService } from '../../core/users/my-profile-service.ts';
+import { GaugeComponent, type GaugeRing } from '../../framework/charts/gauge.component.ts';
+import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
+import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
+import { HealthService } from '../devices/health-service.ts';
+
+interface DayFigures {
+  readonly steps?: number;
+  /** In kilometres. */
+  readonly distance?: number;
+  readonly calories?: number;
+}
+
+const NONE = '- -';
+const numberOf = (value: number | string | undefined) => (value ? Number(value) : undefined);
+
+/** The person's own day: steps, distance, calories and sleep, from the wristband or the phone's health store. */
+@Component({
+  selector: 'app-fitness-dashboard',
+  imports: [AvatarComponent, GaugeComponent, MatButtonModule, PageheaderComponent, RouterLink, TranslatePipe],
+  templateUrl: './fitness-dashboard.component.html',
+  styleUrl: './fitness-dashboard.component.scss',
+})
+export class FitnessDashboardComponent {
+  readonly #devices = inject(HealthDeviceService);
+  readonly #store = inject(HealthService);
+  readonly #notices = inject(UiUtilsService);
+  readonly #logger = inject(LoggerService);
+  readonly #userId = stored(storageKeysEnum.LOG_IN_USER_ID)!;
+  readonly #profiles = inject(MyProfileService);
+
+  protected readonly titles = [{ key: 'FITNESS.PAGE', showSubMenuDisplayName: true }];
+  protected readonly profile = resource({ loader: () => this.#getProfile() });
+  protected readonly userTargetSteps = computed(() => this.profile.value()?.activity_goals?.steps);
+
+  /** Other sensors measure the heart rate too, but count no steps. */
+  readonly #hasBand = computed(() => this.#devices.deviceSupportsHR() && this.#devices.deviceSyncs());
+  readonly #fromBand = computed((): DayFigures => {
+    const { STEPS, DISTANCE, CALORIES } = this.#devices.healthTimeSeriesData();
+    const today = new Date().setHours(0, 0, 0, 0);
+    const newest = (series: typeof STEPS) => (series[0]!.time >= today ? numberOf(series[0]!.value) : undefined);
+    return { steps: newest(STEPS), distance: newest(DISTANCE), calories: newest(CALORIES) };
+  });
+  readonly #fromStore = signal<DayFigures>({});
+  readonly #sleep = signal<SleepSummary | undefined>(undefined);
+
+  protected readonly figures = computed(() => (this.#hasBand() ? this.#fromBand() : this.#fromStore()));
+  protected readonly hasFigures = computed(() => Object.values(this.figures()).some((one) => one !== undefined));
+  protected readonly rings = computed((): GaugeRing[] => [
+    { label: 'FITNESS.STEPS', value: this.figures().steps, max: 30_000, radius: 78, color: '#f97f06' },
+    { label: 'FITNESS.DISTANCE', value: this.figures().distance, max: 6, radius: 100, color: '#e5b900' },
+  ]);
+  protected readonly nights = computed(() => {
+    const sleep = this.#sleep();
+    const text = (minutes?: number) => (minutes ? durationText(minutes) : NONE);
+    return [
+      { label: 'FITNESS.SOUND_SLEEP', icon: 'moon', text: text(sleep?.deep) },
+      { label: 'FITNESS.LIGHT_SLEEP', icon: 'cloud-moon', text: text(sleep?.light) },
+      { label: 'FITNESS.WAKE_UP', icon: 'sun', text: text(sleep?.awake) },
+    ];
+  });
+
+  constructor() {
+    inject(Analytics).trackView(trackViewNamesEnum.PEMRICK);
+    if (!this.#hasBand() && this.#store.isSupported) void this.#readStore();
+  }
+
+  async #readStore(): Promise<void> {
+    try {
+      await this.#store.requestAuthorization();
+    } catch {
+      return this.#notices.displayNotice('COMMON_VALIDATION_MESSAGES.VALID_DEVICE_CONNECTION', 5000);
+    }
+    const read = async <T>(operation: string, query: Promise<T | undefined>, keep: (value: T) => void) => {
+      try {
+        const value = await query;
+        if (value !== undefined) keep(value);
+      } catch (error) {
+        this.#logger.setLoggerError('FitnessDashboardComponent', operation, error);
+      }
+    };
+    const add = (name: keyof DayFigures) => (value: number | string) =>
+      this.#fromStore.update((figures) => ({ ...figures, [name]: Number(value) }));
+    await Promise.all([
+      read('getSteps', this.#store.steps(), add('steps')),
+      read('getDistance', this.#store.distance(), add('distance')),
+      read('getCalories', this.#store.calories(), add('calories')),
+      read('getSleep', this.#store.sleep(), (night) => this.#sleep.set(night)),
+    ]);
+  }
+
+  async #getProfile() {
+    try {
+      return await this.#profiles.get(this.#userId);
+    } catch (error) {
+      this.#logger.setLoggerError('FitnessDashboardComponent', 'getProfileImage', error);
+      return undefined;
+    }
+  }
+}
