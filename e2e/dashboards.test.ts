@@ -67,27 +67,31 @@ it('an administrator defines a widget, places it and arranges it, and a failing 
   ]);
 });
 
-it("a fan's whistles outlast opening the event's board, and 25 cheers earn another", async () => {
-  const fan = await app.server.signIn('ridge.fan');
-  const event = eventOf((await fan.get<Dashboard[]>('dashboards?type=event'))[0]!);
-  const [whistles, cheers] = await Promise.all(
-    ['WHISTLES', 'CHEERS'].map(async (name) => ({
-      object: { iot_event: { iot_event_id: event } },
-      wellness_element: {
-        wellness_element_id: (await fan.get<{ ID: number }[]>(`wellnesselements?type=drop&search=${name}`))[0]!.ID,
-      },
-    })),
+it('cheers on a dashboard reach the screen in the hall, and earn whistles that the server keeps', async () => {
+  const member = await app.server.signIn('ridge.member');
+  const { _id, ...board } = (await member.list<Dashboard>('dashboards?type=list&search=Match day')).rows[0]!;
+  const event = eventOf({ _id, ...board });
+  const hall = await app.openAs(
+    'ridge.admin',
+    'desktop',
+    `selvano/tournamentevents/${event}/webdashboard/ioteventswebdashboard-list`,
   );
-  for (let given = 0; given < 50; given++) await fan.post('wellnesstrx', { ...cheers, value: 1 });
-  const { _id } = await fan.post<WellnessTransaction>('wellnesstrx', { ...whistles, value: 2, secondary_value: 1 });
-  const board = `selvano/tournamentevents/${event}/webdashboard/ioteventswebdashboard-list`;
-  const { page, errors } = await app.openAs('ridge.fan', 'phone', board);
-  await page.getByRole('region', { name: 'Your whistles' }).getByText('1', { exact: true }).waitFor();
+  const total = hall.page.getByRole('region', { name: 'Cheers', exact: true }).locator('strong').nth(1);
+  await total.getByText(/\d/).waitFor();
+  const before = Number(await total.innerText());
+
+  const { page, errors } = await app.openAs('ridge.member', 'phone', `dashboard/dashboard/${_id}/preview`);
   const cheer = page.getByRole('button', { name: 'Cheer for' }).first();
+  await cheer.waitFor();
   for (let given = 0; given < 25; given++) await cheer.dispatchEvent('click');
   await press(page, 'Whistle');
+  await expect.poll(async () => Number(await total.innerText()), { timeout: 30_000 }).toBe(before + 25);
+  // Nobody whistled or cheered in the minute before, so this is no rise to celebrate.
+  expect(await hall.page.locator('#fireworks.pyro').count()).toBe(0);
+  const whistles = () =>
+    member.list<WellnessTransaction>('wellnesstrx?type=list&wellness_element.wellness_element_name=WHISTLES');
   await expect
-    .poll(() => fan.get(`wellnesstrx/${_id}`), { timeout: 30_000 })
-    .toMatchObject({ value: 3, secondary_value: 2 });
-  expect(errors).toEqual([]);
+    .poll(async () => (await whistles()).rows, { timeout: 40_000 })
+    .toMatchObject([{ value: 1, secondary_value: 1 }]);
+  expect([...errors, ...hall.errors]).toEqual([]);
 });

@@ -10,6 +10,7 @@ import { boat, type Boat } from '../server/engine/testing/boat.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
 import { firstScripts } from './build-client.ts';
+import { FANS, measureBoards } from './measure-boards.ts';
 import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
 import { measureFeed } from './measure-feed.ts';
 import { MARKERS, measureFloorChange } from './measure-map.ts';
@@ -178,6 +179,9 @@ try {
   const feed = await measureFeed(median);
   report('The first page of 100,000 posts, for a member of 20 groups', feed.page, 'ms', 50);
   report('From a post to 200 open sockets', feed.delivery, 'ms', 200);
+  const boards = await measureBoards();
+  report(`The board of an event on which ${FANS} fans cheer is behind by`, boards.behind / 1000, 's', 10);
+  report("Another person's request meanwhile, at most", boards.longestWait, 'ms');
   const payroll = await measurePayroll();
   report(`Making a payroll of ${EMPLOYEES} employees`, payroll.made / 1000, 's', 5);
   report('Loading the app on its edit page', payroll.opened / 1000, 's');

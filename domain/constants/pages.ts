@@ -264,7 +264,6 @@ export const pageEnum = names(
   'PUBLIC_EVENTS',
   'FITNESS_DASHBOARD',
   'VANTRO',
-  'LIVE_EVENT_DASHBOARD',
   'LUMORA_SETTINGS',
 );
 export type PageKind = keyof typeof pageEnum;

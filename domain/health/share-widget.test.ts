@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import type { Dashboard } from '../reports/dashboards/dashboard.ts';
+import type { Board } from '../reports/dashboards/board.ts';
 import { filledShareMarkup, shareParameters } from './share-widget.ts';
 
 const texts = {
@@ -24,8 +24,7 @@ it("names the page's own enterprise, and other parameters as they were placed", 
     { parameter_name: 'star', param_value: 'R&B' },
     { parameter_name: 'enterpriseId', param_value: 7 },
   ];
-  const board = (widget_name: string) =>
-    ({ widgets: [{ widgets: [{ widget_name, widget_params }] }] }) as unknown as Dashboard;
+  const board = (widget_name: string) => ({ widgets: [{ widget_name, widget_params }] }) as unknown as Board;
   expect(shareParameters(board('Lumora-share'), 12)).toBe('&star=R%26B&enterpriseId=12');
   expect(shareParameters(board('Lumora-share'))).toBe('&star=R%26B&enterpriseId=7');
   expect(shareParameters(board('Stars'), 12)).toBe('');

@@ -1,14 +1,14 @@
 import type { QueryCell } from '../reports/query/report-query.ts';
 import { valueOf } from '../reports/parameter-values.ts';
-import type { Dashboard } from '../reports/dashboards/dashboard.ts';
+import type { Board } from '../reports/dashboards/board.ts';
 
-/** Its parameters on the dashboard are those of the enterprise's share widget. */
+/** Its parameters on the play board are those of the enterprise's share widget. */
 const PLACED_NAME = 'Lumora-share';
 const ENTERPRISE = 'enterpriseId';
 
-/** "&name=value" for each parameter of the share widget, in their order; empty when the dashboard has none. */
-export function shareParameters(dashboard: Dashboard | undefined, enterpriseId?: number): string {
-  const placed = dashboard?.widgets.flatMap(({ widgets }) => widgets).find((one) => one.widget_name === PLACED_NAME);
+/** "&name=value" for each parameter of the share widget, in their order; empty when the board has none. */
+export function shareParameters(board: Pick<Board, 'widgets'> | undefined, enterpriseId?: number): string {
+  const placed = board?.widgets.find((one) => one.widget_name === PLACED_NAME);
   return (placed?.widget_params ?? [])
     .map((one) => {
       const value = one.parameter_name === ENTERPRISE ? (enterpriseId ?? valueOf(one)) : valueOf(one);

@@ -14,7 +14,9 @@ export interface WellnessElement extends TenantRecord {
   is_enabled: boolean;
 }
 
-export const [CHEERS, WHISTLES] = ['CHEERS', 'WHISTLES'];
+/** The elements that live boards count and devices measure, by name. */
+export const [CHEERS, WHISTLES, CLAPS, WAVES] = ['CHEERS', 'WHISTLES', 'CLAPS', 'WAVES'];
+export const HEART_RATE = 'Heart Rate';
 
 /** "Heart Rate" becomes "HEART_RATE". */
 export const elementCodeOf = (name: string): string => name.toUpperCase().replace(/\s/g, '_');

@@ -39,16 +39,6 @@ export default [
     places: [{ menu: 'HEALTH', icon: 'heart-pulse', order: 210 }],
     searchFields: false,
   }),
-  // For the screen in the hall. It opens from a live event.
-  page('LIVE_EVENT_DASHBOARD', {
-    names: { en: 'Event screen', hd: 'कार्यक्रम स्क्रीन', sp: 'Pantalla del evento' },
-    application: 'HEALTH',
-    route: '/events/liveevents/:id/screen',
-    tables: [],
-    access: { external: ['VIEW'] },
-    places: [{ menu: 'SPORTS', icon: 'display', order: 255, below: 'LIVE_EVENTS' }],
-    searchFields: false,
-  }),
   // Records: 300
   page('WELLNESS_TRX', {
     names: { en: 'Wellness readings', hd: 'स्वास्थ्य रीडिंग', sp: 'Lecturas de bienestar' },

@@ -28,6 +28,8 @@ const COLOURS = [
   template: `
     @if (address(); as source) {
       <img [src]="source" alt="" loading="lazy" (error)="isMissing.set(true)" />
+    } @else if (fallback()) {
+      <img [src]="fallback()" alt="" />
     } @else {
       <span [style.background]="colour()" [style.color]="ink()">{{ initials() }}</span>
     }
@@ -63,6 +65,8 @@ export class AvatarComponent {
   /** The picture's folder and name below the asset base. */
   readonly picture = input<string | null>();
   readonly name = input<string | undefined>('');
+  /** The address of a picture to show in place of the initials. */
+  readonly fallback = input<string>();
   /** The colour stays with the record, not with its name. */
   readonly recordId = input<number | string>(1);
   /** The picture is published under a name that stays the same. */

@@ -13,5 +13,9 @@ export default [
     canActivate: [mayOpenBoard],
     loadComponent,
   },
-  { path: 'events/liveevents/:eventId/screen', redirectTo: 'home' },
+  {
+    path: 'selvano/tournamentevents/:parentId/webdashboard/ioteventswebdashboard-list',
+    canActivate: [needsRight('WEB_DASHBOARD', 'WEB_DASHBOARD')],
+    loadComponent: () => import('./live-event-dashboard.component.ts').then((file) => file.LiveEventDashboardComponent),
+  },
 ] satisfies Routes;

@@ -4,6 +4,8 @@ import { Screen } from '../../core/screen.ts';
 import { DashboardService } from '../../reports/index.ts';
 
 const WIDGET_NAME = 'share';
+/** The dashboard on which the widget has its parameters. */
+const BOARD = 'Lumora';
 
 /** The markup that an enterprise adds to its share card. */
 @Injectable({ providedIn: 'root' })
@@ -16,8 +18,9 @@ export class ShareWidget {
     const options = await this.#dashboards.getwidgetdropData(enterpriseId);
     const changewidget = options.find(({ widget_name }) => widget_name === WIDGET_NAME)?.ID;
     if (!changewidget) return '';
-    const parameters = shareParameters(await this.#dashboards.getEventDashboard(enterpriseId), enterpriseId);
     const device = this.#screen.isMobileWindow() ? 'mobile' : 'web';
+    const board = await this.#dashboards.getBoard(enterpriseId, BOARD, device);
+    const parameters = shareParameters(board, enterpriseId);
     const results = await this.#dashboards.getWidgetResponse(changewidget, parameters, device, enterpriseId);
     const [heartrate, vantroEnergy] = results.flatMap(({ value: [row = {}] }) => Object.values(row));
     return filledShareMarkup(results[0]?.widget_html ?? '', {

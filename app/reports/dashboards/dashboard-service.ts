@@ -6,7 +6,6 @@ import { isSame, type WhistleTotals } from '../../../domain/health/boards/whistl
 import { wellnessElement, type WellnessElementRef, WHISTLES } from '../../../domain/health/wellness-element.ts';
 import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import type { BoardFigures, StarCard } from '../../../domain/reports/dashboards/board-figures.ts';
 import type { Board } from '../../../domain/reports/dashboards/board.ts';
 import { dashboard, type Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
 import { widgetDefinition, type WidgetResult } from '../../../domain/reports/dashboards/widget-definition.ts';
@@ -46,10 +45,6 @@ export class DashboardService {
   get(id: Id): Promise<Dashboard> {
     return this.#dashboards.get(id, [], true);
   }
-  /** The one that the enterprise's live events show, if it has any. */
-  async getEventDashboard(enterpriseId: Id): Promise<Dashboard | undefined> {
-    return (await this.#dashboards.special<Dashboard[]>('event', [of(enterpriseId)], true))[0];
-  }
   /** The dashboard of that name, for "mobile", "tab", "web" or "bigscreen". */
   async getBoard(enterpriseId: Id, name: string, device: string): Promise<Board | undefined> {
     const query: QueryPart[] = [of(enterpriseId), ['name', name], ['device', device]];
@@ -73,9 +68,6 @@ export class DashboardService {
   getWidgetResponse(id: Id, parameters: string, device: string, enterpriseId: Id): Promise<WidgetResult[]> {
     const query: QueryPart[] = [['widget_id', id], of(enterpriseId), ['device', device], ['parameters', parameters]];
     return this.#widgets.special('result', [...query, ['language', this.#texts.getCurrentLang()]], true);
-  }
-  getBoardFigures(enterpriseId: Id, eventId?: Id): Promise<BoardFigures & { cards: StarCard[] }> {
-    return this.#dashboards.special('figures', [of(enterpriseId), ['event_id', eventId]], true);
   }
 
   /** The live events that run now. */

@@ -17,9 +17,4 @@ export default [
   { path: 'dashboard', pathMatch: 'full', redirectTo: 'dashboard/dashboard/list' },
   { path: 'dashboard/dashboard/:id/arrange', canActivate: [needsRight('DASHBOARD', 'ARRANGE')], ...board('arrange') },
   { path: 'dashboard/dashboard/:id/preview', canActivate: [needsRight('DASHBOARD', 'PREVIEW')], ...board('preview') },
-  {
-    path: 'selvano/tournamentevents/:id/webdashboard/ioteventswebdashboard-list',
-    canActivate: [needsRight('WEB_DASHBOARD', 'WEB_DASHBOARD')],
-    ...board('event'),
-  },
 ] satisfies Routes;

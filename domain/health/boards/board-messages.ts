@@ -76,7 +76,11 @@ export const FAN_COLUMNS = ['Cheers', 'Claps', 'Whistles', 'Wave', 'Heart_Rate',
 export type LeaderboardEntry = { user_profile: FanProfile } & Record<(typeof FAN_COLUMNS)[number], number>;
 
 export const LEADERBOARD = 'eventLeaderBoardList';
-/** The fan with the most points, and with the most of each kind. */
-export type FigureKey = FanMetricKind | 'FANMETRIC' | `TOP_${'FANMETRIC' | Exclude<FanMetricKind, 'HEART_RATE'>}`;
+/** Beside the kinds: the cheers of the last half minute, and the fans with the most points and with the most of each kind. */
+export type FigureKey =
+  | FanMetricKind
+  | 'LATEST_CHEERS'
+  | 'FANMETRIC'
+  | `TOP_${'FANMETRIC' | Exclude<FanMetricKind, 'HEART_RATE'>}`;
 
 export type LiveEventMessage = Partial<Record<FigureKey, LiveFigure>> & { [LEADERBOARD]?: LeaderboardEntry[] };

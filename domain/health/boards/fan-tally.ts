@@ -27,6 +27,10 @@ const [CHEERS_PER_SECOND, MOST_SPARE] = [10, 300];
 const [LOWEST_RATE, HIGHEST_RATE, SHARE_PAUSE] = [30, 230, 5000];
 const MINUTE = fanMetricPointsEnum.FANMETRIC_FREQUENCY_IN_SEC * 1000;
 
+/** Whether a heart can beat like that, and the fan's last heart rate is long enough ago. */
+export const isNewHeartRate = (rate: number, at: number, sharedAt: number): boolean =>
+  rate >= LOWEST_RATE && rate <= HIGHEST_RATE && at - sharedAt >= SHARE_PAUSE;
+
 const NONE: FanCounts = { HEART_RATE: 0, CHEERS: 0, WHISTLES: 0, CLAPS: 0, WAVES: 0 };
 export const NEW_FAN: FanTally = {
   counts: NONE,
@@ -46,9 +50,9 @@ export const sumOfCounts = (all: readonly FanCounts[]): FanCounts => {
 export const pointsOf = (counts: FanCounts): number =>
   (Object.keys(POINTS) as FanMetricKind[]).reduce((sum, kind) => sum + counts[kind] * POINTS[kind], 0);
 
-/** The last minute. */
-export function latestOf({ recent }: FanTally, now: number): Omit<Report, 'at'> {
-  const reports = recent.filter(({ at }) => at > now - MINUTE);
+/** Of the last minute, or less. */
+export function latestOf({ recent }: FanTally, now: number, span = MINUTE): Omit<Report, 'at'> {
+  const reports = recent.filter(({ at }) => at > now - span);
   return {
     counts: sumOfCounts(reports.map(({ counts }) => counts)),
     beats: reports.reduce((sum, { beats }) => sum + beats, 0),
@@ -77,8 +81,7 @@ export function afterReport(
       return before.counts[kind] + added[kind] < mostRewards(kind, cheers);
     }
     const rate = Number(entry.value);
-    if (!(rate >= LOWEST_RATE && rate <= HIGHEST_RATE)) return false;
-    if (now - sharedAt < SHARE_PAUSE) return false;
+    if (!isNewHeartRate(rate, now, sharedAt)) return false;
     sharedAt = now;
     beats += rate;
     return true;

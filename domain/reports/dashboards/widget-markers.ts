@@ -36,6 +36,4 @@ const kindIn = <Kind extends string>(markers: Readonly<Record<Kind, string>>, ht
 
 export type LiveKind = keyof typeof LIVE_MARKERS;
 export const liveKindOf = (html: string | undefined) => kindIn(LIVE_MARKERS, html);
-/** Banners and the share button suit any dashboard. */
-export const isOfEvent = (html: string): boolean => ![undefined, 'ads', 'share'].includes(liveKindOf(html));
 export const resultKindOf = (html: string | undefined) => kindIn(RESULT_MARKERS, html);

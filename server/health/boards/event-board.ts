@@ -20,7 +20,7 @@ import {
 } from '../../../domain/health/boards/fan-tally.ts';
 import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 
-const LEADERS = 10;
+const [LEADERS, HALF_MINUTE] = [10, 30_000];
 const TOPS = ['CHEERS', 'WHISTLES', 'CLAPS', 'WAVES'] as const;
 
 /** How often a fan has done something, and the record that holds the count. */
@@ -182,8 +182,10 @@ export class EventBoard {
         user_profile: fan.profile,
       };
     const topCounted = (kind: FanMetricKind) => top(this.#topOf(kind), (counts) => counts[kind]);
+    const cheers = active.map(({ fan }) => latestOf(fan.tally, now, HALF_MINUTE).counts.CHEERS);
     const figures: Partial<Record<FigureKey, LiveFigure | undefined>> = {
       CHEERS: counted('CHEERS'),
+      LATEST_CHEERS: { ...counted('CHEERS'), latest_count: sum(cheers) },
       CLAPS: counted('CLAPS'),
       WHISTLES: counted('WHISTLES'),
       WAVES: counted('WAVES'),

@@ -1,3 +1,4 @@
+import type { FigureKey } from '../../../domain/health/boards/board-messages.ts';
 import type { ClickWidgetInfo } from '../../../domain/health/boards/board-widgets.ts';
 import { dashboard, type GridPosition } from '../../../domain/reports/dashboards/dashboard.ts';
 import { widgetDefinition } from '../../../domain/reports/dashboards/widget-definition.ts';
@@ -6,14 +7,16 @@ import { placedParameters, type WidgetParameter } from '../../../domain/reports/
 import { seed, type SeedWork } from '../../engine/seeds/seed.ts';
 
 const DEVICES = ['WEB', 'TAB', 'MOBILE'] as const;
+type Device = (typeof DEVICES)[number];
 
 type Cells = readonly [x: number, y: number, cols: number, rows: number];
 
-interface FirstWidget {
+export interface FirstWidget<On extends string = Device> {
   readonly about: string;
   readonly html: string;
-  readonly click?: ClickWidgetInfo;
-  readonly at: Readonly<Record<(typeof DEVICES)[number], Cells>>;
+  /** On the screen in the hall, `wellness_element` names the figure. */
+  readonly click?: Omit<ClickWidgetInfo, 'wellness_element'> & { readonly wellness_element?: FigureKey };
+  readonly at: Readonly<Record<On, Cells>>;
 }
 
 const reward = (picture: string, tag: string, click: ClickWidgetInfo) => ({
@@ -101,7 +104,7 @@ const VANTRO: Readonly<Record<string, FirstWidget>> = {
 
 const positionAt = ([x, y, cols, rows]: Cells): GridPosition => ({ x, y, cols, rows });
 
-function parametersOf({ click = {} }: FirstWidget, { lookup }: SeedWork): WidgetParameter[] {
+function parametersOf({ click = {} }: Pick<FirstWidget, 'click'>, { lookup }: SeedWork): WidgetParameter[] {
   return Object.entries(click).map(([parameter_name, value], place) => ({
     parameter_name,
     parameter_display_name: parameter_name,
@@ -114,15 +117,16 @@ function parametersOf({ click = {} }: FirstWidget, { lookup }: SeedWork): Widget
   }));
 }
 
-async function addBoard(
+export async function addBoard<On extends string>(
   seeding: SeedWork,
   [dashboard_name, description]: readonly [string, string],
-  first: Readonly<Record<string, FirstWidget>>,
+  devices: readonly On[],
+  first: Readonly<Record<string, FirstWidget<On>>>,
 ): Promise<void> {
   const { add, addAll, enterprise, lookup, work } = seeding;
   const [common, types] = [
     { enterprise: enterprise(0), is_enabled: true },
-    DEVICES.map((name) => lookup('WIDGET_TYPES', name)),
+    devices.map((name) => lookup('WIDGET_TYPES', name)),
   ];
   const widgets = Object.values(first);
   const definitions = await addAll(
@@ -147,7 +151,7 @@ async function addBoard(
     dashboard_name,
     description,
     dashboard_type: types,
-    widgets: DEVICES.map((device, group) => ({
+    widgets: devices.map((device, group) => ({
       device_type: types[group]!,
       widgets: definitions.map(({ _id, widget_name, description: widget_description, widget_params }, place) => ({
         widget_id: _id,
@@ -164,6 +168,6 @@ async function addBoard(
 
 /** The platform's boards serve every enterprise that has no dashboard of the same name. */
 export default seed('live boards', 16, async (seeding) => {
-  await addBoard(seeding, ['Lumora', 'The play board on fans’ phones.'], LUMORA);
-  await addBoard(seeding, ['Vantro', 'The fitness board of people who wear a device.'], VANTRO);
+  await addBoard(seeding, ['Lumora', 'The play board on fans’ phones.'], DEVICES, LUMORA);
+  await addBoard(seeding, ['Vantro', 'The fitness board of people who wear a device.'], DEVICES, VANTRO);
 });

@@ -77,6 +77,34 @@ test('what fans report moves the boards of all, is cut to what a person can do, 
   const stored = () =>
     fan!.list<WellnessTransaction>(`wellnesstrx?type=list&object.iot_event.iot_event_id=${match!._id}`);
   await eventually(async () => expect((await stored()).rows.map(({ value }) => Number(value)).sort()).toEqual([2, 26]));
+
+  const reading = async (name: string) => ({
+    object: { iot_event: { iot_event_id: match!._id } },
+    wellness_element: {
+      wellness_element_id: (await fan!.get<{ ID: number }[]>(`wellnesselements?type=drop&search=${name}`))[0]!.ID,
+    },
+    value: 99,
+  });
+  expect((await fan!.ask('POST', 'wellnesstrx', await reading('CHEERS'))).status).toBe(400);
+  expect(await fan!.post('wellnesstrx', await reading('WHISTLES'))).toMatchObject({ value: 2 });
+  expect((await fan!.ask('POST', 'wellnesstrx', await reading('WHISTLES'))).status).toBe(409);
+
+  phone!.emit(boardEvents.REPORT, { ...place, team_id: 7, entries: acts('CHEERS', 1, { star_id }) });
+  await eventually(async () => expect((await stored()).rows.map(({ value }) => Number(value)).sort()).toContain(27));
+  expect((await stored()).rows).toHaveLength(3);
+});
+
+test('a running match has figures of all kinds at the first start', async () => {
+  const now = new Date().toISOString();
+  const running = encodeURIComponent(
+    JSON.stringify({ start_datetime: { end_date: now, is_time: true }, end_datetime: { start_date: now } }),
+  );
+  const [match] = (await admin.list<Event>(`liveevents?type=list&advSearchString=${running}`)).rows;
+  const room = hallRoomOf({ enterprise_id: 1, event_id: match!._id });
+  const figures = await join<LiveEventMessage>(await connect(admin), room);
+  expect(figures.eventLeaderBoardList).toHaveLength(7);
+  for (const [key, { total_count }] of Object.entries({ ...figures, eventLeaderBoardList: { total_count: 1 } }))
+    expect(total_count, key).toBeGreaterThan(0);
 });
 
 test('one enterprise neither sees nor moves the boards of another', async () => {

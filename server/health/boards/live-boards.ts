@@ -21,8 +21,8 @@ import type { Connection } from '../../engine/sockets/socket-hub.ts';
 import type { EventBoard } from './event-board.ts';
 import { nameFans, openBoard, profileOf, storeBoard } from './stored-boards.ts';
 
-/** After a quiet time the first cheer shows at once; then there is one message for each interval. */
-const [SOON, INTERVAL] = [1000, fanMetricPointsEnum.PUBLISH_FREQUENCY];
+/** After a quiet time the first cheer shows at once. Then there are two messages for each time that fans report. */
+const [SOON, INTERVAL] = [1000, fanMetricPointsEnum.PUBLISH_FREQUENCY / 2];
 const [MOST_ROOMS, MOST_ENTRIES, MOST_CARDS] = [20, 1000, 12];
 const STARS_KEPT = 60_000;
 

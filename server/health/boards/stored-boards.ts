@@ -1,9 +1,17 @@
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { event } from '../../../domain/events/event.ts';
-import type { BoardPlace, FanProfile } from '../../../domain/health/boards/board-messages.ts';
+import type { BoardPlace } from '../../../domain/health/boards/board-messages.ts';
+import { isNewHeartRate } from '../../../domain/health/boards/fan-tally.ts';
 import type { FanMetricKind } from '../../../domain/health/boards/fan-metric.ts';
-import { CHEERS, wellnessElement, WHISTLES } from '../../../domain/health/wellness-element.ts';
+import {
+  CHEERS,
+  CLAPS,
+  HEART_RATE,
+  WAVES,
+  wellnessElement,
+  WHISTLES,
+} from '../../../domain/health/wellness-element.ts';
 import { wellnessTransaction, type WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { notFound } from '../../engine/http/refusal.ts';
@@ -15,13 +23,7 @@ import type { Work } from '../../engine/work.ts';
 import { EventBoard, type Counter, type Fan } from './event-board.ts';
 
 /** The names of the elements under which the boards' counts are stored. */
-const ELEMENTS: Readonly<Record<FanMetricKind, string>> = {
-  CHEERS,
-  WHISTLES,
-  CLAPS: 'CLAPS',
-  WAVES: 'WAVES',
-  HEART_RATE: 'Heart Rate',
-};
+const ELEMENTS: Readonly<Record<FanMetricKind, string>> = { CHEERS, WHISTLES, CLAPS, WAVES, HEART_RATE };
 
 type Row = [
   recordId: number,
@@ -31,6 +33,7 @@ type Row = [
   eventId: number | null,
   teamId: number | null,
   starId: number | null,
+  capturedAt: string,
 ];
 
 /** Reads what has been counted so far. */
@@ -57,15 +60,27 @@ export async function openBoard(work: Work, { enterprise_id, event_id = 0 }: Boa
         'object.iot_event.iot_event_id',
         'object.team.team_id',
         'object.star_profile.star_profile_id',
+        'captured_time',
       ],
     );
-    for (const [recordId, fanId, value, used, eventId, team, star] of rows) {
+    const lastShared = new Map<number, number>();
+    for (const [recordId, fanId, value, used, eventId, team, star, time] of rows.sort(([a], [b]) => a - b)) {
       if (Number(eventId ?? 0) !== event_id) continue;
+      if (kind === 'HEART_RATE') {
+        // People can also enter readings by hand: these count as if they had been shared.
+        const at = Date.parse(time);
+        if (!isNewHeartRate(Number(value), at, lastShared.get(fanId) ?? 0)) continue;
+        lastShared.set(fanId, at);
+      }
       const count = kind === 'HEART_RATE' ? 1 : Number((kind === 'WHISTLES' ? used : value) ?? 0);
       const counter: Counter = { kind, team_id: Number(team ?? 0), star_id: Number(star ?? 0), count, stored: count };
       // A fan's app keeps the whistles itself, and each heart rate is a record of its own.
       const isCounter = kind !== 'HEART_RATE' && kind !== 'WHISTLES';
-      board.restore(Number(fanId), isCounter ? { ...counter, recordId } : counter, Number(value));
+      board.restore(
+        Number(fanId),
+        isCounter ? { ...counter, recordId } : counter,
+        kind === 'HEART_RATE' ? Number(value) : 0,
+      );
     }
   }
   board.publishCheers();
@@ -83,12 +98,7 @@ export async function storeBoard(server: Server, board: EventBoard): Promise<voi
         path: 'wellness_element_name',
         is: Object.values(ELEMENTS),
       });
-      const recordOf = (
-        fan: Fan,
-        kind: FanMetricKind,
-        value: number,
-        about: object,
-      ): Partial<WellnessTransaction> & Partial<FanProfile> => ({
+      const recordOf = (fan: Fan, kind: FanMetricKind, value: number, about: object): Partial<WellnessTransaction> => ({
         enterprise: board.about.enterprise,
         object: { ...board.about, ...about },
         user_profile_id: fan.id,

@@ -1,6 +1,6 @@
 import { event } from '../../../domain/events/event.ts';
 import { mostRewards } from '../../../domain/health/boards/fan-metric.ts';
-import { CHEERS, WHISTLES } from '../../../domain/health/wellness-element.ts';
+import { CHEERS, CLAPS, WAVES, WHISTLES } from '../../../domain/health/wellness-element.ts';
 import {
   readingOf,
   wellnessTransaction,
@@ -65,7 +65,8 @@ async function whistleCounts(work: Work, sent: WellnessTransaction, isNew: boole
   return { value, secondary_value: Math.floor(Math.min(sent.secondary_value ?? 0, value)) };
 }
 
-const BOARD_ELEMENTS = [CHEERS, WHISTLES];
+/** Everybody sees them on the boards, so only the boards count them. */
+const COUNTED = [CHEERS, CLAPS, WAVES];
 
 export default collection(wellnessTransaction, {
   access: {
@@ -84,7 +85,7 @@ export default collection(wellnessTransaction, {
       draft.value = value;
     }
     const element = (before ?? draft).wellness_element!.wellness_element_name;
-    const isOfBoards = BOARD_ELEMENTS.includes(element);
+    if (COUNTED.includes(element)) throw badRequest('Live boards count these');
     if (before) {
       const { object, user_profile_id, f_name, l_name, wellness_element } = before;
       Object.assign(draft, { object, user_profile_id, f_name, l_name, wellness_element });
@@ -92,13 +93,11 @@ export default collection(wellnessTransaction, {
       draft.object = { ...draft.object, enterprise: await enterpriseOf(work, draft.enterprise?.enterprise_id) };
       await checkSubjects(work, draft.object);
       draft.captured_time = work.now.toISOString();
-      // Who may keep everybody's readings names the person; nobody cheers for somebody else.
+      // Who may keep everybody's readings names the person; nobody whistles for somebody else.
       const { profileId, person } = work.caller;
-      if (isOfBoards || !draft.user_profile_id)
+      if (element === WHISTLES || !draft.user_profile_id)
         Object.assign(draft, { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name });
     }
-    // Everybody sees these two on the boards, so their figures are not the sender's to choose.
-    if (element === CHEERS) draft.value = before?.value ?? 1;
     if (element === WHISTLES)
       Object.assign(draft, await whistleCounts(work, { ...before, ...draft } as WellnessTransaction, !before));
   },

@@ -63,17 +63,14 @@ it('keeps readings to their owner and to those with the right', async () => {
   expect((await harbour!.ask('GET', `wellnesstrx/${own._id}`)).status).toBe(404);
 });
 
-it("lets those with the right add anybody's reading, but cheer only for themselves", async () => {
+it("lets those with the right add anybody's reading, but no cheers", async () => {
   const { user_profile_id } = (await member!.list<WellnessTransaction>('wellnesstrx?type=list&limit=1')).rows[0]!;
   const added = await admin!.post<WellnessTransaction>(
     'wellnesstrx',
     await reading('Steps', 8000, { user_profile_id }),
   );
   expect(added).toMatchObject({ user_profile_id, f_name: 'Maya', object: { enterprise: { enterprise_id: 1 } } });
-  expect(await admin!.post('wellnesstrx', await reading('CHEERS', 50, { user_profile_id }))).toMatchObject({
-    f_name: 'Rita',
-    value: 1,
-  });
+  expect((await admin!.ask('POST', 'wellnesstrx', await reading('CHEERS', 50))).status).toBe(400);
 });
 
 it('keeps what a reading belongs to when its value is corrected', async () => {

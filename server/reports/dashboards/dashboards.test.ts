@@ -1,7 +1,5 @@
 import { expect, it } from 'vitest';
-import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
-import type { BoardFigures, StarCard } from '../../../domain/reports/dashboards/board-figures.ts';
-import { eventOf, type Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
+import type { Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
 import type { WidgetDefinition, WidgetResult } from '../../../domain/reports/dashboards/widget-definition.ts';
 import { liveKindOf } from '../../../domain/reports/dashboards/widget-markers.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -98,45 +96,4 @@ it('fills empty device types from the first, and arranges one without touching a
 
   await admin.put(path, { is_enabled: false });
   expect((await member.ask('GET', path)).status).toBe(404);
-});
-
-it("counts a person's cheers on the event's board, one at a time and as their own whatever the body says", async () => {
-  const [board] = await member.get<Dashboard[]>('dashboards?type=event');
-  const event = eventOf(board!)!;
-  const figures = (id = event) =>
-    member.get<BoardFigures & { cards: StarCard[] }>(`dashboards?type=figures&event_id=${id}`);
-  const before = await figures();
-  const [cheers] = await member.get<{ ID: number }[]>('wellnesselements?type=drop&search=cheers');
-  const cheer = await member.post<WellnessTransaction>('wellnesstrx', {
-    object: { iot_event: { iot_event_id: event }, star_profile: { star_profile_id: before.cards[0]!.star_id } },
-    wellness_element: { wellness_element_id: cheers!.ID },
-    user_profile_id: 1,
-    value: 5000,
-  });
-  await member.put(`wellnesstrx/${cheer._id}`, { value: 9000 });
-  const after = await figures();
-  expect(after.totalCheersCount).toBe(before.totalCheersCount! + 1);
-  expect(after.cards[0]!.cheerCount).toBe(before.cards[0]!.cheerCount + 1);
-  expect(await figures(1)).toMatchObject({ totalCheersCount: 0, leaderBoardData: [] });
-  expect(await admin.put(`wellnesstrx/${cheer._id}`, { value: 9 })).toMatchObject({ value: 1 });
-  expect((await harbour.ask('GET', 'dashboards?type=figures&enterprise.enterprise_id=1')).status).toBe(403);
-});
-
-it('keeps one record of whistles for a person and event, with no more than the cheers have earned', async () => {
-  const iot_event = { iot_event_id: eventOf((await admin.get<Dashboard[]>('dashboards?type=event'))[0]!) };
-  const reading = async (name: string, more: object = {}) => {
-    const [element] = await admin.get<{ ID: number }[]>(`wellnesselements?type=drop&search=${name}`);
-    return { object: { iot_event }, wellness_element: { wellness_element_id: element!.ID }, value: 99, ...more };
-  };
-  const [cheer, whistles] = [await reading('CHEERS'), await reading('WHISTLES', { secondary_value: 99 })];
-  const made = await admin.post<WellnessTransaction>('wellnesstrx', whistles);
-  expect(made).toMatchObject({ value: 0, secondary_value: 0 });
-  for (let given = 0; given < 25; given++) await admin.post('wellnesstrx', cheer);
-  expect(await admin.put(`wellnesstrx/${made._id}`, { ...whistles, ...cheer })).toMatchObject({
-    wellness_element: made.wellness_element,
-    value: 1,
-    secondary_value: 1,
-  });
-  expect((await admin.ask('POST', 'wellnesstrx', whistles)).status).toBe(409);
-  expect((await harbour.ask('POST', 'wellnesstrx', cheer)).status).toBe(400);
 });

@@ -7,15 +7,11 @@ import {
   type DashboardWidget,
 } from '../../../domain/reports/dashboards/dashboard.ts';
 import { fillEmptyFromFirst, groupFor, withGroupsFor } from '../../../domain/reports/dashboards/device-groups.ts';
-import { widgetDefinition } from '../../../domain/reports/dashboards/widget-definition.ts';
-import { isOfEvent } from '../../../domain/reports/dashboards/widget-markers.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Work } from '../../engine/work.ts';
-import { askedEnterprise } from '../asked-enterprise.ts';
-import { boardFigures } from './board-figures.ts';
 import { namedBoard } from './named-board.ts';
 
 const ENABLED: Condition = { path: 'is_enabled', is: true };
@@ -74,24 +70,6 @@ function arranged(stored: Dashboard, sent: unknown): DashboardDeviceWidgets[] {
   }));
 }
 
-/** What a live event shows: the enterprise's newest dashboard with a live widget for fans. */
-async function eventDashboard(work: Work, enterpriseId: number) {
-  if (!(await work.server.rights.can(work.caller, 'WEB_DASHBOARD', 'WEB_DASHBOARD', enterpriseId))) throw notAllowed();
-  const own: Condition = { all: [{ path: 'enterprise.enterprise_id', is: enterpriseId }, ENABLED] };
-  const live = (await work.records.find(widgetDefinition, own))
-    .filter(({ widget_html }) => widget_html.some((one) => isOfEvent(one.widget_html)))
-    .map(({ _id }) => _id);
-  const holding: Condition = { all: [own, { path: 'widgets.widgets.widget_id', is: live }] };
-  const found = await work.records.find(dashboard, holding, { sort: '_id$-1', limit: 1 });
-  return found.map(({ _id, enterprise, dashboard_name, dashboard_type, widgets }) => ({
-    _id,
-    enterprise,
-    dashboard_name,
-    dashboard_type,
-    widgets,
-  }));
-}
-
 export default collection(dashboard, {
   sort: 'dashboard_name$1',
   async visible({ server, caller }) {
@@ -111,10 +89,5 @@ export default collection(dashboard, {
   },
   reads: {
     board: { openTo: 'external', run: (work, { query }) => namedBoard(work, query) },
-    event: { openTo: 'external', run: (work, { query }) => eventDashboard(work, askedEnterprise(work, query)) },
-    figures: {
-      openTo: 'external',
-      run: (work, { query }) => boardFigures(work, askedEnterprise(work, query), query['event_id']),
-    },
   },
 });

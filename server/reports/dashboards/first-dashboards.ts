@@ -1,8 +1,4 @@
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { CHEERS, wellnessElement, type WellnessElementRef } from '../../../domain/health/wellness-element.ts';
-import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { event } from '../../../domain/events/event.ts';
-import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { dashboard, type GridPosition } from '../../../domain/reports/dashboards/dashboard.ts';
 import { widgetDefinition } from '../../../domain/reports/dashboards/widget-definition.ts';
 import {
@@ -10,7 +6,6 @@ import {
   withParameterValue,
   type WidgetParameter,
 } from '../../../domain/reports/parameter-values.ts';
-import { star } from '../../../domain/social/profiles/star.ts';
 import { seed, type SeedWork } from '../../engine/seeds/seed.ts';
 import { SAMPLE_WIDGETS, type SampleName, type SampleWidget } from './sample-widgets.ts';
 
@@ -156,18 +151,11 @@ async function addDashboard(
 }
 
 export default seed('dashboards', 90, async (seeding) => {
-  const { addAll, enterprise, work, daysFromNow } = seeding;
+  const { work } = seeding;
   const ofRidge = { path: 'enterprise.enterprise_id', is: 1 };
   const matches = { all: [ofRidge, { path: 'tournament.tournament_name', contains: '' }] };
   const begun = { all: [matches, { path: 'start_datetime', to: work.now.toISOString() }] };
   const [match] = await work.records.find(event, begun, { sort: 'start_datetime$-1', limit: 1 });
-  const fans = await work.records.find(
-    userProfile,
-    { all: [ofRidge, { path: 'is_enabled', is: true }] },
-    { sort: '_id$-1', limit: 7 },
-  );
-  const stars = await work.records.find(star, { all: [ofRidge, { path: 'status.lookup_name', is: 'ACTIVE' }] });
-  const cheers = await work.records.first(wellnessElement, { path: 'wellness_element_name', is: CHEERS });
 
   await addDashboard(
     seeding,
@@ -178,21 +166,4 @@ export default seed('dashboards', 90, async (seeding) => {
   await addDashboard(seeding, 1, ['Around the campus', 'What is where, for the front desk.'], CAMPUS);
   await addDashboard(seeding, 1, ['Match day', 'Cheer for the stars and see who leads the fans.'], MATCH_DAY, match);
   await addDashboard(seeding, 3, ['Work at a glance', 'Projects, hours and budgets, for the Monday meeting.'], COMPANY);
-
-  const iot_event = match && { iot_event_id: match._id, iot_event_name: match.event_name };
-  await addAll(
-    wellnessTransaction,
-    fans.flatMap((fan, i) =>
-      stars.map((one, j) => ({
-        enterprise: enterprise(1),
-        object: { enterprise: enterprise(1), iot_event, star_profile: { star_profile_id: one._id } },
-        user_profile_id: fan._id,
-        f_name: fan.f_name,
-        l_name: fan.l_name,
-        wellness_element: referenceTo(wellnessTransaction.fields!.wellness_element!, cheers!) as WellnessElementRef,
-        value: 5 + (((i + 2) * (j + 3) * 7) % 41),
-        captured_time: match?.start_datetime ?? daysFromNow(-1),
-      })),
-    ),
-  );
 });

@@ -1,5 +1,5 @@
 import { computed, Injectable, signal } from '@angular/core';
-import type { StarCard } from '../../../../domain/reports/dashboards/board-figures.ts';
+import type { StarCard } from '../../../../domain/health/boards/star-card.ts';
 
 /** The star cards that all boards share. */
 @Injectable({ providedIn: 'root' })

@@ -1,7 +1,19 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
+import type { Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import { CHEERS } from '../../../../domain/health/wellness-element.ts';
-import type { BoardFigures, StarCard } from '../../../../domain/reports/dashboards/board-figures.ts';
+import {
+  boardEvents,
+  fanRoomOf,
+  hallRoomOf,
+  type BoardSocketMessage,
+  type FanMetricReport,
+  type LiveEventMessage,
+} from '../../../../domain/health/boards/board-messages.ts';
+import { fanMetricOf, type FanMetricEntry } from '../../../../domain/health/boards/fan-metric.ts';
+import type { StarCard } from '../../../../domain/health/boards/star-card.ts';
+import { afterMessage } from '../../../../domain/health/boards/widget-data.ts';
+import { lastValueKey } from '../../../../domain/health/reading-kinds.ts';
+import type { BoardFigures } from '../../../../domain/reports/dashboards/board-figures.ts';
 import {
   afterCheer,
   afterWhistle,
@@ -10,18 +22,27 @@ import {
   withRemaining,
 } from '../../../../domain/reports/dashboards/whistles.ts';
 import { LocalStorageUtils, stored } from '../../../core/local-storage.ts';
-import { LoggerService } from '../../../core/logger.ts';
+import { SocketService } from '../../../core/sockets/socket-service.ts';
 import { DashboardService, type BoardPlace } from '../dashboard-service.ts';
 import { DashboardObj } from './dashboard-obj.ts';
 
 const { CHEER_COUNT, WHISTLE_COUNT, REDDEMED_WHISTLE_COUNT } = storageKeysEnum;
 const [SYNC_MS, SOON_MS] = [10_000, 1000];
+const HEARTBEATS_TARGET = 100_000;
 
-/** What the live widgets of one page show and do. The page provides it, and may feed `figures` with more. */
+const boardOf = ({ enterprise, event }: BoardPlace) => ({
+  enterprise_id: enterprise.enterprise_id,
+  event_id: event?.iot_event_id,
+});
+
+/** The last reading of the person's own devices. */
+const lastReading = (element: string): number | undefined => Number(stored(lastValueKey(element))) || undefined;
+
+/** What the live widgets of one page show and do. The page provides it. */
 @Injectable()
 export class LiveBoard {
   readonly #dashboards = inject(DashboardService);
-  readonly #logger = inject(LoggerService);
+  readonly #sockets = inject(SocketService);
   readonly cards = inject(DashboardObj).cards;
   readonly figures = signal<BoardFigures>({});
   readonly whistles = signal(NO_WHISTLES);
@@ -31,38 +52,49 @@ export class LiveBoard {
   #watchers = 0;
   /** Until the stored record has been read, the counts are only this page's and must not replace it. */
   #isSeeded = false;
-  #unsentCheers = 0;
+  #rooms: readonly string[] = [];
+  #subscriptions: readonly Subscription[] = [];
+  /** What the person has done here, and how much of it has been reported. */
+  #entries: FanMetricEntry[] = [];
+  #reported = 0;
 
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearInterval(this.#timer));
+    inject(DestroyRef).onDestroy(() => this.#stop());
   }
 
   start(place: BoardPlace): void {
-    clearInterval(this.#timer);
+    this.#stop();
     this.#place = place;
     this.#isSeeded = false;
+    this.#entries = [];
+    this.#reported = 0;
     this.figures.set({});
     this.cards.set([]);
     this.whistles.set(NO_WHISTLES);
     if (!place.event) this.getSuperCheerCount();
     this.#timer = setInterval(() => this.#sync(), SYNC_MS);
-    if (this.#watchers) this.#sync();
+    if (this.#watchers) this.#open();
   }
 
   /** Nothing is read or written while no live widget is shown. Returns what ends the watch. */
   watch(): () => void {
-    if (!this.#watchers++) this.#sync();
+    if (!this.#watchers++) this.#open();
     return () => void this.#watchers--;
   }
 
   getCheerData(card: StarCard): void {
-    const [cheerCount, totalCheerCount] = [card.cheerCount + 1, card.totalCheerCount + 1];
-    const cheered = { ...card, cheerCount, cheerCountDisplayValue: cheerCount, totalCheerCount };
+    const cheerCount = card.cheerCount + 1;
+    const cheered: StarCard = {
+      ...card,
+      cheerCount,
+      cheerCountDisplayValue: cheerCount,
+      totalCheerCount: card.totalCheerCount + 1,
+      publisedCheerCount: (card.publisedCheerCount ?? 0) + 1,
+    };
     this.cards.update((cards) => cards.map((one) => (one._id === card._id ? cheered : one)));
     LocalStorageUtils.storeValue(CHEER_COUNT, String(Number(stored(CHEER_COUNT) ?? 0) + 1));
     this.whistles.update(afterCheer);
-    this.#unsentCheers++;
-    setTimeout(() => void this.updateCheersData(card.star_id).then(() => this.#sync()), SOON_MS);
+    this.#act({ wellness_element: 'CHEERS', star_id: card.id });
   }
 
   getSuperCheerCount(): void {
@@ -70,18 +102,9 @@ export class LiveBoard {
   }
 
   getWhistlesCount(): void {
+    const before = this.whistles();
     this.whistles.update(afterWhistle);
-    setTimeout(() => this.#sync(), SOON_MS);
-  }
-
-  async updateCheersData(starId: number): Promise<void> {
-    try {
-      const about = { star_profile: { star_profile_id: starId } };
-      await this.#dashboards.createReading(CHEERS, this.#place!, { value: 1 }, about);
-    } catch (error) {
-      this.#logger.setLoggerError('DashboardViewComponent', 'updateCheersData', error);
-    }
-    this.#unsentCheers--;
+    if (before.reddemedWhistles !== this.whistles().reddemedWhistles) this.#act({ wellness_element: 'WHISTLES' });
   }
 
   async updateWhistle(): Promise<void> {
@@ -102,24 +125,82 @@ export class LiveBoard {
     this.whistles.update(withRemaining);
   }
 
+  #act(entry: Omit<FanMetricEntry, 'date'>): void {
+    this.#entries.push({ ...entry, date: new Date().toISOString() });
+    this.#measure();
+    setTimeout(() => this.#sync(), SOON_MS);
+  }
+
+  #measure(): void {
+    const fanMetric = fanMetricOf(this.#entries, new Date());
+    this.figures.update((known) => ({ ...known, fanMetric }));
+  }
+
   /** Failures are ignored: the next sync tries again. */
   #sync(): void {
     const place = this.#place;
-    if (!place || this.#unsentCheers) return;
+    if (!place) return;
+    this.#report(place);
     const { totalWhistles, reddemedWhistles } = this.whistles();
     if (!place.event && totalWhistles) {
       LocalStorageUtils.storeValue(WHISTLE_COUNT, String(totalWhistles));
       LocalStorageUtils.storeValue(REDDEMED_WHISTLE_COUNT, String(Number(reddemedWhistles)));
     }
-    if (this.#watchers || totalWhistles) void Promise.allSettled([this.updateWhistle(), this.#readFigures(place)]);
+    this.#measure();
+    this.figures.update((known) => ({
+      ...known,
+      heartRate: lastReading('Heart Rate'),
+      steps: lastReading('Steps'),
+      distance: lastReading('Distance Covered'),
+    }));
+    if (this.#watchers || totalWhistles) this.updateWhistle().catch(() => undefined);
   }
 
-  async #readFigures(place: BoardPlace): Promise<void> {
-    const { enterprise, event } = place;
-    const { cards, ...figures } = await this.#dashboards.getBoardFigures(enterprise.enterprise_id, event?.iot_event_id);
-    // Cheers that are still on their way would be taken back.
-    if (place !== this.#place || this.#unsentCheers) return;
-    this.cards.set(cards);
-    this.figures.update((known) => ({ ...known, ...figures }));
+  #report(place: BoardPlace): void {
+    const entries = this.#entries.slice(this.#reported);
+    this.#reported = this.#entries.length;
+    const report: FanMetricReport = { ...boardOf(place), entries };
+    if (entries.length) this.#sockets.emitEvent(boardEvents.REPORT, report);
+  }
+
+  #open(): void {
+    if (!this.#place || this.#rooms.length) return;
+    const board = boardOf(this.#place);
+    const [fans, hall] = (this.#rooms = [fanRoomOf(board), hallRoomOf(board)]);
+    const join = () => this.#rooms.forEach((room) => this.#sockets.emitEvent(boardEvents.JOIN, room));
+    this.#subscriptions = [
+      this.#sockets.subscribeEvent<BoardSocketMessage>(fans!).subscribe((message) => this.#showFans(message)),
+      this.#sockets.subscribeEvent<LiveEventMessage>(hall!).subscribe((message) => this.#showAll(message)),
+      this.#sockets.connected.subscribe(join),
+    ];
+    join();
+    this.#sync();
+  }
+
+  #stop(): void {
+    clearInterval(this.#timer);
+    if (this.#place) this.#report(this.#place);
+    for (const subscription of this.#subscriptions) subscription.unsubscribe();
+    for (const room of this.#rooms) this.#sockets.emitEvent(boardEvents.LEAVE, room);
+    this.#rooms = [];
+  }
+
+  #showFans({ cards, Cheers, Fanmetric }: BoardSocketMessage): void {
+    if (cards) this.cards.set(cards);
+    if (Cheers) this.cards.update((known) => known.map((card) => afterMessage(card, Cheers)));
+    if (Fanmetric) this.figures.update((known) => ({ ...known, averageFanMetric: Fanmetric.fmAvg }));
+  }
+
+  #showAll({ CHEERS, LATEST_CHEERS, HEART_RATE, eventLeaderBoardList }: LiveEventMessage): void {
+    this.figures.update((known) => ({
+      ...known,
+      latestCheersCount: LATEST_CHEERS?.latest_count,
+      totalCheersCount: CHEERS?.total_count,
+      leaderBoardData: eventLeaderBoardList,
+      webTotalHeartRageBar: HEART_RATE && {
+        totalSum: HEART_RATE.total_count * HEART_RATE.total_avg,
+        targetValue: HEARTBEATS_TARGET,
+      },
+    }));
   }
 }

@@ -2,22 +2,28 @@ import { Component, computed, DestroyRef, inject, input } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { fanMetricPointsEnum } from '../../../../domain/constants/figures.ts';
-import { FAN_COLUMNS } from '../../../../domain/reports/dashboards/board-figures.ts';
 import type { LiveKind } from '../../../../domain/reports/dashboards/widget-markers.ts';
 import { cellText } from '../../../../domain/reports/filled-markup.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { SponsorAdBannerComponent } from '../../../framework/banners/sponsor-ad-banner.component.ts';
 import { GaugeComponent } from '../../../framework/charts/gauge.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
+import { CheersCountComponent } from './cheers-count.component.ts';
+import { FansLeaderboardComponent } from './fans-leaderboard.component.ts';
 import { LiveBoard } from './live-board.ts';
-
-const FAN_ICONS = ['bullhorn', 'hands-clapping', 'volume-high', 'water', 'heart-pulse', 'trophy'];
-const CHEERS_TARGET = 1_000_000_000;
 
 /** A built-in widget that runs on the page. */
 @Component({
   selector: 'app-live-widget',
-  imports: [AvatarComponent, GaugeComponent, MatButtonModule, SponsorAdBannerComponent, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    CheersCountComponent,
+    FansLeaderboardComponent,
+    GaugeComponent,
+    MatButtonModule,
+    SponsorAdBannerComponent,
+    TranslatePipe,
+  ],
   templateUrl: './live-widget.component.html',
   styleUrls: ['../view/widget-body.scss', './live-widget.component.scss'],
 })
@@ -30,11 +36,6 @@ export class LiveWidgetComponent {
   protected readonly text = cellText;
   protected readonly cheersPerWhistle = fanMetricPointsEnum.WHISTLES;
   protected readonly adPlacement = { page: 'WEB_DASHBOARD', position: 'LIST' };
-  protected readonly fanColumns = FAN_COLUMNS.map((name, place) => ({ name, icon: FAN_ICONS[place] }));
-  /** On a scale of digits: a linear bar towards a billion would never be seen to move. */
-  protected readonly cheersShare = computed(
-    () => Math.log1p(this.figures().totalCheersCount ?? 0) / Math.log1p(CHEERS_TARGET),
-  );
   protected readonly fitnessRings = computed(() => [
     { label: 'DASHBOARDS.STEPS', value: this.figures().steps, max: 10_000, radius: 60, color: '#f97f06' },
     { label: 'DASHBOARDS.DISTANCE', value: this.figures().distance, max: 500, radius: 90, color: '#e5b900' },

@@ -10,11 +10,11 @@ import { ConfigurationService } from '../../../core/configuration/configuration-
 import { storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
-import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import { Screen } from '../../../core/screen.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
 import type { HoldsChanges } from '../../../framework/grid/unsaved-changes.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
+import { wallZoom } from '../../../framework/widget-grid/wall-zoom.ts';
 import { RecordUnreadComponent } from '../../../framework/views/record-unread.component.ts';
 import { DashboardService } from '../dashboard-service.ts';
 import { DeviceTabsComponent } from '../device-tabs.component.ts';
@@ -46,18 +46,16 @@ export class DashboardViewComponent implements HoldsChanges {
   readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
   readonly #screen = inject(Screen);
-  readonly #enterpriseId = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
   readonly #params = toSignal(this.#route.params, { requireSync: true });
-  /** Of the dashboard, or of the event. */
   readonly #id = computed(() => Number(this.#params()['id']));
 
-  protected readonly opening = this.#route.snapshot.data['opening'] as 'arrange' | 'preview' | 'event';
+  protected readonly opening = this.#route.snapshot.data['opening'] as 'arrange' | 'preview';
   protected readonly mayFillScreen = document.fullscreenEnabled;
   protected readonly loaded = resource({
     params: this.#id,
     loader: async ({ params: id }) => {
       const [dashboard, deviceTypes] = await Promise.all([
-        this.opening === 'event' ? this.#dashboards.getEventDashboard(this.#enterpriseId) : this.#dashboards.get(id),
+        this.#dashboards.get(id),
         this.#configuration.lookupOptions('WIDGET_TYPES'),
       ]);
       return { dashboard, deviceTypes };
@@ -79,16 +77,14 @@ export class DashboardViewComponent implements HoldsChanges {
   protected readonly isSaving = signal(false);
   protected readonly event = computed(() => {
     const dashboard = this.editObj();
-    const iot_event_id = this.opening === 'event' ? this.#id() : dashboard && eventOf(dashboard);
+    const iot_event_id = dashboard && eventOf(dashboard);
     const opened = storedObject<Event>(storageKeysEnum.EVENT_INFO);
     const iot_event_name = opened?._id === iot_event_id ? opened?.event_name : undefined;
     return iot_event_id ? { iot_event_id, iot_event_name } : undefined;
   });
-  protected readonly titles = computed(() =>
-    this.opening === 'event'
-      ? [{ key: 'COMMON_PAGE_TITLES.WEB_DASHBOARD', value: this.event()?.iot_event_name }]
-      : [{ key: 'COMMON_PAGE_TITLES.DASHBOARD', value: this.editObj()?.dashboard_name }],
-  );
+  protected readonly titles = computed(() => [
+    { key: 'COMMON_PAGE_TITLES.DASHBOARD', value: this.editObj()?.dashboard_name },
+  ]);
 
   constructor() {
     const board = inject(LiveBoard);
@@ -113,11 +109,9 @@ export class DashboardViewComponent implements HoldsChanges {
 
   /** On a wall the board grows until it fills the screen, to be read from afar. */
   protected fit(wall: HTMLElement): void {
-    const grid = wall.querySelector<HTMLElement>('.grid-stack');
-    if (document.fullscreenElement !== wall || !grid) return;
-    const across = (innerWidth - WALL_EDGES) / parseFloat(getComputedStyle(grid).minWidth);
-    const down = (innerHeight - WALL_EDGES) / (grid.offsetHeight + WALL_TITLE);
-    this.zoom.set(Math.max(1, Math.min(across, down)));
+    if (document.fullscreenElement !== wall) return;
+    const room = { width: innerWidth - WALL_EDGES, height: innerHeight - WALL_EDGES };
+    this.zoom.set(Math.max(1, wallZoom(wall, room, WALL_TITLE)));
   }
 
   protected cancel(): void {

@@ -22,7 +22,7 @@ const WIDE_COLUMNS = 10;
         (itemChange)="itemChange.emit($event)"
       >
         <ng-template let-item>
-          <app-widget [widget]="item" [device]="key()" [enterpriseId]="enterpriseId()" [eventId]="eventId()" />
+          <app-widget [widget]="item" [device]="key()" [enterpriseId]="enterpriseId()" />
         </ng-template>
       </app-widget-grid>
     } @else {
@@ -67,7 +67,6 @@ export class WidgetBoardComponent {
   /** The device type's `lookup_name`. */
   readonly device = input.required<string>();
   readonly enterpriseId = input.required<number>();
-  readonly eventId = input<number>();
   readonly editable = input(false);
   readonly itemChange = output<DashboardWidget>();
 
