@@ -128,8 +128,9 @@ export class HealthDeviceService {
 
   /** Tells whether Bluetooth is on, from now on too. The installed app may ask for the permission. */
   async setBluetoothStateHandler(): Promise<void> {
-    this.#setBluetoothOK(await this.#bluetooth.isOn());
-    if (this.#isFollowing || !this.bluetoothOK()) return;
+    const state = await this.#bluetooth.state();
+    this.#setBluetoothOK(state === 'on');
+    if (this.#isFollowing || (state !== 'on' && state !== 'off')) return;
     this.#isFollowing = true;
     await this.#bluetooth.onSwitched((isOn) => {
       this.#setBluetoothOK(isOn);
