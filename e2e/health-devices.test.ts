@@ -39,10 +39,12 @@ const app = await startApp({}, [
 const PAGE = 'devicesettings/list';
 const SOON = { timeout: 30_000 };
 
+/** The demo content's readings name no device. */
 async function readingsOf(account: string) {
   const person = await app.server.signIn(account);
   const { rows } = await person.list<WellnessTransaction>('wellnesstrx?type=list');
-  return rows.map(({ wellness_element, value, source, entry_mode }) => [
+  const taken = rows.filter(({ source }) => source?.source_name);
+  return taken.map(({ wellness_element, value, source, entry_mode }) => [
     wellness_element.wellness_element_name,
     Number(value),
     source?.source_name,
