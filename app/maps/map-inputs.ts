@@ -4,7 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import type { DefaultUiSettings } from '../../domain/admin/tenants/default-ui-settings.ts';
 import { isKiosk, toursFacilityTypes } from '../../domain/admin/tenants/map-settings.ts';
 import { typeWordOf } from '../../domain/facilities/sites/facility-type.ts';
-import type { FacilityFeature, FloorsData } from '../../domain/facilities/sites/floors-data.ts';
+import type { FacilityFeature, FloorFacility, FloorsData } from '../../domain/facilities/sites/floors-data.ts';
 import { floorNameOf } from '../../domain/maps/floor-set.ts';
 import { mapKeys as keys } from '../../domain/maps/map-keys.ts';
 import { parseUrlParams } from '../../domain/maps/map-url-params.ts';
@@ -47,6 +47,8 @@ export class MapInputs {
   readonly #texts = inject(TranslateService);
   /** What the map showed last, so that going back to a trip shows it again. */
   #lastQuery: string | undefined;
+  /** The floor from which a record's page was opened. */
+  #leftFloor: string | undefined;
 
   async write(opening: Opening, isLeft: () => boolean): Promise<void> {
     // A kiosk stays signed in for months. Without a connection, the stored settings do.
@@ -55,8 +57,9 @@ export class MapInputs {
     const labels: unknown = await firstValueFrom(this.#texts.get('MAP_LABELS'));
     const tourType = toursFacilityTypes(uiSettings()) ? opening.facilityType : undefined;
     const handedOver = this.#handedOver(opening);
-    const query = handedOver ?? (await this.getfleetslist(tourType));
+    const query = handedOver ?? (await this.getfleetslist(tourType, this.#leftFloor));
     if (isLeft()) return;
+    this.#leftFloor = undefined;
     this.#writeSettings();
     if (!handedOver) forget(keys.SELECTED_FLEET, keys.KIOSK_HOME_TO_LOCATION);
     store(keys.KIOSK_SCREEN, !!tourType);
@@ -75,6 +78,11 @@ export class MapInputs {
     return query && query !== stored(keys.FLEETS_MAP_URL) && !parseUrlParams(query)['overview'] ? query : undefined;
   }
 
+  /** Whoever comes back from a record's page finds the floor again. */
+  keepFloor(): void {
+    this.#leftFloor = stored(keys.F_CURRENT_FLOOR_NAME);
+  }
+
   /** So that the next map opens with nothing selected and no route. */
   clear(): void {
     this.#lastQuery = stored(keys.MAP_URL);
@@ -88,29 +96,33 @@ export class MapInputs {
     );
   }
 
-  /** The parameters that show the enterprise's building from its first floor; without one, a plain map. */
-  async getfleetslist(tourType?: string): Promise<string> {
+  /** The parameters that show a floor of the enterprise's building, usually the first; without one, a plain map. */
+  async getfleetslist(tourType?: string, level?: string): Promise<string> {
     const [enterpriseId, code] = [stored(keys.SELECTED_ENTERPRISE) ?? '0', stored(keys.BUILDING_CODE)];
     const building = code ? await this.#facilities.getFacilitiesListJson(enterpriseId, code) : undefined;
     const first = building?.floorsData[0];
     if (!building || !first?.features.length) return '?ut=locate&pn=home&fp=false&overview';
-    const level = floorNameOf(first);
-    const features = first.features
+    const place = Math.max(
+      0,
+      building.floorsData.findIndex((floor) => floorNameOf(floor) === level),
+    );
+    const shown = building.floorsData[place]!;
+    const features = shown.features
       .filter(({ properties }) => typeWordOf(properties.facilityType) !== EXCLUDED_TYPE)
       .map((one) => specialIfOf(tourType, one));
-    const floorsData = building.floorsData.with(0, { ...first, features });
+    const floorsData = building.floorsData.with(place, { ...shown, features });
     const usual = mapSettings()?.is_reservations_enabled_on_map ? 'pn=facilities' : 'pn=home&api=local';
     const mode = tourType ? 'pn=kioskhomescreen&api=local' : usual;
-    return this.#locatefleet({ ...building, floorsData }, level, enterpriseId, mode);
+    return this.#locatefleet({ ...building, floorsData }, shown, enterpriseId, mode);
   }
 
-  #locatefleet(building: FloorsData, level: string, enterpriseId: string, mode: string): string {
+  #locatefleet(building: FloorsData, shown: FloorFacility, enterpriseId: string, mode: string): string {
     store(keys.LC_SINGLE_FLEET, building);
-    store(keys.F_CURRENT_FLOOR_NAME, level);
+    store(keys.F_CURRENT_FLOOR_NAME, floorNameOf(shown));
     return [
       `?ut=locate&overview&fp=true&sr=${keys.LC_SINGLE_FLEET}&cfn=${keys.F_CURRENT_FLOOR_NAME}`,
       mode,
-      `cufloorid=${building.floorsData[0]!._id}`,
+      `cufloorid=${shown._id}`,
       `cbn=${building.facility_name.replace(/[&=#?]/g, ' ')}`,
       `eid=${enterpriseId}`,
     ].join('&');

@@ -9,6 +9,7 @@ import { LocalStorageUtils, stored, storedObject } from '../core/local-storage.t
 import { LoggerService } from '../core/logger.ts';
 import { FacilitiesService } from '../facilities/index.ts';
 import { PersonActions } from '../social/index.ts';
+import { MapInputs } from './map-inputs.ts';
 import { RecordRequests } from './record-requests.ts';
 
 const CALL_HISTORY = '/callrecords/list';
@@ -29,6 +30,7 @@ export class MapRequests {
   readonly #logger = inject(LoggerService);
   readonly #records = inject(RecordRequests);
   readonly #people = inject(PersonActions);
+  readonly #inputs = inject(MapInputs);
 
   async dispatchEvent(): Promise<void> {
     try {
@@ -53,6 +55,7 @@ export class MapRequests {
 
   async #showDetails(): Promise<void> {
     const type = storedObject<MapFeature>(keys.FLEET_DETAILS)?.properties.facilityType;
+    this.#inputs.keepFloor();
     if (type) await this.#router.navigate(['/facilitiesui/facilitiesui', typeWordOf(type), 'view']);
   }
 

@@ -17,6 +17,7 @@ import { RecordActions } from '../framework/actions/record-actions.ts';
 import type { Kind } from '../framework/kinds/kind.ts';
 import { PageContexts } from '../framework/kinds/page-context.ts';
 import { PersonActions } from '../social/index.ts';
+import { MapInputs } from './map-inputs.ts';
 
 const RESERVATIONS = '/facilityreservations/reservations';
 
@@ -37,6 +38,7 @@ export class RecordRequests {
   readonly #refusals = inject(Refusals);
   readonly #rights = inject(RightsService);
   readonly #gate = inject(AccountGate);
+  readonly #inputs = inject(MapInputs);
 
   readonly #requests: Readonly<Record<PageRequest, () => Promise<unknown>>> = {
     facilityreservationcreate: () =>
@@ -78,6 +80,7 @@ export class RecordRequests {
   }
 
   #open(address: string): Promise<boolean> {
+    this.#inputs.keepFloor();
     return this.#router.navigateByUrl(address);
   }
 
