@@ -1,4 +1,5 @@
-import { cp, mkdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { cpSync } from 'node:fs';
+import { mkdir, readFile, rename, rm, stat } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 
 const ROOT = join(import.meta.dirname, '..', '..', '..');
@@ -33,6 +34,7 @@ export async function startFromEmptyDatabase(folder: string): Promise<void> {
   if ((await exists(folder)) || !(await exists(source))) return;
   const part = `${folder}.part`;
   await rm(part, { recursive: true, force: true });
-  await cp(source, part, { recursive: true });
+  // Far faster than the asynchronous copy of a thousand files.
+  cpSync(source, part, { recursive: true });
   await rename(part, folder);
 }

@@ -3,6 +3,7 @@ import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { menuItem, type MenuItem } from '../../../domain/admin/config/menu.ts';
 import { pageRightsOf } from '../../../domain/admin/users/rights-matrix.ts';
 import { roleRightsByPage } from '../../../domain/admin/users/role-rights.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { Provided } from '../areas.ts';
 import { lookups } from '../lookups/lookups.ts';
@@ -36,11 +37,14 @@ const dock = (name: string, order: number, more: Partial<Page> = {}) =>
     ...more,
   });
 
-async function stateOf({ records }: Work) {
+async function stateOf({ records, tx }: Work) {
   const menu = (await records.first(menuItem, { path: 'menu_name', is: 'PLACES' }))!;
   const rights = (await records.first(roleRightsByPage, { path: 'user_role.lookup_name', is: 'ENTERPRISE_ADMIN' }))!;
   const codes = await records.find(lookupCode, { path: 'lookupType.lookup_type_name', is: 'DOCK_TYPES' });
-  return { menu: menu as typeof menu & { enterprises?: MenuItem[] }, rights, codes };
+  const passwords = await tx.query<{ password_hash: string; accounts: number }>(
+    'select password_hash, count(*)::int as accounts from credentials group by password_hash',
+  );
+  return { menu: menu as typeof menu & { enterprises?: MenuItem[] }, rights, codes, passwords };
 }
 
 it('a newer version brings its pages, routes, rights and lookups, and keeps what administrators changed', async () => {
@@ -52,7 +56,7 @@ it('a newer version brings its pages, routes, rights and lookups, and keeps what
 
   const older = [dock('DOCK_A', 10), dock('DOCK_C', 30), ...lookups('FACILITIES', {}, { DOCK_TYPES: ['Dry', 'Wet'] })];
   const before = await run(older, async (work) => {
-    const { menu, rights, codes } = await stateOf(work);
+    const { menu, rights, codes, passwords } = await stateOf(work);
     const submenu = menu.submenu.filter((entry) => entry.submenu_name !== 'DOCK_C');
     const renamed = submenu.map((entry) => ({ ...entry, submenu_display_name: 'Ours' }));
     // Two enterprises have given one id to entries of their own, one of them for a page that the code places later.
@@ -71,17 +75,22 @@ it('a newer version brings its pages, routes, rights and lookups, and keeps what
     await work.records.update(roleRightsByPage, rights._id, rights);
     await work.records.update(lookupCode, codes[0]!._id, { lookup_display_name: 'Graving' });
     await work.records.remove(lookupCode, codes[1]!._id);
-    return codes;
+    return { codes, passwords };
   });
 
   const newer = [
+    seed(
+      'harbour master',
+      30,
+      async ({ add }) => void (await add(userAccount, { user_account: 'master', is_demo: true })),
+    ),
     seed('moorings', 30, () => Promise.reject(new Error('Somebody has deleted the demo dock'))),
     dock('DOCK_B', 20),
     dock('DOCK_A', 10, { route: '/moved', access: { admin: ['VIEW', 'EDIT', 'CREATE'] } }),
     dock('DOCK_C', 30),
     ...lookups('FACILITIES', {}, { DOCK_TYPES: ['Floating', 'Dry', 'Wet'] }),
   ];
-  const { menu, rights, codes } = await run(newer, stateOf);
+  const { menu, rights, codes, passwords } = await run(newer, stateOf);
   const docks = ({ submenu }: MenuItem) =>
     submenu
       .filter((entry) => entry.submenu_name.startsWith('DOCK'))
@@ -92,5 +101,7 @@ it('a newer version brings its pages, routes, rights and lookups, and keeps what
   expect(actions('DOCK_A')).toEqual({ create: true, edit: false, view: true });
   expect(actions('DOCK_B')).toEqual({ edit: true, view: true });
   expect(codes.map((code) => code.lookup_display_name)).toEqual(['Graving', 'Floating']);
-  expect(codes[0]!._id).toBe(before[0]!._id);
-}, 90_000);
+  expect(codes[0]!._id).toBe(before.codes[0]!._id);
+  // The demo account that is new has the password of the others.
+  expect(passwords).toEqual(before.passwords.map((one) => ({ ...one, accounts: one.accounts + 1 })));
+});

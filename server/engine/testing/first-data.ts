@@ -1,14 +1,21 @@
-import { existsSync } from 'node:fs';
-import { cp, mkdir, mkdtemp, rename } from 'node:fs/promises';
+import { cpSync, existsSync } from 'node:fs';
+import { mkdir, mkdtemp, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 import { settingsFrom, type Settings } from '../settings.ts';
 import { startServerProcess } from './server-process.ts';
-import { databaseOf } from './test-databases.ts';
+import { databaseOf, TEST_DATABASE_URL } from './test-databases.ts';
 
 const MOST_SECONDS = 240;
 
 const draftIn = (folder: string) => join(folder, 'first-data.draft');
+
+/** Clearing the memory for cached pages takes most of the embedded database's start, and tests have little data. */
+async function useLessMemory(dataFolder: string): Promise<void> {
+  if (TEST_DATABASE_URL) return;
+  const settings = join(dataFolder, 'database', 'postgresql.conf');
+  await writeFile(settings, `${await readFile(settings, 'utf8')}\nshared_buffers = 16MB\n`);
+}
 
 /** The data of a first start: the test file that asks first makes it, the others wait for it. */
 async function firstData(folder: string): Promise<string> {
@@ -21,6 +28,7 @@ async function firstData(folder: string): Promise<string> {
   if (isMine) {
     const server = await startServerProcess(draft, { PUBLISH_AND_END: 'on' });
     await server.ended();
+    await useLessMemory(draft);
     await rename(draft, ready);
     await mkdir(draft);
   }
@@ -34,7 +42,8 @@ export async function newDataFolder(): Promise<string> {
   const folder = process.env['TEST_FOLDER'];
   if (!folder) throw new Error('Tests of the server need the folder that the test run makes for them');
   const own = await mkdtemp(join(folder, 'data-'));
-  await cp(await firstData(folder), own, { recursive: true });
+  // Far faster than the asynchronous copy of thousands of files.
+  cpSync(await firstData(folder), own, { recursive: true });
   await databaseOf(own, draftIn(folder));
   return own;
 }
