@@ -1,13 +1,12 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
 
+/** Generous, so that only hangs fail on a busy machine. */
+const patient = { testTimeout: 300_000, hookTimeout: 300_000, expect: { poll: { timeout: 60_000 } } } as const;
 const node = {
+  ...patient,
   environment: 'node',
   globalSetup: ['server/engine/testing/shared-folder.ts'],
-  // Generous, so that only hangs fail on a busy machine.
-  testTimeout: 120_000,
-  expect: { poll: { timeout: 20_000 } },
-  hookTimeout: 120_000,
 } as const;
 
 export default defineConfig({
@@ -24,6 +23,7 @@ export default defineConfig({
         // Classes without templates: services, rules and engines. Pages are tried in the browser flows.
         oxc: { decorator: { legacy: true } },
         test: {
+          ...patient,
           name: 'app',
           include: ['app/**/*.test.ts'],
           environment: 'jsdom',

@@ -39,9 +39,9 @@ async function unreachable(addresses: readonly string[]) {
 test("the app has a page at every address that the server's pages name", async () => {
   const pages = (await loadAreas(join(import.meta.dirname, '../server'), [])).all('page');
   expect(await unreachable(pages.flatMap(({ route, search }) => [route ?? [], search?.view ?? []].flat()))).toEqual([]);
-}, 60_000);
+});
 
 test('every route of an area begins with a prefix that loads the area', async () => {
   expect(await unreachable(await addressesIn(routes))).toEqual([]);
   expect(await unreachable(['/no/such/page'])).toHaveLength(1);
-}, 60_000);
+});

@@ -10,7 +10,6 @@ const app = await startApp(
   { CONFERENCE_DOMAINS: 'meet.example.org', CONFERENCE_SECRET: 'shared with the conference service' },
   ['--use-fake-device-for-media-stream=fps=5', '--use-fake-ui-for-media-stream', '--allow-loopback-in-peer-connection'],
 );
-const SOON = { timeout: 30_000 };
 
 const WATCH_CONNECTIONS = `
   globalThis.connections = [];
@@ -38,14 +37,14 @@ const [coach, maya, athlete] = windows.map(({ page }) => page) as [Page, Page, P
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
 const receivesFrom = (page: Page, others: number) =>
-  expect.poll(() => page.evaluate(RECEIVED), SOON).toEqual(Array.from({ length: others }, () => true));
+  expect.poll(() => page.evaluate(RECEIVED)).toEqual(Array.from({ length: others }, () => true));
 async function hangUp(page: Page): Promise<void> {
   await press(page, 'Hang up');
   await page.waitForURL('**/callrecords/list');
 }
 const newestRow = (page: Page) => page.locator('tbody tr').first();
 
-test('two see and hear each other, a third is invited, and the log keeps the call', { timeout: 150_000 }, async () => {
+test('two see and hear each other, a third is invited, and the log keeps the call', async () => {
   await newestRow(coach).getByRole('button', { name: 'Call again' }).click();
   await coach.getByRole('status').getByText('Ringing…').waitFor();
   await press(maya, 'Answer');
@@ -64,7 +63,7 @@ test('two see and hear each other, a third is invited, and the log keeps the cal
   await press(maya, 'Mute');
   await coach.getByRole('group', { name: /^Maya/ }).getByRole('img', { name: 'Muted' }).waitFor();
   await press(athlete, 'People in the call');
-  await expect.poll(() => athlete.getByRole('dialog').getByText('Call joined:').count(), SOON).toBe(3);
+  await expect.poll(() => athlete.getByRole('dialog').getByText('Call joined:').count()).toBe(3);
   await press(athlete, 'Close');
 
   await hangUp(maya);
@@ -132,11 +131,11 @@ test('the push worker shows a group call', async () => {
   await devtools.send('ServiceWorker.enable');
   await coach.reload();
   await coach.waitForFunction(`navigator.serviceWorker.ready.then(({ active }) => !!active)`);
-  await expect.poll(() => registrationId, SOON).not.toBe('');
+  await expect.poll(() => registrationId).not.toBe('');
 
   const data = { groupId: 12, roomnumber: 'k3Tz', message: 'Clara invited you' };
   await devtools.send('ServiceWorker.deliverPushMessage', { origin, registrationId, data: JSON.stringify({ data }) });
   const shown = `navigator.serviceWorker.ready.then((worker) => worker.getNotifications())
     .then((all) => all.map(({ title, data }) => ({ title, data })))`;
-  await expect.poll(() => coach.evaluate(shown), SOON).toEqual([{ title: 'Tavrin Suite - Group Call - 12', data }]);
+  await expect.poll(() => coach.evaluate(shown)).toEqual([{ title: 'Tavrin Suite - Group Call - 12', data }]);
 });

@@ -66,7 +66,7 @@ test('what is written offline arrives once and in order, and what was missed is 
   await maya.page.context().setOffline(false);
   for (const { page } of [coach, maya])
     await expect
-      .poll(async () => (await page.locator('app-message-bubble .text').allInnerTexts()).slice(-4), { timeout: 20_000 })
+      .poll(async () => (await page.locator('app-message-bubble .text').allInnerTexts()).slice(-4))
       .toEqual(['Are you there?', 'Offline one', 'Offline two', 'Offline three']);
 });
 

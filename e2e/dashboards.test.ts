@@ -85,13 +85,11 @@ it('cheers on a dashboard reach the screen in the hall, and earn whistles that t
   await cheer.waitFor();
   for (let given = 0; given < 25; given++) await cheer.dispatchEvent('click');
   await press(page, 'Whistle');
-  await expect.poll(async () => Number(await total.innerText()), { timeout: 30_000 }).toBe(before + 25);
+  await expect.poll(async () => Number(await total.innerText())).toBe(before + 25);
   // Nobody whistled or cheered in the minute before, so this is no rise to celebrate.
   expect(await hall.page.locator('#fireworks.pyro').count()).toBe(0);
   const whistles = () =>
     member.list<WellnessTransaction>('wellnesstrx?type=list&wellness_element.wellness_element_name=WHISTLES');
-  await expect
-    .poll(async () => (await whistles()).rows, { timeout: 40_000 })
-    .toMatchObject([{ value: 1, secondary_value: 1 }]);
+  await expect.poll(async () => (await whistles()).rows).toMatchObject([{ value: 1, secondary_value: 1 }]);
   expect([...errors, ...hall.errors]).toEqual([]);
 });

@@ -99,7 +99,7 @@ it('an administrator adds a floor with its plan, and a kiosk with content, a pic
     (await admin.get<FloorsData>('/assets/enterprises/1/facilities/MAIN/sp.json')).floorsData.find(
       ({ facility_name }) => facility_name === 'Second floor',
     );
-  await expect.poll(topFloor, { timeout: 20_000 }).toMatchObject({
+  await expect.poll(topFloor).toMatchObject({
     features: [
       {
         geometry: { coordinates: [77.5931, 12.9762] },

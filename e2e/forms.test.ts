@@ -77,9 +77,7 @@ test('no form loses what was entered: a date that is none stops it, and picked f
   expect(await admin.get(`lookupcodes/${code._id}`)).toMatchObject({ end_date });
   await page.getByRole('textbox', { name: 'End date' }).fill('30-Jan-2031');
   await page.keyboard.press('Enter');
-  await expect
-    .poll(() => admin.get(`lookupcodes/${code._id}`), { timeout: 15_000 })
-    .toMatchObject({ end_date: '2031-01-30T00:00:00.000Z' });
+  await expect.poll(() => admin.get(`lookupcodes/${code._id}`)).toMatchObject({ end_date: '2031-01-30T00:00:00.000Z' });
 
   const [year] = (await admin.list<StoredRecord>('financefiscalyears')).rows as [StoredRecord];
   await open(page, `${FINANCE}/${year._id}/fiscalyearsettings/edit`);

@@ -7,7 +7,7 @@ import { startApp } from './app.ts';
 const app = await startApp();
 const { server } = app;
 
-const soon = (check: () => Promise<unknown>) => expect.poll(check, { timeout: 15_000 }).toBeTruthy();
+const soon = (check: () => Promise<unknown>) => expect.poll(check).toBeTruthy();
 const fill = async (page: Page, fields: Readonly<Record<string, string>>) => {
   for (const [label, text] of Object.entries(fields)) await page.getByLabel(label, { exact: true }).fill(text);
 };

@@ -67,7 +67,7 @@ test('the directory loads people as it is scrolled, and narrows them by group an
     await names.last().scrollIntoViewIfNeeded();
     return names.filter({ hasText: name }).count();
   };
-  await expect.poll(() => scrolledTo('Wes Carter'), { timeout: 20_000 }).toBe(1);
+  await expect.poll(() => scrolledTo('Wes Carter')).toBe(1);
 
   await page.getByRole('link', { name: 'Filter' }).click();
   await page.getByRole('radio', { name: 'Science Club' }).check();

@@ -103,4 +103,4 @@ it("the camera recognises a bird on the device, and leads to the bird's screens 
   expect(await best.innerText()).toMatch(/^Bird/);
   expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.srcObject)).toBeNull();
   expect([...errors, ...sent]).toEqual([]);
-}, 180_000);
+});

@@ -16,9 +16,8 @@ async function choose(map: FrameLocator, on: Locator | 'outdoors', text: string)
   else await on.click({ button: 'right' });
   await (on === 'outdoors' ? items.last() : items.first()).click();
 }
-const poll = <Value>(read: () => Promise<Value>) => expect.poll(read, { timeout: 30_000 });
-const labelsOf = (map: FrameLocator) => poll(() => map.locator('.floor-label').allInnerTexts());
-const waypointsOf = (map: FrameLocator) => poll(() => map.locator('.waypoint').allInnerTexts());
+const labelsOf = (map: FrameLocator) => expect.poll(() => map.locator('.floor-label').allInnerTexts());
+const waypointsOf = (map: FrameLocator) => expect.poll(() => map.locator('.waypoint').allInnerTexts());
 
 it('a phone is led step by step over two floors', async () => {
   const { map, marker, errors } = await openMapAs(app, 'ridge.member', 'phone');
@@ -32,7 +31,7 @@ it('a phone is led step by step over two floors', async () => {
   const turns = ['Continue on path 6 m', 'Turn Left 2 m', 'Continue on path 17 m', 'Turn Left 6 m'];
   for (const text of ['Start from (0)', ...turns, 'Take escalator and go to First floor', 'You reached First floor']) {
     await press(map, 'Next step');
-    await poll(() => step.innerText()).toBe(text);
+    await expect.poll(() => step.innerText()).toBe(text);
   }
   await labelsOf(map).toEqual(['Transfer from Floor Ground floor', 'ARRIVE AT DESTINATION']);
   for (let presses = 0; presses < 5; presses++) await press(map, 'Next step');
@@ -42,7 +41,7 @@ it('a phone is led step by step over two floors', async () => {
 
   await choose(map, map.locator('path.walkable'), 'Clear');
   await waypointsOf(map).toEqual([]);
-  await poll(() => map.locator('#instruction:visible, .floor-label, .step-dot').count()).toBe(0);
+  await expect.poll(() => map.locator('#instruction:visible, .floor-label, .step-dot').count()).toBe(0);
   expect(errors).toEqual([]);
 });
 

@@ -115,7 +115,7 @@ test('a sound with its preview and a cropped picture are added, and the table un
   await row.getByText('(Draft)').waitFor();
   await press(row, 'Actions');
   await press(page.locator('.cdk-overlay-container'), 'Preview');
-  await expect.poll(() => played(page.locator('audio')), { timeout: 20_000 }).toBeGreaterThan(0);
+  await expect.poll(() => played(page.locator('audio'))).toBeGreaterThan(0);
   await page.getByRole('cell', { name: 'Previewed' }).waitFor();
   expect(errors).toEqual([]);
 });
@@ -128,7 +128,7 @@ test('a member finds a video on a phone, seeks, likes, comments, shares and down
   await page.getByRole('link', { name: before.title }).click();
   const player = page.locator('video');
   await player.evaluate((media: HTMLVideoElement) => ((media.currentTime = 11), media.play()));
-  await expect.poll(() => played(player), { timeout: 20_000 }).toBeGreaterThan(11);
+  await expect.poll(() => played(player)).toBeGreaterThan(11);
 
   const reactions = page.locator('.reactions');
   await page.evaluate(() => (navigator.share = async () => undefined));
@@ -140,7 +140,7 @@ test('a member finds a video on a phone, seeks, likes, comments, shares and down
   await page.getByRole('textbox', { name: 'Write a comment' }).fill('What a pass!');
   await page.locator('app-comment-composer .send').click();
   await expect
-    .poll(() => stored('winning goal'), { timeout: 20_000 })
+    .poll(() => stored('winning goal'))
     .toMatchObject({
       count_views: before.count_views! + 1,
       count_likes: before.count_likes! + 1,

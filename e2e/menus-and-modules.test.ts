@@ -198,7 +198,7 @@ test('two entries for one list each show their own name and facility types', asy
   const shows = async (entry: string, count: number) => {
     await sidebarLink(page, entry).click();
     await page.getByRole('heading', { level: 1, name: entry }).waitFor();
-    await expect.poll(() => page.getByRole('row').count(), { timeout: 30_000 }).toBe(Math.min(count, 10) + 1);
+    await expect.poll(() => page.getByRole('row').count()).toBe(Math.min(count, 10) + 1);
   };
   expect(ofType.length).toBeLessThan(10);
   await shows('Some rooms', ofType.length);

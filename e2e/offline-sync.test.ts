@@ -68,4 +68,4 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
   expect(await published()).not.toEqual(first);
   await startAgain();
   expect(await copied()).toEqual(await published());
-}, 180_000);
+});

@@ -125,14 +125,14 @@ it('a trip is put together on a phone and outlasts a restart', async () => {
       .locator('app-facility-tiles .line')
       .allInnerTexts()
       .then((all) => all.map((one) => one.split('\n')[0]));
-  await expect.poll(names, { timeout: 30_000 }).toEqual(['Main hall', 'Gymnasium']);
+  await expect.poll(names).toEqual(['Main hall', 'Gymnasium']);
   await press(page, 'Select all');
   await page.goto(`${app.server.address}/tripplanner/list`);
   await page.getByRole('checkbox', { name: 'Art studio' }).check();
   await page.getByRole('checkbox', { name: 'Gymnasium' }).uncheck();
   await page.reload();
   await page.getByRole('link', { name: 'Facilities in your trip: 2' }).click();
-  await expect.poll(names, { timeout: 30_000 }).toEqual(['Main hall', 'Art studio']);
+  await expect.poll(names).toEqual(['Main hall', 'Art studio']);
   await press(page, 'Clear all');
   await page.getByText('Add the places that you want to visit.').waitFor();
   expect(await page.evaluate(() => localStorage.getItem('selectedAssets'))).toBeNull();
@@ -168,7 +168,7 @@ it('a phone asks for Bluetooth, and then logs one visit to each beacon that it m
     (await admin.list<VisitorHistory>('visitorshistory?search=Maya')).rows
       .flatMap(({ visitor_activities }) => visitor_activities.map(({ beacon }) => beacon.beacon_name))
       .toSorted();
-  await expect.poll(visited, { timeout: 30_000 }).toEqual(met.map(({ beacon_name }) => beacon_name).toSorted());
+  await expect.poll(visited).toEqual(met.map(({ beacon_name }) => beacon_name).toSorted());
   expect(errors).toEqual([]);
 
   const office = await app.openAs('ridge.admin', 'desktop', 'visitorhistory/visitorhistory/list');

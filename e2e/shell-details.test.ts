@@ -10,13 +10,13 @@ test('a new page names the window and takes the focus', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop');
   await page.getByRole('button', { name: 'Settings', exact: true }).click();
   await page.getByRole('link', { name: 'Lookup types' }).click();
-  await expect.poll(() => page.title(), { timeout: 15_000 }).toMatch(/Lookup types · Tavrin$/);
+  await expect.poll(() => page.title()).toMatch(/Lookup types · Tavrin$/);
   await page.locator('main:focus').waitFor();
 
   await page.setViewportSize({ width: 1440, height: 300 });
   await page.goto(address('configoptions/cachesettings'));
   const current = page.locator('app-menu-list [aria-current]');
-  await expect.poll(async () => (await current.boundingBox())!.y, { timeout: 15_000 }).toBeLessThan(280);
+  await expect.poll(async () => (await current.boundingBox())!.y).toBeLessThan(280);
 });
 
 test('a password that is too long or too short is refused, not cut', async () => {

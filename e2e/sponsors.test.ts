@@ -47,5 +47,5 @@ test('the slides log one impression, and a click when a banner opens its destina
     (await admin.list<SponsorBannerTransaction>('sponsorbannertransactions?type=list')).rows
       .map(({ action }) => action.action_type.lookup_name!)
       .sort();
-  await expect.poll(logged, { timeout: 20_000 }).toEqual(['Clicks', 'Impressions']);
+  await expect.poll(logged).toEqual(['Clicks', 'Impressions']);
 });

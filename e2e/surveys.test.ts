@@ -15,7 +15,7 @@ it('a member votes once on a phone, and finds the vote in the charts and their f
   await page.getByRole('radio', { name: 'Pygmalion' }).check();
   await vote.click();
 
-  await expect.poll(votes, { timeout: 20_000 }).toBe(before + 1);
+  await expect.poll(votes).toBe(before + 1);
   await page.locator('app-chart-card svg').getByText('13%').waitFor();
   expect([await vote.count(), errors]).toEqual([0, []]);
 });

@@ -1,6 +1,6 @@
 import { copyFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
-import { build, type Plugin } from 'esbuild';
+import { build, stop, type Plugin } from 'esbuild';
 
 const source = join(dirname(import.meta.dirname), 'app', 'maps', 'page');
 
@@ -24,6 +24,8 @@ export async function buildMapPage(assets: string): Promise<void> {
     plugins: [withoutDefaultRouter],
     logLevel: 'error',
   });
+  // Its service would run for as long as the app does.
+  await stop();
   await copyFile(join(source, 'index.html'), join(outdir, 'index.html'));
 }
 

@@ -28,34 +28,30 @@ async function keepWriting(admin: Visitor, writer: number, told: Map<number, Par
   }
 }
 
-test(
-  'a server that is killed while it writes has kept all that it confirmed, and nothing by halves',
-  { timeout: 180_000 },
-  async () => {
-    const folder = await newDataFolder();
-    const told = new Map<number, Partial<Boat>>();
-    running = await startServerProcess(folder);
-    const writing = await new Visitor(running.address).signIn('ridge.admin', 'secret');
-    const writers = Array.from({ length: WRITERS }, (_, writer) => keepWriting(writing, writer, told));
-    while (told.size < 50) await pause(5);
-    await running.kill();
-    await Promise.all(writers);
+test('a server that is killed while it writes has kept all that it confirmed, and nothing by halves', async () => {
+  const folder = await newDataFolder();
+  const told = new Map<number, Partial<Boat>>();
+  running = await startServerProcess(folder);
+  const writing = await new Visitor(running.address).signIn('ridge.admin', 'secret');
+  const writers = Array.from({ length: WRITERS }, (_, writer) => keepWriting(writing, writer, told));
+  while (told.size < 50) await pause(5);
+  await running.kill();
+  await Promise.all(writers);
 
-    running = await startServerProcess(folder);
-    const visitor = new Visitor(running.address);
-    const admin = await visitor.signIn('ridge.admin', 'secret');
-    const { rows } = await admin.list<Boat>('boats?sort=_id$1');
-    const stored = new Map(rows.map((boat) => [boat._id, boat]));
-    for (const [id, fields] of told) expect(stored.get(id)).toMatchObject(fields);
-    for (const boat of rows.filter((one) => one.picture_name))
-      expect((await visitor.ask('GET', `/${boat.picture_path}/${boat.picture_name}`)).status).toBe(200);
+  running = await startServerProcess(folder);
+  const visitor = new Visitor(running.address);
+  const admin = await visitor.signIn('ridge.admin', 'secret');
+  const { rows } = await admin.list<Boat>('boats?sort=_id$1');
+  const stored = new Map(rows.map((boat) => [boat._id, boat]));
+  for (const [id, fields] of told) expect(stored.get(id)).toMatchObject(fields);
+  for (const boat of rows.filter((one) => one.picture_name))
+    expect((await visitor.ask('GET', `/${boat.picture_path}/${boat.picture_name}`)).status).toBe(200);
 
-    const pairs = Map.groupBy(
-      rows.filter((boat) => boat.registration),
-      (boat) => boat.registration,
-    );
-    expect([...pairs.values()].filter((pair) => pair.length % 2)).toEqual([]);
-    const published = await visitor.ask('GET', '/assets/enterprises/1/boats/names.json');
-    expect(published.body).toEqual(rows.map(({ _id, name }) => ({ _id, name })));
-  },
-);
+  const pairs = Map.groupBy(
+    rows.filter((boat) => boat.registration),
+    (boat) => boat.registration,
+  );
+  expect([...pairs.values()].filter((pair) => pair.length % 2)).toEqual([]);
+  const published = await visitor.ask('GET', '/assets/enterprises/1/boats/names.json');
+  expect(published.body).toEqual(rows.map(({ _id, name }) => ({ _id, name })));
+});

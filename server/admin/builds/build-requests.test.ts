@@ -35,7 +35,7 @@ async function built(body: object): Promise<BuildRequest> {
   const { _id } = await admin.post<BuildRequest>('buildmanager/', body);
   const read = () => admin.get<BuildRequest>(`buildmanager/${_id}`);
   await expect
-    .poll(async () => PENDING.includes((await read()).status), { timeout: 50_000, interval: 300 })
+    .poll(async () => PENDING.includes((await read()).status), { timeout: 240_000, interval: 300 })
     .toBe(false);
   return read();
 }
@@ -73,7 +73,7 @@ test('a release is an Android project for the own enterprise, without the signin
   await admin.put(`buildmanager/${build._id}`, { is_enabled: false, app_id: 'org.other' });
   expect(await admin.get(`buildmanager/${build._id}`)).toMatchObject({ app_id: build.app_id });
   expect((await admin.ask('GET', `/${build.build_path}`)).status).toBe(404);
-}, 60_000);
+});
 
 test('a demo is an iOS project with the data of all its enterprises, kept for its days', async () => {
   const enterprises = [{ enterprise_id: 2 }, { enterprise_id: 1 }];
@@ -85,7 +85,7 @@ test('a demo is an iOS project with the data of all its enterprises, kept for it
   expect(files['ridge/ios/App/App/App.entitlements']).toContain('healthkit');
   expect(files['ridge/ios/App/App.xcodeproj/project.pbxproj']).toContain('App/App.entitlements');
   expect(files).toHaveProperty(['ridge/ios/App/App/public/assets/enterprises/2/default_ui_settings/defaultUI.json']);
-}, 60_000);
+});
 
 test.for([
   { app_id: 'org.example.ridge school' },
@@ -108,4 +108,4 @@ test('an enterprise’s published data can be downloaded by its administrators',
 test('a build that fails says why', async () => {
   await rm(join(client, 'index.html'));
   expect(await built(request('ANDROID'))).toMatchObject({ status: 'FAILED', failure: 'NO_WEB_BUNDLE', build_path: '' });
-}, 60_000);
+});

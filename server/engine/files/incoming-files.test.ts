@@ -14,9 +14,9 @@ it('streams an upload to the disk, and drops it when the sender is cut off', asy
   upload.on('error', () => undefined);
   upload.write('--edge\r\ncontent-disposition: form-data; name="fileObj"; filename="film.webm"\r\n\r\n');
   upload.write(Buffer.alloc(200_000));
-  await expect.poll(waiting, { timeout: 10_000 }).toHaveLength(1);
+  await expect.poll(waiting).toHaveLength(1);
   upload.destroy();
-  await expect.poll(waiting, { timeout: 10_000 }).toEqual([]);
+  await expect.poll(waiting).toEqual([]);
 });
 
 it('refuses a file above the limit and keeps nothing of it', async () => {

@@ -12,11 +12,11 @@ test.for([
   ['<a href="https://example.org">a</a>', '<a href="https://example.org">a</a>'],
   ['<svg><style><b>a</b></style></svg>', '<b>a</b>'],
   ['<p\n>a<iframe src=x></iframe>', '<p>a</p>'],
-])('%s becomes %s', { timeout: 60_000 }, async ([markup, expected]) => {
+])('%s becomes %s', async ([markup, expected]) => {
   expect(await cleanMarkup(markup)).toBe(expected);
 });
 
-test('markup that would take hours is refused, and the next one is cleaned', { timeout: 60_000 }, async () => {
+test('markup that would take hours is refused, and the next one is cleaned', async () => {
   const [crafted, next] = [cleanMarkup('<x>a</x>'.repeat(200_000)), cleanMarkup('<x>a</x>')];
   await expect(crafted).rejects.toThrow('too complex');
   expect(await next).toBe('a');

@@ -74,7 +74,7 @@ it('publishes a building after each save, in each language', async () => {
   });
   expect((await coded('ANNEX-101')).language_translations).toHaveLength(2);
   await expect
-    .poll(() => pointsOf('ANNEX', 'sp'), { timeout: 20_000 })
+    .poll(() => pointsOf('ANNEX', 'sp'))
     .toMatchObject([
       {
         facilityId: annex.room._id,
@@ -154,13 +154,13 @@ it.each([
 });
 
 it('moves a floor with its rooms, never into itself, and withdraws the emptied building', async () => {
-  await expect.poll(() => pointsOf('SHED'), { timeout: 20_000 }).toHaveLength(1);
+  await expect.poll(() => pointsOf('SHED')).toHaveLength(1);
   const move = (one: Facility, to: Facility) =>
     admin.ask('PUT', `facilities/${one._id}`, { parent_facility: { facility_id: to._id } });
   expect((await move(shed.house, shed.room)).body).toMatchObject({ code: String(SITE_REFUSALS.OWN_PARENT) });
   await move(shed.floor, annex.house);
   expect((await coded('SHED-101')).parent_facility_hierarchy).toBe('ANNEX=>SHED-1');
-  await expect.poll(async () => (await published('SHED/en')).status, { timeout: 20_000 }).toBe(404);
+  await expect.poll(async () => (await published('SHED/en')).status).toBe(404);
   expect(await pointsOf('ANNEX')).toHaveLength(2);
   expect((await admin.ask('DELETE', `facilities/${shed.floor._id}`)).status).toBe(412);
 });

@@ -19,7 +19,6 @@ const draft = {
   subject: 'Away game',
   email_message: '<p>Bus at eight</p><script>alert(1)</script>',
 };
-const SOON = { timeout: 40_000 };
 const statusOf = async (who: Visitor, id: number) => (await who.get<Email>(`emails/${id}`)).email_status.lookup_name;
 
 it('keeps a draft, and on publishing mails it with its files to the group and the copy address', async () => {
@@ -34,7 +33,7 @@ it('keeps a draft, and on publishing mails it with its files to the group and th
     attachments: [{ original_name: 'route.pdf' }],
   });
   expect(sent).not.toHaveProperty('delivery');
-  await expect.poll(() => statusOf(admin, _id), SOON).toBe('SENT');
+  await expect.poll(() => statusOf(admin, _id)).toBe('SENT');
   expect(await mailsTo(server.dataFolder, draft.cc)).toHaveLength(1);
   const [mail] = await mailsTo(server.dataFolder, 'ridge.member@example.org');
   for (const part of [
@@ -57,10 +56,10 @@ it('refuses a second header line, and a record of another enterprise', async () 
 it('says so when the mail server did not take it', async () => {
   const sender = await offline.signIn('ridge.admin');
   const { _id } = await sender.post<Email>('emails', { ...draft, type: 'PUBLISH' });
-  await expect.poll(() => statusOf(sender, _id), SOON).toBe('FAILED');
+  await expect.poll(() => statusOf(sender, _id)).toBe('FAILED');
 });
 
-it('goes on with the rest after a stop', { timeout: 120_000 }, async () => {
+it('goes on with the rest after a stop', async () => {
   // A mail server that never greets holds the first mail up.
   const silent = createServer((socket) => socket.on('error', () => undefined)).listen(0, '127.0.0.1');
   await once(silent, 'listening');
@@ -75,7 +74,7 @@ it('goes on with the rest after a stop', { timeout: 120_000 }, async () => {
 
   running = await startServerProcess(folder);
   const sender = await signIn();
-  await expect.poll(() => statusOf(sender, _id), SOON).toBe('SENT');
+  await expect.poll(() => statusOf(sender, _id)).toBe('SENT');
   const mails = await mailsTo(folder, '', 0);
   expect(mails.filter((mail) => mail.includes(`Subject: ${draft.subject}`))).toHaveLength(count_recipients!);
 });
