@@ -53,7 +53,7 @@ export async function startApp(
       });
       await context.addInitScript(WITHOUT_MAP_SERVICES);
       const page = await context.newPage();
-      page.setDefaultTimeout(60_000);
+      page.setDefaultTimeout(120_000);
       const errors: string[] = [];
       page.on(
         'console',

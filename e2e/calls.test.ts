@@ -49,10 +49,9 @@ test('two see and hear each other, a third is invited, and the log keeps the cal
   await coach.getByRole('status').getByText('Ringing…').waitFor();
   await press(maya, 'Answer');
   for (const page of [coach, maya]) await receivesFrom(page, 1);
-  expect(await maya.evaluate(`[...document.querySelectorAll('video')].map((one) => !one.paused)`)).toEqual([
-    true,
-    true,
-  ]);
+  await expect
+    .poll(() => maya.evaluate(`[...document.querySelectorAll('video')].map((one) => !one.paused)`))
+    .toEqual([true, true]);
 
   await press(coach, 'Invite');
   await coach.getByRole('dialog').getByRole('button', { name: 'Arjun Nair' }).click();

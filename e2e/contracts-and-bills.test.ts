@@ -38,7 +38,7 @@ test('an administrator takes on a client, agrees a contract and inactivates the 
   await press(page, 'Create');
   await page.getByLabel('Client name').fill('Island Pilots');
   await page.getByLabel('Short name').fill('Pilots');
-  expect(await page.getByLabel('Address line 1').inputValue()).toBe('Am Kai 7');
+  await expect.poll(() => page.getByLabel('Address line 1').inputValue()).toBe('Am Kai 7');
   await page.getByLabel('First name').fill('Ida');
   await page.getByLabel('Last name').fill('Sommer');
   await page.getByLabel('E-mail').or(page.getByLabel('Email')).last().fill('ida@pilots.example.org');

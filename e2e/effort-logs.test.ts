@@ -41,6 +41,6 @@ test('a day is logged from the calendar, rejected with a comment, and shown so t
 
   await page.reload();
   await page.getByText('were rejected: The yard was closed.').waitFor();
-  expect(await page.locator('[data-cell="0:1"]').inputValue()).toBe('0.5');
+  await expect.poll(() => page.locator('[data-cell="0:1"]').inputValue()).toBe('0.5');
   expect([...errors, ...supervisor.errors]).toEqual([]);
 });

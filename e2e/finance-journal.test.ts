@@ -54,7 +54,7 @@ test('a journal entry is saved once it balances, and again when a stored line is
 
   await rowOf(page, '4120').getByRole('button', { name: 'Edit' }).click();
   await page.getByRole('dialog').getByLabel('Credit').fill('1234.5');
-  expect(await page.getByRole('dialog').getByLabel('Debit').isDisabled()).toBe(true);
+  await expect.poll(() => page.getByRole('dialog').getByLabel('Debit').isDisabled()).toBe(true);
   await press(page, 'Update');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await press(page, 'Submit');

@@ -132,7 +132,7 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
   await page.locator('main table').waitFor();
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
-  expect(await page.evaluate(() => document.activeElement?.id)).toBe('content');
+  await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('content');
   expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
 });
 

@@ -251,7 +251,7 @@ test('a school applies step by step', async () => {
   await choose(page, 'You and the school', 'Parent');
   await press(page, 'Next');
   await page.getByLabel('Primary contact').check();
-  expect(await step('form-step-4').getByLabel('E-mail').inputValue()).toBe('lena@hill.example.org');
+  await expect.poll(() => step('form-step-4').getByLabel('E-mail').inputValue()).toBe('lena@hill.example.org');
   await press(page, 'Submit');
   await page.getByText('Your School registration request submitted successfully, our team will reach you.').waitFor();
   const { rows } = await (

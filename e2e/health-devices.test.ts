@@ -37,7 +37,6 @@ const app = await startApp({}, [
   `--use-file-for-fake-video-capture=${film()}`,
 ]);
 const PAGE = 'devicesettings/list';
-const SOON = { timeout: 30_000 };
 
 /** The demo content's readings name no device. */
 async function readingsOf(account: string) {
@@ -98,7 +97,7 @@ const SENDING = `{
   };
 }`;
 
-test('a strap’s heart rate is shown and recorded, and a lost strap says so', { timeout: 120_000 }, async () => {
+test('a strap’s heart rate is shown and recorded, and a lost strap says so', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'desktop', PAGE);
   await page.evaluate(SENDING);
   await page.getByText('Demonstration device').waitFor();
@@ -106,30 +105,26 @@ test('a strap’s heart rate is shown and recorded, and a lost strap says so', {
   await press(page, 'Choose a device');
   await page.getByRole('button', { name: /^Heart rate --/ }).click();
   await page.getByRole('button', { name: /^Heart rate 74/ }).waitFor();
-  await expect.poll(() => readingsOf('ridge.member'), SOON).toEqual([['Heart Rate', 74, 'Strap', 'AUTOMATED']]);
+  await expect.poll(() => readingsOf('ridge.member')).toEqual([['Heart Rate', 74, 'Strap', 'AUTOMATED']]);
   await lose();
   await page.getByText('Strap is no longer connected.').waitFor();
   await page.getByRole('button', { name: /^Heart rate --/ }).waitFor();
   expect(errors).toEqual([]);
 });
 
-test(
-  'the phone app takes the pulse with the camera, and a browser says that it can’t',
-  { timeout: 120_000 },
-  async () => {
-    const { page } = await app.openAs('ridge.coach', 'phone', PAGE);
-    const camera = page.getByRole('button', { name: /^Heart rate by camera/ });
-    await camera.click();
-    await page.getByText('The camera is available in the mobile app only.').waitFor();
+test('the phone app takes the pulse with the camera, and a browser says that it can’t', async () => {
+  const { page } = await app.openAs('ridge.coach', 'phone', PAGE);
+  const camera = page.getByRole('button', { name: /^Heart rate by camera/ });
+  await camera.click();
+  await page.getByText('The camera is available in the mobile app only.').waitFor();
 
-    await page.addInitScript(`CapacitorCustomPlatform = { name: 'android', plugins: {} };
+  await page.addInitScript(`CapacitorCustomPlatform = { name: 'android', plugins: {} };
     Object.defineProperty(navigator, 'userAgent', { value: 'Android Mobile' });`);
-    await page.reload();
-    // Emulated phones have no health store.
-    await press(page, 'Close');
-    await camera.click();
-    await page.getByText(/Heart rate: 7[123] beats per minute/).waitFor();
-    const pulse = ['Heart Rate', expect.any(Number), 'Camera', 'AUTOMATED'];
-    await expect.poll(() => readingsOf('ridge.coach'), SOON).toEqual([pulse]);
-  },
-);
+  await page.reload();
+  // Emulated phones have no health store.
+  await press(page, 'Close');
+  await camera.click();
+  await page.getByText(/Heart rate: 7[123] beats per minute/).waitFor();
+  const pulse = ['Heart Rate', expect.any(Number), 'Camera', 'AUTOMATED'];
+  await expect.poll(() => readingsOf('ridge.coach')).toEqual([pulse]);
+});

@@ -85,8 +85,8 @@ it("the camera recognises a bird on the device, and leads to the bird's screens 
   const sent: string[] = [];
   page.on('request', (request) => request.postData()?.includes('base64') && sent.push(request.url()));
   const best = page.locator('.panel li button').first();
-  await best.waitFor({ timeout: 90_000 });
-  expect(await best.innerText()).toMatch(/^Bird/);
+  await best.waitFor();
+  await expect.poll(() => best.innerText()).toMatch(/^Bird/);
   expect(await page.locator('.panel li').count()).toBe(10);
   expect(await page.locator('app-sidebar-menu-web').count()).toBe(0);
 
@@ -100,7 +100,7 @@ it("the camera recognises a bird on the device, and leads to the bird's screens 
   await heading(page, 'That is right');
   await press(page, 'Another Spotlight');
   await page.getByRole('button', { name: 'Start camera' }).waitFor();
-  expect(await best.innerText()).toMatch(/^Bird/);
+  await expect.poll(() => best.innerText()).toMatch(/^Bird/);
   expect(await page.locator('video').evaluate((video: HTMLVideoElement) => video.srcObject)).toBeNull();
   expect([...errors, ...sent]).toEqual([]);
 });

@@ -55,6 +55,7 @@ test.for([
   if (kind === 'phone') await alert.getByRole('button', { name: choice }).tap();
   else {
     // Typing while it rings must not answer the call.
+    await alert.and(page.locator(':focus-within')).waitFor();
     await page.keyboard.press('Enter');
     expect(await alert.isVisible()).toBe(true);
     await page.keyboard.press('Tab');

@@ -44,7 +44,7 @@ test('on a phone the search opens over the title', async () => {
   const field = page.getByRole('textbox', { name: 'Search' });
   expect(await field.isVisible()).toBe(false);
   await page.locator('main').getByRole('button', { name: 'Search' }).click();
-  expect(await field.evaluate((input) => input === document.activeElement)).toBe(true);
+  await field.and(page.locator(':focus')).waitFor();
   await page.getByRole('button', { name: 'End the search' }).click();
   await field.waitFor({ state: 'hidden' });
 });

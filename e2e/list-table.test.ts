@@ -37,13 +37,13 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   let before = await shown();
   await title.click();
   await eventually(async () => expect(await shown()).not.toBe(before));
-  await isSorted(1);
+  await eventually(() => isSorted(1));
   expect(await column.getAttribute('aria-sort')).toBe('ascending');
   expect(await page.getByRole('button', { name: 'Previous page' }).isDisabled()).toBe(true);
   before = await shown();
   await title.click();
   await eventually(async () => expect(await shown()).not.toBe(before));
-  await isSorted(-1);
+  await eventually(() => isSorted(-1));
   expect(asked).toEqual(['1 ', '2 ', '1 lookup_name$1', '1 lookup_name$-1']);
   expect(errors).toEqual([]);
 });

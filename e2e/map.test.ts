@@ -5,6 +5,7 @@ import type { Facility } from '../domain/facilities/sites/facility.ts';
 import type { FacilityReservation } from '../domain/facilities/reservations/reservation.ts';
 import { fullName } from '../domain/records/person.ts';
 import type { LookupRef } from '../domain/records/references.ts';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { startApp } from './app.ts';
 import { openMapAs, TILES } from './map-window.ts';
 
@@ -40,8 +41,11 @@ it('Locate shows a facility on its floor with live states, the heat map and the 
   await press(page, 'Locate');
   await map.locator('path.located').waitFor();
   expect(await shownFloor()).toBe('First floor');
-  const [ring, frame] = [await centreOf(map.locator('path.located')), await centreOf(page.locator('#iframeheight'))];
-  expect(Math.hypot(ring.x - frame.x, ring.y - frame.y)).toBeLessThan(3);
+  // The map moves there.
+  await eventually(async () => {
+    const [ring, frame] = [await centreOf(map.locator('path.located')), await centreOf(page.locator('#iframeheight'))];
+    expect(Math.hypot(ring.x - frame.x, ring.y - frame.y)).toBeLessThan(3);
+  });
   expect(await marker('West landing').isVisible()).toBe(false);
   expect((await tileAsked).headers()['token']).toBeUndefined();
 
@@ -59,7 +63,7 @@ it('Locate shows a facility on its floor with live states, the heat map and the 
   await map.locator('canvas.leaflet-heatmap-layer').waitFor();
   await press(map, 'Ground floor');
   await marker('Library').waitFor();
-  expect(await map.locator('canvas.leaflet-heatmap-layer, path.located').count()).toBe(0);
+  await expect.poll(() => map.locator('canvas.leaflet-heatmap-layer, path.located').count()).toBe(0);
   await press(map, 'Refresh');
   await marker('Library').waitFor();
 

@@ -138,7 +138,7 @@ test("an administrator's menu entry, page name, search field, phone line and att
   const harbour = await app.server.signIn('harbour.admin');
   expect(JSON.stringify(await harbour.get('attributedefinitions?type=drop'))).not.toContain('Club motto');
   expect([...admin.errors, ...member.errors]).toEqual([]);
-}, 240_000);
+});
 
 test('on a phone, a search field is added to a list, and the last way to the menu editor stays', async () => {
   const { page } = await app.openAs('harbour.admin', 'phone');

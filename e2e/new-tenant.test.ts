@@ -38,7 +38,7 @@ async function accept(account: string, kind: WindowKind) {
   return opened;
 }
 
-test('an empty installation gets its first enterprise, administrator and member', { timeout: 240_000 }, async () => {
+test('an empty installation gets its first enterprise, administrator and member', async () => {
   const codes = await server.visitor.get<Record<string, LookupRef[]>>(
     '/assets/enterprises/0/lookup_codes/list/en.json',
   );
@@ -69,7 +69,7 @@ test('an empty installation gets its first enterprise, administrator and member'
   await press(owner.page, 'Create Enterprise');
   await owner.page.getByText('DD-MMM-YYYY').waitFor();
   await press(owner.page, 'Submit');
-  await owner.page.waitForURL(/approve/, { timeout: 60_000 });
+  await owner.page.waitForURL(/approve/);
   await open(owner.page, 'users');
   await press(owner.page, 'Create');
   await choose(owner.page, 'Enterprise', 'Alder');

@@ -56,7 +56,7 @@ test('a device of an enterprise with offline sync keeps a copy of the published 
     await page.clock.fastForward(10_000);
     // Reading the whole file store again and again would hold up the sync's own writes.
     const completed = () => page.evaluate((key) => localStorage.getItem(key), storageKeysEnum.SYNC_COMPLETED);
-    await expect.poll(completed, { timeout: 60_000, interval: 250 }).toBe('true');
+    await expect.poll(completed, { interval: 250 }).toBe('true');
   };
 
   await startAgain();

@@ -14,7 +14,7 @@ async function cheer(page: Page, times: number): Promise<void> {
   for (let given = 0; given < times; given++) await top.dispatchEvent('click');
 }
 
-it("a fan's whistles outlast a reload, and can't be forged", { timeout: 120_000 }, async () => {
+it("a fan's whistles outlast a reload, and can't be forged", async () => {
   const { page, errors } = await app.openAs('ridge.fan', 'phone', 'liveboards/lumora');
   await cheer(page, 50);
   expect([await countOf(page, 'Whistles'), await countOf(page, 'Claps')]).toEqual([2, 5]);
@@ -28,7 +28,7 @@ it("a fan's whistles outlast a reload, and can't be forged", { timeout: 120_000 
     return found;
   });
   await page.reload();
-  await expect.poll(() => countOf(page, 'Whistles'), { timeout: 60_000 }).toBe(1);
+  await expect.poll(() => countOf(page, 'Whistles')).toBe(1);
   const fan = await app.server.signIn('ridge.fan');
   const { rows } = await fan.get<ListReply<{ value: number; secondary_value: number }>>(
     'wellnesstrx?type=list&wellness_element.wellness_element_name=WHISTLES',
@@ -63,5 +63,5 @@ it('cards are thrown away or spring back, and cheers reach the other fans', asyn
   const total = other.page.locator('.card', { hasText: cheered }).locator('b').nth(1);
   const before = Number(await total.innerText());
   await cheer(fan.page, 3);
-  await expect.poll(async () => Number(await total.innerText()), { timeout: 30_000 }).toBe(before + 3);
+  await expect.poll(async () => Number(await total.innerText())).toBe(before + 3);
 });

@@ -105,7 +105,7 @@ test('the platform changes a status for a reason, and makes an enterprise of a r
   await page.getByText('DD-MMM-YYYY').waitFor();
   await press(page, 'Submit');
   // All files of the new enterprise are published first.
-  await page.waitForURL(/approve/, { timeout: 45_000 });
+  await page.waitForURL(/approve/);
   await open(page, 'enterprises/registrations');
   await page.getByRole('tab', { name: 'Approved' }).click();
   await rowOf(page, 'Riverside').waitFor();

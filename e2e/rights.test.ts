@@ -40,7 +40,7 @@ test("a new user type's rights are copied from its role, and stay as ticked whil
   await page.goto(new URL('admin/rolerightsbypage', app.server.address).href);
   await rowOf(page, 'Librarians').getByRole('button', { name: 'View Record' }).click();
   for (const name of ['Lookup types', 'Posts'])
-    expect(await sectionOf(page, name).getByLabel(name, { exact: true }).isChecked()).toBe(true);
+    await expect.poll(() => sectionOf(page, name).getByLabel(name, { exact: true }).isChecked()).toBe(true);
   expect(errors).toEqual([]);
 });
 

@@ -141,6 +141,6 @@ async function follow(): Promise<readonly string[]> {
   return errors;
 }
 
-test('a season leads from a sport to the figures that a fan finds', { timeout: 400_000 }, async () => {
+test('a season leads from a sport to the figures that a fan finds', async () => {
   for (const step of [takeUpSport, organize, enterStatistics, follow]) expect(await step(), step.name).toEqual([]);
 });

@@ -66,7 +66,7 @@ test("a client's project changes its leader and gets a task with people on it", 
   await rowOf(page, 'Emil Torres').getByRole('button', { name: 'Edit' }).click();
   await fill(page, { Contribution: '' });
   await confirm(page, 'Update');
-  expect(await rowOf(page, 'Emil Torres').innerText()).toMatch(/Owner\s+60\s/);
+  await expect.poll(() => rowOf(page, 'Emil Torres').innerText()).toMatch(/Owner\s+60\s/);
   await press(page, 'Submit');
 
   expect(await rowOf(page, 'T-1051').innerText()).toMatch(/Batteries\s+E-drive\s+Elbe Ferries\s+New/);
@@ -89,7 +89,7 @@ test('a device takes one new status per save, which closes the last one', async 
   await page.getByText("The end can't be before the start.").first().waitFor();
   await fill(page, { 'End date': '' });
   await confirm(page, 'Add');
-  expect(await rowOf(page, 'In stock').innerText()).toMatch(/(\d\d-\w{3}-\d{4}\s+){2}/);
+  await expect.poll(() => rowOf(page, 'In stock').innerText()).toMatch(/(\d\d-\w{3}-\d{4}\s+){2}/);
   expect(await history.getByRole('button', { name: 'Add' }).count()).toBe(0);
 
   await press(tableOf(page, 'Assignments'), 'Add');

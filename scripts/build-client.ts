@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import { readdir, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, relative } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -121,8 +121,8 @@ interface BuildStats {
 }
 
 /** Each area's share of the compressed scripts. Libraries, the core and the framework are shared, and count for none. */
-function areaSizes(sizes: ReadonlyMap<string, number>): Map<string, number> {
-  const { outputs } = JSON.parse(readFileSync(join(draft, 'browser-stats.json'), 'utf8')) as BuildStats;
+function areaSizes(sizes: ReadonlyMap<string, number>, folder = draft): Map<string, number> {
+  const { outputs } = JSON.parse(readFileSync(join(folder, 'browser-stats.json'), 'utf8')) as BuildStats;
   const areas = new Map<string, number>();
   for (const [file, { bytes, inputs }] of Object.entries(outputs))
     for (const [source, { bytesInOutput }] of Object.entries(inputs)) {
@@ -132,6 +132,14 @@ function areaSizes(sizes: ReadonlyMap<string, number>): Map<string, number> {
     }
   if (![...areas.values()].some(Boolean)) throw new Error('The statistics of the build name no area');
   return areas;
+}
+
+/** The area whose pages bring the most script of their own, in the build that serves `client`. */
+export function largestArea(client: string): { readonly area: string; readonly size: number } {
+  const scripts = readdirSync(client).filter((file) => file.endsWith('.js'));
+  const sizes = new Map(scripts.map((file) => [file, statSync(join(client, `${file}.gz`)).size]));
+  const [[area, size]] = [...areaSizes(sizes, dirname(client))].sort((a, b) => b[1] - a[1]) as [[string, number]];
+  return { area, size };
 }
 
 function checkBudgets(sizes: ReadonlyMap<string, number>): void {

@@ -9,7 +9,7 @@ import { Records } from '../server/engine/records/records.ts';
 import { boat, type Boat } from '../server/engine/testing/boat.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
-import { firstScripts } from './build-client.ts';
+import { firstScripts, largestArea } from './build-client.ts';
 import { FANS, measureBoards } from './measure-boards.ts';
 import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
 import { measureFeed } from './measure-feed.ts';
@@ -192,6 +192,8 @@ try {
   report("Another person's request meanwhile", reports.usualWait, 'ms', 100);
   report('The longest of those', reports.longestWait, 'ms', 500);
   report('Compressed script of the first load', await firstLoad(), 'kB', 250);
+  const { area, size } = largestArea(client);
+  report(`The same of the largest area, ${area}`, size / 1000, 'kB', 200);
   console.table(table);
   console.log(`Other work on this machine slows all this: its load was ${loadavg()[0]!.toFixed(1)}.`);
 } finally {

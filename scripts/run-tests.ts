@@ -11,14 +11,30 @@ if (!findWholeChromium()) {
   );
   process.exit(1);
 }
+
+const vitest = join(dirname(import.meta.dirname), 'node_modules/vitest/vitest.mjs');
+
+/** Runs the tests of these projects that the arguments of `npm test` name, or all. */
+function startTests(projects: readonly string[], env: NodeJS.ProcessEnv = {}) {
+  const chosen = projects.map((project) => `--project=${project}`);
+  const child = spawn(process.execPath, [vitest, 'run', '--passWithNoTests', ...chosen, ...process.argv.slice(2)], {
+    stdio: ['ignore', 'inherit', 'inherit'],
+    env: { ...process.env, ...env },
+  });
+  const passed = new Promise<boolean>((resolve) => child.on('exit', (code) => resolve(code === 0)));
+  return { child, passed };
+}
+
+// Only the browser flows need the build, which leaves processors idle.
+const rest = startTests(['server', 'app']);
 const built = prepare().then(
   () => true,
   (error: Error) => (console.error(error.message), false),
 );
-if ((await Promise.all([runChecks(), built])).includes(false)) process.exit(1);
-
-const vitest = join(dirname(import.meta.dirname), 'node_modules/vitest/vitest.mjs');
-spawn(process.execPath, [vitest, 'run', ...process.argv.slice(2)], {
-  stdio: ['ignore', 'inherit', 'inherit'],
-  env: { ...process.env, CLIENT_DIR: clientFolder('release') },
-}).on('exit', (code) => process.exit(code ?? 1));
+if ((await Promise.all([runChecks(), built])).includes(false)) {
+  rest.child.kill();
+  await rest.passed;
+  process.exit(1);
+}
+const results = [await rest.passed, await startTests(['e2e'], { CLIENT_DIR: clientFolder('release') }).passed];
+process.exit(results.includes(false) ? 1 : 0);

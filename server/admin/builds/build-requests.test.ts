@@ -34,9 +34,7 @@ const request = (platform: string, more: object = {}) => ({
 async function built(body: object): Promise<BuildRequest> {
   const { _id } = await admin.post<BuildRequest>('buildmanager/', body);
   const read = () => admin.get<BuildRequest>(`buildmanager/${_id}`);
-  await expect
-    .poll(async () => PENDING.includes((await read()).status), { timeout: 240_000, interval: 300 })
-    .toBe(false);
+  await expect.poll(async () => PENDING.includes((await read()).status), { interval: 300 }).toBe(false);
   return read();
 }
 
