@@ -18,7 +18,7 @@ import { learnMore, readingEnterprise } from './learn-more.ts';
       label="NEW_VARIABLES.SEARCH_FOR"
       (valueChange)="list.state.ask({ search: $event.value })"
     />
-    <app-record-list #list [kind]="kind" [view]="view()" [toolbar]="false" />
+    <app-record-list #list [kind]="kind" [view]="view()" [toolbar]="false" isPageBody />
   `,
   styles: `
     app-input {
