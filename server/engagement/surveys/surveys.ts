@@ -99,7 +99,8 @@ export default [
         async run(work, { record }) {
           const { _id } = given(record);
           await withdraw(work, { page: kind.page, id: _id });
-          await work.records.update(survey, _id, { is_deleted: true });
+          // Its groups can be deleted from now on.
+          await work.records.update(survey, _id, { is_deleted: true, group: [] });
           return { _id };
         },
       },

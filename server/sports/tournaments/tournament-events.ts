@@ -1,7 +1,7 @@
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
-import { displayStatusOf, EVENT_REFUSALS, listOrderOf } from '../../../domain/events/event-rules.ts';
+import { displayStatusOf, EVENT_REFUSALS } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
@@ -20,8 +20,9 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkFacility, codesOf, events, tellEverybody, timesOf } from '../../events/index.ts';
-import { moveRooms, releaseRooms } from '../../facilities/index.ts';
+import { moveRooms } from '../../facilities/index.ts';
 import { checkSocialScripts } from '../teams/social-scripts.ts';
+import { cancelMatch } from './cancel-match.ts';
 import { refuseCancelled } from './refuse-cancelled.ts';
 
 const MOST_SEATS = 9999;
@@ -160,11 +161,8 @@ export default view(tournamentEvent, events, {
       cancel: {
         right: 'CANCEL',
         async run(work, { record }) {
-          const list_order = listOrderOf({ ...record!, is_canceled: true }, work.now);
-          const stored = await work.records.update(event, record!._id, { is_canceled: true, list_order });
-          await releaseRooms(work, stored);
-          await tellEverybody(work, stored, 'canceled');
-          return { _id: stored._id, is_canceled: true };
+          await cancelMatch(work, asStored(record!));
+          return { _id: record!._id, is_canceled: true };
         },
       },
     },

@@ -86,3 +86,16 @@ it('renames a match that its organizer edits as an event', async () => {
   await coach.put(`events/${match!._id}`, { event_name: 'Away at Westfield' });
   expect(await admin.get(`tournamentevents/${match!._id}`)).toMatchObject({ iot_event_name: 'Away at Westfield' });
 });
+
+it('cancels the coming matches of a cancelled tournament, and lets the others end', async () => {
+  const canceledIn = async (id: number) =>
+    (await admin.list<TournamentEvent>(`tournamentevents?tournament.tournament_id=${id}&limit=100`)).rows.map(
+      ({ start_datetime, is_canceled }) => [new Date(start_datetime) > new Date(), !!is_canceled],
+    );
+  const [coming] = (await admin.list<TournamentEvent>('tournamentevents?tab=futureevents')).rows;
+  const id = coming!.tournament.tournament_id;
+  const before = await canceledIn(id);
+  expect(before).toContainEqual([true, false]);
+  expect((await admin.ask('PATCH', `tournaments/${id}?action=cancel`, {})).status).toBe(200);
+  expect(await canceledIn(id)).toEqual(before.map(([isComing, was]) => [isComing, was || isComing]));
+});

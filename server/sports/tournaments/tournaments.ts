@@ -10,6 +10,7 @@ import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterp
 import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
+import { cancelComingMatches } from './cancel-match.ts';
 import { defaultTournamentOf } from './default-tournament.ts';
 import { refuseWhileInMatches } from './tournament-participants.ts';
 
@@ -74,7 +75,10 @@ export default collection(tournament, {
     invite: inviteEnterprises(tournament),
     cancel: {
       right: 'CANCELLED',
-      run: ({ records }, { id }) => records.update(tournament, id!, { is_canceled: true }),
+      async run(work, { id }) {
+        await cancelComingMatches(work, id!);
+        return work.records.update(tournament, id!, { is_canceled: true });
+      },
     },
   },
 });
