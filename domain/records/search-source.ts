@@ -7,7 +7,8 @@ export interface SearchSource {
   /** The page's name, by language code. */
   readonly names: { readonly en: string };
   readonly path: string;
-  readonly display: string;
+  /** The paths whose values name a record. */
+  readonly display: string | readonly string[];
   /** The address of a record's view page, with ":id" for its id. */
   readonly view?: string;
 }

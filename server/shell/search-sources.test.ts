@@ -12,9 +12,13 @@ it('finds records by their shown names, people among them', async () => {
   const sources = await maya.get<SearchSource[]>('searchsources');
   const find = async ({ path, display }: SearchSource, text: string) =>
     (await maya.get<ListReply<StoredRecord>>(`${path}?type=list&skip=1&limit=5&search=${text}`)).rows.map((row) =>
-      valueAt(row, display),
+      [display]
+        .flat()
+        .map((path) => valueAt(row, path))
+        .join(' '),
     );
   const source = (page: string) => sources.find((one) => one.page === page)!;
   expect(await find(source('PEOPLE'), 'okafor')).toEqual(['Ben Okafor']);
+  expect(await find(source('ATHLETES'), 'okafor')).toEqual(['Ben Okafor']);
   expect(await find(source('GROUP'), 'science')).toEqual(['Science Club']);
 });

@@ -3,6 +3,7 @@ import type { ApplicationPage } from '../../../domain/admin/config/module-settin
 import type { MenuKey } from '../../../domain/constants/menus.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
+import type { SearchSource } from '../../../domain/records/search-source.ts';
 import { pageIdOf } from './page-id.ts';
 
 /** Names in the app's languages, English first. */
@@ -55,7 +56,7 @@ export interface Page {
    * The global search finds the records of the first table, or what another list below `api/v1/` finds. `view` is their
    * view page, with ":id" for the id.
    */
-  readonly search?: { readonly view?: string; readonly list?: { readonly path: string; readonly display: string } };
+  readonly search?: { readonly view?: string; readonly list?: Pick<SearchSource, 'path' | 'display'> };
   /**
    * The paths in the first table that the advanced search starts with, where those that follow from its core don't fit.
    * With `false` the page has no filters.

@@ -2,6 +2,7 @@ import { page } from '../../engine/pages/page.ts';
 
 const KEEPS = ['EDIT', 'ACTIVATE', 'INACTIVATE', 'LOCATE', 'STATS'] as const;
 const REACHES = ['MESSAGE', 'CALL'] as const;
+const NAMES = ['f_name', 'l_name'];
 const people = {
   application: 'SPORTS',
   searchFields: ['f_name', 'l_name', 'status'],
@@ -15,6 +16,7 @@ export default [
     route: '/athletes/athletes/list',
     tables: ['athletes'],
     places: [{ menu: 'SPORTS', icon: 'person-running', order: 210 }],
+    search: { list: { path: 'athletes', display: NAMES }, view: '/omberlay/omberlay/player-view/:id' },
     access: { admin: [...KEEPS, 'CAREER_STATS', 'GOAL_SETTINGS'], member: REACHES, external: ['VIEW'] },
   }),
   page('COACHES', {

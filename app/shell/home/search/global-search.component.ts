@@ -144,7 +144,10 @@ export class GlobalSearchComponent {
       const { rows } = await this.#rest.getApiCallAsync<ListReply<StoredRecord>>(`api/v1/${path}?${query}`, true);
       return rows.map((row) => ({
         id: row._id,
-        name: String(valueAt(row, display) ?? ''),
+        name: [display]
+          .flat()
+          .map((path) => valueAt(row, path))
+          .join(' '),
         address: view?.replace(':id', String(row._id)),
       }));
     } catch (error) {
