@@ -47,7 +47,9 @@ export class MenuState {
   readonly #notifier = inject(SharedService);
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
-  readonly #menus = signal<readonly MenuItem[]>([]);
+  /** At first those of the last visit, so that the page keeps its place while they are read again. */
+  readonly #menus = signal(storedObject<readonly MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []);
+  #isRead = false;
   readonly #rights: MenuRights = {
     path: (path, pageName) => this.#roleRights.getRoleFlagFromJson(path, pageName),
     entry: (menuId, submenuId) => this.#roleRights.getRoleBasedMenuFlagFromJson(menuId, submenuId),
@@ -55,7 +57,7 @@ export class MenuState {
 
   /** The menus have been read, or can't be. */
   readonly ready = signal(false);
-  readonly address = signal(this.#router.url);
+  readonly address = signal(this.#router.currentNavigation()?.finalUrl?.toString() ?? this.#router.url);
   readonly #device = computed(() => (this.#screen.phoneFrame() ? menuRules.phone : menuRules.web));
   /** Without the pages about one record, which only the sub-menu bar can open. */
   readonly drawers = computed(() =>
@@ -80,10 +82,10 @@ export class MenuState {
   constructor() {
     void this.read();
     // The page that is about to be built reads its menu entry's name.
-    this.#remember(this.#router.currentNavigation()?.finalUrl?.toString() ?? this.#router.url);
+    this.#remember(this.address());
     const back = inject(ConnectionService)
       .monitor()
-      .pipe(filter((online) => online && !this.#menus().length));
+      .pipe(filter((online) => online && !this.#isRead));
     back.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
     // Whoever edits menus or pages sees the result at once.
     const edited = inject(PageNavigation).currentEvent.pipe(filter((module) => module === 'configoptions'));
@@ -103,6 +105,7 @@ export class MenuState {
       LocalStorageUtils.storeValue(storageKeysEnum.MENU_DATA, menus);
       await this.#roleRights.catchUpWith(menus);
       this.#menus.set(menus);
+      this.#isRead = true;
     } catch (error) {
       this.#logger.setLoggerError('MenuState', 'getMenu', error);
     }
@@ -129,8 +132,7 @@ export class MenuState {
 
   /** Stores the current menu entry for pages and other menus, however the page was reached. */
   #remember(url: string): void {
-    const menus = this.#menus().length ? this.#menus() : (storedObject<MenuItem[]>(storageKeysEnum.MENU_DATA) ?? []);
-    const match = this.#entryOf(url, menus);
+    const match = this.#entryOf(url, this.#menus());
     // A page without an entry must not take the name of the last one.
     this.#notifier.setSubMenuDisplayName(match?.entry.submenu_display_name ?? '');
     if (match) this.#navigation.remember(match.menu, match.entry);

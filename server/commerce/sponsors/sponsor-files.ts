@@ -6,6 +6,7 @@ import {
 } from '../../../domain/commerce/sponsor-banner.ts';
 import { POSITIONS, sponsorCampaignConfiguration } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { bannerIdOf, type SponsorCampaign, sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
+import { sponsor } from '../../../domain/commerce/sponsor.ts';
 import { deviceTypesEnum } from '../../../domain/constants/vocabulary.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 
@@ -32,14 +33,16 @@ function shownCampaign(campaign: SponsorCampaign, banners: readonly SponsorBanne
 
 /** The campaigns, where they run, and the banners for each kind of device and each position. */
 export default publication('sponsors', {
-  from: ['sponsorbanners', 'sponsorcampaigns', 'sponsorCampaignConfigurations'],
+  from: ['sponsors', 'sponsorbanners', 'sponsorcampaigns', 'sponsorCampaignConfigurations'],
   async files(work, enterpriseId) {
     const enabled = {
       all: [{ path: 'enterprise.enterprise_id', is: enterpriseId }, { not: { path: 'is_enabled', is: false } }],
     };
     const configurations = await work.records.find(sponsorCampaignConfiguration, enabled);
-    const campaigns = await work.records.find(sponsorCampaign, enabled);
-    const banners = await work.records.find(sponsorBanner, enabled);
+    const left = await work.records.find(sponsor, { path: 'status.lookup_name', is: 'INACTIVE' });
+    const running = { all: [enabled, { not: { path: 'sponsor._id', is: left.map(({ _id }) => _id) } }] };
+    const campaigns = await work.records.find(sponsorCampaign, running);
+    const banners = await work.records.find(sponsorBanner, running);
     const places = Object.keys(deviceTypesEnum).flatMap((device) =>
       POSITIONS.map((position) => [device, position] as const),
     );

@@ -4,7 +4,7 @@ import type { SponsorBannerTransaction } from '../../../domain/commerce/sponsor-
 import type { SponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import type { SponsorCampaignConfiguration } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { bannerIdOf, type SponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
-import type { SponsorBill, SponsorContract } from '../../../domain/commerce/sponsor.ts';
+import type { Sponsor, SponsorBill, SponsorContract } from '../../../domain/commerce/sponsor.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -96,6 +96,23 @@ test('placing a campaign marks it and is published; a disabled one can stay in p
     { position: 'LEFT', campaigns: [{ campaign_id: planned._id }] },
   ]);
   expect((await first<SponsorCampaign>('sponsorcampaigns?tab=FUTURE')).sponsor_campaign_configured).toBe(true);
+});
+
+test('the banners of a sponsor who has left are shown no more', async () => {
+  const path = `sponsors/${friends.sponsor._id}`;
+  const { status } = await admin.get<Sponsor>(path);
+  const [gone] = (await admin.list<Sponsor>('sponsors?type=list&limit=50')).rows.filter(
+    (one) => one.status.lookup_name === 'INACTIVE',
+  );
+  const isShown = async () => [
+    (await file<SponsorCampaign>('sponsor_campaigns/sponsor_campaigns')).some(({ _id }) => _id === friendsId),
+    (await bannersOn('MOBILE/LIST')).some(({ _id }) => _id === bannerIdOf(friends.banner_details[0]!)),
+  ];
+  expect(await isShown()).toEqual([true, true]);
+  await admin.ask('PATCH', path, { status: gone!.status, reason_inactivate: gone!.reason_inactivate });
+  expect(await isShown()).toEqual([false, false]);
+  await admin.ask('PATCH', path, { status });
+  expect(await isShown()).toEqual([true, true]);
 });
 
 test('views and clicks are logged under the session’s name and counted, while the settings say so', async () => {
