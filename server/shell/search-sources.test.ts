@@ -18,7 +18,8 @@ it('finds records by their shown names, people among them', async () => {
         .join(' '),
     );
   const source = (page: string) => sources.find((one) => one.page === page)!;
-  expect(await find(source('PEOPLE'), 'okafor')).toEqual(['Ben Okafor']);
+  for (const typed of ['okafor', 'Ben Okafor', 'Okafor, Ben'])
+    expect(await find(source('PEOPLE'), typed), typed).toEqual(['Ben Okafor']);
   expect(await find(source('ATHLETES'), 'okafor')).toEqual(['Ben Okafor']);
   expect(await find(source('GROUP'), 'science')).toEqual(['Science Club']);
 });

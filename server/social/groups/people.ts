@@ -78,7 +78,9 @@ function listedFor({ caller }: Work, query: Query) {
   const { page, limit: asked = MOST_ROWS, search } = readListRequest(query);
   const limit = Math.min(asked, MOST_ROWS);
   const all: Condition[] = [{ path: 'enterprise.enterprise_id', is: enterpriseId }, isListed];
-  if (search && search !== NO_SEARCH) all.push({ search });
+  // The app shows names as "Okafor, Ben".
+  const words = search && search !== NO_SEARCH ? search.split(/[\s,]+/).filter(Boolean) : [];
+  all.push(...words.map((word) => ({ search: word })));
   return { all, order: { sort: 'f_name$1', limit, skip: (page - 1) * limit } };
 }
 
