@@ -94,7 +94,7 @@ function below(name: PageKind, owner: keyof typeof OWNERS, list: List) {
 
 export default [
   listPage('WORK_PROJECTS', 'projects', 200, '/workprojects/workprojects/:id/view', {
-    module_settings: { is_config_highlights_enabled: true, is_activity_enabled: true },
+    module_settings: { is_activity_enabled: true },
   }),
   // The table's Edit and the edit page ask for this page's right, the phone's sheet for the list's.
   page('WORK_PROJECT', {
