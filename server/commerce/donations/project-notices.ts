@@ -9,16 +9,19 @@ const NEW = {
   en: '{actor} is collecting for {name}',
   hd: '{actor} {name} के लिए दान जुटा रहे हैं',
   sp: '{actor} recauda fondos para {name}',
+  te: '{actor} {name} కోసం విరాళాలు సేకరిస్తున్నారు',
 };
 const APPOINTED = {
   en: '{actor} made you responsible for {name}',
   hd: '{actor} ने आपको {name} की ज़िम्मेदारी दी',
   sp: '{actor} te ha puesto a cargo de {name}',
+  te: '{actor} మీకు {name} బాధ్యత అప్పగించారు',
 };
 const ARRIVED = {
   en: 'Your donation to {name} has arrived. Thank you!',
   hd: '{name} के लिए आपका दान मिल गया है। धन्यवाद!',
   sp: 'Tu donación para {name} ha llegado. ¡Gracias!',
+  te: '{name} కోసం మీరు ఇచ్చిన విరాళం అందింది. ధన్యవాదాలు!',
 };
 
 const about = ({ _id, enterprise, donate_project_name }: DonateProject) => ({
@@ -47,7 +50,12 @@ export async function tellOfDonation(work: Work, projectId: number, donor: Donat
   const name = fullName(donor);
   await tell(
     leadersOf(project).filter((id) => id !== donor.user_profile_id),
-    { en: `${name} has donated to {name}`, hd: `${name} ने {name} के लिए दान दिया`, sp: `${name} ha donado para {name}` },
+    {
+      en: `${name} has donated to {name}`,
+      hd: `${name} ने {name} के लिए दान दिया`,
+      sp: `${name} ha donado para {name}`,
+      te: `${name} {name} కోసం విరాళం ఇచ్చారు`,
+    },
   );
   await tell([donor.user_profile_id], ARRIVED);
 }
