@@ -20,8 +20,8 @@ it('every language has each English text, and no other, with the same placeholde
     const faulty = [...new Set([...english.keys(), ...translated.keys()])].filter(
       (key) =>
         !english.has(key) ||
-        (!translated.has(key) && language !== 'te') ||
-        (translated.has(key) && placeholders(translated.get(key)) !== placeholders(english.get(key))),
+        !translated.has(key) ||
+        placeholders(translated.get(key)) !== placeholders(english.get(key)),
     );
     expect(faulty, language).toEqual([]);
   }

@@ -11,57 +11,84 @@ const NOTICES = {
     '{actor} invited you to {name}',
     '{actor} ने आपको {name} में आमंत्रित किया',
     '{actor} te ha invitado a {name}',
+    '{actor} మిమ్మల్ని {name}కు ఆహ్వానించారు',
   ],
   requested: [
     'REQUEST',
     '{actor} asks to join {name}',
     '{actor} ने {name} में शामिल होने का अनुरोध किया',
     '{actor} pide unirse a {name}',
+    '{actor} {name}లో చేరడానికి అభ్యర్థించారు',
   ],
-  accepted: ['UPDATE', 'You have a place at {name}', '{name} में आपकी जगह पक्की है', 'Tienes plaza en {name}'],
+  accepted: [
+    'UPDATE',
+    'You have a place at {name}',
+    '{name} में आपकी जगह पक्की है',
+    'Tienes plaza en {name}',
+    '{name}లో మీకు సీటు ఉంది',
+  ],
   rejected: [
     'UPDATE',
     'Your request to join {name} was declined',
     '{name} में शामिल होने का आपका अनुरोध अस्वीकार हुआ',
     'Tu solicitud para {name} ha sido rechazada',
+    '{name}లో చేరడానికి మీ అభ్యర్థనను తిరస్కరించారు',
   ],
   removed: [
     'CANCELLATION',
     'You no longer have a place at {name}',
     '{name} में अब आपकी जगह नहीं है',
     'Ya no tienes plaza en {name}',
+    '{name}లో మీకు ఇక సీటు లేదు',
   ],
   uninvited: [
     'CANCELLATION',
     'Your invitation to {name} was withdrawn',
-    '{name} के लिए आपका निमंत्रण वापस ले लिया गया',
+    '{name} के लिए आपका आमंत्रण वापस ले लिया गया',
     'Se ha retirado tu invitación a {name}',
+    '{name}కు మీ ఆహ్వానాన్ని వెనక్కి తీసుకున్నారు',
   ],
   coordinator: [
     'UPDATE',
     '{actor} made you a coordinator of {name}',
     '{actor} ने आपको {name} का समन्वयक बनाया',
     '{actor} te ha encargado coordinar {name}',
+    '{actor} మిమ్మల్ని {name} సమన్వయకర్తగా చేశారు',
   ],
   moved: [
     'UPDATE',
     '{name} has a new time or place',
     '{name} का समय या स्थान बदल गया है',
     '{name} tiene nueva hora o nuevo lugar',
+    '{name} సమయం లేదా స్థలం మారింది',
   ],
-  extended: ['UPDATE', '{name} now ends later', '{name} अब देर से समाप्त होगा', '{name} termina más tarde'],
-  canceled: ['CANCELLATION', '{name} has been cancelled', '{name} रद्द कर दिया गया है', '{name} se ha cancelado'],
+  extended: [
+    'UPDATE',
+    '{name} now ends later',
+    '{name} अब देर से समाप्त होगा',
+    '{name} termina más tarde',
+    '{name} ఇప్పుడు ఆలస్యంగా ముగుస్తుంది',
+  ],
+  canceled: [
+    'CANCELLATION',
+    '{name} has been cancelled',
+    '{name} रद्द कर दिया गया है',
+    '{name} se ha cancelado',
+    '{name} రద్దయింది',
+  ],
   paid: [
     'PAYMENT',
     'Your fee for {name} has arrived',
     '{name} के लिए आपका शुल्क मिल गया है',
     'Hemos recibido tu cuota de {name}',
+    '{name} కోసం మీ రుసుము అందింది',
   ],
   paidTwice: [
     'PAYMENT',
     '{payer} has paid the fee for {name} twice; one payment is to be refunded',
     '{payer} ने {name} का शुल्क दो बार चुकाया है; एक भुगतान लौटाया जाना है',
     '{payer} ha pagado dos veces la cuota de {name}; hay que devolver un pago',
+    '{payer} {name} రుసుమును రెండుసార్లు చెల్లించారు; ఒక చెల్లింపును తిరిగి ఇవ్వాలి',
   ],
 } as const;
 type Notice = keyof typeof NOTICES;
@@ -69,13 +96,13 @@ type Notice = keyof typeof NOTICES;
 export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[], payer = ''): Promise<void> {
   if (!to.length) return;
   const [type, ...texts] = NOTICES[notice];
-  const [en = '', hd = '', sp = ''] = texts.map((text) => text.replace('{payer}', () => payer));
+  const [en = '', hd = '', sp = '', te = ''] = texts.map((text) => text.replace('{payer}', () => payer));
   await notify(work, {
     to,
     enterprise: about.enterprise,
     about: { page: 'EVENTS', id: about._id, name: about.event_name },
     type,
-    text: { en, hd, sp },
+    text: { en, hd, sp, te },
   });
 }
 

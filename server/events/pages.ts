@@ -1,7 +1,7 @@
 import { page } from '../engine/pages/page.ts';
 
 export default page('EVENTS', {
-  names: { en: 'Events', hd: 'कार्यक्रम', sp: 'Eventos' },
+  names: { en: 'Events', hd: 'कार्यक्रम', sp: 'Eventos', te: 'ఈవెంట్‌లు' },
   application: 'EVENTS',
   route: '/events/events/list',
   tables: ['events', 'eventregistrations'],

@@ -3,7 +3,7 @@ import { page } from '../engine/pages/page.ts';
 export default [
   // One's own: 100
   page('FITNESS_DASHBOARD', {
-    names: { en: 'Fitness', hd: 'फिटनेस', sp: 'Actividad física' },
+    names: { en: 'Fitness', hd: 'फिटनेस', sp: 'Actividad física', te: 'ఫిట్‌నెస్' },
     application: 'HEALTH',
     route: '/fitness/dashboard',
     tables: [],
@@ -12,7 +12,7 @@ export default [
     searchFields: false,
   }),
   page('DEVICE_SETTINGS', {
-    names: { en: 'Health devices', hd: 'स्वास्थ्य उपकरण', sp: 'Dispositivos de salud' },
+    names: { en: 'Health devices', hd: 'स्वास्थ्य उपकरण', sp: 'Dispositivos de salud', te: 'ఆరోగ్య పరికరాలు' },
     application: 'HEALTH',
     route: '/devicesettings/list',
     tables: [],
@@ -22,7 +22,7 @@ export default [
   }),
   // Boards: 200
   page('LUMORA', {
-    names: { en: 'Play board', hd: 'खेल बोर्ड', sp: 'Panel de juego' },
+    names: { en: 'Play board', hd: 'खेल बोर्ड', sp: 'Panel de juego', te: 'ప్లే బోర్డ్' },
     application: 'HEALTH',
     route: '/liveboards/lumora',
     tables: [],
@@ -31,7 +31,7 @@ export default [
     searchFields: false,
   }),
   page('VANTRO', {
-    names: { en: 'Fitness board', hd: 'फिटनेस बोर्ड', sp: 'Panel de actividad' },
+    names: { en: 'Fitness board', hd: 'फिटनेस बोर्ड', sp: 'Panel de actividad', te: 'ఫిట్‌నెస్ బోర్డ్' },
     application: 'HEALTH',
     route: '/liveboards/vantro',
     tables: [],
@@ -41,7 +41,7 @@ export default [
   }),
   // Records: 300
   page('WELLNESS_TRX', {
-    names: { en: 'Wellness readings', hd: 'स्वास्थ्य रीडिंग', sp: 'Lecturas de bienestar' },
+    names: { en: 'Wellness readings', hd: 'स्वास्थ्य रीडिंग', sp: 'Lecturas de bienestar', te: 'వెల్‌నెస్ రీడింగ్‌లు' },
     application: 'HEALTH',
     route: '/iotcore/wellnesstrx/list',
     tables: ['wellnesstrx'],
@@ -49,7 +49,7 @@ export default [
     places: [{ menu: 'HEALTH', icon: 'clipboard-list', order: 300 }],
   }),
   page('WELLNESS_ELEMENTS', {
-    names: { en: 'Wellness elements', hd: 'स्वास्थ्य तत्व', sp: 'Elementos de bienestar' },
+    names: { en: 'Wellness elements', hd: 'स्वास्थ्य तत्व', sp: 'Elementos de bienestar', te: 'వెల్‌నెస్ అంశాలు' },
     application: 'HEALTH',
     route: '/admin/wellnesselements/list',
     tables: ['wellnesselements'],
@@ -58,7 +58,7 @@ export default [
     settings: { module_settings: { is_activity_enabled: true } },
   }),
   page('WELLNESS_ELEMENT_SETTINGS', {
-    names: { en: 'Wellness settings', hd: 'स्वास्थ्य सेटिंग्स', sp: 'Ajustes de bienestar' },
+    names: { en: 'Wellness settings', hd: 'स्वास्थ्य सेटिंग्स', sp: 'Ajustes de bienestar', te: 'వెల్‌నెస్ సెట్టింగ్‌లు' },
     application: 'HEALTH',
     route: '/configoptions/wellnesselementsettings/list',
     tables: ['wellnesselementconfigurations'],
@@ -66,7 +66,12 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'heart-pulse', order: 80 }],
   }),
   page('DASHBOARD_SETTINGS', {
-    names: { en: 'Live board settings', hd: 'लाइव बोर्ड सेटिंग्स', sp: 'Ajustes de paneles en directo' },
+    names: {
+      en: 'Live board settings',
+      hd: 'लाइव बोर्ड सेटिंग्स',
+      sp: 'Ajustes de paneles en directo',
+      te: 'లైవ్ బోర్డ్ సెట్టింగ్‌లు',
+    },
     application: 'HEALTH',
     route: '/configoptions/dashboardsettings',
     tables: ['configoptions'],
@@ -75,7 +80,7 @@ export default [
     searchFields: false,
   }),
   page('LUMORA_SETTINGS', {
-    names: { en: 'Play board weights', hd: 'खेल बोर्ड के भार', sp: 'Pesos del panel de juego' },
+    names: { en: 'Play board weights', hd: 'खेल बोर्ड के भार', sp: 'Pesos del panel de juego', te: 'ప్లే బోర్డ్ వెయిటేజీలు' },
     application: 'HEALTH',
     route: '/configoptions/lumorasettings',
     tables: ['configoptions'],

@@ -2,7 +2,7 @@ import { page } from '../engine/pages/page.ts';
 
 export default [
   page('MAPS', {
-    names: { en: 'Map', hd: 'नक्शा', sp: 'Mapa' },
+    names: { en: 'Map', hd: 'नक्शा', sp: 'Mapa', te: 'మ్యాప్' },
     application: 'FACILITIES',
     route: '/maps/maps/list',
     tables: [],

@@ -2,7 +2,7 @@ import { page } from '../engine/pages/page.ts';
 
 export default [
   page('DIGITAL_ASEETS', {
-    names: { en: 'Media library', hd: 'मीडिया लाइब्रेरी', sp: 'Mediateca' },
+    names: { en: 'Media library', hd: 'मीडिया लाइब्रेरी', sp: 'Mediateca', te: 'మీడియా లైబ్రరీ' },
     application: 'MEDIA',
     route: '/digitalassets/home',
     tables: ['digitalassets'],
@@ -17,7 +17,7 @@ export default [
   }),
   // The table of all assets. What can be done with its rows follows the library's rights.
   page('DIGITAL_ASSETS_LIST', {
-    names: { en: 'Manage media', hd: 'मीडिया प्रबंधन', sp: 'Gestionar medios' },
+    names: { en: 'Manage media', hd: 'मीडिया प्रबंधन', sp: 'Gestionar medios', te: 'మీడియా నిర్వహణ' },
     application: 'MEDIA',
     route: '/digitalassets/digitalassets/digitalassets/list',
     tables: ['digitalassets'],

@@ -22,16 +22,19 @@ const TEXTS = {
     en: `${actor} invited you to ${name}`,
     hd: `${actor} ने आपको ${name} में आमंत्रित किया`,
     sp: `${actor} te invitó a ${name}`,
+    te: `${actor} మిమ్మల్ని ${name}కు ఆహ్వానించారు`,
   }),
   REQUEST: (actor: string, name: string) => ({
     en: `${actor} asked to join ${name}`,
     hd: `${actor} ने ${name} में शामिल होने का अनुरोध किया`,
     sp: `${actor} pidió unirse a ${name}`,
+    te: `${actor} ${name}లో చేరడానికి అభ్యర్థించారు`,
   }),
   COMMENT: (actor: string) => ({
     en: `${actor} commented on your post`,
     hd: `${actor} ने आपकी पोस्ट पर टिप्पणी की`,
     sp: `${actor} comentó tu publicación`,
+    te: `${actor} మీ పోస్ట్‌పై కామెంట్ చేశారు`,
   }),
 };
 

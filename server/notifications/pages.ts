@@ -2,7 +2,7 @@ import { page } from '../engine/pages/page.ts';
 
 export default [
   page('NOTIFICATIONS', {
-    names: { en: 'Notifications', hd: 'सूचनाएँ', sp: 'Notificaciones' },
+    names: { en: 'Notifications', hd: 'सूचनाएँ', sp: 'Notificaciones', te: 'నోటిఫికేషన్‌లు' },
     application: 'MESSAGING',
     route: '/notifications/notifications/list',
     places: [{ menu: 'MESSAGES', icon: 'bell', order: 30 }],
@@ -10,7 +10,7 @@ export default [
     access: { admin: ['CREATE', 'EDIT', 'PUBLISH'], external: ['VIEW', 'DELETE', 'STATS'] },
   }),
   page('NOTIFICATION_SETTINGS', {
-    names: { en: 'Notification settings', hd: 'सूचना सेटिंग्स', sp: 'Ajustes de notificaciones' },
+    names: { en: 'Notification settings', hd: 'सूचना सेटिंग्स', sp: 'Ajustes de notificaciones', te: 'నోటిఫికేషన్ సెట్టింగ్‌లు' },
     application: 'MESSAGING',
     route: '/configoptions/notificationsettings',
     places: [

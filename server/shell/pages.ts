@@ -5,7 +5,7 @@ const everybody = { member: ['VIEW'], external: ['VIEW'] } as const;
 /** What people find under their own name. */
 export default [
   page('CHANGE_ALIAS', {
-    names: { en: 'Change alias', hd: 'उपनाम बदलें', sp: 'Cambiar alias' },
+    names: { en: 'Change alias', hd: 'उपनाम बदलें', sp: 'Cambiar alias', te: 'మారుపేరును మార్చండి' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/changealias',
     tables: ['users'],
@@ -13,7 +13,7 @@ export default [
     places: [{ menu: 'PROFILE_MENU', icon: 'id-badge', order: 20 }],
   }),
   page('CHANGE_PASSWORD', {
-    names: { en: 'Change password', hd: 'पासवर्ड बदलें', sp: 'Cambiar contraseña' },
+    names: { en: 'Change password', hd: 'पासवर्ड बदलें', sp: 'Cambiar contraseña', te: 'పాస్‌వర్డ్‌ను మార్చండి' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/changepassword',
     tables: ['users'],
@@ -21,7 +21,7 @@ export default [
     places: [{ menu: 'PROFILE_MENU', icon: 'key', order: 30 }],
   }),
   page('SUBSCRIBE_ENTERPRISES', {
-    names: { en: 'School subscriptions', hd: 'विद्यालय सदस्यताएँ', sp: 'Suscripciones a escuelas' },
+    names: { en: 'School subscriptions', hd: 'विद्यालय सदस्यताएँ', sp: 'Suscripciones a escuelas', te: 'పాఠశాల సబ్‌స్క్రిప్షన్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/schools',
     tables: ['enterprises'],
@@ -29,14 +29,14 @@ export default [
     places: [{ menu: 'PROFILE_MENU', icon: 'building-circle-check', order: 40 }],
   }),
   page('CHANGE_API_END_POINT', {
-    names: { en: 'Change server', hd: 'सर्वर बदलें', sp: 'Cambiar servidor' },
+    names: { en: 'Change server', hd: 'सर्वर बदलें', sp: 'Cambiar servidor', te: 'సర్వర్‌ను మార్చండి' },
     application: 'CORE_FEATURES_MANAGER',
     tables: [],
     access: { platform: ['VIEW'] },
     places: [{ menu: 'PROFILE_MENU', icon: 'server', order: 50 }],
   }),
   page('LOGIN', {
-    names: { en: 'Log out', hd: 'लॉग आउट', sp: 'Cerrar sesión' },
+    names: { en: 'Log out', hd: 'लॉग आउट', sp: 'Cerrar sesión', te: 'లాగ్ అవుట్' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/login',
     tables: [],

@@ -17,9 +17,7 @@ import type { ServedEvent } from './served-event.ts';
           >{{ one.name }} - {{ 'COMMON_FIELDS.DETAILS' | translate }}</mat-expansion-panel-header
         >
         <a [routerLink]="one.link">{{ one.name }}</a>
-        <p>
-          {{ 'EMAIL_SETTINGS.FROM' | translate }} {{ one.start }} {{ 'NEW_VARIABLES.TO' | translate }} {{ one.end }}
-        </p>
+        <p>{{ 'RESERVATIONS.FROM_TO' | translate: one }}</p>
         @if (address()) {
           <p>{{ 'COMMON_ADDRESS_BLOCK.ADDRESS' | translate }}: {{ address() }}</p>
         }

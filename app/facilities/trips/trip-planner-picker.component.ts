@@ -50,7 +50,7 @@ export class TripPlannerPickerComponent {
   readonly #logger = inject(LoggerService);
 
   protected readonly state = inject(TripPageState);
-  protected readonly titles = [{ key: 'COMMON_FIELDS.SELECT' }, { key: 'COMMON_PAGE_TITLES.FACILITIES' }];
+  protected readonly titles = [{ key: 'TRIP_PLANNER.SELECT_FACILITIES' }];
   protected readonly facilities = resource({ loader: () => this.#getmessagelist() });
   protected readonly offered = computed(() => this.facilities.value() ?? []);
 

@@ -14,7 +14,6 @@ import { LiveWidgetComponent, WidgetComponent } from '../../reports/index.ts';
 import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { BoardHeartRate } from './board-heart-rate.ts';
 import { CardStackComponent, type CardChoice } from './card-stack.component.ts';
-import { FigureNames } from './figure-names.ts';
 import type { PlacedWidget } from './placed-widget.ts';
 import { PlayBoard } from './play-board.ts';
 import { SponsorAds } from './sponsor-ads.ts';
@@ -49,7 +48,6 @@ export class BoardWidgetComponent {
   protected readonly effects = inject(WidgetEffects);
   protected readonly heartRate = inject(BoardHeartRate);
   protected readonly ads = inject(SponsorAds);
-  protected readonly names = inject(FigureNames).names;
   readonly #devices = inject(HealthDeviceService);
   protected readonly apiEndPoint = stored(storageKeysEnum.S3_URL) ?? stored(storageKeysEnum.API_END_POINT) ?? '';
   protected readonly particleGroups = ['particles_', 'particles-2_', 'particles-3_'];
@@ -78,7 +76,7 @@ export class BoardWidgetComponent {
   protected readonly fanRings = computed(() => [
     {
       id: 'fanMetricnumberSlider',
-      label: this.names().fanMetric,
+      label: 'PLAY_BOARD.MY_FAN_METRIC',
       value: this.board.fanMetric(),
       max: points.FANMETRIC_SLIDER_MAX_VALUE,
       radius: 78,
@@ -86,7 +84,7 @@ export class BoardWidgetComponent {
     },
     {
       id: 'avgfanMetricnumberSlider',
-      label: this.names().average,
+      label: 'PLAY_BOARD.AVERAGE_FAN_METRIC',
       value: Number(this.figures()['totalSum']) || 0,
       max: points.FANMETRIC_SLIDER_MAX_VALUE,
       radius: 100,

@@ -22,7 +22,6 @@ import { HealthDeviceService } from '../../core/devices/health-device-service.ts
 import { BoardHeartRate } from './board-heart-rate.ts';
 import { BoardWhistles } from './board-whistles.ts';
 import { BoardWidgetComponent } from './board-widget.component.ts';
-import { FigureNames } from './figure-names.ts';
 import { placedWidgets, type PlacedWidget } from './placed-widget.ts';
 import { PlayBoard, type PlayPlace } from './play-board.ts';
 import { SponsorAds } from './sponsor-ads.ts';
@@ -50,17 +49,7 @@ const COLUMNS = { mobile: 3, tab: 6, web: 10 } as const;
     TranslatePipe,
     WidgetGridComponent,
   ],
-  providers: [
-    BoardHeartRate,
-    BoardWhistles,
-    FigureNames,
-    LiveBoard,
-    NextEvent,
-    PlayBoard,
-    SponsorAds,
-    UntilLeave,
-    WidgetEffects,
-  ],
+  providers: [BoardHeartRate, BoardWhistles, LiveBoard, NextEvent, PlayBoard, SponsorAds, UntilLeave, WidgetEffects],
   templateUrl: './iot-dashboard.component.html',
   styleUrl: './iot-dashboard.component.scss',
 })
@@ -77,6 +66,7 @@ export class IotDashboardComponent {
 
   protected readonly parameterName = String(this.#route.snapshot.params['name'] ?? this.#route.snapshot.data['name']);
   protected readonly isLumora = this.parameterName === 'lumora';
+  protected readonly titles = [{ key: this.isLumora ? 'PLAY_BOARD.PAGE' : 'PLAY_BOARD.FITNESS' }];
   protected readonly isEnableDevice = inject(RightsService).page('DEVICE_SETTINGS');
   protected readonly isShareEnabled = !inject(Platform).isBrowserApp();
   protected readonly isShareBtnSize = this.isShareEnabled
@@ -113,12 +103,6 @@ export class IotDashboardComponent {
     params: this.device,
     loader: ({ params: device }) =>
       this.#dashboards.getBoard(this.#enterprise.enterprise_id, this.parameterName, device),
-  });
-
-  protected readonly titles = computed(() => {
-    const key = { lumora: 'PLAY_BOARD.PAGE', vantro: 'PLAY_BOARD.FITNESS' }[this.parameterName];
-    const value = this.layout.hasValue() ? this.layout.value()?.dashboard_name : this.parameterName;
-    return [key ? { key } : { value }];
   });
 
   constructor() {

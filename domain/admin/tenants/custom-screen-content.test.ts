@@ -26,7 +26,7 @@ test('a page in a language: what is not translated, or not in use, stays as it w
       { block_name: 'Borrowing', block_description: 'Five books' },
     ],
   });
-  expect(staticContentOf(page).display_Name).toEqual({ en: 'Library', hd: 'Library', sp: 'Biblioteca' });
+  expect(staticContentOf(page).display_Name).toEqual({ en: 'Library', hd: 'Library', sp: 'Biblioteca', te: 'Library' });
 });
 
 test('names per language, or one for all', () => {

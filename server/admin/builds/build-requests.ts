@@ -85,7 +85,7 @@ export default [
     },
   }),
   page('BUILD_MANAGER', {
-    names: { en: 'Build manager', hd: 'बिल्ड प्रबंधक', sp: 'Gestor de compilaciones' },
+    names: { en: 'Build manager', hd: 'बिल्ड प्रबंधक', sp: 'Gestor de compilaciones', te: 'బిల్డ్ మేనేజర్' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/admin/buildmanager',
     tables: ['buildmanager'],

@@ -64,7 +64,7 @@ async function checkDefinition(draft: Draft<AttributeDefinition>, work: Work, be
 
 export default [
   page('ATTRIBUTE_DEFINITIONS', {
-    names: { en: 'Attributes', hd: 'विशेषताएँ', sp: 'Atributos' },
+    names: { en: 'Attributes', hd: 'विशेषताएँ', sp: 'Atributos', te: 'లక్షణాలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'admin/attributedefinitions/list',
     tables: ['attributedefinitions'],

@@ -72,7 +72,7 @@ export default [
   }),
   ...lookups(
     'CORE_FEATURES_MANAGER',
-    { Posts: ['पोस्ट', 'Publicaciones'], 'Chat messages': ['चैट संदेश', 'Mensajes de chat'] },
+    { Posts: ['पोस्ट', 'Publicaciones', 'పోస్ట్‌లు'], 'Chat messages': ['चैट संदेश', 'Mensajes de chat', 'చాట్ సందేశాలు'] },
     {
       ARCHIVE_PAGES: [
         { key: 'posts', text: 'Posts' },

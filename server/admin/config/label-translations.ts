@@ -4,11 +4,11 @@ import { collection } from '../../engine/records/collection.ts';
 import { page } from '../../engine/pages/page.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 
-const FIRST_LABELS: readonly [key: string, group: string, en: string, hd: string, sp: string][] = [
-  ['MEMBER_SINCE', 'LIST_LABELS', 'Member since', 'सदस्य बने', 'Miembro desde'],
-  ['JERSEY_NUMBER', 'LIST_LABELS', 'Jersey number', 'जर्सी संख्या', 'Dorsal'],
-  ['HOME_GROUND', 'FORM_LABELS', 'Home ground', 'घरेलू मैदान', 'Campo propio'],
-  ['JOIN_NOW', 'BUTTONS', 'Join now', 'अभी जुड़ें', 'Únete ahora'],
+const FIRST_LABELS: readonly [key: string, group: string, en: string, hd: string, sp: string, te: string][] = [
+  ['MEMBER_SINCE', 'LIST_LABELS', 'Member since', 'सदस्य बने', 'Miembro desde', 'సభ్యత్వం మొదలైంది'],
+  ['JERSEY_NUMBER', 'LIST_LABELS', 'Jersey number', 'जर्सी संख्या', 'Dorsal', 'జెర్సీ నంబర్'],
+  ['HOME_GROUND', 'FORM_LABELS', 'Home ground', 'घरेलू मैदान', 'Campo propio', 'సొంత మైదానం'],
+  ['JOIN_NOW', 'BUTTONS', 'Join now', 'अभी जुड़ें', 'Únete ahora', 'ఇప్పుడే చేరండి'],
 ];
 
 export default [
@@ -25,7 +25,7 @@ export default [
     },
   }),
   page('LANGUAGE_TRANSLATIONS', {
-    names: { en: 'Label translations', hd: 'लेबल अनुवाद', sp: 'Traducciones de etiquetas' },
+    names: { en: 'Label translations', hd: 'लेबल अनुवाद', sp: 'Traducciones de etiquetas', te: 'లేబుల్ అనువాదాలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'admin/languagetranslations',
     tables: ['languagetranslations'],
@@ -35,12 +35,12 @@ export default [
   seed('labels', 30, async ({ addAll, lookup, enterprise }) => {
     await addAll(
       labelTranslation,
-      FIRST_LABELS.map(([label_key, group, en, hd, sp]) => ({
+      FIRST_LABELS.map(([label_key, group, en, hd, sp, te]) => ({
         enterprise: enterprise(0),
         label_key,
         label_group: lookup('LABEL_GROUPS', group),
         label_key_display_name: en,
-        language_translations: translationsOf({ hd, sp }, 'label_key_display_name'),
+        language_translations: translationsOf({ hd, sp, te }, 'label_key_display_name'),
       })),
     );
   }),

@@ -35,7 +35,7 @@ export default [
     owned: ['target_table'],
   }),
   page('LIST_VIEWS', {
-    names: { en: 'List views', hd: 'सूची दृश्य', sp: 'Vistas de lista' },
+    names: { en: 'List views', hd: 'सूची दृश्य', sp: 'Vistas de lista', te: 'జాబితా వీక్షణలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/listviews',
     tables: ['listviews'],

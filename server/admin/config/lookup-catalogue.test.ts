@@ -204,7 +204,7 @@ describe('the lookups of a new installation', () => {
       /STATUSES$|^REASONS_|ROLES$|PRIORITIES$|FREQUENCIES$|^GENDER$|CYCLES$|^BOOLEAN$/.test(name),
     );
     const silent = everyday.flatMap(({ name, codes }) =>
-      codes.filter(({ translations }) => !translations.hd || !translations.sp).map((code) => `${name}.${code.key}`),
+      codes.filter(({ translations: { hd, sp, te } }) => !hd || !sp || !te).map((code) => `${name}.${code.key}`),
     );
     expect(everyday.length).toBeGreaterThan(50);
     expect(silent).toEqual([]);

@@ -15,6 +15,7 @@ const FIRST_SLIDES: readonly {
   en(name?: string): string;
   hd(name?: string): string;
   sp(name?: string): string;
+  te(name?: string): string;
 }[] = [
   {
     scene: 'phone',
@@ -26,18 +27,21 @@ const FIRST_SLIDES: readonly {
         `Te damos la bienvenida${name ? ` a ${name}` : ''}`,
         'Noticias, eventos y personas: todo en un solo lugar.',
       ),
+    te: (name) => slide(name ? `${name}కు స్వాగతం` : 'స్వాగతం', 'వార్తలు, ఈవెంట్‌లు, వ్యక్తులు: అన్నీ ఒకే చోట.'),
   },
   {
     scene: 'calendar',
     en: () => slide('Know what is on', 'See what is coming up and join in time.'),
     hd: () => slide('जानिए क्या होने वाला है', 'आने वाले कार्यक्रम देखें और समय पर शामिल हों।'),
     sp: () => slide('Entérate de todo', 'Mira lo que viene y apúntate a tiempo.'),
+    te: () => slide('ఏమి జరుగుతోందో తెలుసుకోండి', 'రాబోయేవి చూసి, సమయానికి చేరండి.'),
   },
   {
     scene: 'people',
     en: () => slide('Stay in touch', 'Share your news and talk with the people you know.'),
     hd: () => slide('संपर्क में रहें', 'अपने समाचार साझा करें और अपने परिचितों से बात करें।'),
     sp: () => slide('Mantente en contacto', 'Comparte tus noticias y habla con la gente que conoces.'),
+    te: () => slide('అందరితో టచ్‌లో ఉండండి', 'మీ వార్తలను షేర్ చేయండి, మీకు తెలిసినవారితో మాట్లాడండి.'),
   },
 ];
 
@@ -71,7 +75,7 @@ export default [
     },
   }),
   page('ONBOARD_SCREENS', {
-    names: { en: 'Onboarding screens', hd: 'परिचय स्क्रीन', sp: 'Pantallas de bienvenida' },
+    names: { en: 'Onboarding screens', hd: 'परिचय स्क्रीन', sp: 'Pantallas de bienvenida', te: 'పరిచయ స్క్రీన్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/onboarding/list',
     tables: ['onboardscreens'],
@@ -83,7 +87,7 @@ export default [
     for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
       // Visitors see the platform's slides: its name means nothing to them yet.
       const name = demo === PLATFORM ? undefined : demo.name;
-      const screens = FIRST_SLIDES.map(async ({ scene, en, hd, sp }, i) => {
+      const screens = FIRST_SLIDES.map(async ({ scene, en, hd, sp, te }, i) => {
         const { folder, file } = await keepScene(work, onboardingScreen, demo, scene);
         return {
           enterprise: enterprise(demo.id),
@@ -92,7 +96,7 @@ export default [
           description: en(name),
           onboard_image_path: folder,
           onboard_image_name: file,
-          language_translations: translationsOf({ hd: hd(name), sp: sp(name) }, 'description'),
+          language_translations: translationsOf({ hd: hd(name), sp: sp(name), te: te(name) }, 'description'),
         };
       });
       await addAll(onboardingScreen, await Promise.all(screens));

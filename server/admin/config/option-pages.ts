@@ -18,25 +18,30 @@ export default [
     en: 'General settings',
     hd: 'सामान्य सेटिंग्स',
     sp: 'Ajustes generales',
+    te: 'సాధారణ సెట్టింగ్‌లు',
   }),
   optionPage('SPLASH_SCREEN_SETTINGS', 'splashscreensettings/SplashComponent', 'image', 43, {
     en: 'Splash screen settings',
     hd: 'स्प्लैश स्क्रीन सेटिंग्स',
     sp: 'Ajustes de la pantalla de inicio',
+    te: 'స్ప్లాష్ స్క్రీన్ సెట్టింగ్‌లు',
   }),
   optionPage('CONFIG_HIGHLIGHTS', 'configoptions/confighighlights', 'star', 110, {
     en: 'Highlights',
     hd: 'हाइलाइट',
     sp: 'Destacados',
+    te: 'ముఖ్యాంశాలు',
   }),
   optionPage('EMAIL_SETTINGS', 'configoptions/emailsettings', 'envelope', 210, {
     en: 'E-mail settings',
     hd: 'ई-मेल सेटिंग्स',
     sp: 'Ajustes de correo',
+    te: 'ఇమెయిల్ సెట్టింగ్‌లు',
   }),
   optionPage('SPONSOR_SETTINGS', 'configoptions/sponsorsettings', 'rectangle-ad', 820, {
     en: 'Sponsor settings',
     hd: 'प्रायोजक सेटिंग्स',
     sp: 'Ajustes de patrocinadores',
+    te: 'స్పాన్సర్ సెట్టింగ్‌లు',
   }),
 ];

@@ -3,7 +3,7 @@ import { page } from '../../engine/pages/page.ts';
 /** The pages on which administrators shape what all other pages show. */
 export default [
   page('LOOKUP_CODES', {
-    names: { en: 'Lookup codes', hd: 'लुकअप कोड', sp: 'Códigos de consulta' },
+    names: { en: 'Lookup codes', hd: 'लुकअप कोड', sp: 'Códigos de consulta', te: 'లుకప్ కోడ్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'admin/lookupcodes',
     tables: ['lookupcodes'],
@@ -14,7 +14,7 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'list', order: 10 }],
   }),
   page('LOOKUP_TYPES', {
-    names: { en: 'Lookup types', hd: 'लुकअप प्रकार', sp: 'Tipos de consulta' },
+    names: { en: 'Lookup types', hd: 'लुकअप प्रकार', sp: 'Tipos de consulta', te: 'లుకప్ రకాలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'admin/lookuptypes',
     tables: ['lookuptypes'],
@@ -22,7 +22,7 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'layer-group', order: 20 }],
   }),
   page('MENU_MANAGER', {
-    names: { en: 'Menu manager', hd: 'मेनू प्रबंधन', sp: 'Gestor de menús' },
+    names: { en: 'Menu manager', hd: 'मेनू प्रबंधन', sp: 'Gestor de menús', te: 'మెనూ మేనేజర్' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/menumanager',
     tables: ['menus'],
@@ -31,7 +31,7 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'bars', order: 5 }],
   }),
   page('MODULE_MANAGER', {
-    names: { en: 'Module manager', hd: 'मॉड्यूल प्रबंधन', sp: 'Gestor de módulos' },
+    names: { en: 'Module manager', hd: 'मॉड्यूल प्रबंधन', sp: 'Gestor de módulos', te: 'మాడ్యూల్ మేనేజర్' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/modulemanager',
     tables: ['modulesettings'],
@@ -40,7 +40,7 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'cubes', order: 6 }],
   }),
   page('APPLICATION_MANAGER', {
-    names: { en: 'Application manager', hd: 'एप्लिकेशन प्रबंधन', sp: 'Gestor de aplicaciones' },
+    names: { en: 'Application manager', hd: 'एप्लिकेशन प्रबंधन', sp: 'Gestor de aplicaciones', te: 'అప్లికేషన్ మేనేజర్' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/applicationmanager',
     tables: ['applicationmanager'],
@@ -48,7 +48,7 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'sitemap', order: 7 }],
   }),
   page('CACHE_SETTINGS', {
-    names: { en: 'Cache settings', hd: 'कैश सेटिंग्स', sp: 'Ajustes de caché' },
+    names: { en: 'Cache settings', hd: 'कैश सेटिंग्स', sp: 'Ajustes de caché', te: 'క్యాష్ సెట్టింగ్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'configoptions/cachesettings',
     tables: ['configoptions'],

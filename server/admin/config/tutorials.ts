@@ -32,7 +32,7 @@ export default [
     },
   }),
   page('TUTORIALS', {
-    names: { en: 'Tutorials', hd: 'ट्यूटोरियल', sp: 'Tutoriales' },
+    names: { en: 'Tutorials', hd: 'ट्यूटोरियल', sp: 'Tutoriales', te: 'ట్యుటోరియల్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/tutorials/list',
     tables: ['tutorials'],

@@ -29,7 +29,7 @@ export default [
     },
   }),
   page('APP_RELEASE_VERSION', {
-    names: { en: 'App release version', hd: 'ऐप रिलीज़ संस्करण', sp: 'Versión de la aplicación' },
+    names: { en: 'App release version', hd: 'ऐप रिलीज़ संस्करण', sp: 'Versión de la aplicación', te: 'యాప్ విడుదల వెర్షన్' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/appreleaseversion',
     tables: ['appversion'],

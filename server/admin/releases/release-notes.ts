@@ -12,7 +12,7 @@ const NOTES: readonly [release: string, daysAgo: number, lead: string, ...change
 export default [
   collection(releaseNote, { scope: 'settings', sort: 'createdAt$-1', access: { remove: 'nobody' } }),
   page('RELEASE_NOTES', {
-    names: { en: 'Release notes', hd: 'रिलीज़ नोट्स', sp: 'Notas de la versión' },
+    names: { en: 'Release notes', hd: 'रिलीज़ नोट्स', sp: 'Notas de la versión', te: 'విడుదల గమనికలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/releasenotes/list',
     tables: ['releasenotes'],

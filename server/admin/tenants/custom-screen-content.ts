@@ -64,7 +64,7 @@ export default [
     },
   }),
   page('CUSTOM_SCREEN_STATIC_CONTENT', {
-    names: { en: 'Custom screens', hd: 'कस्टम स्क्रीन', sp: 'Pantallas propias' },
+    names: { en: 'Custom screens', hd: 'कस्टम स्क्रीन', sp: 'Pantallas propias', te: 'కస్టమ్ స్క్రీన్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/customscreenstaticcontent/customscreenstaticcontent',
     tables: ['customscreenstaticcontent'],

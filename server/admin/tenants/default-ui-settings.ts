@@ -76,7 +76,7 @@ export default [
     },
   }),
   page('DEFAULT_UI_SETTINGS', {
-    names: { en: 'Default UI settings', hd: 'डिफ़ॉल्ट यूआई सेटिंग्स', sp: 'Ajustes de la interfaz' },
+    names: { en: 'Default UI settings', hd: 'डिफ़ॉल्ट यूआई सेटिंग्स', sp: 'Ajustes de la interfaz', te: 'డిఫాల్ట్ UI సెట్టింగ్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/admin/defaultuisettings',
     tables: ['defaultuisettings'],

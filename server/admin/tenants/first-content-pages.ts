@@ -9,6 +9,7 @@ interface ContentPage {
   readonly name: string;
   readonly hd: string;
   readonly sp: string;
+  readonly te: string;
   readonly type: 'LEARN_MORE' | 'INFORMATION' | 'HELP';
   readonly icon: string;
   readonly scene: Scene;
@@ -20,6 +21,7 @@ const start: ContentPage = {
   name: 'Getting started',
   hd: 'शुरुआत करें',
   sp: 'Primeros pasos',
+  te: 'ప్రారంభించండి',
   type: 'INFORMATION',
   icon: 'flag-checkered',
   scene: 'phone',
@@ -41,6 +43,7 @@ const help = (demo: DemoEnterprise): ContentPage => ({
   name: 'Help and contact',
   hd: 'सहायता और संपर्क',
   sp: 'Ayuda y contacto',
+  te: 'సహాయం, సంప్రదింపు',
   type: 'HELP',
   icon: 'circle-question',
   scene: 'people',
@@ -58,6 +61,7 @@ const wayHere = (demo: DemoEnterprise): ContentPage => ({
   name: 'Getting here',
   hd: 'यहाँ कैसे पहुँचें',
   sp: 'Cómo llegar',
+  te: 'ఇక్కడికి ఎలా రావాలి',
   type: 'LEARN_MORE',
   icon: 'map-location-dot',
   scene: 'map',
@@ -74,6 +78,7 @@ const SCHOOL: readonly ContentPage[] = [
     name: 'Sports and teams',
     hd: 'खेल और टीमें',
     sp: 'Deportes y equipos',
+    te: 'క్రీడలు, జట్లు',
     type: 'LEARN_MORE',
     icon: 'futbol',
     scene: 'match',
@@ -90,6 +95,7 @@ const SCHOOL: readonly ContentPage[] = [
     name: 'Library',
     hd: 'पुस्तकालय',
     sp: 'Biblioteca',
+    te: 'గ్రంథాలయం',
     type: 'LEARN_MORE',
     icon: 'book-open',
     scene: 'books',
@@ -103,6 +109,7 @@ const SCHOOL: readonly ContentPage[] = [
     name: 'School year',
     hd: 'स्कूल वर्ष',
     sp: 'Año escolar',
+    te: 'విద్యా సంవత్సరం',
     type: 'LEARN_MORE',
     icon: 'calendar-days',
     scene: 'calendar',
@@ -119,6 +126,7 @@ const COMPANY: readonly ContentPage[] = [
     name: 'Safety at work',
     hd: 'कार्यस्थल पर सुरक्षा',
     sp: 'Seguridad en el trabajo',
+    te: 'పనిలో భద్రత',
     type: 'LEARN_MORE',
     icon: 'helmet-safety',
     scene: 'workshop',
@@ -132,6 +140,7 @@ const COMPANY: readonly ContentPage[] = [
     name: 'Our yard',
     hd: 'हमारा यार्ड',
     sp: 'Nuestro astillero',
+    te: 'మా యార్డ్',
     type: 'LEARN_MORE',
     icon: 'ship',
     scene: 'quay',
@@ -145,6 +154,7 @@ const COMPANY: readonly ContentPage[] = [
     name: 'Shifts and holidays',
     hd: 'शिफ़्ट और छुट्टियाँ',
     sp: 'Turnos y vacaciones',
+    te: 'షిఫ్ట్‌లు, సెలవులు',
     type: 'INFORMATION',
     icon: 'calendar-days',
     scene: 'calendar',
@@ -161,6 +171,7 @@ const OFFICE: readonly ContentPage[] = [
     name: 'For administrators',
     hd: 'प्रशासकों के लिए',
     sp: 'Para administradores',
+    te: 'అడ్మిన్‌ల కోసం',
     type: 'LEARN_MORE',
     icon: 'user-shield',
     scene: 'workshop',
@@ -182,7 +193,7 @@ const pagesOf = (demo: DemoEnterprise): readonly ContentPage[] => [
 export default seed('content pages', 22, async ({ work, addAll, enterprise, lookup }) => {
   for (const demo of [PLATFORM, ...DEMO_ENTERPRISES]) {
     const owner = await work.records.get(enterpriseCore, demo.id);
-    const pages = pagesOf(demo).map(async ({ name, hd, sp, type, icon, scene, text, blocks }) => {
+    const pages = pagesOf(demo).map(async ({ name, hd, sp, te, type, icon, scene, text, blocks }) => {
       const { folder, file } = await keepScene(work, customScreenContent, demo, scene);
       return {
         enterprise: enterprise(demo.id),
@@ -204,7 +215,7 @@ export default seed('content pages', 22, async ({ work, addAll, enterprise, look
         ...(name === start.name && {
           icon_image: { file_path: owner!.enterprise_icon_file_path, file_name: owner!.enterprise_icon },
         }),
-        language_translations: translationsOf({ hd, sp }, 'display_name'),
+        language_translations: translationsOf({ hd, sp, te }, 'display_name'),
       };
     });
     await addAll(customScreenContent, (await Promise.all(pages)) as never);

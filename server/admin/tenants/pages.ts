@@ -4,7 +4,7 @@ const keepers = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'CHILD_CREA
 
 export default [
   page('ENTERPRISES', {
-    names: { en: 'Enterprises', hd: 'संस्थाएँ', sp: 'Entidades' },
+    names: { en: 'Enterprises', hd: 'संस्थाएँ', sp: 'Entidades', te: 'సంస్థలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/enterprises',
     tables: ['enterprises'],
@@ -14,7 +14,7 @@ export default [
     places: [{ menu: 'ADMIN', icon: 'building', order: 310 }],
   }),
   page('SCHOOLS', {
-    names: { en: 'Schools', hd: 'विद्यालय', sp: 'Escuelas' },
+    names: { en: 'Schools', hd: 'विद्यालय', sp: 'Escuelas', te: 'పాఠశాలలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/schools',
     tables: ['enterprises'],
@@ -23,7 +23,7 @@ export default [
     places: [{ menu: 'COMMUNITY', icon: 'school', order: 390 }],
   }),
   page('COUNTRIES', {
-    names: { en: 'Countries', hd: 'देश', sp: 'Países' },
+    names: { en: 'Countries', hd: 'देश', sp: 'Países', te: 'దేశాలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/countries',
     tables: ['enterprises'],

@@ -37,16 +37,41 @@ const PEOPLE: readonly Person[] = [
   { account: 'demo.user', first: 'Dev', last: 'Anand', role: 'ENTERPRISE_END_USER', in: [1, 2, 3, 4] },
 ];
 
-const TYPES: readonly [name: string, text: string, hd: string, sp: string, role: string, about: string][] = [
-  ['ATHLETES', 'Athletes', 'खिलाड़ी', 'Deportistas', 'ENTERPRISE_END_USER', 'People who compete for the enterprise'],
-  ['COACHES', 'Coaches', 'कोच', 'Entrenadores', 'ENTERPRISE_END_USER', 'People who train athletes and teams'],
-  ['EMPLOYEE', 'Employees', 'कर्मचारी', 'Empleados', 'ENTERPRISE_END_USER', 'People who work for the enterprise'],
-  ['FAN', 'Fans', 'प्रशंसक', 'Aficionados', 'ENTERPRISE_EXTERNAL_USER', 'People who follow teams and events'],
-];
+const TYPES: readonly [name: string, text: string, hd: string, sp: string, te: string, role: string, about: string][] =
+  [
+    [
+      'ATHLETES',
+      'Athletes',
+      'खिलाड़ी',
+      'Deportistas',
+      'అథ్లెట్‌లు',
+      'ENTERPRISE_END_USER',
+      'People who compete for the enterprise',
+    ],
+    ['COACHES', 'Coaches', 'कोच', 'Entrenadores', 'కోచ్‌లు', 'ENTERPRISE_END_USER', 'People who train athletes and teams'],
+    [
+      'EMPLOYEE',
+      'Employees',
+      'कर्मचारी',
+      'Empleados',
+      'ఉద్యోగులు',
+      'ENTERPRISE_END_USER',
+      'People who work for the enterprise',
+    ],
+    [
+      'FAN',
+      'Fans',
+      'प्रशंसक',
+      'Aficionados',
+      'అభిమానులు',
+      'ENTERPRISE_EXTERNAL_USER',
+      'People who follow teams and events',
+    ],
+  ];
 
 export default [
   seed('user types', 9, async ({ add, lookup, enterprise }) => {
-    for (const [user_type_name, user_type_display_name, hd, sp, role, description] of TYPES)
+    for (const [user_type_name, user_type_display_name, hd, sp, te, role, description] of TYPES)
       await add(userType, {
         enterprise: enterprise(0),
         user_role: lookup('USER_ROLES', role),
@@ -55,7 +80,7 @@ export default [
         description,
         is_enabled: true,
         create_parent_profile: false,
-        language_translations: translationsOf({ hd, sp }, 'user_type_display_name'),
+        language_translations: translationsOf({ hd, sp, te }, 'user_type_display_name'),
       });
   }),
   // Other enterprises get a copy of this profile with their first guest.

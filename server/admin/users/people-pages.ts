@@ -4,7 +4,7 @@ const KEEPS = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] as const;
 
 export default [
   page('USERS', {
-    names: { en: 'Users', hd: 'उपयोगकर्ता', sp: 'Usuarios' },
+    names: { en: 'Users', hd: 'उपयोगकर्ता', sp: 'Usuarios', te: 'వినియోగదారులు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/users/users/list',
     tables: ['userprofiles'],
@@ -15,7 +15,7 @@ export default [
   }),
   // Opened from a user's view, by the id of the account.
   page('USER_PROFILES', {
-    names: { en: 'User profiles', hd: 'उपयोगकर्ता प्रोफ़ाइलें', sp: 'Perfiles de usuario' },
+    names: { en: 'User profiles', hd: 'उपयोगकर्ता प्रोफ़ाइलें', sp: 'Perfiles de usuario', te: 'వినియోగదారు ప్రొఫైల్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/users/:id/userprofiles',
     tables: ['userprofiles'],

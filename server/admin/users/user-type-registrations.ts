@@ -92,7 +92,12 @@ export default [
     present: expand,
   }),
   page('USERTYPE_REGISTRATION_APPROVALS', {
-    names: { en: 'User type registrations', hd: 'उपयोगकर्ता प्रकार पंजीकरण', sp: 'Registros por tipo de usuario' },
+    names: {
+      en: 'User type registrations',
+      hd: 'उपयोगकर्ता प्रकार पंजीकरण',
+      sp: 'Registros por tipo de usuario',
+      te: 'వినియోగదారు రకాల నమోదులు',
+    },
     application: 'CORE_FEATURES_MANAGER',
     route: '/usertyperegistrationapprovals/usertyperegistrationapprovals',
     tables: ['userrolesandtypeshistory'],

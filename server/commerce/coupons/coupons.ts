@@ -19,7 +19,7 @@ const published = (record: Coupon) => ({
 
 export default [
   page('COUPONS', {
-    names: { en: 'Coupons', hd: 'कूपन', sp: 'Cupones' },
+    names: { en: 'Coupons', hd: 'कूपन', sp: 'Cupones', te: 'కూపన్‌లు' },
     application: 'COMMERCE',
     route: '/coupons/coupons/list',
     tables: ['coupons'],
@@ -30,7 +30,7 @@ export default [
     settings: { sync_settings: { is_enabled: true, is_publishable: true } },
   }),
   page('SAVINGS', {
-    names: { en: 'Savings', hd: 'बचत', sp: 'Ahorros' },
+    names: { en: 'Savings', hd: 'बचत', sp: 'Ahorros', te: 'పొదుపు' },
     application: 'COMMERCE',
     route: '/couponsui/couponsui/list',
     tables: [],

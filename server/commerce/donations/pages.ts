@@ -2,7 +2,7 @@ import { PROJECTS_BASE } from '../../../domain/commerce/donations/donate-project
 import { page } from '../../engine/pages/page.ts';
 
 export default page('DONATE_PROJECTS', {
-  names: { en: 'Donation projects', hd: 'दान परियोजनाएँ', sp: 'Proyectos de donación' },
+  names: { en: 'Donation projects', hd: 'दान परियोजनाएँ', sp: 'Proyectos de donación', te: 'విరాళ ప్రాజెక్ట్‌లు' },
   application: 'COMMERCE',
   route: `${PROJECTS_BASE}/projects-list`,
   tables: ['donateprojects', 'donations'],

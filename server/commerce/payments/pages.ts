@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 export default page('PAYMENT_GATEWAY_SETTINGS', {
-  names: { en: 'Payment settings', hd: 'भुगतान सेटिंग्स', sp: 'Ajustes de pago' },
+  names: { en: 'Payment settings', hd: 'भुगतान सेटिंग्स', sp: 'Ajustes de pago', te: 'చెల్లింపు సెట్టింగ్‌లు' },
   application: 'COMMERCE',
   route: '/configoptions/paygatesettings',
   tables: [],

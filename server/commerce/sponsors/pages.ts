@@ -6,7 +6,7 @@ const RIGHTS = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] a
 
 export default [
   page('SPONSORS', {
-    names: { en: 'Sponsors', hd: 'प्रायोजक', sp: 'Patrocinadores' },
+    names: { en: 'Sponsors', hd: 'प्रायोजक', sp: 'Patrocinadores', te: 'స్పాన్సర్‌లు' },
     application,
     route: '/sponsorfeatures/sponsors',
     tables: ['sponsors'],
@@ -15,7 +15,7 @@ export default [
     search: { view: '/sponsorfeatures/sponsors/:id/view' },
   }),
   page('SPONSOR_CONTRACTS', {
-    names: { en: 'Sponsor contracts', hd: 'प्रायोजक अनुबंध', sp: 'Contratos de patrocinadores' },
+    names: { en: 'Sponsor contracts', hd: 'प्रायोजक अनुबंध', sp: 'Contratos de patrocinadores', te: 'స్పాన్సర్ ఒప్పందాలు' },
     application,
     route: '/sponsorfeatures/sponsorcontracts/:id',
     tables: ['sponsorcontracts'],
@@ -24,7 +24,12 @@ export default [
     searchFields: false,
   }),
   page('SPONSOR_BILLS_AND_PAYMENTS', {
-    names: { en: 'Sponsor bills and payments', hd: 'प्रायोजक के बिल और भुगतान', sp: 'Facturas y pagos de patrocinadores' },
+    names: {
+      en: 'Sponsor bills and payments',
+      hd: 'प्रायोजक के बिल और भुगतान',
+      sp: 'Facturas y pagos de patrocinadores',
+      te: 'స్పాన్సర్ బిల్లులు, చెల్లింపులు',
+    },
     application,
     route: '/sponsorfeatures/sponsorbillsandpayments/:id',
     tables: ['sponsorbillsandpayments'],
@@ -33,7 +38,7 @@ export default [
     searchFields: false,
   }),
   page('SPONSOR_BANNERS', {
-    names: { en: 'Sponsor banners', hd: 'प्रायोजक बैनर', sp: 'Banners de patrocinadores' },
+    names: { en: 'Sponsor banners', hd: 'प्रायोजक बैनर', sp: 'Banners de patrocinadores', te: 'స్పాన్సర్ బ్యానర్‌లు' },
     application,
     route: '/sponsorfeatures/sponsorbanners',
     tables: ['sponsorbanners'],
@@ -43,7 +48,7 @@ export default [
     settings: { display_setttings: { GRID_VIEW: false } },
   }),
   page('SPONSOR_CAMPAIGNS', {
-    names: { en: 'Sponsor campaigns', hd: 'प्रायोजक अभियान', sp: 'Campañas de patrocinadores' },
+    names: { en: 'Sponsor campaigns', hd: 'प्रायोजक अभियान', sp: 'Campañas de patrocinadores', te: 'స్పాన్సర్ ప్రచారాలు' },
     application,
     route: '/sponsorfeatures/sponsorcampaigns',
     tables: ['sponsorcampaigns'],
@@ -53,7 +58,12 @@ export default [
   }),
   // Opened from the campaigns, whose rights hold here too.
   page('SPONSOR_CAMPAIGN_CONFIGURATIONS', {
-    names: { en: 'Sponsor campaign configurations', hd: 'प्रायोजक अभियान विन्यास', sp: 'Configuración de campañas' },
+    names: {
+      en: 'Sponsor campaign configurations',
+      hd: 'प्रायोजक अभियान विन्यास',
+      sp: 'Configuración de campañas',
+      te: 'స్పాన్సర్ ప్రచార కాన్ఫిగరేషన్‌లు',
+    },
     application,
     route: '/sponsorfeatures/sponsorcampaignconfigurations',
     tables: ['sponsorCampaignConfigurations'],

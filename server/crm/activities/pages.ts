@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 export default page('ACTIVITIES', {
-  names: { en: 'Activities', hd: 'गतिविधियाँ', sp: 'Actividades' },
+  names: { en: 'Activities', hd: 'गतिविधियाँ', sp: 'Actividades', te: 'కార్యకలాపాలు' },
   application: 'CRM',
   route: '/activities/activities',
   tables: ['activities'],

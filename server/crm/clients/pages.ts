@@ -3,7 +3,7 @@ import { page } from '../../engine/pages/page.ts';
 
 export default [
   page('CLIENT', {
-    names: { en: 'Clients', hd: 'क्लाइंट', sp: 'Clientes' },
+    names: { en: 'Clients', hd: 'क्लाइंट', sp: 'Clientes', te: 'క్లయింట్‌లు' },
     application: 'CRM',
     route: '/workclients/clients',
     tables: ['clients'],
@@ -13,7 +13,7 @@ export default [
     search: { view: '/workclients/clients/:id/view' },
   }),
   page('CLIENT_CONTRACTS', {
-    names: { en: 'Client contracts', hd: 'क्लाइंट अनुबंध', sp: 'Contratos de clientes' },
+    names: { en: 'Client contracts', hd: 'क्लाइंट अनुबंध', sp: 'Contratos de clientes', te: 'క్లయింట్ ఒప్పందాలు' },
     application: 'CRM',
     route: '/workclients/:id/contracts',
     tables: ['clientcontracts'],
@@ -22,7 +22,12 @@ export default [
   }),
   // The menu entry and the header's settings belong to this page, what may be done with a bill to the next.
   page('CLIENT_BILLS_AND_PAYMENTS', {
-    names: { en: 'Client bills and payments', hd: 'क्लाइंट के बिल और भुगतान', sp: 'Facturas y pagos de clientes' },
+    names: {
+      en: 'Client bills and payments',
+      hd: 'क्लाइंट के बिल और भुगतान',
+      sp: 'Facturas y pagos de clientes',
+      te: 'క్లయింట్ బిల్లులు, చెల్లింపులు',
+    },
     application: 'CRM',
     route: '/workclients/:id/billsandpayments',
     tables: ['clientbillsandpayments'],
@@ -30,7 +35,7 @@ export default [
     places: [{ menu: 'BUSINESS', icon: 'file-invoice-dollar', order: 152, below: 'CLIENT' }],
   }),
   page('WORK_CLIENT_BILLS_AND_PAYMENTS', {
-    names: { en: 'Client bills', hd: 'क्लाइंट बिल', sp: 'Facturas de clientes' },
+    names: { en: 'Client bills', hd: 'क्लाइंट बिल', sp: 'Facturas de clientes', te: 'క్లయింట్ బిల్లులు' },
     application: 'CRM',
     tables: ['clientbillsandpayments'],
     access: { admin: BILL_RIGHTS },

@@ -7,28 +7,28 @@ const DEAL_FIELDS = ['account_details', 'status', 'probability_closure'];
 
 const LISTS = {
   CRM_ACCOUNTS: {
-    names: { en: 'Accounts', hd: 'खाते', sp: 'Cuentas' },
+    names: { en: 'Accounts', hd: 'खाते', sp: 'Cuentas', te: 'ఖాతాలు' },
     table: 'crmaccounts',
     icon: 'building',
     order: 100,
     searchFields: ['account_name', 'status', 'account_type', 'industry_type', 'address.city'],
   },
   CRM_OPPORTUNITIES: {
-    names: { en: 'Opportunities', hd: 'अवसर', sp: 'Oportunidades' },
+    names: { en: 'Opportunities', hd: 'अवसर', sp: 'Oportunidades', te: 'అవకాశాలు' },
     table: 'crmopportunities',
     icon: 'bullseye',
     order: 110,
     searchFields: ['opportunity_name', 'opportunity_num', ...DEAL_FIELDS, 'sales_stage', 'expected_close_date'],
   },
   CRM_QUOTES: {
-    names: { en: 'Quotes', hd: 'कोटेशन', sp: 'Cotizaciones' },
+    names: { en: 'Quotes', hd: 'कोटेशन', sp: 'Cotizaciones', te: 'కొటేషన్‌లు' },
     table: 'crmquotes',
     icon: 'file-contract',
     order: 120,
     searchFields: ['quote_name', 'quote_num', ...DEAL_FIELDS, 'quote_type', 'quote_expiry_date'],
   },
   CRM_SALESREPS: {
-    names: { en: 'Sales representatives', hd: 'बिक्री प्रतिनिधि', sp: 'Representantes de ventas' },
+    names: { en: 'Sales representatives', hd: 'बिक्री प्रतिनिधि', sp: 'Representantes de ventas', te: 'విక్రయ ప్రతినిధులు' },
     table: 'crmsalesreps',
     icon: 'user-tie',
     order: 130,
@@ -53,8 +53,8 @@ function mainPage(name: List) {
 }
 
 const OF = {
-  CRM_ACCOUNTS: { en: 'Account', hd: 'खाते के', sp: 'de la cuenta' },
-  CRM_SALESREPS: { en: 'Sales representative', hd: 'बिक्री प्रतिनिधि के', sp: 'del representante' },
+  CRM_ACCOUNTS: { en: 'Account', hd: 'खाते के', sp: 'de la cuenta', te: 'ఖాతా' },
+  CRM_SALESREPS: { en: 'Sales representative', hd: 'बिक्री प्रतिनिधि के', sp: 'del representante', te: 'విక్రయ ప్రతినిధి' },
 } as const;
 
 /** A list below a record. It holds the menu entry; what may be done there follows the rights of the main list. */
@@ -62,7 +62,12 @@ function pageBelow(name: PageKind, list: List, parent: keyof typeof OF, place: n
   const { names, table, icon, searchFields } = LISTS[list];
   const of = OF[parent];
   return page(name, {
-    names: { en: `${of.en} ${names.en.toLowerCase()}`, hd: `${of.hd} ${names.hd}`, sp: `${names.sp} ${of.sp}` },
+    names: {
+      en: `${of.en} ${names.en.toLowerCase()}`,
+      hd: `${of.hd} ${names.hd}`,
+      sp: `${names.sp} ${of.sp}`,
+      te: `${of.te} ${names.te}`,
+    },
     application: 'CRM',
     route: `/${LISTS[parent].table}/:id/${table}`,
     tables: [table],

@@ -41,7 +41,12 @@ const ALREADY_ANSWERED = 1210;
 const NOT_OPEN = 1211;
 export const changedMeanwhile = () => ruleBroken(1212, 'The choices have changed');
 
-const CANCELLED = { en: '{name} has been cancelled', hd: '{name} रद्द कर दिया गया है', sp: '{name} se ha cancelado' };
+const CANCELLED = {
+  en: '{name} has been cancelled',
+  hd: '{name} रद्द कर दिया गया है',
+  sp: '{name} se ha cancelado',
+  te: '{name} రద్దయింది',
+};
 
 export const groupIdsIn = ({ group = [] }: Partial<Consultation>) => group.map(({ group_id }) => group_id);
 const isAddressed = (one: Consultation, groupIds: number[]) => groupIdsIn(one).some((id) => groupIds.includes(id));

@@ -7,7 +7,7 @@ const SEARCHED = ['organizer', 'group', 'start_datetime', 'end_datetime'];
 // Guests have the right to answer so that they are offered it, and then asked to sign in.
 export default [
   page('SURVEYS', {
-    names: { en: 'Surveys', hd: 'सर्वेक्षण', sp: 'Encuestas' },
+    names: { en: 'Surveys', hd: 'सर्वेक्षण', sp: 'Encuestas', te: 'సర్వేలు' },
     application: 'ENGAGEMENT',
     route: '/surveys/surveys/list',
     tables: ['surveys'],
@@ -22,13 +22,13 @@ export default [
     settings: SETTINGS,
   }),
   page('SURVEY', {
-    names: { en: 'Survey participants', hd: 'सर्वेक्षण के प्रतिभागी', sp: 'Participantes de encuestas' },
+    names: { en: 'Survey participants', hd: 'सर्वेक्षण के प्रतिभागी', sp: 'Participantes de encuestas', te: 'సర్వేలో పాల్గొనేవారు' },
     application: 'ENGAGEMENT',
     tables: [],
     access: { member: ['VIEW', ...ON_PEOPLE] },
   }),
   page('POLLS', {
-    names: { en: 'Polls', hd: 'मतदान', sp: 'Encuestas rápidas' },
+    names: { en: 'Polls', hd: 'मतदान', sp: 'Encuestas rápidas', te: 'పోల్‌లు' },
     application: 'ENGAGEMENT',
     route: '/polls/polls/list',
     tables: ['polls'],
@@ -39,7 +39,7 @@ export default [
     settings: SETTINGS,
   }),
   page('POLL', {
-    names: { en: 'Poll', hd: 'एक मतदान', sp: 'Encuesta rápida' },
+    names: { en: 'Poll', hd: 'एक मतदान', sp: 'Encuesta rápida', te: 'పోల్' },
     application: 'ENGAGEMENT',
     tables: [],
     access: {

@@ -5,7 +5,7 @@ import { collection } from '../../engine/records/collection.ts';
 
 export default [
   page('FAQS', {
-    names: { en: 'FAQs', hd: 'अक्सर पूछे जाने वाले प्रश्न', sp: 'Preguntas frecuentes' },
+    names: { en: 'FAQs', hd: 'अक्सर पूछे जाने वाले प्रश्न', sp: 'Preguntas frecuentes', te: 'తరచూ అడిగే ప్రశ్నలు' },
     application: 'ENGAGEMENT',
     route: '/faqs/list',
     tables: ['faqs'],

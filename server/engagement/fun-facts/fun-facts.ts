@@ -6,7 +6,7 @@ import { collection } from '../../engine/records/collection.ts';
 
 export default [
   page('FUNFACTS', {
-    names: { en: 'Fun facts', hd: 'रोचक तथ्य', sp: 'Datos curiosos' },
+    names: { en: 'Fun facts', hd: 'रोचक तथ्य', sp: 'Datos curiosos', te: 'ఆసక్తికర విషయాలు' },
     application: 'ENGAGEMENT',
     route: '/enterprises/funfacts/list',
     tables: ['funfacts'],
@@ -15,7 +15,12 @@ export default [
     search: { view: '/enterprises/funfacts/:id/view' },
   }),
   page('ENTERPRISE_FUNFACTS', {
-    names: { en: 'Enterprise fun facts', hd: 'संस्था के रोचक तथ्य', sp: 'Datos curiosos de la organización' },
+    names: {
+      en: 'Enterprise fun facts',
+      hd: 'संस्था के रोचक तथ्य',
+      sp: 'Datos curiosos de la organización',
+      te: 'సంస్థ ఆసక్తికర విషయాలు',
+    },
     application: 'ENGAGEMENT',
     route: '/enterprises/:id/funfacts',
     tables: ['funfacts'],

@@ -33,6 +33,7 @@ const kind: ConsultationKind = {
     en: '{actor} invites you to vote in {name}',
     hd: '{actor} ने आपको {name} में मतदान के लिए आमंत्रित किया',
     sp: '{actor} te invita a votar en {name}',
+    te: '{actor} మిమ్మల్ని {name}లో ఓటు వేయడానికి ఆహ్వానించారు',
   },
 };
 const shared = consultationOptions<Poll>(kind);

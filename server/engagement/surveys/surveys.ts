@@ -39,6 +39,7 @@ const kind: ConsultationKind = {
     en: '{actor} invites you to the survey {name}',
     hd: '{actor} ने आपको सर्वेक्षण {name} में आमंत्रित किया',
     sp: '{actor} te invita a la encuesta {name}',
+    te: '{actor} మిమ్మల్ని {name} సర్వేకు ఆహ్వానించారు',
   },
 };
 const shared = consultationOptions<Survey>(kind);

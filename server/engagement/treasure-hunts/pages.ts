@@ -2,7 +2,7 @@ import { page } from '../../engine/pages/page.ts';
 
 export default [
   page('TREASURE_HUNTS', {
-    names: { en: 'Treasure hunts', hd: 'ख़ज़ाने की खोज', sp: 'Búsquedas del tesoro' },
+    names: { en: 'Treasure hunts', hd: 'ख़ज़ाने की खोज', sp: 'Búsquedas del tesoro', te: 'నిధి వేటలు' },
     application: 'ENGAGEMENT',
     route: '/treasurehunts/treasurehunts/list',
     tables: ['treasurehunts'],
@@ -12,7 +12,7 @@ export default [
     searchFields: false,
   }),
   page('TREASURE_HUNT_CLUES', {
-    names: { en: 'Clues', hd: 'संकेत', sp: 'Pistas' },
+    names: { en: 'Clues', hd: 'संकेत', sp: 'Pistas', te: 'ఆధారాలు' },
     application: 'ENGAGEMENT',
     route: '/treasurehunts/:id/treasurehuntclues/list',
     tables: ['treasurehuntclues'],

@@ -25,7 +25,7 @@ export default [
   view(liveEvent, events, ofTournaments),
   view(liveEventOnSale, events, ofTournaments),
   page('LIVE_EVENTS', {
-    names: { en: 'Live events', hd: 'लाइव कार्यक्रम', sp: 'Eventos en directo' },
+    names: { en: 'Live events', hd: 'लाइव कार्यक्रम', sp: 'Eventos en directo', te: 'ప్రత్యక్ష ఈవెంట్‌లు' },
     application: 'EVENTS',
     route: '/events/liveevents/list',
     tables: ['liveevents'],
@@ -34,7 +34,12 @@ export default [
     places: [{ menu: 'SPORTS', icon: 'tower-broadcast', order: 250 }],
   }),
   page('BUY_LIVE_EVENTS', {
-    names: { en: 'Live events on sale', hd: 'बिक्री पर लाइव कार्यक्रम', sp: 'Eventos en directo a la venta' },
+    names: {
+      en: 'Live events on sale',
+      hd: 'बिक्री पर लाइव कार्यक्रम',
+      sp: 'Eventos en directo a la venta',
+      te: 'టికెట్‌లు లభించే ప్రత్యక్ష ఈవెంట్‌లు',
+    },
     application: 'EVENTS',
     route: '/events/buyliveevents/list',
     tables: ['buyliveevents'],

@@ -153,7 +153,7 @@ export default [
     },
   }),
   page('PUBLIC_EVENTS', {
-    names: { en: 'Public events', hd: 'सार्वजनिक कार्यक्रम', sp: 'Eventos públicos' },
+    names: { en: 'Public events', hd: 'सार्वजनिक कार्यक्रम', sp: 'Eventos públicos', te: 'పబ్లిక్ ఈవెంట్‌లు' },
     application: 'EVENTS',
     route: '/events/publicevents/list',
     tables: ['publicevents'],

@@ -4,7 +4,7 @@ const KEEPING = ['VIEW', 'CREATE', 'EDIT', 'DELETE', 'ACTIVATE', 'INACTIVATE', '
 
 export default [
   page('BEACONS', {
-    names: { en: 'Beacons', hd: 'बीकन', sp: 'Balizas' },
+    names: { en: 'Beacons', hd: 'बीकन', sp: 'Balizas', te: 'బీకన్‌లు' },
     application: 'FACILITIES',
     route: '/admin/beacons/list',
     tables: ['beacons'],
@@ -13,7 +13,7 @@ export default [
     searchFields: ['beacon_name', 'beacon_address', 'beacon_type', 'facility_type', 'status'],
   }),
   page('KIOSK', {
-    names: { en: 'Kiosks', hd: 'कियोस्क', sp: 'Quioscos' },
+    names: { en: 'Kiosks', hd: 'कियोस्क', sp: 'Quioscos', te: 'కియోస్క్‌లు' },
     application: 'FACILITIES',
     route: '/kioskmanagements/kioskmanagements/list',
     tables: ['kiosks'],
@@ -23,7 +23,7 @@ export default [
   }),
   // Only the entry below an enterprise; the page above decides what may be done there.
   page('ENTERPRISE_KIOSKS', {
-    names: { en: 'Enterprise kiosks', hd: 'संस्था के कियोस्क', sp: 'Quioscos de la organización' },
+    names: { en: 'Enterprise kiosks', hd: 'संस्था के कियोस्क', sp: 'Quioscos de la organización', te: 'సంస్థ కియోస్క్‌లు' },
     application: 'FACILITIES',
     route: '/enterprises/:id/kiosks',
     tables: ['kiosks'],
@@ -31,7 +31,7 @@ export default [
     places: [{ menu: 'ADMIN', icon: 'tablet-screen-button', order: 315, below: 'ENTERPRISES' }],
   }),
   page('TAVRIN_PLUGIN_SETTINGS', {
-    names: { en: 'Plug-in settings', hd: 'प्लग-इन सेटिंग्स', sp: 'Ajustes del complemento' },
+    names: { en: 'Plug-in settings', hd: 'प्लग-इन सेटिंग्स', sp: 'Ajustes del complemento', te: 'ప్లగిన్ సెట్టింగ్‌లు' },
     application: 'FACILITIES',
     route: '/configoptions/tavrinpluginsettings/tavrinpluginsettings-list',
     tables: ['configoptions'],

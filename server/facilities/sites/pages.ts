@@ -2,7 +2,7 @@ import { page } from '../../engine/pages/page.ts';
 
 export default [
   page('FACILITIES', {
-    names: { en: 'Facilities', hd: 'सुविधा स्थल', sp: 'Instalaciones' },
+    names: { en: 'Facilities', hd: 'सुविधा स्थल', sp: 'Instalaciones', te: 'సదుపాయాలు' },
     application: 'FACILITIES',
     route: '/facilities/facilities/list',
     tables: ['facilities'],
@@ -13,7 +13,7 @@ export default [
     search: { view: '/facilities/facilities/:id/view' },
   }),
   page('FACILITY_SPORTS', {
-    names: { en: 'Matches and teams', hd: 'मैच और टीमें', sp: 'Partidos y equipos' },
+    names: { en: 'Matches and teams', hd: 'मैच और टीमें', sp: 'Partidos y equipos', te: 'మ్యాచ్‌లు, జట్లు' },
     application: 'FACILITIES',
     route: '/facilities/facilities/:id/sports',
     tables: [],
@@ -21,7 +21,7 @@ export default [
     places: [{ menu: 'PLACES', icon: 'trophy', order: 205, below: 'FACILITIES' }],
   }),
   page('FACILITY_TYPES', {
-    names: { en: 'Facility types', hd: 'सुविधा स्थल के प्रकार', sp: 'Tipos de instalación' },
+    names: { en: 'Facility types', hd: 'सुविधा स्थल के प्रकार', sp: 'Tipos de instalación', te: 'సదుపాయాల రకాలు' },
     application: 'FACILITIES',
     route: '/facilitytypes/facilitytypes/list',
     tables: ['facilitytypes'],
@@ -29,7 +29,7 @@ export default [
     places: [{ menu: 'PLACES', icon: 'shapes', order: 410 }],
   }),
   page('BRANCHES', {
-    names: { en: 'Branches', hd: 'शाखाएँ', sp: 'Sedes' },
+    names: { en: 'Branches', hd: 'शाखाएँ', sp: 'Sedes', te: 'శాఖలు' },
     application: 'FACILITIES',
     route: '/branches/branches/list',
     tables: ['branches'],
@@ -42,6 +42,7 @@ export default [
       en: 'Enterprise facility types',
       hd: 'संस्था के सुविधा स्थल के प्रकार',
       sp: 'Tipos de instalación de la organización',
+      te: 'సంస్థ సదుపాయాల రకాలు',
     },
     application: 'FACILITIES',
     route: '/enterprises/:id/facilitytypes',
@@ -50,7 +51,7 @@ export default [
     places: [{ menu: 'ADMIN', icon: 'shapes', order: 314, below: 'ENTERPRISES' }],
   }),
   page('ENTERPRISE_BRANCHES', {
-    names: { en: 'Enterprise branches', hd: 'संस्था की शाखाएँ', sp: 'Sedes de la organización' },
+    names: { en: 'Enterprise branches', hd: 'संस्था की शाखाएँ', sp: 'Sedes de la organización', te: 'సంస్థ శాఖలు' },
     application: 'FACILITIES',
     route: '/enterprises/:id/branches',
     tables: ['branches'],

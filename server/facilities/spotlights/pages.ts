@@ -4,7 +4,12 @@ const access = { admin: ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] } a
 
 export default [
   page('FACILITY_SPOTLIGHT', {
-    names: { en: 'Facility spotlights', hd: 'सुविधा स्थल स्पॉटलाइट', sp: 'Destacados de instalaciones' },
+    names: {
+      en: 'Facility spotlights',
+      hd: 'सुविधा स्थल स्पॉटलाइट',
+      sp: 'Destacados de instalaciones',
+      te: 'సదుపాయాల స్పాట్‌లైట్‌లు',
+    },
     application: 'FACILITIES',
     route: '/screens/facilityspotlight/list',
     tables: ['facilityspotlights', 'facilityspotlightconfigurations'],
@@ -13,7 +18,12 @@ export default [
     places: [{ menu: 'PLACES', icon: 'lightbulb', order: 415 }],
   }),
   page('FACILITY_SPOTLIGHT_CONFIGURATIONS', {
-    names: { en: 'Spotlight configurations', hd: 'स्पॉटलाइट कॉन्फ़िगरेशन', sp: 'Configuraciones del destacado' },
+    names: {
+      en: 'Spotlight configurations',
+      hd: 'स्पॉटलाइट कॉन्फ़िगरेशन',
+      sp: 'Configuraciones del destacado',
+      te: 'స్పాట్‌లైట్ కాన్ఫిగరేషన్‌లు',
+    },
     application: 'FACILITIES',
     route: '/screens/:id/facilityspotlightconfigurations/list',
     tables: ['facilityspotlightconfigurations'],

@@ -34,7 +34,7 @@ async function appendVisits(draft: Draft<VisitorHistory>, work: Work, before?: V
 
 export default [
   page('VISITOR_HISTORY', {
-    names: { en: 'Visitor history', hd: 'आगंतुक इतिहास', sp: 'Historial de visitantes' },
+    names: { en: 'Visitor history', hd: 'आगंतुक इतिहास', sp: 'Historial de visitantes', te: 'సందర్శకుల చరిత్ర' },
     application: 'FACILITIES',
     route: '/visitorhistory/visitorhistory/list',
     tables: ['visitorshistory'],

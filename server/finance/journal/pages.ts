@@ -2,7 +2,7 @@ import { page } from '../../engine/pages/page.ts';
 
 export default [
   page('FINANCE_JOURNAL_ENTRIES', {
-    names: { en: 'Journal entries', hd: 'जर्नल प्रविष्टियाँ', sp: 'Asientos contables' },
+    names: { en: 'Journal entries', hd: 'जर्नल प्रविष्टियाँ', sp: 'Asientos contables', te: 'జర్నల్ ఎంట్రీలు' },
     application: 'FINANCE',
     route: '/finance/financejournalentries/list',
     tables: ['financejournalentries'],
@@ -10,7 +10,7 @@ export default [
     places: [{ menu: 'BUSINESS', icon: 'book', order: 300 }],
   }),
   page('FINANCE_GLACCT_TRX', {
-    names: { en: 'GL account transactions', hd: 'जीएल खाता लेनदेन', sp: 'Movimientos contables' },
+    names: { en: 'GL account transactions', hd: 'जीएल खाता लेनदेन', sp: 'Movimientos contables', te: 'GL ఖాతా లావాదేవీలు' },
     application: 'FINANCE',
     route: '/finance/financeglaccounttrx/list',
     tables: ['financeglaccttrx'],

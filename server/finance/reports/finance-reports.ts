@@ -101,7 +101,7 @@ export default [
     },
   }),
   page('FINANCE_REPORTS', {
-    names: { en: 'Finance reports', hd: 'वित्तीय रिपोर्ट', sp: 'Informes financieros' },
+    names: { en: 'Finance reports', hd: 'वित्तीय रिपोर्ट', sp: 'Informes financieros', te: 'ఆర్థిక నివేదికలు' },
     application: 'FINANCE',
     route: '/finance/financereports/list',
     tables: [],

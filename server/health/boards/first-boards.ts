@@ -93,12 +93,12 @@ const VANTRO: Readonly<Record<string, FirstWidget>> = {
   Pulse: {
     about: 'The heart rate, and the average of all who share theirs.',
     html: LIVE_MARKERS.bpm,
-    at: { WEB: [5, 0, 2, 2], TAB: [4, 0, 2, 2], MOBILE: [0, 3, 3, 2] },
+    at: { WEB: [5, 0, 2, 2], TAB: [4, 0, 2, 2], MOBILE: [0, 3, 1, 2] },
   },
   Sponsors: {
     about: 'The sponsors’ banners.',
     html: LIVE_MARKERS.ads,
-    at: { WEB: [5, 2, 5, 2], TAB: [4, 2, 2, 1], MOBILE: [0, 5, 3, 1] },
+    at: { WEB: [5, 2, 5, 2], TAB: [4, 2, 2, 1], MOBILE: [1, 3, 2, 2] },
   },
 };
 

@@ -143,6 +143,7 @@ export async function announceGroupCall(work: Work, call: CallRecord, to: readon
       en: `{actor} invited you to a call of ${name}`,
       hd: `{actor} ने आपको ${name} की कॉल में बुलाया है`,
       sp: `{actor} te invitó a una llamada de ${name}`,
+      te: `{actor} మిమ్మల్ని ${name} కాల్‌కు ఆహ్వానించారు`,
     },
     once: `call:${call.room}`,
   });

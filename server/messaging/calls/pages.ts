@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 export default page('CALL_RECORD', {
-  names: { en: 'Call logs', hd: 'कॉल लॉग', sp: 'Registro de llamadas' },
+  names: { en: 'Call logs', hd: 'कॉल लॉग', sp: 'Registro de llamadas', te: 'కాల్ లాగ్‌లు' },
   application: 'MESSAGING',
   route: '/callrecords/list',
   tables: ['callrecords'],

@@ -123,6 +123,7 @@ async function noteTags(work: Work, room: Room, message: ChatMessage, before?: C
       en: '{actor} mentioned you in {name}',
       hd: '{actor} ने {name} में आपका उल्लेख किया',
       sp: '{actor} te mencionó en {name}',
+      te: '{actor} {name}లో మిమ్మల్ని ప్రస్తావించారు',
     },
     route: `/messages/messages/list/group/${room.group_id}`,
     once: `mention:${room._id}:${message._id}`,

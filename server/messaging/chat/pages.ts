@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 export default page('MESSAGES', {
-  names: { en: 'Messages', hd: 'संदेश', sp: 'Mensajes' },
+  names: { en: 'Messages', hd: 'संदेश', sp: 'Mensajes', te: 'సందేశాలు' },
   application: 'SOCIAL',
   route: '/messages/messages/list',
   tables: ['conversations', 'conversationmessages'],

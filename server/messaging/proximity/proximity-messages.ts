@@ -38,7 +38,7 @@ const declared = { application: 'MESSAGING', tables: ['beaconmessages'] };
 export default [
   page('BEACON_MESSAGES', {
     ...declared,
-    names: { en: 'Beacon messages', hd: 'बीकन संदेश', sp: 'Mensajes de baliza' },
+    names: { en: 'Beacon messages', hd: 'बीकन संदेश', sp: 'Mensajes de baliza', te: 'బీకన్ సందేశాలు' },
     route: '/admin/beaconmessages/list',
     access: { admin: ['VIEW', 'CREATE', 'EDIT', 'DELETE'] },
     places: [{ menu: 'MESSAGES', icon: 'tower-broadcast', order: 70 }],
@@ -46,7 +46,7 @@ export default [
   // Its own right only shows the menu entry; the rights of the beacon messages govern both.
   page('PROXIMITY_MESSAGES', {
     ...declared,
-    names: { en: 'Proximity messages', hd: 'निकटता संदेश', sp: 'Mensajes de proximidad' },
+    names: { en: 'Proximity messages', hd: 'निकटता संदेश', sp: 'Mensajes de proximidad', te: 'సామీప్య సందేశాలు' },
     route: '/proximitymessages/beaconmessages/list',
     access: { admin: ['VIEW'] },
     places: [{ menu: 'MESSAGES', icon: 'location-crosshairs', order: 60 }],

@@ -2,7 +2,7 @@ import { page } from '../../engine/pages/page.ts';
 
 export default [
   page('DASHBOARD', {
-    names: { en: 'Dashboards', hd: 'डैशबोर्ड', sp: 'Paneles' },
+    names: { en: 'Dashboards', hd: 'डैशबोर्ड', sp: 'Paneles', te: 'డ్యాష్‌బోర్డ్‌లు' },
     application: 'REPORTS',
     route: '/dashboard/dashboard/list',
     tables: ['dashboards'],
@@ -13,7 +13,7 @@ export default [
     search: { view: '/dashboard/dashboard/:id/view' },
   }),
   page('WIDGET_DEFINITIONS', {
-    names: { en: 'Widget definitions', hd: 'विजेट परिभाषाएँ', sp: 'Definiciones de widgets' },
+    names: { en: 'Widget definitions', hd: 'विजेट परिभाषाएँ', sp: 'Definiciones de widgets', te: 'విడ్జెట్ నిర్వచనాలు' },
     application: 'REPORTS',
     route: '/admin/widgetdefinitions/list',
     tables: ['widgetdefinitions'],
@@ -22,7 +22,7 @@ export default [
   }),
   // The board of a live event, which opens from the event.
   page('WEB_DASHBOARD', {
-    names: { en: 'Web dashboard', hd: 'वेब डैशबोर्ड', sp: 'Panel web' },
+    names: { en: 'Web dashboard', hd: 'वेब डैशबोर्ड', sp: 'Panel web', te: 'వెబ్ డ్యాష్‌బోర్డ్' },
     application: 'REPORTS',
     tables: [],
     access: { external: ['VIEW', 'WEB_DASHBOARD'] },

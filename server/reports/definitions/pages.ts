@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 export default page('REPORT_DEFINITIONS', {
-  names: { en: 'Report definitions', hd: 'रिपोर्ट परिभाषाएँ', sp: 'Definiciones de informes' },
+  names: { en: 'Report definitions', hd: 'रिपोर्ट परिभाषाएँ', sp: 'Definiciones de informes', te: 'నివేదిక నిర్వచనాలు' },
   application: 'REPORTS',
   route: '/admin/reportdefinitions',
   tables: ['reportdefinitions'],

@@ -31,7 +31,7 @@ export default [
     },
   }),
   page('LOGIN_HISTORY', {
-    names: { en: 'Login history', hd: 'लॉगिन इतिहास', sp: 'Historial de accesos' },
+    names: { en: 'Login history', hd: 'लॉगिन इतिहास', sp: 'Historial de accesos', te: 'లాగిన్ చరిత్ర' },
     application: 'REPORTS',
     route: '/loginhistory/list',
     tables: ['loginhistory'],

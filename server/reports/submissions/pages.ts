@@ -2,7 +2,7 @@ import { page } from '../../engine/pages/page.ts';
 
 export default [
   page('REPORTS', {
-    names: { en: 'Reports', hd: 'रिपोर्ट', sp: 'Informes' },
+    names: { en: 'Reports', hd: 'रिपोर्ट', sp: 'Informes', te: 'నివేదికలు' },
     application: 'REPORTS',
     route: '/reports/list',
     tables: ['reports', 'reportsubmissions'],
@@ -12,7 +12,7 @@ export default [
     searchFields: ['report_name', 'report_group'],
   }),
   page('REPORT_SUBMISSIONS', {
-    names: { en: 'Submissions', hd: 'प्रस्तुतियाँ', sp: 'Solicitudes' },
+    names: { en: 'Submissions', hd: 'प्रस्तुतियाँ', sp: 'Solicitudes', te: 'సమర్పణలు' },
     application: 'REPORTS',
     route: '/reports/:id/submissions/list',
     tables: ['reportsubmissions'],

@@ -4,7 +4,12 @@ const READS = ['VIEW', 'STATS', 'FILTERS'] as const;
 
 export default [
   page('DIST_ALUMNI', {
-    names: { en: 'Distinguished alumni', hd: 'विशिष्ट पूर्व छात्र', sp: 'Exalumnos distinguidos' },
+    names: {
+      en: 'Distinguished alumni',
+      hd: 'विशिष्ट पूर्व छात्र',
+      sp: 'Exalumnos distinguidos',
+      te: 'విశిష్ట పూర్వ విద్యార్థులు',
+    },
     application: 'ALUMNI_MANAGER',
     route: '/alumnifeatures/distalumni/list',
     tables: ['userattributes'],
@@ -14,7 +19,7 @@ export default [
     places: [{ menu: 'COMMUNITY', icon: 'award', order: 600 }],
   }),
   page('RANKERS', {
-    names: { en: 'Rankers', hd: 'रैंक धारक', sp: 'Mejores expedientes' },
+    names: { en: 'Rankers', hd: 'रैंक धारक', sp: 'Mejores expedientes', te: 'ర్యాంకర్లు' },
     application: 'ALUMNI_MANAGER',
     route: '/alumnifeatures/rankers/list',
     tables: ['userattributes'],
@@ -24,7 +29,7 @@ export default [
     places: [{ menu: 'COMMUNITY', icon: 'ranking-star', order: 610 }],
   }),
   page('TEACHERS', {
-    names: { en: 'Teachers', hd: 'शिक्षक', sp: 'Profesorado' },
+    names: { en: 'Teachers', hd: 'शिक्षक', sp: 'Profesorado', te: 'ఉపాధ్యాయులు' },
     application: 'ALUMNI_MANAGER',
     route: '/alumnifeatures/teachers/list',
     tables: ['teachers'],

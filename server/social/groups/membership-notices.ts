@@ -8,21 +8,25 @@ const INVITED = {
   en: '{actor} invited you to {name}',
   hd: '{actor} ने आपको {name} में आमंत्रित किया',
   sp: '{actor} te ha invitado a {name}',
+  te: '{actor} మిమ్మల్ని {name}కు ఆహ్వానించారు',
 };
 const ASKED = {
   en: '{actor} asked to join {name}',
   hd: '{actor} ने {name} में शामिल होने का अनुरोध किया',
   sp: '{actor} ha pedido unirse a {name}',
+  te: '{actor} {name}లో చేరడానికి అభ్యర్థించారు',
 };
 const ACCEPTED = {
   en: 'You are now a member of {name}',
   hd: 'अब आप {name} के सदस्य हैं',
   sp: 'Ya eres miembro de {name}',
+  te: 'మీరు ఇప్పుడు {name} సభ్యులు',
 };
 const REJECTED = {
   en: 'Your request to join {name} was declined',
   hd: '{name} में शामिल होने का आपका अनुरोध अस्वीकार कर दिया गया',
   sp: 'Tu solicitud para unirte a {name} ha sido rechazada',
+  te: '{name}లో చేరడానికి మీ అభ్యర్థనను తిరస్కరించారు',
 };
 
 /** Tells those who have something to answer, or who waited for an answer. */

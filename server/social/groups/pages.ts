@@ -2,7 +2,7 @@ import { page } from '../../engine/pages/page.ts';
 
 export default [
   page('GROUP', {
-    names: { en: 'Groups', hd: 'समूह', sp: 'Grupos' },
+    names: { en: 'Groups', hd: 'समूह', sp: 'Grupos', te: 'గ్రూప్‌లు' },
     application: 'SOCIAL',
     route: '/groups/groups/list',
     places: [
@@ -21,7 +21,7 @@ export default [
     },
   }),
   page('PEOPLE', {
-    names: { en: 'People', hd: 'लोग', sp: 'Personas' },
+    names: { en: 'People', hd: 'लोग', sp: 'Personas', te: 'వ్యక్తులు' },
     application: 'SOCIAL',
     route: '/people/list',
     tables: [],

@@ -23,6 +23,7 @@ export async function notifyOfPost(work: Work, stored: Post, before?: Post): Pro
         en: '{actor} tagged you in a post',
         hd: '{actor} ने आपको एक पोस्ट में टैग किया',
         sp: '{actor} te etiquetó en una publicación',
+        te: '{actor} మిమ్మల్ని ఒక పోస్ట్‌లో ట్యాగ్ చేశారు',
       },
     });
   const shared =
@@ -38,6 +39,7 @@ export async function notifyOfPost(work: Work, stored: Post, before?: Post): Pro
         en: '{actor} shared your post',
         hd: '{actor} ने आपकी पोस्ट साझा की',
         sp: '{actor} compartió tu publicación',
+        te: '{actor} మీ పోస్ట్‌ను షేర్ చేశారు',
       },
     });
 }

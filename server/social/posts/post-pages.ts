@@ -7,7 +7,7 @@ const feed = { application: 'COLLABORATION', tables: ['posts'] } as const;
 export default [
   page('POST', {
     ...feed,
-    names: { en: 'Posts', hd: 'पोस्ट', sp: 'Publicaciones' },
+    names: { en: 'Posts', hd: 'पोस्ट', sp: 'Publicaciones', te: 'పోస్ట్‌లు' },
     route: '/posts/posts/list',
     search: { view: '/posts/:id/view' },
     // Guests are offered these too, and are then told how to sign in.
@@ -28,14 +28,14 @@ export default [
   }),
   page('POSTS', {
     ...feed,
-    names: { en: 'My posts', hd: 'मेरी पोस्ट', sp: 'Mis publicaciones' },
+    names: { en: 'My posts', hd: 'मेरी पोस्ट', sp: 'Mis publicaciones', te: 'నా పోస్ట్‌లు' },
     route: '/posts/mylist',
     access: { member: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'pen-nib', order: 110 }],
   }),
   page('POST_DRAFTS', {
     ...feed,
-    names: { en: 'My drafts', hd: 'मेरे ड्राफ़्ट', sp: 'Mis borradores' },
+    names: { en: 'My drafts', hd: 'मेरे ड्राफ़्ट', sp: 'Mis borradores', te: 'నా డ్రాఫ్ట్‌లు' },
     route: '/posts/mydraft',
     access: { member: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'file-pen', order: 120 }],

@@ -4,7 +4,7 @@ const KEEPS = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE', 'FILTERS'] as
 
 export default [
   page('MY_PROFILE', {
-    names: { en: 'My profile', hd: 'मेरी प्रोफ़ाइल', sp: 'Mi perfil' },
+    names: { en: 'My profile', hd: 'मेरी प्रोफ़ाइल', sp: 'Mi perfil', te: 'నా ప్రొఫైల్' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/myprofile/:id/view',
     tables: ['userprofiles'],
@@ -12,7 +12,7 @@ export default [
     places: [{ menu: 'PROFILE_MENU', icon: 'user', order: 10 }],
   }),
   page('PROFILE_VIEW_SETTINGS', {
-    names: { en: 'Profile views', hd: 'प्रोफ़ाइल दृश्य', sp: 'Vistas del perfil' },
+    names: { en: 'Profile views', hd: 'प्रोफ़ाइल दृश्य', sp: 'Vistas del perfil', te: 'ప్రొఫైల్ వీక్షణలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/configoptions/profileviewsettings',
     tables: ['configoptions'],
@@ -20,13 +20,13 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'id-card', order: 130 }],
   }),
   page('FANS', {
-    names: { en: 'Fans', hd: 'प्रशंसक', sp: 'Aficionados' },
+    names: { en: 'Fans', hd: 'प्रशंसक', sp: 'Aficionados', te: 'అభిమానులు' },
     application: 'OMBERLY',
     tables: ['follows'],
     access: { external: ['VIEW'] },
   }),
   page('STAR', {
-    names: { en: 'Stars', hd: 'सितारे', sp: 'Estrellas' },
+    names: { en: 'Stars', hd: 'सितारे', sp: 'Estrellas', te: 'స్టార్‌లు' },
     application: 'OMBERLY',
     route: '/selvano/stars/list',
     tables: ['stars'],
@@ -36,7 +36,7 @@ export default [
     search: { view: '/selvano/stars/:id/view' },
   }),
   page('STAR_PROFILES', {
-    names: { en: 'Star profiles', hd: 'सितारों की प्रोफ़ाइलें', sp: 'Perfiles de estrella' },
+    names: { en: 'Star profiles', hd: 'सितारों की प्रोफ़ाइलें', sp: 'Perfiles de estrella', te: 'స్టార్ ప్రొఫైల్‌లు' },
     application: 'OMBERLY',
     route: '/selvano/stars/:id/starprofiles/list',
     tables: ['starprofiles'],

@@ -12,7 +12,7 @@ const people = {
 export default [
   page('ATHLETES', {
     ...people,
-    names: { en: 'Athletes', hd: 'खिलाड़ी', sp: 'Deportistas' },
+    names: { en: 'Athletes', hd: 'खिलाड़ी', sp: 'Deportistas', te: 'అథ్లెట్‌లు' },
     route: '/athletes/athletes/list',
     tables: ['athletes'],
     places: [{ menu: 'SPORTS', icon: 'person-running', order: 210 }],
@@ -21,14 +21,14 @@ export default [
   }),
   page('COACHES', {
     ...people,
-    names: { en: 'Coaches', hd: 'कोच', sp: 'Entrenadores' },
+    names: { en: 'Coaches', hd: 'कोच', sp: 'Entrenadores', te: 'కోచ్‌లు' },
     route: '/coaches/coaches/list',
     tables: ['coaches'],
     places: [{ menu: 'SPORTS', icon: 'user-tie', order: 220 }],
     access: { admin: KEEPS, member: REACHES, external: ['VIEW'] },
   }),
   page('USER_COMPLIMENTS', {
-    names: { en: 'Compliments', hd: 'प्रशंसाएँ', sp: 'Elogios' },
+    names: { en: 'Compliments', hd: 'प्रशंसाएँ', sp: 'Elogios', te: 'ప్రశంసలు' },
     application: 'SPORTS',
     tables: ['usercompliments'],
     access: { external: ['VIEW', 'CREATE', 'EDIT', 'DELETE'] },

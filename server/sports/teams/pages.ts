@@ -5,7 +5,7 @@ const BOTH_VIEWS = { display_setttings: { LIST_VIEW: true, GRID_VIEW: true } };
 
 export default [
   page('TEAM', {
-    names: { en: 'Teams', hd: 'टीमें', sp: 'Equipos' },
+    names: { en: 'Teams', hd: 'टीमें', sp: 'Equipos', te: 'జట్లు' },
     application: 'SPORTS',
     route: '/teams/teams/list',
     tables: ['teams'],
@@ -15,7 +15,7 @@ export default [
     access: { admin: ['CREATE', 'EDIT', 'STATS', ...SWITCH], guest: ['VIEW', 'FILTERS'] },
   }),
   page('TEAMS', {
-    names: { en: 'Team members', hd: 'टीम के सदस्य', sp: 'Miembros del equipo' },
+    names: { en: 'Team members', hd: 'टीम के सदस्य', sp: 'Miembros del equipo', te: 'జట్టు సభ్యులు' },
     application: 'SPORTS',
     route: '/selvano/teams/:id/teammembers',
     tables: ['teammembers'],
@@ -23,7 +23,7 @@ export default [
     access: { admin: ['CREATE', 'EDIT', ...SWITCH], member: ['VIEW'] },
   }),
   page('SPORTS', {
-    names: { en: 'Sports', hd: 'खेल', sp: 'Deportes' },
+    names: { en: 'Sports', hd: 'खेल', sp: 'Deportes', te: 'క్రీడలు' },
     application: 'SPORTS',
     route: '/sports/sports/list',
     tables: ['sports'],
@@ -32,7 +32,7 @@ export default [
     access: { admin: ['CREATE', 'EDIT'], guest: ['VIEW', 'FILTERS'] },
   }),
   page('SPORTS_MANAGER', {
-    names: { en: 'Sports manager', hd: 'खेल प्रबंधक', sp: 'Gestor de deportes' },
+    names: { en: 'Sports manager', hd: 'खेल प्रबंधक', sp: 'Gestor de deportes', te: 'క్రీడా మేనేజర్' },
     application: 'SPORTS',
     route: '/sports/sportsmanager/list',
     // The list shows the sports, and each leads to its settings.

@@ -5,7 +5,7 @@ const MATCH_SEARCH = ['iot_event_name', 'tournament', 'sport_id', 'address.venue
 
 export default [
   page('TOURNAMENTS', {
-    names: { en: 'Tournaments', hd: 'टूर्नामेंट', sp: 'Torneos' },
+    names: { en: 'Tournaments', hd: 'टूर्नामेंट', sp: 'Torneos', te: 'టోర్నమెంట్‌లు' },
     application: 'SPORTS',
     route: '/tournaments/tournaments/list',
     tables: ['tournaments'],
@@ -15,7 +15,12 @@ export default [
     access: { admin: ['CREATE', 'EDIT', 'DELETE', 'CANCELLED', 'STATS'], guest: ['VIEW', 'FILTERS'] },
   }),
   page('TOURNAMENT_PARTICIPANTS', {
-    names: { en: 'Tournament participants', hd: 'टूर्नामेंट के प्रतिभागी', sp: 'Participantes del torneo' },
+    names: {
+      en: 'Tournament participants',
+      hd: 'टूर्नामेंट के प्रतिभागी',
+      sp: 'Participantes del torneo',
+      te: 'టోర్నమెంట్‌లో పాల్గొనేవారు',
+    },
     application: 'SPORTS',
     route: '/tournaments/:id/tournamentparticipants/selvanotournamentparticipants-list',
     tables: ['tournamentparticipants'],
@@ -23,7 +28,7 @@ export default [
     access: { admin: [...WRITE, 'DELETE'], guest: ['VIEW'] },
   }),
   page('TOURNAMENT_EVENT_TICKETS', {
-    names: { en: 'Tickets', hd: 'टिकट', sp: 'Entradas' },
+    names: { en: 'Tickets', hd: 'टिकट', sp: 'Entradas', te: 'టికెట్‌లు' },
     application: 'SPORTS',
     route: '/tournamentevents/tickets/list',
     tables: ['tournamentevents'],
@@ -33,7 +38,7 @@ export default [
     access: { admin: ['STATS'], guest: ['VIEW'] },
   }),
   page('TOURNAMENT_EVENTS', {
-    names: { en: 'Matches', hd: 'मैच', sp: 'Partidos' },
+    names: { en: 'Matches', hd: 'मैच', sp: 'Partidos', te: 'మ్యాచ్‌లు' },
     application: 'SPORTS',
     route: '/tournamentevents/tournamentevents/list',
     tables: ['tournamentevents'],
@@ -43,7 +48,7 @@ export default [
     access: { admin: [...WRITE, 'CANCEL', 'STATS'], guest: ['VIEW', 'FILTERS'] },
   }),
   page('TOURNAMENT_EVENT_PARTICIPANTS', {
-    names: { en: 'Match participants', hd: 'मैच के प्रतिभागी', sp: 'Participantes del partido' },
+    names: { en: 'Match participants', hd: 'मैच के प्रतिभागी', sp: 'Participantes del partido', te: 'మ్యాచ్‌లో పాల్గొనేవారు' },
     application: 'SPORTS',
     route: '/selvano/tournamentevents/:id/tournamenteventparticipants/selvanotournamenteventparticipants-list',
     tables: ['eventparticipants', 'tournamenteventinvitedenterprises', 'eventparticipantentries'],

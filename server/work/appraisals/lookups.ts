@@ -1,19 +1,19 @@
 import { lookups, type Words } from '../../engine/lookups/lookups.ts';
 
 const words: Words = {
-  'With the employee': ['कर्मचारी के पास', 'Con el empleado'],
-  'With the project leaders': ['परियोजना प्रमुखों के पास', 'Con los jefes de proyecto'],
-  'With the supervisor': ['पर्यवेक्षक के पास', 'Con el supervisor'],
-  'With the department head': ['विभाग प्रमुख के पास', 'Con el jefe de departamento'],
-  'With the committee': ['समिति के पास', 'Con el comité'],
-  Completed: ['पूर्ण', 'Completada'],
-  Open: ['खुला', 'Abierta'],
-  'In progress': ['प्रगति में', 'En curso'],
-  Beginner: ['नौसिखिया', 'Principiante'],
-  Basic: ['बुनियादी', 'Básico'],
-  Competent: ['सक्षम', 'Competente'],
-  Advanced: ['उन्नत', 'Avanzado'],
-  Expert: ['विशेषज्ञ', 'Experto'],
+  'With the employee': ['कर्मचारी के पास', 'Con el empleado', 'ఉద్యోగి వద్ద ఉంది'],
+  'With the project leaders': ['परियोजना प्रमुखों के पास', 'Con los jefes de proyecto', 'ప్రాజెక్ట్ లీడర్‌ల వద్ద ఉంది'],
+  'With the supervisor': ['पर्यवेक्षक के पास', 'Con el supervisor', 'సూపర్‌వైజర్ వద్ద ఉంది'],
+  'With the department head': ['विभाग प्रमुख के पास', 'Con el jefe de departamento', 'విభాగాధిపతి వద్ద ఉంది'],
+  'With the committee': ['समिति के पास', 'Con el comité', 'కమిటీ వద్ద ఉంది'],
+  Completed: ['पूर्ण', 'Completada', 'పూర్తయింది'],
+  Open: ['खुला', 'Abierta', 'తెరిచి ఉంది'],
+  'In progress': ['प्रगति में', 'En curso', 'జరుగుతోంది'],
+  Beginner: ['नौसिखिया', 'Principiante', 'ప్రారంభ స్థాయి'],
+  Basic: ['बुनियादी', 'Básico', 'ప్రాథమిక స్థాయి'],
+  Competent: ['सक्षम', 'Competente', 'సమర్థ స్థాయి'],
+  Advanced: ['उन्नत', 'Avanzado', 'ఉన్నత స్థాయి'],
+  Expert: ['विशेषज्ञ', 'Experto', 'నిపుణ స్థాయి'],
 };
 
 export default lookups('WORK', words, {

@@ -14,7 +14,7 @@ const skills = {
 export default [
   page('WORK_APPRAISALS', {
     ...appraisals,
-    names: { en: 'Appraisals', hd: 'मूल्यांकन', sp: 'Evaluaciones' },
+    names: { en: 'Appraisals', hd: 'मूल्यांकन', sp: 'Evaluaciones', te: 'పనితీరు సమీక్షలు' },
     route: '/workresourcetransactions/workappraisals/list',
     // Members get only the appraisals in which they hold a role.
     access: { member: ['VIEW', 'EDIT', 'STATS'] },
@@ -22,27 +22,32 @@ export default [
   }),
   page('WORK_SKILLS', {
     ...skills,
-    names: { en: 'Skill appraisals', hd: 'कौशल मूल्यांकन', sp: 'Evaluaciones de competencias' },
+    names: { en: 'Skill appraisals', hd: 'कौशल मूल्यांकन', sp: 'Evaluaciones de competencias', te: 'నైపుణ్య సమీక్షలు' },
     route: '/workresourcetransactions/workskills/list',
     access: { member: ['VIEW', 'EDIT'] },
     places: [{ menu: 'WORK', icon: 'screwdriver-wrench', order: 160 }],
   }),
   page('WORK_RESOURCE_APPRAISALS', {
     ...appraisals,
-    names: { en: 'Employee appraisals', hd: 'कर्मचारी के मूल्यांकन', sp: 'Evaluaciones del empleado' },
+    names: {
+      en: 'Employee appraisals',
+      hd: 'कर्मचारी के मूल्यांकन',
+      sp: 'Evaluaciones del empleado',
+      te: 'ఉద్యోగి పనితీరు సమీక్షలు',
+    },
     route: '/workresources/:id/workappraisals/list',
     access: { admin: ['VIEW'] },
     places: [{ menu: 'WORK', icon: 'clipboard-check', order: 320, below: 'WORK_RESOURCES' }],
   }),
   page('WORK_RESOURCE_SKILLS', {
     ...skills,
-    names: { en: 'Employee skills', hd: 'कर्मचारी के कौशल', sp: 'Competencias del empleado' },
+    names: { en: 'Employee skills', hd: 'कर्मचारी के कौशल', sp: 'Competencias del empleado', te: 'ఉద్యోగి నైపుణ్యాలు' },
     route: '/workresources/:id/workskills/list',
     access: { admin: ['VIEW'] },
     places: [{ menu: 'WORK', icon: 'screwdriver-wrench', order: 321, below: 'WORK_RESOURCES' }],
   }),
   page('WORK_APPRAISAL_TEMPLATES', {
-    names: { en: 'Appraisal templates', hd: 'मूल्यांकन टेम्पलेट', sp: 'Plantillas de evaluación' },
+    names: { en: 'Appraisal templates', hd: 'मूल्यांकन टेम्पलेट', sp: 'Plantillas de evaluación', te: 'పనితీరు సమీక్ష టెంప్లేట్‌లు' },
     application: 'WORK',
     route: '/admin/workappraisaltemplates/list',
     tables: ['workappraisaltemplates', 'workappraisalscore'],
@@ -51,7 +56,7 @@ export default [
     searchFields: ['template_name', 'template_num', 'applicable_year', 'business_entity_name'],
   }),
   page('WORK_APPRAISAL_ELEMENTS', {
-    names: { en: 'Appraisal elements', hd: 'मूल्यांकन तत्व', sp: 'Elementos de evaluación' },
+    names: { en: 'Appraisal elements', hd: 'मूल्यांकन तत्व', sp: 'Elementos de evaluación', te: 'పనితీరు సమీక్ష అంశాలు' },
     application: 'WORK',
     route: '/admin/workappraisalelements/list',
     tables: ['workappraisalelements'],
@@ -60,7 +65,7 @@ export default [
     searchFields: false,
   }),
   page('WORK_SKILL_TEMPLATES', {
-    names: { en: 'Skill templates', hd: 'कौशल टेम्पलेट', sp: 'Plantillas de competencias' },
+    names: { en: 'Skill templates', hd: 'कौशल टेम्पलेट', sp: 'Plantillas de competencias', te: 'నైపుణ్య టెంప్లేట్‌లు' },
     application: 'WORK',
     route: '/admin/workskilltemplates/list',
     tables: ['workskilltemplates'],
@@ -69,7 +74,7 @@ export default [
     searchFields: ['template_name', 'template_num', 'applicable_year', 'department', 'business_entity'],
   }),
   page('WORK_SKILL_ELEMENTS', {
-    names: { en: 'Skill elements', hd: 'कौशल तत्व', sp: 'Elementos de competencia' },
+    names: { en: 'Skill elements', hd: 'कौशल तत्व', sp: 'Elementos de competencia', te: 'నైపుణ్య అంశాలు' },
     application: 'WORK',
     route: '/admin/workskillelements/list',
     tables: ['workskillelements'],

@@ -42,14 +42,30 @@ const LISTS = {
 type List = keyof typeof LISTS;
 
 const NAMES = {
-  projects: { en: 'Projects', hd: 'परियोजनाएँ', sp: 'Proyectos' },
-  tasks: { en: 'Tasks', hd: 'कार्य', sp: 'Tareas' },
-  tickets: { en: 'Tickets', hd: 'टिकट', sp: 'Tickets' },
+  projects: { en: 'Projects', hd: 'परियोजनाएँ', sp: 'Proyectos', te: 'ప్రాజెక్ట్‌లు' },
+  tasks: { en: 'Tasks', hd: 'कार्य', sp: 'Tareas', te: 'టాస్క్‌లు' },
+  tickets: { en: 'Tickets', hd: 'टिकट', sp: 'Tickets', te: 'టికెట్‌లు' },
 };
 
 const OWNERS = {
-  CLIENT: { path: 'workclients', menu: 'BUSINESS', order: 153, en: 'Client', hd: 'क्लाइंट', sp: 'del cliente' },
-  WORK_PROJECTS: { path: 'workprojects', menu: 'WORK', order: 201, en: 'Project', hd: 'परियोजना', sp: 'del proyecto' },
+  CLIENT: {
+    path: 'workclients',
+    menu: 'BUSINESS',
+    order: 153,
+    en: 'Client',
+    hd: 'क्लाइंट',
+    sp: 'del cliente',
+    te: 'క్లయింట్',
+  },
+  WORK_PROJECTS: {
+    path: 'workprojects',
+    menu: 'WORK',
+    order: 201,
+    en: 'Project',
+    hd: 'परियोजना',
+    sp: 'del proyecto',
+    te: 'ప్రాజెక్ట్',
+  },
   WORK_RESOURCES: {
     path: 'workresources',
     menu: 'WORK',
@@ -57,6 +73,7 @@ const OWNERS = {
     en: 'Employee',
     hd: 'कर्मचारी',
     sp: 'del empleado',
+    te: 'ఉద్యోగి',
   },
 } as const;
 
@@ -75,13 +92,14 @@ const listPage = (name: PageKind, list: List, order: number, view: string, setti
 
 /** The entry of a list below another record. What may be done there follows the rights of the list's own page. */
 function below(name: PageKind, owner: keyof typeof OWNERS, list: List) {
-  const { path, menu, order, en, hd, sp } = OWNERS[owner];
+  const { path, menu, order, en, hd, sp, te } = OWNERS[owner];
   const names = NAMES[list];
   return page(name, {
     names: {
       en: `${en} ${list}`,
       hd: `${hd} ${list === 'projects' ? 'की' : 'के'} ${names.hd}`,
       sp: `${names.sp} ${sp}`,
+      te: `${te} ${names.te}`,
     },
     application: 'WORK',
     route: `/${path}/:id/work${list}`,
@@ -98,7 +116,7 @@ export default [
   }),
   // The table's Edit and the edit page ask for this page's right, the phone's sheet for the list's.
   page('WORK_PROJECT', {
-    names: { en: 'Project', hd: 'परियोजना', sp: 'Proyecto' },
+    names: { en: 'Project', hd: 'परियोजना', sp: 'Proyecto', te: 'ప్రాజెక్ట్' },
     application: 'WORK',
     tables: ['workprojects'],
     access: { admin: ['EDIT'] },
@@ -116,7 +134,7 @@ export default [
   below('WORK_RESOURCE_TASKS', 'WORK_RESOURCES', 'tasks'),
   below('WORK_RESOURCE_TICKETS', 'WORK_RESOURCES', 'tickets'),
   page('WORK_INFRA_ELEMENTS', {
-    names: { en: 'IT devices', hd: 'आईटी डिवाइस', sp: 'Equipos de TI' },
+    names: { en: 'IT devices', hd: 'आईटी डिवाइस', sp: 'Equipos de TI', te: 'IT పరికరాలు' },
     application: 'WORK',
     route: '/admin/workinfraelements/list',
     tables: ['workinfraelements'],

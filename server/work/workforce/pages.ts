@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 export default page('WORK_RESOURCES', {
-  names: { en: 'Employees', hd: 'कर्मचारी', sp: 'Empleados' },
+  names: { en: 'Employees', hd: 'कर्मचारी', sp: 'Empleados', te: 'ఉద్యోగులు' },
   application: 'WORK',
   route: '/workresources/workresources',
   tables: ['workresources'],

@@ -9,7 +9,7 @@ const READS = ['VIEW', 'STATS', 'FILTERS'] as const;
 export default [
   ...billing({ contracts: enterpriseContract, bills: enterpriseBill }),
   page('CONTRACTS', {
-    names: { en: 'Contracts', hd: 'अनुबंध', sp: 'Contratos' },
+    names: { en: 'Contracts', hd: 'अनुबंध', sp: 'Contratos', te: 'ఒప్పందాలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/:id/contracts',
     tables: [enterpriseContract.path],
@@ -17,7 +17,7 @@ export default [
     places: [{ menu: 'ADMIN', icon: 'file-signature', order: 311, below: 'ENTERPRISES' }],
   }),
   page('BILLS_AND_PAYMENTS', {
-    names: { en: 'Bills and payments', hd: 'बिल और भुगतान', sp: 'Facturas y pagos' },
+    names: { en: 'Bills and payments', hd: 'बिल और भुगतान', sp: 'Facturas y pagos', te: 'బిల్లులు, చెల్లింపులు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/billsandpayments/:id',
     tables: [enterpriseBill.path],

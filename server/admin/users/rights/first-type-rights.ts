@@ -18,7 +18,10 @@ export default seed('rights of parents', 30, async ({ add, enterprise, lookup, w
     user_type_display_name: 'Parents',
     description: 'Mothers, fathers and guardians of our students',
     create_parent_profile: false,
-    language_translations: translationsOf({ hd: 'अभिभावक', sp: 'Familias' }, 'user_type_display_name'),
+    language_translations: translationsOf(
+      { hd: 'अभिभावक', sp: 'Familias', te: 'తల్లిదండ్రులు' },
+      'user_type_display_name',
+    ),
   });
   const members = new StoredRights(work, common.enterprise, common.user_role);
   const taken = new Map(['GROUP', 'EVENTS'].map((page) => [actionKey(page, 'create'), false]));

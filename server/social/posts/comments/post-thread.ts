@@ -27,11 +27,13 @@ const COMMENTED = {
   en: '{actor} commented on your post',
   hd: '{actor} ने आपकी पोस्ट पर टिप्पणी की',
   sp: '{actor} comentó tu publicación',
+  te: '{actor} మీ పోస్ట్‌పై కామెంట్ చేశారు',
 };
 const REPLIED = {
   en: '{actor} replied to your comment',
   hd: '{actor} ने आपकी टिप्पणी का जवाब दिया',
   sp: '{actor} respondió a tu comentario',
+  te: '{actor} మీ కామెంట్‌కు ప్రత్యుత్తరం ఇచ్చారు',
 };
 
 export const postThread: ThreadRules = {

@@ -1,7 +1,7 @@
 import { page } from '../../../engine/pages/page.ts';
 
 const RUN_RIGHTS = ['VIEW', 'CREATE', 'EDIT', 'APPROVE', 'DOWNLOAD'] as const;
-const PAYSLIPS = { en: 'Payslips', hd: 'वेतन पर्चियाँ', sp: 'Recibos de nómina' };
+const PAYSLIPS = { en: 'Payslips', hd: 'वेतन पर्चियाँ', sp: 'Recibos de nómina', te: 'పే స్లిప్‌లు' };
 const PAYSLIP_SEARCH = ['payslip_name', 'resource', 'business_entity'];
 
 export default [
@@ -15,7 +15,7 @@ export default [
     searchFields: PAYSLIP_SEARCH,
   }),
   page('WORK_RESOURCE_PAY_PROFILES', {
-    names: { en: 'Pay profiles', hd: 'वेतन प्रोफ़ाइल', sp: 'Perfiles salariales' },
+    names: { en: 'Pay profiles', hd: 'वेतन प्रोफ़ाइल', sp: 'Perfiles salariales', te: 'వేతన ప్రొఫైల్‌లు' },
     application: 'WORK',
     route: '/workresources/:id/workresourcepayprofiles',
     tables: ['workresourcepayprofiles'],
@@ -33,7 +33,7 @@ export default [
     searchFields: PAYSLIP_SEARCH,
   }),
   page('WORK_ATTENDANCES', {
-    names: { en: 'Attendances', hd: 'उपस्थिति', sp: 'Asistencias' },
+    names: { en: 'Attendances', hd: 'उपस्थिति', sp: 'Asistencias', te: 'హాజరు' },
     application: 'WORK',
     route: '/workresourcetransactions/workattendance',
     tables: ['workattendances'],
@@ -42,7 +42,7 @@ export default [
     searchFields: ['attendance_name', 'business_entity_name', 'basis', 'start_date'],
   }),
   page('WORK_PAYROLL', {
-    names: { en: 'Payrolls', hd: 'पेरोल', sp: 'Nóminas' },
+    names: { en: 'Payrolls', hd: 'पेरोल', sp: 'Nóminas', te: 'పేరోల్‌లు' },
     application: 'WORK',
     route: '/workresourcetransactions/workpayrolls/workpayrolls-list',
     tables: ['workpayrolls'],
@@ -51,7 +51,7 @@ export default [
     searchFields: ['payroll_name', 'business_entity', 'basis', 'start_date'],
   }),
   page('APPROVAL_SETTINGS', {
-    names: { en: 'Approval settings', hd: 'अनुमोदन सेटिंग्स', sp: 'Ajustes de aprobación' },
+    names: { en: 'Approval settings', hd: 'अनुमोदन सेटिंग्स', sp: 'Ajustes de aprobación', te: 'ఆమోదం సెట్టింగ్‌లు' },
     application: 'WORK',
     route: '/configoptions/approvalsettings',
     tables: ['configoptions'],
@@ -60,7 +60,7 @@ export default [
     searchFields: false,
   }),
   page('WORK_EMPLOYEE_PAY_SETTINGS', {
-    names: { en: 'Pay settings', hd: 'वेतन सेटिंग्स', sp: 'Ajustes salariales' },
+    names: { en: 'Pay settings', hd: 'वेतन सेटिंग्स', sp: 'Ajustes salariales', te: 'వేతన సెట్టింగ్‌లు' },
     application: 'WORK',
     route: '/configoptions/workresourcepaysettings',
     tables: ['workresourcepaysettings'],
