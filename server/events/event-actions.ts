@@ -59,23 +59,25 @@ export const eventActions: Record<string, Action<Event>> = {
   checkin: {
     right: 'CHECKIN',
     async run(work, { record }) {
-      const own = await holdOwnRegistration(work, record!._id);
-      if (!mayCheckIn(record!, own, actorOf(work))) throw notPossible('Checking in is not possible');
+      if (!record) throw badRequest('Which event?');
+      const own = await holdOwnRegistration(work, record._id);
+      if (!mayCheckIn(record, own, actorOf(work))) throw notPossible('Checking in is not possible');
       // The owner needs no seat of their own to be there.
       const marked = {
-        ...newRegistration(record!, callerAsPerson(work), 'is_active'),
+        ...newRegistration(record, callerAsPerson(work), 'is_active'),
         check_in_datetime: work.now.toISOString(),
       };
       await (own
         ? work.records.update(eventRegistration, own._id, marked)
         : work.records.insert(eventRegistration, marked));
-      return work.records.get(event, record!._id);
+      return work.records.get(event, record._id);
     },
   },
   checkout: {
     right: 'CHECKOUT',
     async run(work, { record }) {
-      const own = await holdOwnRegistration(work, record!._id);
+      if (!record) throw badRequest('Which event?');
+      const own = await holdOwnRegistration(work, record._id);
       if (!mayCheckOut(own)) throw notPossible('Checking out is not possible');
       await work.records.update(eventRegistration, own!._id, { check_out_datetime: work.now.toISOString() });
       return record;

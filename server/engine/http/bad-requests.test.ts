@@ -55,6 +55,8 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['a made-up token', 401, () => new Visitor(server.address, 'x'.repeat(43)).ask('GET', 'boats')],
   ['a token that has ended', 401, () => ended.ask('GET', 'boats')],
   ['a write without a token', 401, () => server.visitor.ask('POST', 'boats', { name: 'x' })],
+  ['an action on no record', 400, () => admin.ask('PATCH', 'events?action=extend', { duration: 90 })],
+  ['checking in nowhere', 400, () => admin.ask('PATCH', 'events?action=checkin', {})],
   ['the list of another tenant', 403, () => otherAdmin.ask('GET', 'boats?enterprise.enterprise_id=1')],
   ['a record of another tenant', 404, () => otherAdmin.ask('GET', `boats/${boat._id}`)],
   ['changing a record of another tenant', 404, () => otherAdmin.ask('PUT', `boats/${boat._id}`, { notes: 'taken' })],

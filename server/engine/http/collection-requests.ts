@@ -49,7 +49,10 @@ async function run(
   const record = named ? await work.records[writes ? 'hold' : 'get'](collection.core, id) : undefined;
   if (named && !record) throw notFound();
   await checkAction(collection, work, action, writes, record);
-  if (record && writes) await checkRules(collection.core, [request.query['action']!], record, work);
+  const name = request.query['action'] ?? '';
+  if (record && writes) await checkRules(collection.core, [name], record, work);
+  // What has a rule for its records is done with one of them.
+  else if (writes && !named && Object.hasOwn(collection.core.actions ?? {}, name)) throw badRequest('Which record?');
   const result = await action.run(work, { ...request, id, record } as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }
