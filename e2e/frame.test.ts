@@ -26,8 +26,10 @@ async function openMenu(page: Page, kind: WindowKind) {
 }
 
 async function expectPage(page: Page, address: string, kind: WindowKind): Promise<void> {
-  // The two-pane chat needs a wide window.
-  const expected = kind === 'phone' ? address.replace('/messages/messages/list', '/messages/chatsummary') : address;
+  // The two-pane chat needs a wide window, and the fitness board a connected device.
+  const expected = address
+    .replace(/^\/liveboards\/vantro.*/, '/devicesettings/list')
+    .replace('/messages/messages/list', kind === 'phone' ? '/messages/chatsummary' : '$&');
   await page.waitForURL((url) => url.pathname + url.search === expected);
   await page.locator('main :is(h1, h2, form, table)').first().waitFor();
   expect(await page.getByText('There is no page here').count(), address).toBe(0);
