@@ -26,7 +26,7 @@ import { groupMembers } from './group-members.ts';
 import { groupOfRoute } from './group-of-route.ts';
 import { groups, memberCountKey, pictureOf, standingKey } from './groups.ts';
 import { membershipNews } from './membership-news.ts';
-import { ReadMoreComponent } from './read-more.component.ts';
+import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 
 const groupKind = groups as unknown as Kind<StoredRecord>;
 /** On a phone these stand in the sheet only. */

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { linkedMarkup } from '../../../domain/records/linked-text.ts';
-import { shortened } from '../../../domain/social/posts/post-texts.ts';
+import { excerpt } from '../../../domain/records/shortened.ts';
 import type { Post, PostContent } from '../../../domain/social/posts/post.ts';
 import { ImageZoom } from '../../framework/files/image-zoom.ts';
 import { PostAuthorComponent } from './post-author.component.ts';
@@ -86,7 +86,7 @@ export class PostContentComponent {
   readonly leadsTo = input<number>();
 
   protected readonly isExpanded = computed(() => this.#expanded().has(this.post().post_text));
-  readonly #beginning = computed(() => shortened(this.post().post_text));
+  readonly #beginning = computed(() => excerpt(this.post().post_text));
   protected readonly isExceeded = computed(() => this.#beginning() !== undefined);
   protected readonly transformedText = computed(() =>
     linkedMarkup((!this.isExpanded() && this.#beginning()) || this.post().post_text),

@@ -8,12 +8,12 @@ import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { DropdownSingleselectComponent } from '../../framework/controls/dropdown-singleselect.component.ts';
+import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 import { PagedList } from '../showcase/paged-list.ts';
 import type { Subject } from '../showcase/showcase.component.ts';
 import { sportPicture } from '../teams/pictures.ts';
 import { athleteCard, memberCard, personCard, teamCard } from './cards.ts';
 import { ACTIVE, BY_LAST_NAME, listing, reading, readingRecord, readingTopPlayers, viewTitle } from './page-reads.ts';
-import { ShortTextComponent } from './short-text.component.ts';
 import { StarPages } from './star-pages.ts';
 import { VIEW_PARTS } from './view-parts.ts';
 
@@ -23,7 +23,7 @@ const TEAMS_PER_PAGE = 5;
 /** A sport as the selected enterprise plays it. */
 @Component({
   selector: 'app-sport-view',
-  imports: [VIEW_PARTS, DropdownSingleselectComponent, ShortTextComponent],
+  imports: [VIEW_PARTS, DropdownSingleselectComponent, ReadMoreComponent],
   templateUrl: './sport-view.component.html',
   styles: `
     app-dropdown-singleselect {

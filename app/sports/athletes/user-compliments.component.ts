@@ -11,10 +11,10 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { FormDialogs, type FormDialog } from '../../framework/forms/form-dialogs.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { PagedList } from '../showcase/paged-list.ts';
 import { personCard } from './cards.ts';
-import { ShortTextComponent } from './short-text.component.ts';
 import { UserComplimentsService } from './user-compliments-service.ts';
 
 const SOURCE = 'UserComplimentsComponent';
@@ -33,7 +33,7 @@ type Written = Pick<UserCompliment, 'compliment'>;
 /** What people have written about an athlete, newest first. */
 @Component({
   selector: 'app-user-compliments',
-  imports: [AvatarComponent, ListNoticeComponent, MatButtonModule, ShortTextComponent, TimeSincePipe, TranslatePipe],
+  imports: [AvatarComponent, ListNoticeComponent, MatButtonModule, ReadMoreComponent, TimeSincePipe, TranslatePipe],
   templateUrl: './user-compliments.component.html',
   styleUrl: './user-compliments.component.scss',
 })

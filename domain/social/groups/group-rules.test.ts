@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest';
 import { groupLimits } from './group-limits.ts';
 import { locatedAddress } from './located-address.ts';
-import { shortened } from './shortened.ts';
 
 it('takes a limit of 0 for one that is not set', () => {
   expect(groupLimits({ max_group_members: 0, groupsParticipants: 0 })).toEqual({
@@ -10,10 +9,6 @@ it('takes a limit of 0 for one that is not set', () => {
     maxLimit: 4,
     voiceCallEnabled: false,
   });
-});
-
-it('shows a text of exactly the limit whole', () => {
-  expect([60, 61].map((length) => shortened('a'.repeat(length), 60)?.length)).toEqual([undefined, 59]);
 });
 
 it.each([

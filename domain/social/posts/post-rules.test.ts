@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { caughtUp, cursorOf, withPosts } from './feed-rows.ts';
 import { eventOffer, isHighlightedToday, isRunning, type HighlightEntry } from './highlights.ts';
-import { shortened, uploadName } from './post-texts.ts';
+import { uploadName } from './post-texts.ts';
 
 const NOW = new Date('2026-05-10T02:00:00Z');
 
@@ -12,13 +12,6 @@ it.each([
   ['a'.repeat(60), 'a'.repeat(34)],
   ['', 'postImage'],
 ])('sends the file %s as %s', (name, sent) => expect(uploadName(name)).toBe(sent));
-
-it('shortens a text between words, or after six lines', () => {
-  expect(shortened('Short')).toBeUndefined();
-  expect(shortened(`${'word '.repeat(54)}https://ridge.example/a/long/address`)).toBe('word '.repeat(54).trim());
-  expect(shortened('1\n2\n3\n4\n5\n6\n7')).toBe('1\n2\n3\n4\n5\n6');
-  expect(shortened('x'.repeat(400))).toHaveLength(280);
-});
 
 const row = (_id: number, day = _id) => ({ _id, updatedTime: `2026-05-0${day}` });
 const page = (ids: number[], hasMore = true) => ({ rows: ids.map((id) => row(id)), hasMore });

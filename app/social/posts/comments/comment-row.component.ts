@@ -3,7 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { linkedParts } from '../../../../domain/records/linked-text.ts';
-import { shortened } from '../../../../domain/social/posts/comments/comment-rules.ts';
+import { excerpt } from '../../../../domain/records/shortened.ts';
 import { COMMENT_IMAGE } from '../../../../domain/social/posts/comments/comment.ts';
 import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
 import { LoggerService } from '../../../core/logger.ts';
@@ -53,7 +53,7 @@ export class CommentRowComponent {
     if (!this.#people.opens(this.row().author)) return null;
     return `${id === this.thread.me._id ? '/myprofile' : '/users/users'}/${id}/view`;
   });
-  protected readonly start = computed(() => shortened(this.row().text));
+  protected readonly start = computed(() => excerpt(this.row().text));
   protected readonly parts = computed(() => linkedParts((!this.isExpanded() && this.start()) || this.row().text));
   protected readonly isOutsider = computed(() => parseApiError(this.row().waiting?.failure).status === 403);
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { faultOf, shortened, sizeFigure, withoutTags } from './comment-rules.ts';
+import { faultOf, sizeFigure, withoutTags } from './comment-rules.ts';
 
 const picture = (size: number, name = 'goal.png') => ({ text: '', picture: { name, size } });
 
@@ -14,13 +14,6 @@ test.for([
 
 test('sizes step up a unit above 900', () =>
   expect([900, 901, 1_000_000, 20_000_000].map(sizeFigure)).toEqual(['900 B', '0.88 KB', '0.95 MB', '19.07 MB']));
-
-test('long texts are cut between words, lines or whole characters', () => {
-  expect(shortened('word '.repeat(56))).toBeUndefined();
-  expect(shortened(`${'word '.repeat(55)}https://example.org`)).toBe('word '.repeat(55).trim());
-  expect(shortened('1\n2\n3\n4\n5\n6\n7')).toBe('1\n2\n3\n4\n5\n6');
-  expect(shortened('🏀'.repeat(300))).toBe('🏀'.repeat(280));
-});
 
 test('markup is removed, and signs that only look like it stay', () =>
   expect(withoutTags('<b>Yes</b> <3, a<b <img src=x>and <https://example.org>')).toBe(

@@ -5,7 +5,6 @@ interface Authored {
   readonly created_by?: { readonly _id: number };
 }
 
-const SHORT_TEXT = 280;
 const LONGEST_FILE_NAME = 50;
 /** A typo that is corrected at once doesn't mark a comment as edited. */
 const GRACE_MS = 45_000;
@@ -23,13 +22,6 @@ export const countsAsEdited = ({ createdAt }: PostComment, now: Date): boolean =
 export function withLike(comment: PostComment, me: number, like: boolean): PostComment {
   const others = comment.commentLikes.filter(({ user_profile_id }) => user_profile_id !== me);
   return { ...comment, isCommentLiked: like, commentLikes: like ? [...others, { user_profile_id: me }] : others };
-}
-
-/** The start of a long text, cut between words; nothing for a text that is shown whole. */
-export function shortened(text: string): string | undefined {
-  const start = [...text].slice(0, SHORT_TEXT).join('').split('\n').slice(0, 6).join('\n');
-  if (start.length === text.length) return undefined;
-  return /\s/.test(text[start.length]!) ? start : start.replace(/\s+\S{0,40}$/, '');
 }
 
 /** Only whole tags go: an HTML parser would also swallow all that follows "a<b". */

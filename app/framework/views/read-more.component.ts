@@ -1,16 +1,16 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { shortened } from '../../../domain/social/groups/shortened.ts';
+import { shortened } from '../../../domain/records/shortened.ts';
 
-/** A text that is cut at a limit until the reader asks for the rest. */
+/** A text that is cut when it is longer than the limit, until the reader asks for the rest. */
 @Component({
   selector: 'app-read-more',
   imports: [TranslatePipe],
   template: `
-    <span>{{ short() && !isExpanded() ? short() + '…' : text() }}</span>
-    @if (short()) {
+    <span>{{ start() && !isExpanded() ? start() + ' ... ' : text() + ' ' }}</span>
+    @if (start()) {
       <button type="button" [attr.aria-expanded]="isExpanded()" (click)="isExpanded.set(!isExpanded())">
-        {{ (isExpanded() ? 'GROUPS.READ_LESS' : 'GROUPS.READ_MORE') | translate }}
+        {{ (isExpanded() ? 'COMMON_FIELDS.READ_LESS' : 'COMMON_FIELDS.READ_MORE') | translate }}
       </button>
     }
   `,
@@ -20,7 +20,7 @@ import { shortened } from '../../../domain/social/groups/shortened.ts';
       overflow-wrap: anywhere;
     }
     button {
-      padding: 2px 6px;
+      padding: 0;
       border: 0;
       background: none;
       color: var(--accent-text-color);
@@ -32,7 +32,8 @@ import { shortened } from '../../../domain/social/groups/shortened.ts';
 })
 export class ReadMoreComponent {
   readonly text = input.required<string>();
-  readonly limit = input.required<number>();
-  protected readonly short = computed(() => shortened(this.text(), this.limit()));
+  readonly limit = input(130);
+
+  protected readonly start = computed(() => shortened(this.text(), this.limit()));
   protected readonly isExpanded = linkedSignal({ source: this.text, computation: () => false });
 }
