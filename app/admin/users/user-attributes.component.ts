@@ -1,9 +1,9 @@
-import { Component, computed, inject, input, resource, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, resource } from '@angular/core';
 import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import { AttributeDefinitions } from '../../core/records/attribute-definitions.ts';
 import { AttributeValuesComponent } from '../../framework/blocks/attribute-values.component.ts';
-import { shownAttributes, type Attribute, type StoredAttributeValue } from '../../framework/blocks/attribute-values.ts';
-import type { BlockContext, EmbeddedBlock } from '../../framework/forms/embedded-block.ts';
+import type { Attribute } from '../../framework/blocks/attribute-values.ts';
+import { DefinedAttributes } from '../../framework/blocks/defined-attributes.ts';
 import { EmbeddedPartComponent } from '../../framework/forms/embedded-part.component.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { enterpriseIdOf } from './user-options.ts';
@@ -18,7 +18,7 @@ import { enterpriseIdOf } from './user-options.ts';
     [viewAttributes]="viewed()"
   />`,
 })
-export class UserAttributesComponent implements EmbeddedBlock<readonly StoredAttributeValue[], readonly object[]> {
+export class UserAttributesComponent extends DefinedAttributes {
   readonly ofTypes = input(false);
   readonly #definitions = inject(AttributeDefinitions);
   readonly #host = inject(EmbeddedPartComponent);
@@ -36,25 +36,4 @@ export class UserAttributesComponent implements EmbeddedBlock<readonly StoredAtt
   protected readonly attributes = computed((): readonly Attribute[] =>
     this.#read.hasValue() ? this.#read.value() : [],
   );
-  protected readonly saved = signal<readonly StoredAttributeValue[] | undefined>(undefined);
-  protected readonly viewed = signal<readonly StoredAttributeValue[] | undefined>(undefined);
-  protected readonly values = viewChild.required(AttributeValuesComponent);
-
-  load(stored: readonly StoredAttributeValue[] = [], { mode }: BlockContext): void {
-    this.saved.set(mode === 'edit' ? stored : undefined);
-    this.viewed.set(mode === 'view' ? stored : undefined);
-  }
-  check(): boolean {
-    return this.values().check();
-  }
-  value(): readonly object[] {
-    return this.values().value();
-  }
-  clear(): void {
-    this.values().clear();
-  }
-  isEmpty(): boolean {
-    const viewed = this.viewed();
-    return !(viewed ? shownAttributes(this.attributes(), viewed) : this.attributes()).length;
-  }
 }

@@ -1,15 +1,16 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import type { AttributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { AttributeDefinitions } from '../../core/records/attribute-definitions.ts';
 import { sameId } from '../controls/option.ts';
-import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
+import type { BlockContext } from '../forms/embedded-block.ts';
 import { EmbeddedPartComponent } from '../forms/embedded-part.component.ts';
 import { storedId } from '../forms/stored-choice.ts';
 import { AttributeValuesComponent } from './attribute-values.component.ts';
-import { shownAttributes, type Attribute, type AttributeValue, type StoredAttributeValue } from './attribute-values.ts';
+import type { Attribute, StoredAttributeValue } from './attribute-values.ts';
+import { DefinedAttributes } from './defined-attributes.ts';
 
 /** The attributes that an enterprise has defined for the records of a page, with what this record has for them. */
 @Component({
@@ -21,10 +22,7 @@ import { shownAttributes, type Attribute, type AttributeValue, type StoredAttrib
     [viewAttributes]="viewed()"
   />`,
 })
-export class RecordAttributesComponent implements EmbeddedBlock<
-  readonly StoredAttributeValue[],
-  readonly AttributeValue[]
-> {
+export class RecordAttributesComponent extends DefinedAttributes {
   readonly #definitions = inject(AttributeDefinitions);
   readonly #logger = inject(LoggerService);
   readonly page = input.required<PageKind>();
@@ -48,29 +46,15 @@ export class RecordAttributesComponent implements EmbeddedBlock<
     },
     { equal: (a, b) => a.length === b.length && a.every((one, at) => one === b[at]) },
   );
-  protected readonly saved = signal<readonly StoredAttributeValue[] | undefined>(undefined);
-  protected readonly viewed = signal<readonly StoredAttributeValue[] | undefined>(undefined);
-  protected readonly values = viewChild.required(AttributeValuesComponent);
 
-  load(stored: readonly StoredAttributeValue[] = [], context: BlockContext): void {
-    const mode = this.viewonly() ? 'view' : context.mode;
+  override load(stored: readonly StoredAttributeValue[] = [], context: BlockContext): void {
+    super.load(stored, this.viewonly() ? { mode: 'view' } : context);
     // A copy starts with the values of its model.
-    this.saved.set(mode === 'edit' || (mode === 'create' && stored.length) ? stored : undefined);
-    this.viewed.set(mode === 'view' ? stored : undefined);
+    if (!this.viewonly() && context.mode === 'create' && stored.length) this.saved.set(stored);
     void this.attributesList(context.enterpriseId, context.reference);
   }
-  check(): boolean {
-    return this.viewonly() || this.values().check();
-  }
-  value(): readonly AttributeValue[] {
-    return this.values().value();
-  }
-  clear(): void {
-    this.values().clear();
-  }
-  isEmpty(): boolean {
-    const viewed = this.viewed();
-    return !(viewed ? shownAttributes(this.attributes(), viewed) : this.attributes()).length;
+  override check(): boolean {
+    return this.viewonly() || super.check();
   }
 
   async attributesList(enterpriseId: number | string = 0, reference?: number): Promise<void> {

@@ -25,7 +25,7 @@ export class ChangeAliasService {
   selector: 'app-change-alias',
   imports: [InputComponent, OwnAccountComponent, ShortFormComponent],
   template: `
-    <app-own-account [page]="page" [title]="title" [facts]="facts">
+    <app-own-account [page]="page" [facts]="facts">
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_UPDATE"
         cancel="COMMON_BUTTONS.BUTTON_CANCEL"
@@ -59,11 +59,6 @@ export class ChangeAliasComponent extends SendingPage {
   readonly #router = inject(Router);
   readonly #user = storedObject<LoginUser>(storageKeysEnum.USER);
   protected readonly page = pageEnum.CHANGE_ALIAS;
-  protected readonly title = [
-    { key: 'COMMON_PAGE_TITLES.CHANGE_ALIAS' },
-    { key: '', value: '-' },
-    { key: 'COMMON_BUTTONS.BUTTON_EDIT' },
-  ];
   protected readonly facts = [
     {
       label: 'COMMON_PAGE_TITLES.ENTERPRISE',

@@ -32,7 +32,7 @@ export class ChangePasswordService {
   selector: 'app-change-password',
   imports: [InputComponent, OwnAccountComponent, ShortFormComponent],
   template: `
-    <app-own-account [page]="page" [title]="title" [facts]="facts">
+    <app-own-account [page]="page" [facts]="facts">
       <app-short-form
         submit="COMMON_BUTTONS.BUTTON_SUBMIT"
         cancel="COMMON_BUTTONS.BUTTON_CANCEL"
@@ -74,11 +74,6 @@ export class ChangePasswordComponent extends SendingPage {
   /** One eye shows both passwords. Their length is checked on submit: `maxlength` would cut a long one silently. */
   protected readonly shown = signal(false);
   protected readonly page = pageEnum.CHANGE_PASSWORD;
-  protected readonly title = [
-    { key: 'COMMON_PAGE_TITLES.CHANGE_PASSWORD' },
-    { key: '', value: '-' },
-    { key: 'COMMON_BUTTONS.BUTTON_EDIT' },
-  ];
   protected readonly facts = [
     {
       label: 'COMMON_PAGE_TITLES.ENTERPRISE',

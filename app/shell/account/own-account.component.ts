@@ -1,8 +1,7 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
-import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 
 /** The account's details, with a short form to change them. */
 @Component({
@@ -50,6 +49,10 @@ import type { PageTitleItem } from '../../framework/header/page-header-items.ts'
 })
 export class OwnAccountComponent {
   readonly page = input.required<PageKind>();
-  readonly title = input.required<readonly PageTitleItem[]>();
   readonly facts = input.required<readonly { readonly label: string; readonly text?: string }[]>();
+  protected readonly title = computed(() => [
+    { key: `COMMON_PAGE_TITLES.${this.page()}` },
+    { key: '', value: '-' },
+    { key: 'COMMON_BUTTONS.BUTTON_EDIT' },
+  ]);
 }

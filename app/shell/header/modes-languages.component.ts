@@ -69,6 +69,7 @@ const { removeValue, storeValue } = LocalStorageUtils;
       </ng-template>
     </app-drop-panel>
   `,
+  styleUrl: './choices.scss',
   styles: `
     details {
       padding: 4px;
@@ -76,33 +77,9 @@ const { removeValue, storeValue } = LocalStorageUtils;
     details + details {
       border-top: 1px solid var(--line-color);
     }
-    button {
-      display: flex;
-      align-items: center;
-      gap: 12px;
-      width: 100%;
-      min-height: 44px;
-      padding: 8px 12px;
-      border: 0;
-      border-radius: var(--radius-small);
-      background: none;
-      color: inherit;
-      text-align: start;
-      cursor: pointer;
-    }
-    button:hover {
-      background: var(--quiet-color);
-    }
     button i {
       width: 20px;
       text-align: center;
-    }
-    .fa-check {
-      margin-inline-start: auto;
-    }
-    .mode-link-active {
-      color: var(--sidebar-menu-link-active-color);
-      font-weight: 600;
     }
   `,
 })

@@ -48,9 +48,13 @@ export async function mayWriteTo(work: Work, email: string): Promise<boolean> {
 }
 
 /** Not awaited: the response time must not reveal whether an account exists. */
-function send(work: Work, mail: Mail): void {
-  work.afterCommit(() => void work.server.mailer.send(mail).catch((error: unknown) => work.server.log('mail', error)));
+function send(work: Work, account: UserAccount, letter: Letter): void {
+  const { server } = work;
+  const mail = compose(account, letter, server.settings.publicUrl);
+  work.afterCommit(() => void server.mailer.send(mail).catch((error: unknown) => server.log('mail', error)));
 }
+
+const goodFor = (time: string) => `It is good once, for ${time}.`;
 
 export const sendRecoveryMail = (
   work: Work,
@@ -59,20 +63,13 @@ export const sendRecoveryMail = (
   minutes: number,
   logo?: string,
 ): void =>
-  send(
-    work,
-    compose(
-      account,
-      {
-        subject: 'Reset your password',
-        why: 'You asked to set a new password.',
-        validity: `It is good once, for ${minutes} minutes.`,
-        code,
-        logo,
-      },
-      work.server.settings.publicUrl,
-    ),
-  );
+  send(work, account, {
+    subject: 'Reset your password',
+    why: 'You asked to set a new password.',
+    validity: goodFor(`${minutes} minutes`),
+    code,
+    logo,
+  });
 
 export const sendWelcomeMail = (
   work: Work,
@@ -81,19 +78,12 @@ export const sendWelcomeMail = (
   code: string,
   hours: number,
 ): void =>
-  send(
-    work,
-    compose(
-      account,
-      {
-        subject: `Welcome to ${enterpriseName}`,
-        why: `You have registered with ${enterpriseName}. All that is left is to choose a password.`,
-        validity: `It is good once, for ${hours} hours.`,
-        code,
-      },
-      work.server.settings.publicUrl,
-    ),
-  );
+  send(work, account, {
+    subject: `Welcome to ${enterpriseName}`,
+    why: `You have registered with ${enterpriseName}. All that is left is to choose a password.`,
+    validity: goodFor(`${hours} hours`),
+    code,
+  });
 
 export const sendInvitationMail = (
   work: Work,
@@ -102,16 +92,9 @@ export const sendInvitationMail = (
   code: string,
   hours: number,
 ): void =>
-  send(
-    work,
-    compose(
-      account,
-      {
-        subject: `You are invited to ${enterpriseName}`,
-        why: `${enterpriseName} has made an account for you. All that is left is to choose a password.`,
-        validity: `It is good once, for ${hours} hours.`,
-        code,
-      },
-      work.server.settings.publicUrl,
-    ),
-  );
+  send(work, account, {
+    subject: `You are invited to ${enterpriseName}`,
+    why: `${enterpriseName} has made an account for you. All that is left is to choose a password.`,
+    validity: goodFor(`${hours} hours`),
+    code,
+  });
