@@ -1,4 +1,5 @@
 export { DashboardService } from './dashboards/dashboard-service.ts';
+export { boardRoom } from './dashboards/live/board-room.ts';
 export { CheersCountComponent } from './dashboards/live/cheers-count.component.ts';
 export { DashboardObj } from './dashboards/live/dashboard-obj.ts';
 export { FansLeaderboardComponent } from './dashboards/live/fans-leaderboard.component.ts';

@@ -15,7 +15,6 @@ import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { event } from '../../../domain/events/event.ts';
 import {
-  boardEvents,
   hallRoomOf,
   LEADERBOARD,
   type FigureKey,
@@ -39,6 +38,7 @@ import { RecordUnreadComponent } from '../../framework/views/record-unread.compo
 import { wallZoom } from '../../framework/widget-grid/wall-zoom.ts';
 import { WidgetGridComponent } from '../../framework/widget-grid/widget-grid.component.ts';
 import {
+  boardRoom,
   CheersCountComponent,
   DashboardService,
   FansLeaderboardComponent,
@@ -189,13 +189,9 @@ export class LiveEventDashboardComponent {
   }
 
   #intializeSocket(eventName: string): void {
-    const join = () => this.#sockets.emitEvent(boardEvents.JOIN, eventName);
-    this.#running.hold('room', () => this.#sockets.emitEvent(boardEvents.LEAVE, eventName));
-    this.#running.listen('figures', this.#sockets.subscribeEvent<LiveEventMessage>(eventName), (message) =>
+    this.#running.listen('room', boardRoom<LiveEventMessage>(this.#sockets, eventName), (message) =>
       this.#receive(message),
     );
-    this.#running.listen('reconnected', this.#sockets.connected, join);
-    join();
   }
 
   #receive(message: LiveEventMessage): void {

@@ -27,6 +27,7 @@ import {
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { SocketService } from '../../core/sockets/socket-service.ts';
+import { boardRoom } from '../../reports/index.ts';
 import type { PlacedWidget } from './placed-widget.ts';
 import { UntilLeave } from './until-leave.ts';
 import { WidgetEffects } from './widget-effects.ts';
@@ -110,13 +111,9 @@ export class PlayBoard {
 
   #intializeSocket({ enterprise, event, team }: PlayPlace): void {
     const room = fanRoomOf({ enterprise_id: enterprise.enterprise_id, event_id: event?.ID, team_id: team?.ID });
-    const join = () => this.#sockets.emitEvent(boardEvents.JOIN, room);
-    this.#running.hold('room', () => this.#sockets.emitEvent(boardEvents.LEAVE, room));
-    this.#running.listen('figures', this.#sockets.subscribeEvent<BoardSocketMessage>(room), (message) =>
+    this.#running.listen('room', boardRoom<BoardSocketMessage>(this.#sockets, room), (message) =>
       this.#receive(message),
     );
-    this.#running.listen('reconnected', this.#sockets.connected, join);
-    join();
     this.#running.every('publication', points.PUBLISH_FREQUENCY, () => this.#publish());
   }
 

@@ -21,6 +21,7 @@ export class UntilLeave {
   }
 
   listen<T>(name: string, stream: Observable<T>, next: (value: T) => void): void {
+    this.end(name);
     const subscription = stream.subscribe(next);
     this.hold(name, () => subscription.unsubscribe());
   }

@@ -24,6 +24,7 @@ import {
 import { LocalStorageUtils, stored } from '../../../core/local-storage.ts';
 import { SocketService } from '../../../core/sockets/socket-service.ts';
 import { DashboardService, type BoardPlace } from '../dashboard-service.ts';
+import { boardRoom } from './board-room.ts';
 import { DashboardObj } from './dashboard-obj.ts';
 
 const { CHEER_COUNT, WHISTLE_COUNT, REDDEMED_WHISTLE_COUNT } = storageKeysEnum;
@@ -52,8 +53,7 @@ export class LiveBoard {
   #watchers = 0;
   /** Until the stored record has been read, the counts are only this page's and must not replace it. */
   #isSeeded = false;
-  #rooms: readonly string[] = [];
-  #subscriptions: readonly Subscription[] = [];
+  #rooms: readonly Subscription[] = [];
   /** What the person has done here, and how much of it has been reported. */
   #entries: FanMetricEntry[] = [];
   #reported = 0;
@@ -166,22 +166,17 @@ export class LiveBoard {
   #open(): void {
     if (!this.#place || this.#rooms.length) return;
     const board = boardOf(this.#place);
-    const [fans, hall] = (this.#rooms = [fanRoomOf(board), hallRoomOf(board)]);
-    const join = () => this.#rooms.forEach((room) => this.#sockets.emitEvent(boardEvents.JOIN, room));
-    this.#subscriptions = [
-      this.#sockets.subscribeEvent<BoardSocketMessage>(fans!).subscribe((message) => this.#showFans(message)),
-      this.#sockets.subscribeEvent<LiveEventMessage>(hall!).subscribe((message) => this.#showAll(message)),
-      this.#sockets.connected.subscribe(join),
+    this.#rooms = [
+      boardRoom<BoardSocketMessage>(this.#sockets, fanRoomOf(board)).subscribe((message) => this.#showFans(message)),
+      boardRoom<LiveEventMessage>(this.#sockets, hallRoomOf(board)).subscribe((message) => this.#showAll(message)),
     ];
-    join();
     this.#sync();
   }
 
   #stop(): void {
     clearInterval(this.#timer);
     if (this.#place) this.#report(this.#place);
-    for (const subscription of this.#subscriptions) subscription.unsubscribe();
-    for (const room of this.#rooms) this.#sockets.emitEvent(boardEvents.LEAVE, room);
+    for (const room of this.#rooms) room.unsubscribe();
     this.#rooms = [];
   }
 
