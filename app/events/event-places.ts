@@ -7,7 +7,7 @@ import { Locator } from '../facilities/index.ts';
 
 const CALLS = '/call/';
 
-/** A room of the app's own calls, named after the event. Whoever knows the name may enter, so its end is random. */
+/** A room of the app's own calls, named after the event. Anyone who knows the name may enter, so its end is random. */
 export function onlineAddressOf(name: string): string {
   const words = name.toLowerCase().match(/[a-z\d]+/g) ?? ['event'];
   const key = [...crypto.getRandomValues(new Uint32Array(3))].map((part) => part.toString(36)).join('');

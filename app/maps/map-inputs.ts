@@ -78,7 +78,7 @@ export class MapInputs {
     return query && query !== stored(keys.FLEETS_MAP_URL) && !parseUrlParams(query)['overview'] ? query : undefined;
   }
 
-  /** Whoever comes back from a record's page finds the floor again. */
+  /** Anyone who comes back from a record's page finds the floor again. */
   keepFloor(): void {
     this.#leftFloor = stored(keys.F_CURRENT_FLOOR_NAME);
   }

@@ -21,4 +21,3 @@ export const objectTypesEnum = {
   MY_PROFILE: 'MY_PROFILE',
   PROFILE_MENU: 'PROFILE_MENU',
 } as const;
-export type ObjectType = keyof typeof objectTypesEnum;

@@ -11,7 +11,7 @@ export const wholeMinute = (now: Date): string => new Date(Math.floor(now.getTim
 export const endAfter = (start: DateValue, minutes: number): string | null =>
   isoText(instant(start) + minutes * MINUTE);
 
-/** The next instant on a grid of so many minutes; one that lies on it stays. */
+/** The next instant on a grid of so many minutes; one that is on it stays. */
 export const upToGrid = (date: DateValue, step: number): string | null =>
   isoText(Math.ceil(instant(date) / (step * MINUTE)) * step * MINUTE);
 

@@ -29,7 +29,7 @@ export const isDownloadable = ({ is_downloadable, is_external_source, digital_as
   !!is_downloadable && !is_external_source && !!digital_asset_details.file_name;
 
 export interface Playback {
-  /** Folder and name below the asset base, or the address of what lies elsewhere. */
+  /** Folder and name below the asset base, or the address of what is elsewhere. */
   readonly file?: string;
   readonly external?: string;
   readonly isPreview: boolean;

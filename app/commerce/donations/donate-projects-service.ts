@@ -30,7 +30,7 @@ export class DonateProjectsService {
     return this.#projects.get(id, [], true);
   }
 
-  /** Of all failures it tells only the one that a retry would not mend. */
+  /** Of all failures it tells only the one that a retry would not fix. */
   async deleteProject(id: number): Promise<void> {
     try {
       await this.#projects.remove(id);

@@ -4,7 +4,7 @@ interface Reader {
   readonly role: string;
 }
 
-/** Whoever made a record may edit it, and so may the platform and the enterprise's administrators. */
+/** Anyone who made a record may edit it, and so may the platform and the enterprise's administrators. */
 export function isEditable(record: object | undefined, reader: Reader): boolean {
   const author = (record as { created_by?: { _id?: number } | number } | undefined)?.created_by;
   const authorId = typeof author === 'object' ? author?._id : author;

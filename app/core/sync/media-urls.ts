@@ -7,7 +7,7 @@ import { SyncService } from './sync-service.ts';
 
 export type MediaUrl = string | SafeUrl | undefined;
 
-/** A base, which ends in "/" or is empty, and what lies below it. */
+/** A base, which ends in "/" or is empty, and what is below it. */
 export const mediaUrl = (base: string, path: string, fileName?: string): string =>
   fileName ? `${base}${path}/${fileName}` : `${base}${path}`;
 

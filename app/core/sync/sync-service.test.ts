@@ -17,7 +17,7 @@ import { SyncService, type SyncedPage } from './sync-service.ts';
 const DATA = 'file:///device/';
 const FOLDER = 'assets/enterprises/3';
 
-/** The device's files by their whole path; a folder is there as long as something lies in it, or once it was made. */
+/** The device's files by their whole path; a folder is there as long as something is in it, or once it was made. */
 class FilesInMemory implements Partial<DeviceFiles> {
   readonly files = new Map<string, string>();
   readonly folders = new Set<string>();

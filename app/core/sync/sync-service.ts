@@ -47,7 +47,7 @@ async function fewAtOnce<T>(items: readonly T[], run: (item: T) => Promise<void>
     await Promise.all(items.slice(start, start + DOWNLOADS_AT_ONCE).map(run));
 }
 
-/** The device's copy of an enterprise's published folders. It lies below the data folder under the same paths. */
+/** The device's copy of an enterprise's published folders. It is below the data folder under the same paths. */
 @Injectable({ providedIn: 'root' })
 export class SyncService {
   readonly #files = inject(DeviceFiles);

@@ -29,7 +29,7 @@ const dialogs = (add: string, edit: string, remove: string) => ({
 /** The facility as it is being filled in, seen from the dialog of one of its lines. */
 function facilityOf<Line>({ values }: FormContext<Line>): Partial<Facility> {
   const outer = (values[OUTER_VALUES] ?? {}) as Record<string, unknown>;
-  // Around an entry lies its block, whose own id hides the facility's.
+  // Around an entry is its block, whose own id hides the facility's.
   return outer[OUTER_VALUES] ?? outer;
 }
 const blocksOf = <Line>(context: FormContext<Line>) =>

@@ -58,7 +58,7 @@ export const mediaFields: KindLayout<Facility> = {
     },
   }),
   ...inSection<Facility>('FACILITIES.MEDIA', {
-    // A building's picture lies under its floors on the map, so it is not cut.
+    // A building's picture is under its floors on the map, so it is not cut.
     facility_image_file_path: upload('FACILITIES.PICTURE', MEDIA_TYPES.IMAGE, {
       when: unlessEmpty('facility_image_file_name'),
       wide: true,

@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import type { EChartsCoreOption } from 'echarts/core';
 import { NgxEchartsDirective, provideEchartsCore } from 'ngx-echarts';
 
-/** A bare picture that fills its box. Whoever shows it gives its figures as text too. */
+/** A bare picture that fills its box. The component that shows it lists its figures as text too. */
 @Component({
   selector: 'app-chart',
   imports: [NgxEchartsDirective],

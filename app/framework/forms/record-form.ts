@@ -122,7 +122,7 @@ export class RecordForm {
       log: [this.#source(), MODES[mode].operation],
       exit: async (record) => {
         await this.form.follow((given) => saved?.(record, given));
-        // Whoever went elsewhere during a long upload stays there.
+        // Anyone who went elsewhere during a long upload stays there.
         if (this.#page.destroyed) return;
         if (exit === 'stay') await this.load();
         else if (exit === 'previous') await this.leave(record);

@@ -13,7 +13,7 @@ const MOST_AT_HAND = 4;
   imports: [MatTooltip, StatusSwitchComponent],
   templateUrl: './row-actions.component.html',
   styleUrl: './row-actions.component.scss',
-  // A tooltip lies over the next row's buttons, so it must let the pointer through.
+  // A tooltip covers the next row's buttons, so it must let the pointer through.
   providers: [
     {
       provide: MAT_TOOLTIP_DEFAULT_OPTIONS,

@@ -12,7 +12,7 @@ export function kioskAngle({ api }: MapUrlParams): number {
   return (isKiosk && isOn(keys.KIOSK_MAP_ORIENTATION) && angle % 360) || 0;
 }
 
-/** Where a point of the real world lies on the map. */
+/** Where a point of the real world is on the map. */
 export const onMap = (point: LatLng): LatLng =>
   page.rotation ? turned(point, page.rotation.centre, page.rotation.angle) : point;
 

@@ -52,7 +52,7 @@ function prepare(): void {
   page.selection = storedObject<Selection>(keys.SELECTED_FLEET);
 }
 
-/** Reads the building's floor files, and turns all that lies on them as a kiosk shows it. */
+/** Reads the building's floor files, and turns all that is on them as a kiosk shows it. */
 async function setUpFloors(building: FloorsData, params: MapUrlParams): Promise<FloorSet> {
   const angle = kioskAngle(params);
   const floors = await readFloorSet(building, { ...params, bucket: bucket(), apiBase: apiBase(), angle }, readJson);
@@ -101,7 +101,7 @@ function startMode(params: MapUrlParams, selected: MapFeature | undefined): void
   if (isTour(params)) return startGroupTour();
   if (params.pn === 'kioskhomescreen') return startKioskTour();
   if (params.pn === 'home' || params.pn === 'facilities') return forget(keys.TO_ASSET, keys.FROM_ASSET);
-  // Whoever locates a person names only their place; the ends of an earlier route must not count.
+  // Anyone who locates a person names only their place; the ends of an earlier route must not count.
   if (selected) {
     store(keys.TO_ASSET, selected);
     forget(keys.FROM_ASSET);

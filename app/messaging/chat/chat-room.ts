@@ -149,7 +149,7 @@ export class ChatRoom {
     });
   }
 
-  /** Reaches back to the first unread message and marks it, unless that lies too far back. */
+  /** Reaches back to the first unread message and marks it, unless that is too far back. */
   async #backToUnread(one: Conversation, newest: ChatMessage[]): Promise<ChatMessage[]> {
     const { last_read_message_id: readUpTo, conversation_summary } = one;
     const count = conversation_summary.unread_count;

@@ -115,14 +115,14 @@ export class ModesLanguagesComponent {
   }
 
   themeMode(name: string, item: ModeItem): void {
-    if (item.language_code) return void this.#speak(item);
+    if (item.language_code) return void this.#changeLanguage(item);
     this.defaultSelectedTheme.set(name);
     if (name === DEFAULT_MODE) removeValue(storageKeysEnum.LIGHT_MODE);
     else storeValue(storageKeysEnum.LIGHT_MODE, name);
     this.#theme.applyStoredLook();
   }
 
-  async #speak({ language_id, language_name, language_code }: ModeItem): Promise<void> {
+  async #changeLanguage({ language_id, language_name, language_code }: ModeItem): Promise<void> {
     const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
     storeValue(storageKeysEnum.LOGIN_USER_LANGUAGE, language_code);
     storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, {

@@ -87,7 +87,7 @@ export class MenuState {
       .monitor()
       .pipe(filter((online) => online && !this.#isRead));
     back.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
-    // Whoever edits menus or pages sees the result at once.
+    // Anyone who edits menus or pages sees the result at once.
     const edited = inject(PageNavigation).currentEvent.pipe(filter((module) => module === 'configoptions'));
     edited.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
     this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {

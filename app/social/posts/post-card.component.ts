@@ -15,8 +15,6 @@ import type { ShownPost } from './post-service.ts';
 
 const NAMED_IN_FEED = 2;
 
-export type PostSection = 'comments' | 'likes' | 'shares';
-
 /** A post with its counts and actions. */
 @Component({
   selector: 'app-post-card',

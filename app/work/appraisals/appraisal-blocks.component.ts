@@ -86,7 +86,7 @@ export class AppraisalBlocksComponent {
   );
 
   constructor() {
-    // Whoever has a block to fill in or to confirm starts there, below the summaries and the earlier steps.
+    // Anyone who has a block to fill in or to confirm starts there, below the summaries and the earlier steps.
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => this.parts.hasValue() && host.querySelector('.own')?.scrollIntoView({ block: 'nearest' }));
   }

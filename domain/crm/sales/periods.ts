@@ -2,7 +2,7 @@ const DAY = 86_400_000;
 export const END_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
 /**
- * A period may end on the day that it starts, at any time of that day. Which day an instant lies on depends on the
+ * A period may end on the day that it starts, at any time of that day. Which day an instant is on depends on the
  * person's time zone, so forms compare the days, and this refuses only what is an earlier day in every zone.
  */
 export const periodFault = (start: string | undefined, end: string | undefined): string | undefined =>

@@ -71,7 +71,7 @@ export interface Facility extends TenantRecord {
   parent_facility?: { facility_id: number; facility_name: string } | null;
   /** The codes of its ancestors from the top, joined by "=>". */
   parent_facility_hierarchy: string;
-  /** The floor on whose plan it lies; of a floor, its own id. */
+  /** The floor on whose plan it is; of a floor, its own id. */
   floor_plan_facilityObj?: number | null;
   /** The coordinates are latitude, then longitude. */
   address?: Partial<AddressEntry> & { geo_coordinates?: number[] };

@@ -2,7 +2,7 @@ import { dayIn } from '../../dates/utc-offset.ts';
 import { sumOf } from '../../records/amounts.ts';
 import { figuresOf, type Figures, type FinanceReportName, type FinanceReportRow } from './finance-report.ts';
 
-/** When a posting lies: before the previous period, in it, or in the report's own. */
+/** The time of a posting: before the previous period, in it, or in the report's own. */
 export type Span = 'earlier' | 'previous' | 'current';
 
 /** The sum of one account's postings in a span. */

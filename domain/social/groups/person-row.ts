@@ -33,7 +33,5 @@ export interface PeopleReply {
   result: { result: { rows: PersonRow[] }; pageCount: number; totalCount: number };
 }
 
-/** What the people requests send in place of a search text, a sort key and an organizer. */
+/** What the people requests send in place of a search text. */
 export const NO_SEARCH = '$undefined$';
-export const NO_SORT = 'undefined$1';
-export const NO_ORGANIZER = 'undefined';

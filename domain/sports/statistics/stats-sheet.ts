@@ -14,7 +14,7 @@ export interface SheetRow extends PlayerStats {
   readonly member: SquadMember;
 }
 
-/** One category of a match while it is entered: what is typed lies over what is stored. */
+/** One category of a match while it is entered: what is typed replaces what is stored. */
 export interface Sheet {
   readonly figures: SportFigures;
   readonly category: StatCategory;

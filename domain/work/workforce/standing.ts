@@ -55,7 +55,7 @@ export function rolesOn(standing: Standing, record: Concerned): RoleKey[] {
   return held.filter((key) => !!key);
 }
 
-/** Whoever may approve may also see. */
+/** Anyone who may approve may also see. */
 export const matrixShows = ({ matrix }: Standing, key: RoleKey | undefined): boolean =>
   !!key && !!(matrix?.[key]?.view || matrix?.[key]?.create_edit_approve);
 

@@ -37,7 +37,7 @@ export async function startingUiSettings(work: Work) {
   } satisfies Partial<DefaultUiSettings>;
 }
 
-/** The settings that administrators find when their enterprise is new. Whoever adds an enterprise past its collection calls this too. */
+/** The settings that administrators find when their enterprise is new. Anyone who adds an enterprise past its collection calls this too. */
 export async function addFirstSettings(work: Work, enterprise: EnterpriseRef): Promise<void> {
   await work.records.insert(defaultUiSettings, { ...(await startingUiSettings(work)), enterprise });
   for (const option of firstOptions(enterprise)) await work.records.insert(configOption, option);

@@ -33,7 +33,7 @@ it('lets people choose a new password with the code from their mailbox, once', a
   expect((await reset(_id, 'new-secret', reset_key)).status).toBe(200);
   expect((await reset(_id, 'other-secret', reset_key)).status).toBe(409);
 
-  // Whoever was signed in with the old password is not any more, and the lock is gone.
+  // The sessions of the old password have ended, and the lock is gone.
   expect((await fan.ask('GET', 'usertypes?type=drop')).status).toBe(401);
   expect((await login('ridge.fan', 'secret')).status).toBe(401);
   expect((await login('ridge.fan', 'new-secret')).status).toBe(200);

@@ -23,7 +23,7 @@ export async function passwordCode(work: Work, userId: number, minutes = MINUTES
   return code;
 }
 
-/** The app's logo goes into the mail only when it lies with the media of an enterprise that the person belongs to. */
+/** The app's logo goes into the mail only when it is among the media of an enterprise that the person belongs to. */
 async function logoFor(
   work: Work,
   account: Stored<UserAccount>,

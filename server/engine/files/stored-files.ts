@@ -7,7 +7,7 @@ import type { IncomingFile } from './incoming-files.ts';
 
 export type FileSpec = Extract<FieldSpec, { part: string }>;
 
-/** Where a file lies, as its record keeps it. */
+/** Where a file is, as its record keeps it. */
 export interface FilePlace {
   readonly folder: string;
   readonly file: string;

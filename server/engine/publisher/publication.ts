@@ -4,8 +4,8 @@ import type { Work } from '../work.ts';
 export type PublishedFiles = Readonly<Record<string, unknown>>;
 
 /**
- * A set of files that the app reads without asking a collection. Whoever reads them after a change of a
- * collection that they are made from gets them anew. Whoever knows an address can read them: no secrets, no personal data.
+ * A set of files that the app reads without asking a collection. Anyone who reads them after a change of a
+ * collection that they are made from gets them anew. Anyone who knows an address can read them: no secrets, no personal data.
  */
 export interface Publication {
   readonly provides: 'publication';

@@ -71,10 +71,6 @@ export class SocketHub {
     if (profileIds.length) this.#io.to(profileIds.map(profileRoom)).emit(event, payload);
   }
 
-  toEnterprise(enterpriseId: number, event: string, payload: unknown): void {
-    this.#io.to(enterpriseRoom(enterpriseId)).emit(event, payload);
-  }
-
   connectedProfiles(): number[] {
     return [...new Set([...this.#io.sockets.sockets.values()].map(({ data }) => (data.caller as Caller).profileId))];
   }

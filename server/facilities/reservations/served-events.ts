@@ -15,7 +15,7 @@ const serving = ({ records }: Work, { _id }: Event) =>
 const shifted = (moment: string, from: string, to: string) =>
   new Date(Date.parse(moment) + Date.parse(to) - Date.parse(from)).toISOString();
 
-/** A canceled event gives its rooms back. Whoever is in one already checks out as usual. */
+/** A canceled event gives its rooms back. Anyone who is in one already checks out as usual. */
 export async function releaseRooms(work: Work, canceled: Event): Promise<void> {
   for (const one of await serving(work, canceled))
     if (!one.check_in_datetime)

@@ -22,7 +22,7 @@ export async function checkedParent({ records, tx }: Work, one: Facility): Promi
   return parent;
 }
 
-/** Brings all that lies below a moved facility along. */
+/** Brings all that is below a moved facility along. */
 export async function moveDescendants(work: Work, parent: Facility): Promise<void> {
   for (const child of await work.records.find(facility, { path: 'parent_facility.facility_id', is: parent._id })) {
     const changes = { ...placeBelow(parent, child), branch: parent.branch };

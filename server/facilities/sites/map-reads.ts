@@ -51,7 +51,7 @@ async function current(work: Work, places: readonly Facility[]): Promise<RoomHol
   return [...Map.groupBy(due, (one) => one.facility.facility_id).values()].map(([first]) => first!);
 }
 
-/** The facilities of the floor that `facility_id` is or lies on, with their reservations and types. */
+/** The facilities of the floor that `facility_id` names, or that it is on, with their reservations and types. */
 export const floor: Action<Facility> = {
   openTo: 'guests',
   answers: ({ map_locate, facility_id }) => map_locate?.split('/')[0] === 'true' || !!facility_id?.includes('/'),

@@ -22,7 +22,7 @@ const messageIn = (payload: unknown): Record<string, unknown> | undefined => {
   return isObject(message) ? message : undefined;
 };
 
-/** Whoever is rung becomes a participant, and so may enter. Ringing after the end makes a new call in the same room. */
+/** Anyone who is rung becomes a participant, and so may enter. Ringing after the end makes a new call in the same room. */
 async function noteRing(work: Work, room: string, callee: CallPerson): Promise<void> {
   const call = await holdCall(work, room);
   await callSettings(work, await checkEntry(work, room, call));

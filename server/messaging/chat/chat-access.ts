@@ -68,7 +68,7 @@ export async function enterRoom(work: Work, name: unknown): Promise<Room> {
   if (stored) return stored;
   const [friend] = await reachablePeople(work, [target.friendId]);
   if (!friend || !mayActIn(caller, friend.enterprise.enterprise_id)) throw notFound();
-  // It lies in the other person's enterprise, where both may act.
+  // It is in the other person's enterprise, where both may act.
   return { ...empty, enterprise: friend.enterprise, user1_id: caller.profileId, user2_id: friend._id };
 }
 

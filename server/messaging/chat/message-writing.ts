@@ -90,7 +90,7 @@ export async function prepareMessage(draft: Draft<ChatMessage>, work: Work, befo
     Object.assign(draft, { message_room, parent_message_id, offline_msg_id, editSend: true });
     return;
   }
-  // The file lies in the folder of the enterprise that the request named.
+  // The file is in the folder of the enterprise that the request named.
   if (draft.enterprise!.enterprise_id !== room.enterprise.enterprise_id)
     throw badRequest("Not the conversation's enterprise");
   const parentId = draft.parent_message_id;

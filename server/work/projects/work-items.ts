@@ -96,7 +96,7 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
       Object.assign(draft, totalsOf(item));
     },
     reads: {
-      /** Whoever assigns people chooses among their pay types, without any right to their pay. */
+      /** Anyone who assigns people chooses among their pay types, without any right to their pay. */
       paytypes: {
         openTo: 'members',
         async run(work, { query }) {

@@ -10,7 +10,7 @@ import { DigitalAssetsService } from '../digital-assets-service.ts';
 
 const REACH_MS = 8000;
 
-/** Shows or plays an asset, from the library's own files or from where it lies. */
+/** Shows or plays an asset, from the library's own files or from where it is. */
 @Component({
   selector: 'app-asset-player',
   imports: [TranslatePipe],

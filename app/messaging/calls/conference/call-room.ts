@@ -14,12 +14,12 @@ export class CallRoom implements OnDestroy {
   name = '';
 
   enter(): void {
-    const knock = () => this.#sockets.emitEvent(conferenceEvents.ENTER, this.name);
-    const heard = this.#sockets.subscribeEvent<RoomNews>(conferenceEvents.NEWS);
-    this.#listening.add(heard.subscribe((news) => news.room === this.name && this.#note(news)));
+    const announce = () => this.#sockets.emitEvent(conferenceEvents.ENTER, this.name);
+    const news$ = this.#sockets.subscribeEvent<RoomNews>(conferenceEvents.NEWS);
+    this.#listening.add(news$.subscribe((news) => news.room === this.name && this.#note(news)));
     // The server forgets a connection that drops.
-    this.#listening.add(this.#sockets.connected.subscribe(knock));
-    knock();
+    this.#listening.add(this.#sockets.connected.subscribe(announce));
+    announce();
   }
 
   relay(to: string, data: object): void {
