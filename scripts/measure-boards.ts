@@ -66,7 +66,13 @@ export async function measureBoards(): Promise<{ behind: number; longestWait: nu
   const sockets: Socket[] = [];
   try {
     const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
-    const [match] = (await admin.list<Event>('liveevents?type=list&sort=start_datetime$1')).rows;
+    const now = new Date().toISOString();
+    const running = JSON.stringify({
+      start_datetime: { end_date: now, is_time: true },
+      end_datetime: { start_date: now },
+    });
+    const [match] = (await admin.list<Event>(`liveevents?type=list&advSearchString=${encodeURIComponent(running)}`))
+      .rows;
     const place = { enterprise_id: 1, event_id: match!._id };
     const hall = await connect(server.address, admin.token!);
     sockets.push(hall);
@@ -74,13 +80,13 @@ export async function measureBoards(): Promise<{ behind: number; longestWait: nu
     const fans = sockets.slice(1);
     const boards = await Promise.all(fans.map((fan) => enter<BoardSocketMessage>(fan, fanRoomOf(place))));
     const star_id = boards[0]!.cards![0]!.id;
-    await enter(hall, hallRoomOf(place));
+    const { CHEERS: first } = await enter<LiveEventMessage>(hall, hallRoomOf(place));
 
     const sent: number[] = [];
     let [shown, behind, longestWait] = [0, 0, 0];
     hall.on(hallRoomOf(place), ({ CHEERS: cheers }: LiveEventMessage) => {
       const now = performance.now();
-      for (const all = cheers!.total_count / CHEERS; shown < all; shown++)
+      for (const all = (cheers!.total_count - first!.total_count) / CHEERS; shown < all; shown++)
         behind = Math.max(behind, now - sent[shown]!);
     });
     const cheerOn = async (fan: Socket, i: number) => {

@@ -15,8 +15,8 @@ export interface DashboardSettings {
 /** What holds as long as an enterprise has set nothing. */
 export const firstDashboardSettings: DashboardSettings = {
   super_cheer: { cheers_count: 25, share_count: 1 },
-  scheduler_frequency_in_event_sec: 10,
-  scheduler_frequency_no_event_sec: 60,
+  scheduler_frequency_in_event_sec: 5,
+  scheduler_frequency_no_event_sec: 10,
   device_settings: {
     sync_vitals_in_event_server_sec: 60,
     sync_vitals_no_event_server_sec: 600,

@@ -3,7 +3,10 @@ import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { columnSizesEnum } from '../../../domain/constants/vocabulary.ts';
+import { event as anyEvent } from '../../../domain/events/event.ts';
 import { liveEvent, timeLeft } from '../../../domain/events/live/live-event.ts';
+import type { Board } from '../../../domain/reports/dashboards/board.ts';
+import { eventIn } from '../../../domain/reports/dashboards/dashboard.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Platform } from '../../core/platform/platform.ts';
@@ -75,6 +78,7 @@ export class IotDashboardComponent {
   protected readonly board = inject(PlayBoard);
   protected readonly heartRate = inject(BoardHeartRate);
   readonly #whistles = inject(BoardWhistles);
+  readonly #live = inject(LiveBoard);
 
   protected readonly activeEventsOptions = signal<readonly BoardEvent[]>([]);
   protected readonly teamsOptions = signal<readonly BoardTeam[]>([]);
@@ -115,11 +119,33 @@ export class IotDashboardComponent {
     if (this.parameterName === 'vantro' && !devices.deviceIsConnected())
       void this.#router.navigateByUrl('/devicesettings/list', { replaceUrl: true });
     else if (this.isLumora) void this.getActiveEvents();
-    else this.#place.set({ enterprise: this.#enterprise });
+    else
+      effect(() => {
+        const layout = this.layout.hasValue() && this.layout.value();
+        if (layout) untracked(() => void this.#openFixed(layout));
+      });
+  }
+
+  /** Boards without a choice are about the event of their address, or else the one that their widgets name. */
+  async #openFixed({ widgets }: Board): Promise<void> {
+    const id = Number(this.#route.snapshot.params['parentId']) || eventIn(widgets);
+    const match =
+      id &&
+      (await this.#collections
+        .of(anyEvent)
+        .get(id)
+        .catch(() => undefined));
+    this.#place.set({
+      enterprise: this.#enterprise,
+      ...(match && { event: { ID: match._id, NAME: match.event_name, end_datetime: match.end_datetime } }),
+    });
   }
 
   #initializeComponent(place: PlayPlace, widgets: PlacedWidget[]): void {
     this.board.open(place, widgets);
+    const { enterprise, event } = place;
+    const iot_event = event && { iot_event_id: event.ID, iot_event_name: event.NAME };
+    this.#live.start({ enterprise, event: iot_event }, { keepsWhistles: false });
     this.heartRate.start();
     this.#whistles.start();
   }

@@ -9,6 +9,7 @@ import {
 import type { ClickWidgetInfo, WidgetFigures } from '../../../domain/health/boards/board-widgets.ts';
 import {
   fanMetricOf,
+  POINTS,
   rewardsAt,
   type FanMetricEntry,
   type FanMetricKind,
@@ -67,6 +68,7 @@ export class PlayBoard {
   /** What the person has done in the last minute, and what of it the server has not heard yet. */
   #entries: FanMetricEntry[] = [];
   #unsent: FanMetricEntry[] = [];
+  #weights = POINTS;
   /** Own cheers that a card's total shows before the server has heard them. */
   #added = new Map<number, number>();
 
@@ -117,7 +119,8 @@ export class PlayBoard {
     this.#running.every('publication', points.PUBLISH_FREQUENCY, () => this.#publish());
   }
 
-  #receive({ cards, Heart_Rate, Fanmetric, Cheers }: BoardSocketMessage): void {
+  #receive({ cards, points: weights, Heart_Rate, Fanmetric, Cheers }: BoardSocketMessage): void {
+    if (weights) this.#weights = weights;
     if (cards) this.getDashboardJson(cards);
     if (Heart_Rate) this.#writeAll('heartRate', { hrAvg: Heart_Rate.hrAvg });
     if (Fanmetric) this.#writeAll('fanMetric', { totalSum: Fanmetric.fmAvg });
@@ -218,7 +221,7 @@ export class PlayBoard {
   }
 
   #measure(): void {
-    this.fanMetric.set(fanMetricOf(this.#entries, new Date()));
+    this.fanMetric.set(fanMetricOf(this.#entries, new Date(), this.#weights));
     this.share('FANMETRIC', this.fanMetric());
   }
 

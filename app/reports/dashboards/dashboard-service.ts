@@ -76,7 +76,9 @@ export class DashboardService {
     const running = { start_datetime: { end_date: now, is_time: true }, end_datetime: { start_date: now } };
     const query: QueryPart[] = [of(enterpriseId), ['advSearchString', JSON.stringify(running)]];
     const { rows } = await this.#collections.of(liveEvent).list(query, true);
-    return rows.map(({ _id, event_name, end_datetime }) => ({ ID: _id, NAME: event_name, end_datetime }));
+    return rows
+      .filter(({ is_canceled, is_enabled }) => !is_canceled && is_enabled !== false)
+      .map(({ _id, event_name, end_datetime }) => ({ ID: _id, NAME: event_name, end_datetime }));
   }
 
   /** A person's whistle records of an event. */

@@ -1,4 +1,4 @@
-import type { FanMetricEntry, FanMetricKind } from './fan-metric.ts';
+import type { FanMetricEntry, FanMetricKind, Points } from './fan-metric.ts';
 import type { StarCard } from './star-card.ts';
 
 /** Where fans meet. Without an event it is the enterprise's own board. */
@@ -50,6 +50,8 @@ export interface BoardSocketMessage {
   Cheers?: Record<string, number>;
   /** Only in the first message after joining: all star cards, with the totals that `Cheers` then adds to. */
   cards?: StarCard[];
+  /** Only in the first message, too: what each kind counts in the fan metric. */
+  points?: Points;
 }
 
 export interface FanProfile {

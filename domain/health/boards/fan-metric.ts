@@ -1,5 +1,7 @@
 import { fanMetricPointsEnum as points } from '../../constants/figures.ts';
 import { fanMetricKindsEnum } from '../../constants/vocabulary.ts';
+import type { LumoraSettingsEntry } from '../board-settings.ts';
+import { elementCodeOf } from '../wellness-element.ts';
 
 export type FanMetricKind = keyof typeof fanMetricKindsEnum;
 /** What cheers earn, and what a fan then uses up. */
@@ -17,7 +19,9 @@ export interface FanMetricEntry {
   star_id?: number;
 }
 
-export const POINTS: Readonly<Record<FanMetricKind, number>> = {
+export type Points = Readonly<Record<FanMetricKind, number>>;
+
+export const POINTS: Points = {
   CHEERS: points.CHEER_FANMETRIC_POINTS,
   WHISTLES: points.REDEEM_WHISTLE_FANMETRIC_POINTS,
   CLAPS: points.REDEEM_CLAP_FANMETRIC_POINTS,
@@ -25,12 +29,20 @@ export const POINTS: Readonly<Record<FanMetricKind, number>> = {
   HEART_RATE: points.SHARE_HEART_RATE_FANMETRIC_POINTS,
 };
 
+/** An enterprise can give an element another weight, or switch it off. */
+export const weighed = (entries: readonly LumoraSettingsEntry[]): Points => ({
+  ...POINTS,
+  ...Object.fromEntries(
+    entries.map((one) => [elementCodeOf(one.widgetElementName), one.enabled ? Number(one.weightage) || 0 : 0]),
+  ),
+});
+
 /** The points of the last minute, on the scale of the gauges. */
-export function fanMetricOf(entries: readonly FanMetricEntry[], now: Date): number {
+export function fanMetricOf(entries: readonly FanMetricEntry[], now: Date, weights = POINTS): number {
   const since = now.getTime() - points.FANMETRIC_FREQUENCY_IN_SEC * 1000;
   const recent = entries.filter(({ date }) => Date.parse(date) > since);
-  const sum = recent.reduce((total, { wellness_element }) => total + POINTS[wellness_element], 0);
-  return Math.min(sum, points.FANMETRIC_SLIDER_MAX_VALUE);
+  const sum = recent.reduce((total, { wellness_element }) => total + weights[wellness_element], 0);
+  return Math.min(Math.round(sum), points.FANMETRIC_SLIDER_MAX_VALUE);
 }
 
 /** What the cheer earns that brings the board's total to this. */

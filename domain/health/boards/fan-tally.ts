@@ -1,5 +1,5 @@
 import { fanMetricPointsEnum } from '../../constants/figures.ts';
-import { mostRewards, POINTS, type FanMetricEntry, type FanMetricKind } from './fan-metric.ts';
+import { mostRewards, type FanMetricEntry, type FanMetricKind, type Points } from './fan-metric.ts';
 
 export type FanCounts = Readonly<Record<FanMetricKind, number>>;
 
@@ -47,8 +47,8 @@ export const sumOfCounts = (all: readonly FanCounts[]): FanCounts => {
   return sum;
 };
 
-export const pointsOf = (counts: FanCounts): number =>
-  (Object.keys(POINTS) as FanMetricKind[]).reduce((sum, kind) => sum + counts[kind] * POINTS[kind], 0);
+export const pointsOf = (counts: FanCounts, weights: Points): number =>
+  Math.round((Object.keys(counts) as FanMetricKind[]).reduce((sum, kind) => sum + counts[kind] * weights[kind], 0));
 
 /** Of the last minute, or less. */
 export function latestOf({ recent }: FanTally, now: number, span = MINUTE): Omit<Report, 'at'> {

@@ -53,8 +53,11 @@ export const positionFault = (position: GridPosition) => (fitsGrid(position) ? u
 
 export const positionOf = ({ x, y, cols, rows }: GridPosition): GridPosition => ({ x, y, cols, rows });
 
-export function eventOf({ widgets }: Dashboard): number | undefined {
-  const parameters = widgets.flatMap((group) => group.widgets).flatMap(({ widget_params = [] }) => widget_params);
+export const eventOf = ({ widgets }: Dashboard): number | undefined =>
+  eventIn(widgets.flatMap((group) => group.widgets));
+
+export function eventIn(widgets: readonly DashboardWidget[]): number | undefined {
+  const parameters = widgets.flatMap(({ widget_params = [] }) => widget_params);
   const named = parameters.filter(({ parameter_name }) => parameter_name === EVENT_PARAMETER);
   return named.map((one) => Number(valueOf(one))).find((id) => id > 0);
 }

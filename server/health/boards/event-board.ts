@@ -8,7 +8,7 @@ import {
   type LiveEventMessage,
   type LiveFigure,
 } from '../../../domain/health/boards/board-messages.ts';
-import type { FanMetricEntry, FanMetricKind } from '../../../domain/health/boards/fan-metric.ts';
+import { POINTS, type FanMetricEntry, type FanMetricKind } from '../../../domain/health/boards/fan-metric.ts';
 import {
   afterReport,
   latestOf,
@@ -48,7 +48,6 @@ interface Active {
 }
 
 const average = (sum: number, count: number) => (count ? Math.round(sum / count) : 0);
-const onScale = (counts: FanCounts) => Math.min(pointsOf(counts), points.FANMETRIC_SLIDER_MAX_VALUE);
 
 /** What all fans have done at one event, or on the board of an enterprise. */
 export class EventBoard {
@@ -56,6 +55,8 @@ export class EventBoard {
   readonly fans = new Map<number, Fan>();
   /** Shared heart rates that are yet to be stored. */
   readonly shared: { readonly fan: Fan; readonly value: number; readonly at: number }[] = [];
+  /** What each kind counts in the fan metric. */
+  weights = POINTS;
   readonly #cheers = new Map<number, number>();
   /** The totals that the last message made known. */
   #published = new Map<number, number>();
@@ -123,14 +124,14 @@ export class EventBoard {
     return [...this.fans.values()]
       .filter(({ tally }) => tally.recent.length)
       .map((fan) => ({ fan, ...latestOf(fan.tally, now) }))
-      .filter(({ counts }) => pointsOf(counts));
+      .filter(({ counts }) => Object.values(counts).some(Boolean));
   }
 
   averages(active: readonly Active[], teamId: number): BoardSocketMessage {
     const team = active.filter(({ fan }) => !teamId || fan.team_id === teamId);
     const heartRates = sumOfCounts(team.map(({ counts }) => counts)).HEART_RATE;
     const beats = team.reduce((sum, one) => sum + one.beats, 0);
-    const fanMetric = team.reduce((sum, { counts }) => sum + onScale(counts), 0);
+    const fanMetric = team.reduce((sum, { counts }) => sum + this.#onScale(counts), 0);
     return {
       // Nobody shares one every minute, so the last average stands until there is another.
       ...(heartRates && { Heart_Rate: { hrAvg: average(beats, heartRates) } }),
@@ -153,7 +154,7 @@ export class EventBoard {
   }
 
   #leaders(): Fan[] {
-    return this.#best(({ tally }) => pointsOf(tally.counts), LEADERS);
+    return this.#best(({ tally }) => this.#points(tally.counts), LEADERS);
   }
 
   #topOf(kind: FanMetricKind): Fan[] {
@@ -196,14 +197,14 @@ export class EventBoard {
       },
       FANMETRIC: {
         latest_count: active.length,
-        latest_avg: average(sum(active.map(({ counts }) => onScale(counts))), active.length),
+        latest_avg: average(sum(active.map(({ counts }) => this.#onScale(counts))), active.length),
         total_count: fans.length,
-        total_avg: average(pointsOf(total), fans.length),
+        total_avg: average(this.#points(total), fans.length),
       },
-      TOP_FANMETRIC: top(this.#leaders(), pointsOf),
+      TOP_FANMETRIC: top(this.#leaders(), (counts) => this.#points(counts)),
       ...Object.fromEntries(TOPS.map((kind) => [`TOP_${kind}`, topCounted(kind)])),
     };
-    return { ...(figures as LiveEventMessage), [LEADERBOARD]: this.#leaders().flatMap(rowOf) };
+    return { ...(figures as LiveEventMessage), [LEADERBOARD]: this.#leaders().flatMap((fan) => this.#rowOf(fan)) };
   }
 
   #best(value: (fan: Fan) => number, count: number): Fan[] {
@@ -216,19 +217,27 @@ export class EventBoard {
   #add(star: number, count: number): void {
     this.#cheers.set(star, (this.#cheers.get(star) ?? 0) + count);
   }
-}
 
-const rowOf = ({ profile, tally: { counts } }: Fan): LeaderboardEntry[] =>
-  profile
-    ? [
-        {
-          user_profile: profile,
-          Cheers: counts.CHEERS,
-          Claps: counts.CLAPS,
-          Whistles: counts.WHISTLES,
-          Wave: counts.WAVES,
-          Heart_Rate: counts.HEART_RATE,
-          FANMETRIC_POINTS: pointsOf(counts),
-        },
-      ]
-    : [];
+  #points(counts: FanCounts): number {
+    return pointsOf(counts, this.weights);
+  }
+
+  #onScale(counts: FanCounts): number {
+    return Math.min(this.#points(counts), points.FANMETRIC_SLIDER_MAX_VALUE);
+  }
+
+  #rowOf({ profile, tally: { counts } }: Fan): LeaderboardEntry[] {
+    if (!profile) return [];
+    return [
+      {
+        user_profile: profile,
+        Cheers: counts.CHEERS,
+        Claps: counts.CLAPS,
+        Whistles: counts.WHISTLES,
+        Wave: counts.WAVES,
+        Heart_Rate: counts.HEART_RATE,
+        FANMETRIC_POINTS: this.#points(counts),
+      },
+    ];
+  }
+}

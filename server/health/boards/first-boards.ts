@@ -29,7 +29,7 @@ const LUMORA: Readonly<Record<string, FirstWidget>> = {
   'Star cards': {
     about: 'The stars to cheer for.',
     html: LIVE_MARKERS.stars,
-    at: { WEB: [0, 0, 4, 5], TAB: [0, 0, 3, 4], MOBILE: [0, 0, 3, 4] },
+    at: { WEB: [0, 0, 4, 5], TAB: [0, 0, 3, 5], MOBILE: [0, 0, 3, 4] },
   },
   Whistles: {
     about: 'Every 25th cheer earns one.',
@@ -74,7 +74,7 @@ const LUMORA: Readonly<Record<string, FirstWidget>> = {
   'Sponsor ad': {
     about: 'The sponsors’ banners.',
     html: LIVE_MARKERS.ads,
-    at: { WEB: [4, 4, 4, 1], TAB: [0, 4, 3, 1], MOBILE: [0, 7, 3, 1] },
+    at: { WEB: [4, 4, 4, 1], TAB: [4, 4, 2, 1], MOBILE: [0, 7, 3, 1] },
   },
   'Lumora-share': {
     about: 'Leads to the fan’s share card.',

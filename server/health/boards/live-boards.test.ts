@@ -8,6 +8,7 @@ import {
   type BoardSocketMessage,
   type LiveEventMessage,
 } from '../../../domain/health/boards/board-messages.ts';
+import type { LumoraSettingsEntry } from '../../../domain/health/board-settings.ts';
 import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { eventually } from '../../engine/testing/eventually.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -35,7 +36,10 @@ const admin = await server.signIn('ridge.admin');
 const [fan, member, stranger] = await Promise.all(
   ['ridge.fan', 'ridge.member', 'harbour.admin'].map((account) => server.signIn(account)),
 );
-const [match] = (await admin.list<Event>('liveevents?type=list&sort=start_datetime$1')).rows;
+const HOUR = 3_600_000;
+const inHours = (hours: number) => new Date(Date.now() + hours * HOUR).toISOString();
+const [match, later] = (await admin.list<Event>('liveevents?type=list&sort=start_datetime$-1')).rows;
+await admin.ask('PATCH', `tournamentevents/${match!._id}`, { start_datetime: inHours(-1), end_datetime: inHours(1) });
 const place = { enterprise_id: 1, event_id: match!._id };
 const [fanRoom, hallRoom] = [fanRoomOf(place), hallRoomOf(place)];
 const acts = (kind: string, count: number, more: object = {}) =>
@@ -101,7 +105,10 @@ test('a running match has figures of all kinds at the first start', async () => 
   );
   const [match] = (await admin.list<Event>(`liveevents?type=list&advSearchString=${running}`)).rows;
   const room = hallRoomOf({ enterprise_id: 1, event_id: match!._id });
-  const figures = await join<LiveEventMessage>(await connect(admin), room);
+  const hall = await connect(admin);
+  // The first to name the board, and wrongly.
+  hall.emit(boardEvents.REPORT, { enterprise_id: 1, event_id: String(match!._id), entries: [] });
+  const figures = await join<LiveEventMessage>(hall, room);
   expect(figures.eventLeaderBoardList).toHaveLength(7);
   for (const [key, { total_count }] of Object.entries({ ...figures, eventLeaderBoardList: { total_count: 1 } }))
     expect(total_count, key).toBeGreaterThan(0);
@@ -117,4 +124,36 @@ test('one enterprise neither sees nor moves the boards of another', async () => 
   await join(foreign!, hallRoomOf({ enterprise_id: 3 }));
   await join(own!, hallRoom);
   expect(heard).toEqual([hallRoomOf({ enterprise_id: 3 })]);
+});
+
+test('nobody cheers at a match that is not running', async () => {
+  const room = hallRoomOf({ ...place, event_id: later!._id });
+  const [phone, hall] = await Promise.all([fan!, admin].map(connect));
+  const { cards } = await join<BoardSocketMessage>(phone!, fanRoom);
+  phone!.emit(boardEvents.REPORT, {
+    ...place,
+    event_id: later!._id,
+    entries: acts('CHEERS', 5, { star_id: cards![0]!.id }),
+  });
+  await join(phone!, room);
+  expect((await join<LiveEventMessage>(hall!, room)).CHEERS).toMatchObject({ total_count: 0 });
+});
+
+test('the points follow the weights that an enterprise gives its elements', async () => {
+  type Option = { _id: number; configoption_json: LumoraSettingsEntry[] };
+  const [option] = (await admin.list<Option>('configoptions?type=list&configoption_name=lumoraSettings')).rows;
+  const changes: Record<string, object> = { CHEERS: { weightage: 3 }, CLAPS: { enabled: false } };
+  const configoption_json = option!.configoption_json.map((one) => ({ ...one, ...changes[one.widgetElementName] }));
+  await admin.ask('PATCH', `configoptions/${option!._id}`, { configoption_json });
+  // Nobody looks at the enterprise's own board, so it is read afresh.
+  const phone = await connect(fan!);
+  const own = { enterprise_id: 1 };
+  const { cards, points } = await join<BoardSocketMessage>(phone, fanRoomOf(own));
+  expect(points).toEqual({ CHEERS: 3, CLAPS: 0, WAVES: 2, WHISTLES: 2, HEART_RATE: 4 });
+  const moved = next<BoardSocketMessage>(phone, fanRoomOf(own));
+  phone.emit(boardEvents.REPORT, {
+    ...own,
+    entries: [...acts('CHEERS', 12, { star_id: cards![0]!.id }), ...acts('CLAPS', 1)],
+  });
+  expect(await moved).toMatchObject({ Fanmetric: { fmAvg: 36 } });
 });

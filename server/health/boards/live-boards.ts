@@ -1,6 +1,7 @@
 import { fanMetricPointsEnum } from '../../../domain/constants/figures.ts';
 import {
   boardEvents,
+  fanRoomOf,
   roomNamed,
   type BoardPlace,
   type BoardSocketMessage,
@@ -9,22 +10,22 @@ import {
 } from '../../../domain/health/boards/board-messages.ts';
 import { POINTS, type FanMetricEntry } from '../../../domain/health/boards/fan-metric.ts';
 import type { StarCard } from '../../../domain/health/boards/star-card.ts';
-import { star, type StarWithProfile } from '../../../domain/social/profiles/star.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
-import type { Condition } from '../../engine/records/conditions.ts';
-import type { Stored } from '../../engine/records/records.ts';
 import type { Server } from '../../engine/server.ts';
 import { inCircle, mayActIn, type Caller } from '../../engine/session/caller.ts';
 import { socketEvent } from '../../engine/sockets/socket-event.ts';
 import type { Connection } from '../../engine/sockets/socket-hub.ts';
+import { rulesOf, type BoardRules } from './board-rules.ts';
 import type { EventBoard } from './event-board.ts';
 import { nameFans, openBoard, profileOf, storeBoard } from './stored-boards.ts';
 
-/** After a quiet time the first cheer shows at once. Then there are two messages for each time that fans report. */
-const [SOON, INTERVAL] = [1000, fanMetricPointsEnum.PUBLISH_FREQUENCY / 2];
-const [MOST_ROOMS, MOST_ENTRIES, MOST_CARDS] = [20, 1000, 12];
-const STARS_KEPT = 60_000;
+/** After a quiet time the first cheer shows at once. */
+const SOON = 1000;
+/** However seldom a board changes, its counts are stored this often. */
+const STORE_PERIOD = fanMetricPointsEnum.PUBLISH_FREQUENCY;
+const [MOST_ROOMS, MOST_ENTRIES] = [20, 1000];
+const RULES_KEPT = 60_000;
 
 type Room = NonNullable<ReturnType<typeof roomNamed>> & { readonly listeners: Set<Connection> };
 
@@ -32,9 +33,13 @@ interface LiveBoard {
   readonly board: EventBoard;
   readonly rooms: Map<string, Room>;
   readonly key: string;
-  stars: { readonly readAt: number; readonly all: readonly Stored<StarWithProfile>[] };
+  rules: BoardRules;
+  rulesReadAt: number;
   timer?: ReturnType<typeof setTimeout>;
+  ranAt: number;
   sentAt: number;
+  /** The last message left nothing to follow. */
+  isQuiet: boolean;
 }
 
 /** The boards that somebody looks at or cheers on. Their counts are kept in memory and stored once an interval. */
@@ -57,7 +62,6 @@ class LiveBoards {
     const joined = roomsOf(connection);
     if (!asked || (joined.size >= MOST_ROOMS && !joined.has(name))) return;
     const live = await this.#boardAt(asked, caller);
-    await this.#readStars(live);
     const room = live.rooms.get(name) ?? { ...asked, listeners: new Set() };
     live.rooms.set(name, room);
     room.listeners.add(connection);
@@ -67,10 +71,10 @@ class LiveBoards {
       this.#closeIdle(live);
     });
     if (joined.size === 1) void connection.closed.then(() => [...joined.values()].forEach((leave) => leave()));
-    const { board, stars } = live;
+    const { board, rules } = live;
     const active = board.active(Date.now());
     if (room.kind === 'eventboard') return connection.emit(name, await this.#hallMessage(board, active));
-    const cards = stars.all.map(({ _id, full_name, star_image_path, star_image_name }): StarCard => {
+    const cards = rules.stars.map(({ _id, full_name, star_image_path, star_image_name }): StarCard => {
       const cheerCount = board.cheersOf(caller.profileId, _id);
       return {
         _id,
@@ -85,13 +89,18 @@ class LiveBoards {
         totalCheerCount: board.publishedCheers(_id),
       };
     });
-    const first: BoardSocketMessage = { ...board.averages(active, room.team_id), cards };
+    const first: BoardSocketMessage = { ...board.averages(active, room.team_id), cards, points: rules.weights };
     connection.emit(name, first);
   }
 
   async report(sent: FanMetricReport, caller: Caller): Promise<void> {
-    const live = await this.#boardAt(sent, caller);
-    const isStar = (id: unknown) => live.stars.all.some(({ _id }) => _id === id);
+    const place = roomNamed(fanRoomOf(sent));
+    if (!place) return;
+    const live = await this.#boardAt(place, caller);
+    const { stars, teams, opensAt, closesAt } = live.rules;
+    const now = Date.now();
+    if (now < opensAt || now > closesAt) return;
+    const isStar = (id: unknown) => stars.some(({ _id }) => _id === id);
     const entries = sent.entries
       .slice(0, MOST_ENTRIES)
       .filter(
@@ -100,8 +109,11 @@ class LiveBoards {
           Object.hasOwn(POINTS, String(one['wellness_element'])) &&
           (one['wellness_element'] !== 'CHEERS' || isStar(one['star_id'])),
       );
-    const team = Number.isSafeInteger(sent.team_id) ? sent.team_id! : 0;
-    if (live.board.report(caller.profileId, profileOf(caller.person), team, entries, Date.now())) this.#schedule(live);
+    const team = teams.has(place.team_id) ? place.team_id : 0;
+    if (live.board.report(caller.profileId, profileOf(caller.person), team, entries, now)) {
+      live.isQuiet = false;
+      this.#schedule(live);
+    }
   }
 
   /** Fails unless the event belongs to an enterprise in which the caller may act. */
@@ -112,45 +124,66 @@ class LiveBoards {
     const key = `${enterprise_id},${event_id}`;
     const opening =
       this.#open.get(key) ??
-      this.#server
-        .read(this.#server.itself, (work) => openBoard(work, place))
-        .then(async (board) => {
-          const live: LiveBoard = { board, rooms: new Map(), key, stars: { readAt: 0, all: [] }, sentAt: 0 };
-          await this.#readStars(live);
-          return live;
-        });
+      this.#server.read(this.#server.itself, async (work): Promise<LiveBoard> => {
+        const board = await openBoard(work, place);
+        const rules = await rulesOf(work, board);
+        board.weights = rules.weights;
+        return { board, rules, rulesReadAt: Date.now(), rooms: new Map(), key, ranAt: 0, sentAt: 0, isQuiet: true };
+      });
     this.#open.set(key, opening);
     opening.catch(() => this.#open.delete(key));
-    return opening;
+    return opening.then((live) => {
+      this.#refresh(live);
+      return live;
+    });
+  }
+
+  /** Nobody waits for it: a board that is waited for could be closed meanwhile. */
+  #refresh(live: LiveBoard): void {
+    if (Date.now() - live.rulesReadAt < RULES_KEPT) return;
+    live.rulesReadAt = Date.now();
+    this.#server
+      .read(this.#server.itself, (work) => rulesOf(work, live.board))
+      .then((rules) => {
+        live.rules = rules;
+        live.board.weights = rules.weights;
+      })
+      .catch((error: unknown) => this.#server.log('live board', error));
   }
 
   #schedule(live: LiveBoard): void {
-    const wait = Math.max(SOON, live.sentAt + INTERVAL - Date.now());
-    live.timer ??= setTimeout(() => void this.#send(live), wait);
+    const pause = Math.min(live.rules.period, STORE_PERIOD);
+    const wait = Math.max(SOON, live.ranAt + pause - Date.now());
+    live.timer ??= setTimeout(() => void this.#run(live), wait);
   }
 
-  async #send(live: LiveBoard): Promise<void> {
-    const { board, rooms } = live;
-    live.sentAt = Date.now();
+  async #run(live: LiveBoard): Promise<void> {
+    live.ranAt = Date.now();
     try {
-      const active = board.active(live.sentAt);
-      const Cheers = board.publishCheers();
-      for (const [name, { kind, team_id, listeners }] of rooms) {
-        const message =
-          kind === 'eventboard'
-            ? await this.#hallMessage(board, active)
-            : { ...board.averages(active, team_id), Cheers };
-        for (const listener of listeners) listener.emit(name, message);
-      }
-      await storeBoard(this.#server, board);
+      if (live.ranAt + SOON > live.sentAt + live.rules.period) await this.#send(live);
+      await storeBoard(this.#server, live.board);
     } catch (error) {
       this.#server.log('live board', error);
     }
     live.timer = undefined;
     if (this.#server.isClosing) return;
-    // The figures of the last minute go on changing after the last cheer.
-    if (board.active(Date.now()).length || board.unstored().length || board.shared.length) this.#schedule(live);
+    this.#refresh(live);
+    if (!live.isQuiet || live.board.unstored().length || live.board.shared.length) this.#schedule(live);
     else this.#closeIdle(live);
+  }
+
+  async #send(live: LiveBoard): Promise<void> {
+    const { board, rooms } = live;
+    live.sentAt = Date.now();
+    const active = board.active(live.sentAt);
+    // The figures of the last minute go on changing after the last cheer.
+    live.isQuiet = !active.length;
+    const Cheers = board.publishCheers();
+    for (const [name, { kind, team_id, listeners }] of rooms) {
+      const message =
+        kind === 'eventboard' ? await this.#hallMessage(board, active) : { ...board.averages(active, team_id), Cheers };
+      for (const listener of listeners) listener.emit(name, message);
+    }
   }
 
   async #hallMessage(board: EventBoard, active: ReturnType<EventBoard['active']>): Promise<LiveEventMessage> {
@@ -163,21 +196,6 @@ class LiveBoards {
     setImmediate(() => {
       if (!live.rooms.size && !live.timer) this.#open.delete(live.key);
     });
-  }
-
-  async #readStars(live: LiveBoard): Promise<void> {
-    if (Date.now() - live.stars.readAt < STARS_KEPT) return;
-    const { enterprise_id } = live.board.about.enterprise;
-    const active: Condition = {
-      all: [
-        { path: 'enterprise.enterprise_id', is: enterprise_id },
-        { path: 'status.lookup_name', is: 'ACTIVE' },
-      ],
-    };
-    const all = await this.#server.read(this.#server.itself, ({ records }) =>
-      records.find(star, active, { sort: 'full_name$1', limit: MOST_CARDS }),
-    );
-    live.stars = { readAt: Date.now(), all };
   }
 }
 

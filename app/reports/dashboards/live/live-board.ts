@@ -9,8 +9,9 @@ import {
   type FanMetricReport,
   type LiveEventMessage,
 } from '../../../../domain/health/boards/board-messages.ts';
-import { fanMetricOf, type FanMetricEntry } from '../../../../domain/health/boards/fan-metric.ts';
+import { fanMetricOf, POINTS, type FanMetricEntry } from '../../../../domain/health/boards/fan-metric.ts';
 import type { StarCard } from '../../../../domain/health/boards/star-card.ts';
+import { joined } from '../../../../domain/health/boards/whistle-totals.ts';
 import { afterMessage } from '../../../../domain/health/boards/widget-data.ts';
 import { lastValueKey } from '../../../../domain/health/reading-kinds.ts';
 import type { BoardFigures } from '../../../../domain/reports/dashboards/board-figures.ts';
@@ -51,19 +52,23 @@ export class LiveBoard {
   #place?: BoardPlace;
   #timer?: ReturnType<typeof setInterval>;
   #watchers = 0;
+  #keepsWhistles = true;
   /** Until the stored record has been read, the counts are only this page's and must not replace it. */
   #isSeeded = false;
   #rooms: readonly Subscription[] = [];
   /** What the person has done here, and how much of it has been reported. */
   #entries: FanMetricEntry[] = [];
   #reported = 0;
+  #weights = POINTS;
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#stop());
   }
 
-  start(place: BoardPlace): void {
+  /** A page that counts whistles by itself has them left alone here. */
+  start(place: BoardPlace, { keepsWhistles = true } = {}): void {
     this.#stop();
+    this.#keepsWhistles = keepsWhistles;
     this.#place = place;
     this.#isSeeded = false;
     this.#entries = [];
@@ -120,7 +125,8 @@ export class LiveBoard {
         }));
       this.#isSeeded = true;
       const { totalWhistles, reddemedWhistles } = this.whistles();
-      return { value: totalWhistles, secondary_value: Number(reddemedWhistles) };
+      // Another device or page may have earned more meanwhile.
+      return joined(kept, { value: totalWhistles, secondary_value: Number(reddemedWhistles) });
     });
     this.whistles.update(withRemaining);
   }
@@ -132,7 +138,7 @@ export class LiveBoard {
   }
 
   #measure(): void {
-    const fanMetric = fanMetricOf(this.#entries, new Date());
+    const fanMetric = fanMetricOf(this.#entries, new Date(), this.#weights);
     this.figures.update((known) => ({ ...known, fanMetric }));
   }
 
@@ -153,7 +159,7 @@ export class LiveBoard {
       steps: lastReading('Steps'),
       distance: lastReading('Distance Covered'),
     }));
-    if (this.#watchers || totalWhistles) this.updateWhistle().catch(() => undefined);
+    if (this.#keepsWhistles && (this.#watchers || totalWhistles)) this.updateWhistle().catch(() => undefined);
   }
 
   #report(place: BoardPlace): void {
@@ -180,7 +186,8 @@ export class LiveBoard {
     this.#rooms = [];
   }
 
-  #showFans({ cards, Cheers, Fanmetric }: BoardSocketMessage): void {
+  #showFans({ cards, points, Cheers, Fanmetric }: BoardSocketMessage): void {
+    if (points) this.#weights = points;
     if (cards) this.cards.set(cards);
     if (Cheers) this.cards.update((known) => known.map((card) => afterMessage(card, Cheers)));
     if (Fanmetric) this.figures.update((known) => ({ ...known, averageFanMetric: Fanmetric.fmAvg }));

@@ -1,0 +1,67 @@
+import { configOption } from '../../../domain/admin/config/config-option.ts';
+import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { event, type Event } from '../../../domain/events/event.ts';
+import {
+  firstDashboardSettings,
+  type DashboardSettings,
+  type LumoraSettingsEntry,
+} from '../../../domain/health/board-settings.ts';
+import { weighed, type Points } from '../../../domain/health/boards/fan-metric.ts';
+import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { star, type StarWithProfile } from '../../../domain/social/profiles/star.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import type { Stored } from '../../engine/records/records.ts';
+import type { Work } from '../../engine/work.ts';
+import type { EventBoard } from './event-board.ts';
+
+const MOST_CARDS = 12;
+/** Apps report what was done in the last seconds of a match after its end. */
+const LATE_REPORTS_MS = 60_000;
+const { DASHBOARD_SETTINGS, LUMORA_SETTINGS } = configOptionNamesEnum;
+
+/** What holds for a board and can change while it is open. */
+export interface BoardRules {
+  readonly stars: readonly Stored<StarWithProfile>[];
+  /** Those that play. */
+  readonly teams: ReadonlySet<number>;
+  readonly weights: Points;
+  /** In milliseconds, between two messages. */
+  readonly period: number;
+  readonly opensAt: number;
+  readonly closesAt: number;
+}
+
+const closingOf = ({ is_canceled, is_enabled, end_datetime }: Event) =>
+  is_canceled || !is_enabled ? 0 : Date.parse(end_datetime) + LATE_REPORTS_MS;
+
+export async function rulesOf({ records }: Work, { about }: EventBoard): Promise<BoardRules> {
+  const own: Condition = { path: 'enterprise.enterprise_id', is: about.enterprise.enterprise_id };
+  const matchId = about.iot_event?.iot_event_id;
+  const match = matchId && (await records.get(event, matchId));
+  const entered = matchId
+    ? await records.find(eventParticipant, {
+        all: [
+          { path: 'iot_event.iot_event_id', is: matchId },
+          { path: 'is_enabled', is: true },
+        ],
+      })
+    : [];
+  const options = await records.find(configOption, {
+    all: [own, { path: 'configoption_name', is: [DASHBOARD_SETTINGS, LUMORA_SETTINGS] }],
+  });
+  const settingsIn = (name: string) => options.find((one) => one.configoption_name === name)?.configoption_json;
+  const weights = settingsIn(LUMORA_SETTINGS);
+  const periods = { ...firstDashboardSettings, ...(settingsIn(DASHBOARD_SETTINGS) as Partial<DashboardSettings>) };
+  return {
+    stars: await records.find(
+      star,
+      { all: [own, { path: 'status.lookup_name', is: 'ACTIVE' }] },
+      { sort: 'full_name$1', limit: MOST_CARDS },
+    ),
+    teams: new Set(entered.map(({ team }) => team.team_id)),
+    weights: weighed(Array.isArray(weights) ? (weights as LumoraSettingsEntry[]) : []),
+    period: 1000 * (match ? periods.scheduler_frequency_in_event_sec : periods.scheduler_frequency_no_event_sec),
+    opensAt: match ? Date.parse(match.start_datetime) : 0,
+    closesAt: match ? closingOf(match) : Infinity,
+  };
+}
