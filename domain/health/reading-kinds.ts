@@ -9,6 +9,7 @@ export const READING_KINDS = {
 
 export type ReadingKind = keyof typeof READING_KINDS;
 
+export const LAST_VALUE = 'wellness_element_';
+
 /** The local-storage key of the last value that this device took for an element. */
-export const lastValueKey = (elementName: string): string =>
-  `wellness_element_${elementName.replaceAll(' ', '_')}_value`;
+export const lastValueKey = (elementName: string): string => `${LAST_VALUE}${elementName.replaceAll(' ', '_')}_value`;

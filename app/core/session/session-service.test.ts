@@ -79,6 +79,16 @@ test('a sign-in stores the session of its own reply; an account that must sign i
   expect(value('TOKEN')).toBe('three');
 });
 
+test('readings that the device remembers are not shown to the next person who signs in', async () => {
+  const keys = ['camhr', 'wellness_element_Heart_Rate_value', 'board_share_figures', 'dashboard_4_widget_9_data'];
+  await session.afterLoginSetup(reply('maya', 'one'));
+  for (const key of keys) localStorage.setItem(key, '71');
+  await session.afterLoginSetup(reply('maya', 'again'));
+  expect(keys.map((key) => localStorage.getItem(key))).toEqual(keys.map(() => '71'));
+  await session.afterLoginSetup(reply('otto.h', 'two'));
+  expect(keys.map((key) => localStorage.getItem(key))).toEqual(keys.map(() => null));
+});
+
 test('texts are in the language of the person who signs in, until the sign-out', async () => {
   const texts = TestBed.inject(TranslateService);
   const { headers, body } = reply('lucia', 'one');

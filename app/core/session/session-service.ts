@@ -12,6 +12,7 @@ import { CallService } from '../calls/call-service.ts';
 import { ConfigurationService, type LookupCodeViewJson } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { INSTANCE_NAME } from '../environment.ts';
+import { forgetReadings } from '../devices/kept-readings.ts';
 import { EventBusService } from '../event-bus.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
@@ -147,6 +148,7 @@ export class SessionService {
   ): Promise<void> {
     const { user, s3BucketUrl } = reply.body;
     const { enterprise } = user;
+    if (storedObject<LoginUser>(storageKeysEnum.USER)?.user_id !== user.user_id) forgetReadings();
     storeValue(storageKeysEnum.TOKEN, user.token);
     storeValue(storageKeysEnum.LOG_IN_USER_ID, user.user_profile_id ?? profileId);
     const home = enterprise.enterprise_id ?? enterpriseId;

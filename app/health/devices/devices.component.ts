@@ -13,6 +13,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { demoDevice } from '../../core/devices/demo-device.ts';
+import { STATECONNECTED, STATERECONNECTING } from '../../core/devices/device-interface.ts';
 import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { HealthService } from './health-service.ts';
 import { HealthStoreReadings } from './health-store-readings.ts';
@@ -30,6 +31,7 @@ const ICONS: Readonly<Record<string, string>> = { sensor: 'heart-pulse', wristba
 export class DevicesComponent {
   readonly #platform = inject(Platform);
   readonly #logger = inject(LoggerService);
+  #savedId?: string;
   protected readonly deviceServices = inject(HealthDeviceService);
   protected readonly store = inject(HealthStoreReadings);
 
@@ -68,8 +70,10 @@ export class DevicesComponent {
   }
 
   #connectionChanged(): void {
-    if (this.deviceServices.deviceIsConnected() && this.connected().type !== demoDevice.type)
-      void this.saveDeviceDetails();
+    const { id, type, state } = this.connected();
+    if (state === STATECONNECTED && type !== demoDevice.type) this.#savedId = id;
+    // One that never was connected isn't the person's.
+    if (id === this.#savedId && state !== STATERECONNECTING) void this.saveDeviceDetails();
   }
 
   async saveDeviceDetails(): Promise<void> {

@@ -1,5 +1,6 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { Event } from '../../../domain/events/event.ts';
 import { lastValueKey, READING_KINDS, type ReadingKind } from '../../../domain/health/reading-kinds.ts';
 import { durationText } from '../../../domain/health/sleep.ts';
 import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
@@ -13,18 +14,18 @@ import { ReadingRecorder } from '../../core/devices/reading-recorder.ts';
 const REREAD_MS = 300_000;
 
 type Subjects = Omit<WellnessTransaction['object'], 'enterprise'>;
-interface ChosenEvent {
+type ChosenEvent = Pick<Event, 'enterprise' | 'event_name' | 'end_datetime' | 'tournament'> & {
   readonly _id: number;
   readonly iot_event_display_name?: string;
-  readonly tournament?: { tournament_id: number; tournament_name?: string };
   readonly team?: { team_id: number; team_name?: string; team_short_name?: string };
-}
+};
 
-/** The live event that the person has chosen counts their readings too. */
+/** The live event that the person has chosen counts their readings too, as long as it runs. */
 function chosenEvent(): Subjects {
   const event = storedObject<ChosenEvent>(storageKeysEnum.EVENT_INFO);
-  if (!event) return {};
-  const { _id, iot_event_display_name, tournament, team } = event;
+  const isHere = String(event?.enterprise.enterprise_id) === stored(storageKeysEnum.SELECTED_ENTERPRISE);
+  if (!event || !isHere || !(Date.parse(event.end_datetime) > Date.now())) return {};
+  const { _id, iot_event_display_name = event.event_name, tournament, team } = event;
   return {
     iot_event: { iot_event_id: _id, iot_event_name: iot_event_display_name },
     tournament: tournament && { tournament_id: tournament.tournament_id, tournament_name: tournament.tournament_name },

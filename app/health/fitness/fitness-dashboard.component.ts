@@ -4,32 +4,44 @@ import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
+import { type DayFigures, recordedDays } from '../../../domain/health/recorded-days.ts';
+import { READING_KINDS } from '../../../domain/health/reading-kinds.ts';
 import { durationText, type SleepSummary } from '../../../domain/health/sleep.ts';
+import { languageTag } from '../../../domain/admin/config/languages.ts';
 import { Analytics } from '../../core/analytics.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { MyProfileService } from '../../core/users/my-profile-service.ts';
+import { ChartCardComponent } from '../../framework/charts/chart-card.component.ts';
 import { GaugeComponent, type GaugeRing } from '../../framework/charts/gauge.component.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { HealthDeviceService } from '../../core/devices/health-device-service.ts';
 import { HealthService } from '../devices/health-service.ts';
-
-interface DayFigures {
-  readonly steps?: number;
-  /** In kilometres. */
-  readonly distance?: number;
-  readonly calories?: number;
-}
+import { RecordedReadings } from './recorded-readings.ts';
 
 const NONE = '- -';
+const DAYS = 7;
+const midnight = (daysAgo = 0) => {
+  const today = new Date();
+  return new Date(today.getFullYear(), today.getMonth(), today.getDate() - daysAgo).getTime();
+};
 const numberOf = (value: number | string | undefined) => (value ? Number(value) : undefined);
 
 /** The person's own day: steps, distance, calories and sleep, from the wristband or the phone's health store. */
 @Component({
   selector: 'app-fitness-dashboard',
-  imports: [AvatarComponent, GaugeComponent, MatButtonModule, PageheaderComponent, RouterLink, TranslatePipe],
+  imports: [
+    AvatarComponent,
+    ChartCardComponent,
+    GaugeComponent,
+    MatButtonModule,
+    PageheaderComponent,
+    RouterLink,
+    TranslatePipe,
+  ],
   templateUrl: './fitness-dashboard.component.html',
   styleUrl: './fitness-dashboard.component.scss',
 })
@@ -38,6 +50,7 @@ export class FitnessDashboardComponent {
   readonly #store = inject(HealthService);
   readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
+  readonly #dates = inject(DatesService);
   readonly #userId = stored(storageKeysEnum.LOG_IN_USER_ID)!;
   readonly #profiles = inject(MyProfileService);
 
@@ -56,12 +69,42 @@ export class FitnessDashboardComponent {
   readonly #fromStore = signal<DayFigures>({});
   readonly #sleep = signal<SleepSummary | undefined>(undefined);
 
-  protected readonly figures = computed(() => (this.#hasBand() ? this.#fromBand() : this.#fromStore()));
+  readonly #recorded = inject(RecordedReadings);
+  readonly #readings = resource({ defaultValue: [], loader: () => this.#getReadings() });
+  readonly #starts = Array.from({ length: DAYS }, (_, day) => midnight(DAYS - 1 - day));
+  readonly #days = computed(() => recordedDays(this.#readings.value(), this.#starts));
+
+  /** A computer measures nothing itself, but the person's phone or wristband may have recorded the day. */
+  protected readonly figures = computed((): DayFigures =>
+    this.#hasBand() ? this.#fromBand() : { ...this.#days().at(-1), ...this.#fromStore() },
+  );
   protected readonly hasFigures = computed(() => Object.values(this.figures()).some((one) => one !== undefined));
   protected readonly rings = computed((): GaugeRing[] => [
-    { label: 'FITNESS.STEPS', value: this.figures().steps, max: 30_000, radius: 78, color: '#f97f06' },
-    { label: 'FITNESS.DISTANCE', value: this.figures().distance, max: 6, radius: 100, color: '#e5b900' },
+    { id: 'slider', label: 'FITNESS.STEPS', value: this.figures().steps, max: 30_000, radius: 78, color: '#f97f06' },
+    { id: 'slider2', label: 'FITNESS.DISTANCE', value: this.figures().distance, max: 6, radius: 100, color: '#e5b900' },
   ]);
+  protected readonly week = computed(() => {
+    const names = new Intl.DateTimeFormat(languageTag(stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en'), {
+      weekday: 'short',
+    });
+    return this.#days().map(({ steps = 0 }, day) => ({ label: names.format(this.#starts[day]), value: steps }));
+  });
+  protected readonly hasWeek = computed(() => this.week().some(({ value }) => value));
+  /** The last ones of the week, with their times. */
+  protected readonly measured = computed(() => {
+    const latest = (kind: 'HR' | 'BPM') => {
+      const [name] = READING_KINDS[kind];
+      const reading = this.#readings.value().find((one) => one.wellness_element.wellness_element_name === name);
+      return {
+        text: String(reading?.value ?? '--').replace(':', '/'),
+        time: reading && this.#dates.dbTimezoneFormatWithHours(reading.captured_time),
+      };
+    };
+    return [
+      { label: 'FITNESS.HEART_RATE', icon: 'heart-pulse', ...latest('HR') },
+      { label: 'FITNESS.BLOOD_PRESSURE', icon: 'gauge-high', ...latest('BPM') },
+    ];
+  });
   protected readonly nights = computed(() => {
     const sleep = this.#sleep();
     const text = (minutes?: number) => (minutes ? durationText(minutes) : NONE);
@@ -99,6 +142,15 @@ export class FitnessDashboardComponent {
       read('getCalories', this.#store.calories(), add('calories')),
       read('getSleep', this.#store.sleep(), (night) => this.#sleep.set(night)),
     ]);
+  }
+
+  async #getReadings() {
+    try {
+      return await this.#recorded.since(this.#userId, this.#starts[0]!);
+    } catch (error) {
+      this.#logger.setLoggerError('FitnessDashboardComponent', 'getReadings', error);
+      return [];
+    }
   }
 
   async #getProfile() {

@@ -57,6 +57,15 @@ export const enterpriseOf = async (work: Work, id: string | number | undefined):
   );
 };
 
+const ENTERPRISE_KEYS = ['enterprise.enterprise_id', 'enterpriseId'];
+/** Shared records are also asked for by the enterprise whose settings they carry. */
+const SHARED_KEYS = [...ENTERPRISE_KEYS, 'enterprises.enterprise.enterprise_id', 'enterprise_id'];
+const enterpriseKeys = ({ scope }: Collection) => (scope === 'shared' ? SHARED_KEYS : ENTERPRISE_KEYS);
+const askedEnterprise = (collection: Collection, query: Query): string | undefined =>
+  enterpriseKeys(collection)
+    .map((key) => query[key])
+    .find((id) => id !== undefined);
+
 function sortOf(collection: Collection, request: ListRequest, field: AskedField): string | undefined {
   if (!request.sort) return undefined;
   const [path, order] = request.sort.split('$') as [string, string];
@@ -73,7 +82,7 @@ async function queryConditions(
   const { query } = request;
   const filters = Object.entries(collection.filters ?? {}).filter(([key]) => query[key] !== undefined);
   const declared = await Promise.all(filters.map(([key, filter]) => filter(query[key]!, work, request)));
-  const known = new Set([...Object.keys(collection.filters ?? {}), 'enterpriseId']);
+  const known = new Set([...Object.keys(collection.filters ?? {}), ...enterpriseKeys(collection)]);
   return [...declared.filter((condition) => condition !== undefined), ...fieldConditions(query, known, field)];
 }
 
@@ -92,7 +101,7 @@ export interface ListScope {
 
 export async function listScope(collection: Collection, query: Query, work: Work): Promise<ListScope> {
   const request = readListRequest(query);
-  const enterpriseKey = query['enterprise.enterprise_id'] ?? query['enterpriseId'];
+  const enterpriseKey = askedEnterprise(collection, query);
   const enterprise = await enterpriseOf(work, enterpriseKey);
   const field = await askedFields(collection, work, false, enterprise.enterprise_id);
   const within = [
@@ -148,7 +157,7 @@ export async function listRecords(collection: Collection, query: Query, work: Wo
 /** The options of a pick list: enabled records only, with what pickers read of them. */
 export async function pickRecords(collection: Collection, query: Query, work: Work): Promise<object[]> {
   const request = readListRequest(query);
-  const enterpriseKey = query['enterprise.enterprise_id'] ?? query['enterpriseId'];
+  const enterpriseKey = askedEnterprise(collection, query);
   const enterprise = await enterpriseOf(work, enterpriseKey);
   const { where = {}, sort } = collection.pick ?? {};
   const field = await askedFields(collection, work, true, enterprise.enterprise_id);
@@ -197,7 +206,7 @@ export async function findReadable(collection: Collection, id: number, work: Wor
 
 export async function readRecord(collection: Collection, id: number, query: Query, work: Work): Promise<object> {
   const record = await findReadable(collection, id, work);
-  const enterprise = await enterpriseOf(work, query['enterprise.enterprise_id'] ?? query['enterpriseId']);
+  const enterprise = await enterpriseOf(work, askedEnterprise(collection, query));
   // An enterprise's settings of a shared record are its own business.
   if (collection.scope === 'shared' && !mayActIn(work.caller, enterprise.enterprise_id)) throw notAllowed();
   const [shown] = await present(collection, [record], work, enterprise);

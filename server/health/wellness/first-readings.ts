@@ -84,25 +84,31 @@ export default [
         const rate = first + ((now - first) * week) / (WEEKS - 1) + drift(place, week, 3);
         return reading('Heart Rate', Math.round(rate), daysFromNow((week + 1 - WEEKS) * 7 - 1, 7));
       });
+      const walked = (steps: number, time: string) => [
+        reading('Steps', steps, time),
+        reading('Distance Covered', Number((steps * KM_PER_STEP).toFixed(2)), time),
+        reading('Calories', Math.round(steps * KCAL_PER_STEP), time),
+      ];
       const daily = Array.from({ length: DAYS }, (_, day) => {
         const evening = daysFromNow(day - DAYS, 21);
         const [days, more] = person.training ?? [[], 0];
         const trained = days.includes(new Date(evening).getUTCDay()) ? more : 0;
-        const steps = Math.round(person.steps + trained + drift(place, day, 1400));
-        return [
-          reading('Steps', steps, evening),
-          reading('Distance Covered', Number((steps * KM_PER_STEP).toFixed(2)), evening),
-          reading('Calories', Math.round(steps * KCAL_PER_STEP), evening),
-        ];
+        return walked(Math.round(person.steps + trained + drift(place, day, 1400)), evening);
       });
       const measured = person.pressure ? [reading('Blood Pressure', person.pressure, daysFromNow(-3, 8))] : [];
       const lately = new Date(work.now.getTime() - (place + 1) * 17 * 60_000).toISOString();
       const today = [
         reading('Heart Rate', now + 9 + place, lately),
-        reading('Steps', Math.round(person.steps * 0.4 + drift(place, DAYS, 1400)), lately),
+        ...walked(Math.round(person.steps * 0.4 + drift(place, DAYS, 1400)), lately),
       ];
       return [...weekly, ...measured, ...daily.flat(), ...today];
     });
+    for (const { user_account, _id } of profiles) {
+      const { steps } = PEOPLE.find(({ account }) => account === user_account)!;
+      await work.records.update(userProfile, _id, {
+        activity_goals: { steps: Math.ceil(steps / 1000) * 1000 + 1000, sleep: 8 },
+      });
+    }
     await addAll(
       wellnessTransaction,
       readings.toSorted((a, b) => a.captured_time!.localeCompare(b.captured_time!)),

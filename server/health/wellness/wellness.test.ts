@@ -45,7 +45,10 @@ it("switches the platform's elements for one enterprise alone", async () => {
     async (person) => (await person!.get<Element>(`wellnesselements/${_id}`)).is_enabled,
   );
   expect(await Promise.all(states)).toEqual([false, true]);
-  expect((await platform!.get<Element>(`wellnesselements/${_id}?enterprise.enterprise_id=1`)).is_enabled).toBe(false);
+  expect((await platform!.get<Element>(`wellnesselements/${_id}?enterprise_id=1`)).is_enabled).toBe(false);
+  const ofRidge = 'wellnesselements?type=list&enterprises.enterprise.enterprise_id=1';
+  const seen = (await platform!.list<Element>(ofRidge)).rows.map((one) => [one._id, one.is_enabled]);
+  expect(seen).toContainEqual([_id, false]);
 });
 
 it('keeps readings to their owner and to those with the right', async () => {
