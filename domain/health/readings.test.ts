@@ -3,6 +3,7 @@ import { emptySeries, isSeries, MAXTIMESERIESDATA, withReadings } from './band-s
 import { type Frame, pulseIn } from './pulse.ts';
 import { recordedDays } from './recorded-days.ts';
 import { bloodPressureIn, heartRateIn } from './sensor-data.ts';
+import type { WellnessTransaction } from './wellness-transaction.ts';
 
 const data = (...bytes: number[]) => new DataView(Uint8Array.from(bytes).buffer);
 
