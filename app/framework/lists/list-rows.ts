@@ -1,7 +1,9 @@
 import { inject, Injectable, Injector, runInInjectionContext } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { textIn } from '../../../domain/admin/config/languages.ts';
+import { specAt } from '../../../domain/records/field-specs.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { referenceName, referencesIn } from '../../../domain/records/reference-values.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import type { PageContext } from '../kinds/kind.ts';
@@ -59,6 +61,12 @@ export class ListRows {
     const textAt = (field: string): string => {
       // The row's badge says that it is out of use.
       if (isOutOfUse(row) && stateIn(row, field) === 'off') return '';
+      const named = specAt(kind.core.fields, field);
+      // The id of a record says nothing; its name stands beside it.
+      if (named?.kind === 'reference' && named.flat && !row.shown?.[field])
+        return referencesIn(named, row, field)
+          .map((one) => referenceName(named, one))
+          .join(', ');
       const column = columns.find((one) => one.field === field);
       const type = column?.type ?? cellTypeOf(field, kind.core);
       if (type === 'flag' && column && !row.shown?.[field])
