@@ -1,4 +1,8 @@
-import { wellnessTransaction, type WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import {
+  readingOf,
+  wellnessTransaction,
+  type WellnessTransaction,
+} from '../../../domain/health/wellness-transaction.ts';
 import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { elementFields } from './element-fields.ts';
@@ -13,7 +17,11 @@ export const wellnessTransactions = kind(wellnessTransaction, {
     user_profile_id: { label: 'USERS.USER', required: true, fixed: ['edit'], send: true },
     wellness_element: { label: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT', fixed: ['edit'], send: true },
     ...elementFields<WellnessTransaction>(),
-    value: { label: 'WELLNESS_ELEMENTS.VALUE' },
+    value: {
+      label: 'WELLNESS_ELEMENTS.VALUE',
+      check: ({ values: { value } }) =>
+        value && readingOf(value) === undefined ? 'WELLNESS_ELEMENTS.NOT_A_READING' : undefined,
+    },
     captured_time: { label: 'WELLNESS_ELEMENTS.CAPTURED_TIME', in: ['edit', 'view'], fixed: ['edit'] },
   },
   actions: { EDIT: {}, VIEW: {} },
