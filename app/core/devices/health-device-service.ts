@@ -111,9 +111,12 @@ export class HealthDeviceService {
   readonly subjectBLEFWBATT = new Subject<[time: string, text: string]>();
   readonly subjectDATAPUBLISH = new Subject<'bandClick'>();
 
+  /** Settles once the device of the last time is connected again, or can't be. */
+  readonly restored: Promise<void>;
+
   constructor() {
     this.initHealthTimeSeriesData(stored(ofPerson(SERIES)));
-    void this.getDeviceFromStorageAndConnect();
+    this.restored = this.getDeviceFromStorageAndConnect();
   }
 
   initHealthTimeSeriesData(text?: string): void {

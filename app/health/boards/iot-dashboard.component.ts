@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, resource, signal, untracked } from '@angular/core';
+import { Component, computed, DestroyRef, effect, inject, resource, signal, untracked } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -84,6 +84,8 @@ export class IotDashboardComponent {
   protected readonly teamsOptions = signal<readonly BoardTeam[]>([]);
   protected readonly selectedEvent = signal<BoardEvent | undefined>(undefined);
   readonly #place = signal<PlayPlace | undefined>(undefined);
+  /** The fitness board waits for the person's wearable. */
+  readonly #isEquipped = signal(this.parameterName !== 'vantro');
 
   protected readonly isenabledtimer = signal(false);
   protected readonly isErrorMessage = signal(false);
@@ -116,14 +118,18 @@ export class IotDashboardComponent {
       const [layout, place] = [this.layout.hasValue() ? this.layout.value() : undefined, this.#place()];
       if (layout && place) untracked(() => this.#initializeComponent(place, placedWidgets(layout)));
     });
-    if (this.parameterName === 'vantro' && !devices.deviceIsConnected())
-      void this.#router.navigateByUrl('/devicesettings/list', { replaceUrl: true });
-    else if (this.isLumora) void this.getActiveEvents();
+    if (this.isLumora) void this.getActiveEvents();
     else
       effect(() => {
         const layout = this.layout.hasValue() && this.layout.value();
-        if (layout) untracked(() => void this.#openFixed(layout));
+        if (layout && this.#isEquipped()) untracked(() => void this.#openFixed(layout));
       });
+    if (this.#isEquipped()) return;
+    const page = inject(DestroyRef);
+    void devices.restored.then(() => {
+      if (devices.deviceIsConnected()) this.#isEquipped.set(true);
+      else if (!page.destroyed) void this.#router.navigateByUrl('/devicesettings/list', { replaceUrl: true });
+    });
   }
 
   /** Boards without a choice are about the event of their address, or else the one that their widgets name. */
