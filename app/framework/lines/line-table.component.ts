@@ -47,6 +47,8 @@ const LABELS: Readonly<Record<LineAction, string>> = {
 /** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
 @Component({
   selector: 'app-line-table',
+  // A title that the template gives as plain text would also be the browser's tooltip, as a bare key.
+  host: { '[attr.title]': 'null' },
   imports: [
     ButtonComponent,
     InputComponent,

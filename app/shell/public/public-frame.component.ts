@@ -15,7 +15,8 @@ const PRODUCT_LOGO = '/assets/img/logo.svg';
   imports: [MatProgressBarModule, RouterLink, TranslatePipe],
   templateUrl: './public-frame.component.html',
   styleUrl: './public-frame.component.scss',
-  host: { '[style.--picture]': 'picture', '[class.wide]': 'wide()' },
+  // A title that the template gives as plain text would also be the browser's tooltip, as a bare key.
+  host: { '[attr.title]': 'null', '[style.--picture]': 'picture', '[class.wide]': 'wide()' },
 })
 export class PublicFrameComponent {
   readonly title = input('');

@@ -58,6 +58,9 @@ export class EnterpriseHomeComponent extends BasePageComponent {
   readonly #enterpriseId =
     stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? stored(storageKeysEnum.PARENT_ENTERPRISE_ID) ?? '0';
   readonly #apiEndPoint = stored(storageKeysEnum.S3_URL) ?? inject(AuthService).apiEndPoint;
+  readonly #enterprise = storedObject<EnterpriseRef & { allow_child_enterprises?: boolean }>(
+    storageKeysEnum.SELECTED_ENTERPRISE_OBJ,
+  );
   readonly #settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
   readonly #recordID: Signal<string | null | undefined> = toSignal(
     this.route.paramMap.pipe(map((params) => params.get('id'))),
@@ -65,10 +68,8 @@ export class EnterpriseHomeComponent extends BasePageComponent {
 
   /** The second version of the page differs in a few places. */
   protected readonly isSecondVersion = this.route.snapshot.data['isSecondVersion'] === true;
-  protected readonly name =
-    storedObject<EnterpriseRef>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ)?.enterprise_name ??
-    stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ??
-    '';
+  protected readonly name = this.#enterprise?.enterprise_name ?? stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '';
+  protected readonly takesChildren = this.#enterprise?.allow_child_enterprises === true;
   protected readonly enterprise_address = this.#settings?.enterprise_address ?? '';
   protected readonly sidebarTopImage = this.#settings?.enterprise_top_image_file_name
     ? this.commonService.checkLocalMobileDataImages(
