@@ -9,6 +9,9 @@ const WINDOWS = {
   desktop: { viewport: { width: 1440, height: 900 } },
 } satisfies Record<string, BrowserContextOptions>;
 
+/** Generous, so that only hangs fail on a busy machine. */
+const PATIENCE = 120_000;
+
 /** A flow that passes the map asks no outside service, unless it has set this key and answers for them itself. */
 export const MAP_SERVICES = 'withMapServices';
 const WITHOUT_MAP_SERVICES = `if (location.pathname.includes('/assets/map/') && !localStorage.${MAP_SERVICES})
@@ -40,7 +43,8 @@ export async function startApp(
   const executablePath = findChromium();
   if (!executablePath) throw new Error('The browser flows need Chromium: install it, or name it in CHROMIUM_PATH');
   const server = await startTestServer(env);
-  browser = await chromium.launch({ executablePath, args: ['--disable-background-networking', ...browserArgs] });
+  const args = ['--disable-background-networking', ...browserArgs];
+  browser = await chromium.launch({ executablePath, args, timeout: PATIENCE });
   const running = browser;
   const app: App = {
     server,
@@ -53,7 +57,7 @@ export async function startApp(
       });
       await context.addInitScript(WITHOUT_MAP_SERVICES);
       const page = await context.newPage();
-      page.setDefaultTimeout(120_000);
+      page.setDefaultTimeout(PATIENCE);
       const errors: string[] = [];
       page.on(
         'console',
