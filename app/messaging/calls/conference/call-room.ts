@@ -15,8 +15,8 @@ export class CallRoom implements OnDestroy {
 
   enter(): void {
     const announce = () => this.#sockets.emitEvent(conferenceEvents.ENTER, this.name);
-    const news$ = this.#sockets.subscribeEvent<RoomNews>(conferenceEvents.NEWS);
-    this.#listening.add(news$.subscribe((news) => news.room === this.name && this.#note(news)));
+    const messages = this.#sockets.subscribeEvent<RoomNews>(conferenceEvents.NEWS);
+    this.#listening.add(messages.subscribe((news) => news.room === this.name && this.#note(news)));
     // The server forgets a connection that drops.
     this.#listening.add(this.#sockets.connected.subscribe(announce));
     announce();
