@@ -6,12 +6,10 @@ import { mediaKindOf } from '../../../domain/media/media-kind.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
-import type { FieldMessage } from '../../framework/controls/field-control.ts';
 import { FieldMessageComponent } from '../../framework/controls/field-message.component.ts';
+import { FileListControl } from '../../framework/files/file-list-control.ts';
 import { MediaPreviewComponent } from '../../framework/files/media-preview.component.ts';
 import { mediaRefusal } from '../../framework/files/media-refusal.ts';
-import { BoundControl } from '../../framework/forms/bound-control.ts';
-import type { FileSpec } from '../../framework/forms/record-files.ts';
 
 type Entry = FacilityVisual | File;
 
@@ -77,29 +75,22 @@ const ICONS = { IMAGE: 'image', AUDIO: 'music', VIDEO: 'film', OTHER: 'file' };
   `,
   styleUrl: './site-files.scss',
 })
-export class FacilityVisualsComponent extends BoundControl {
+export class FacilityVisualsComponent extends FileListControl<FacilityVisual> {
   readonly #media = inject(MediaUrls);
   readonly #dates = inject(DatesService);
   readonly #notices = inject(UiUtilsService);
-  readonly #entries = computed(() => (this.field().value() || []) as readonly Entry[]);
 
   protected readonly icons = ICONS;
-  protected readonly message = signal<FieldMessage | undefined>(undefined);
   protected readonly viewed = signal<Entry | undefined>(undefined);
-  protected readonly rows = computed(() => this.#entries().map((entry) => ({ entry, ...this.#shown(entry) })));
+  protected readonly rows = computed(() => this.entries().map((entry) => ({ entry, ...this.#shown(entry) })));
   protected readonly preview = computed(() => this.rows().find(({ entry }) => entry === this.viewed()));
 
   protected imageUploaded(chooser: HTMLInputElement): void {
-    const picked = Array.from(chooser.files ?? []);
-    chooser.value = '';
+    const picked = this.picked(chooser);
     const media = picked.filter(({ type }) => mediaKindOf(type) !== 'OTHER');
     if (media.length < picked.length)
       this.#notices.displayNotice('COMMON_TOAST_MESSAGES.ACCEPTS_AUDIO_VIDEO_IMAGE', 2000);
-    const refusals = media.map((file) => mediaRefusal(file, mediaKindOf(file.type)));
-    const all = [...this.#entries(), ...media.filter((_, i) => !refusals[i])];
-    const { most } = (this.field().declared().spec as Required<FileSpec>).many;
-    this.message.set(all.length > most ? { text: 'FILES.TOO_MANY', values: { most } } : refusals.find(Boolean));
-    this.field().change(all.slice(0, most));
+    this.add(media, (file) => mediaRefusal(file, mediaKindOf(file.type)));
   }
 
   protected viewfile(entry: Entry): void {
@@ -108,7 +99,7 @@ export class FacilityVisualsComponent extends BoundControl {
 
   protected removeOldFile(entry: Entry): void {
     this.viewed.set(undefined);
-    this.field().change(this.#entries().filter((other) => other !== entry));
+    this.remove(entry);
   }
 
   #shown(entry: Entry) {

@@ -1,16 +1,14 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { StoredFile } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { acceptText, refusalOf, sizeText } from '../controls/accepted-file.ts';
-import { REQUIRED, type FieldMessage } from '../controls/field-control.ts';
+import { REQUIRED } from '../controls/field-control.ts';
 import { FieldMessageComponent } from '../controls/field-message.component.ts';
-import { BoundControl } from '../forms/bound-control.ts';
 import type { FileSpec } from '../forms/record-files.ts';
-
-type Entry = StoredFile | File;
+import { FileListControl } from './file-list-control.ts';
 
 /** A field of several files: the stored ones as links, then those that will be sent with the form. */
 @Component({
@@ -59,7 +57,7 @@ type Entry = StoredFile | File;
                 matIconButton
                 type="button"
                 [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + row.name"
-                (click)="drop(row.entry)"
+                (click)="remove(row.entry)"
               >
                 <i class="fas fa-xmark" aria-hidden="true"></i>
               </button>
@@ -81,16 +79,14 @@ type Entry = StoredFile | File;
     }
   `,
 })
-export class FilesFieldComponent extends BoundControl {
+export class FilesFieldComponent extends FileListControl<StoredFile> {
   readonly #media = inject(MediaUrls);
   readonly #spec = computed(() => this.field().declared().spec as Required<FileSpec>);
   readonly #kinds = computed(() => this.field().declared().accept ?? (this.#spec().kind === 'image' ? 'image/*' : ''));
-  readonly #entries = computed(() => (this.field().value() || []) as readonly Entry[]);
 
-  protected readonly message = signal<FieldMessage | undefined>(undefined);
   protected readonly accepted = computed(() => acceptText(this.#kinds()));
   protected readonly rows = computed(() =>
-    this.#entries().map((entry) => {
+    this.entries().map((entry) => {
       const size = sizeText(entry.size);
       if (entry instanceof File) return { entry, size, name: entry.name, address: '' };
       const [folder, file] = [this.#spec().many.folder, this.#spec().name].map((at) => String(valueAt(entry, at)));
@@ -99,24 +95,12 @@ export class FilesFieldComponent extends BoundControl {
   );
 
   override isValid(): boolean {
-    const isMissing = this.field().required() && !this.#entries().length;
+    const isMissing = this.field().required() && !this.entries().length;
     this.message.set(isMissing ? REQUIRED : undefined);
     return !isMissing;
   }
 
   protected take(chooser: HTMLInputElement): void {
-    const picked = Array.from(chooser.files ?? []);
-    // The same file can be chosen again after it was removed.
-    chooser.value = '';
-    const refusals = picked.map((file) => refusalOf(file, this.#kinds(), this.field().declared().maxSize));
-    const all = [...this.#entries(), ...picked.filter((_, i) => !refusals[i])];
-    const { most } = this.#spec().many;
-    this.message.set(all.length > most ? { text: 'FILES.TOO_MANY', values: { most } } : refusals.find(Boolean));
-    this.field().change(all.slice(0, most));
-  }
-
-  protected drop(entry: Entry): void {
-    this.message.set(undefined);
-    this.field().change(this.#entries().filter((other) => other !== entry));
+    this.add(this.picked(chooser), (file) => refusalOf(file, this.#kinds(), this.field().declared().maxSize));
   }
 }

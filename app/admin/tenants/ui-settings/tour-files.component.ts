@@ -1,16 +1,14 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { DefaultUiSettings } from '../../../../domain/admin/tenants/default-ui-settings.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
 import { refusalOf } from '../../../framework/controls/accepted-file.ts';
-import type { FieldMessage } from '../../../framework/controls/field-control.ts';
 import { FieldMessageComponent } from '../../../framework/controls/field-message.component.ts';
-import { BoundControl } from '../../../framework/forms/bound-control.ts';
-import type { FileSpec } from '../../../framework/forms/record-files.ts';
+import { FileListControl } from '../../../framework/files/file-list-control.ts';
 
-type Entry = NonNullable<DefaultUiSettings['visuals']>[number] | File;
+type StoredVisual = NonNullable<DefaultUiSettings['visuals']>[number];
 
 const LARGEST = 16 * 1024 * 1024;
 const CHOOSERS = [
@@ -88,7 +86,7 @@ const CHOOSERS = [
               matIconButton
               type="button"
               [attr.aria-label]="('COMMON_BUTTONS.BUTTON_REMOVE' | translate) + ' ' + row.name"
-              (click)="removeOldFile(row.entry)"
+              (click)="remove(row.entry)"
             >
               <i class="fas fa-trash-can" aria-hidden="true"></i>
             </button>
@@ -113,16 +111,14 @@ const CHOOSERS = [
     }
   `,
 })
-export class TourFilesComponent extends BoundControl {
+export class TourFilesComponent extends FileListControl<StoredVisual> {
   readonly #media = inject(MediaUrls);
   readonly #dates = inject(DatesService);
   readonly #previews = new Map<File, string>();
-  readonly #entries = computed(() => (this.field().value() || []) as readonly Entry[]);
 
   protected readonly choosers = CHOOSERS;
-  protected readonly message = signal<FieldMessage | undefined>(undefined);
   protected readonly rows = computed(() =>
-    this.#entries().map((entry) =>
+    this.entries().map((entry) =>
       entry instanceof File
         ? {
             entry,
@@ -147,21 +143,8 @@ export class TourFilesComponent extends BoundControl {
   }
 
   protected take(chooser: HTMLInputElement): void {
-    const file = chooser.files?.[0];
-    chooser.value = '';
-    if (!file) return;
-    const { most } = (this.field().declared().spec as Required<FileSpec>).many;
-    const isFull = this.#entries().length >= most;
-    this.message.set(
-      isFull ? { text: 'FILES.TOO_MANY', values: { most } } : refusalOf(file, chooser.accept.split(','), LARGEST),
-    );
-    if (this.message()) return;
-    this.#previews.set(file, URL.createObjectURL(file));
-    this.field().change([...this.#entries(), file]);
-  }
-
-  protected removeOldFile(entry: Entry): void {
-    this.message.set(undefined);
-    this.field().change(this.#entries().filter((other) => other !== entry));
+    const files = this.picked(chooser);
+    for (const file of files) this.#previews.set(file, URL.createObjectURL(file));
+    this.add(files, (file) => refusalOf(file, chooser.accept.split(','), LARGEST));
   }
 }
