@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { datetime } from '../../../../domain/records/fields.ts';
 import { core, type RecordCore } from '../../../../domain/records/record-core.ts';
 import type { LookupRef, StoredRecord } from '../../../../domain/records/references.ts';
@@ -15,7 +16,7 @@ interface ReportRow extends StoredRecord {
   reason: string;
   flaggedDate: string;
 }
-type Report = readonly [userName: string, reason: LookupRef, time: string];
+type Report = readonly [userName: string, reason: LookupRef, time: string, messageText?: string];
 
 const WHO_AND_WHY = [text('userName', 'COMMON_FIELDS.USER_NAME'), text('reason', 'COMMON_FIELDS.REASON')];
 
@@ -36,9 +37,10 @@ function reportsOf<T extends StoredRecord>(flagged: RecordCore<T>, isDated: bool
       columns: isDated ? [...WHO_AND_WHY, figure('flaggedDate', 'COMMON_FIELDS.DATE')] : WHO_AND_WHY,
       lines: ['userName', isDated ? ['reason', 'flaggedDate'] : 'reason'],
       async fetch({ parent }) {
-        const names = inject(LookupNames);
-        const rows = read(parent as T).map(([userName, { lookup_id }, time], i) => {
-          const reason = names.lookupLanguageTranslations(lookup_id);
+        const [names, texts] = [inject(LookupNames), inject(TranslateService)];
+        const rows = read(parent as T).map(([userName, { lookup_id }, time, text], i) => {
+          const why = names.lookupLanguageTranslations(lookup_id);
+          const reason = text ? (texts.instant('MODERATION.MESSAGE_REASON', { why, text }) as string) : why;
           return { _id: i + 1, userName, reason, flaggedDate: time, createdAt: time, updatedAt: time };
         });
         return rows.reverse();
@@ -52,9 +54,10 @@ export const reportsOfPost = reportsOf(flaggedPost, true, ({ postReports }) =>
 );
 
 export const reportsOfUser = reportsOf(flaggedUser, false, ({ userReports }) =>
-  userReports.map(({ user_flagged_by: by, user_flag_reason, createdAt }) => [
+  userReports.map(({ user_flagged_by: by, user_flag_reason, createdAt, message_text }) => [
     `${by.f_name} , ${by.l_name}`,
     user_flag_reason,
     createdAt,
+    message_text,
   ]),
 );

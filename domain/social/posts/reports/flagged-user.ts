@@ -12,6 +12,8 @@ export interface UserReport extends Omit<StoredRecord, '_id'> {
   reported_user_profile: { user_profile_id: number };
   user_flagged_by: NamedPerson;
   user_flag_reason: LookupRef;
+  /** Of the chat message that was reported, if it was one. */
+  message_text?: string;
 }
 
 /** All reports of one person; its `_id` is that person's profile id. */

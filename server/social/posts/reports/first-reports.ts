@@ -91,7 +91,9 @@ export default seed('reports to moderators', 31, async ({ work, add, enterprise,
     const cast = casts.get(id)!;
     for (const [i, [by, reason]] of Object.entries(reasons).entries()) {
       const when = new Date(daysFromNow(i - 5, 14));
-      await addUserReport(work, cast.person(account), cast.author(by), lookup('REASONS_REPORT_USER', reason), when);
+      await addUserReport(work, cast.person(account), cast.author(by), lookup('REASONS_REPORT_USER', reason), {
+        time: when,
+      });
     }
   }
 });

@@ -1,3 +1,4 @@
+import { userProfile } from '../../../../domain/admin/users/user-profile.ts';
 import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { flaggedMessage } from '../../../../domain/social/posts/reports/flagged-message.ts';
@@ -6,6 +7,7 @@ import { collection } from '../../../engine/records/collection.ts';
 import { findReadable } from '../../../engine/records/read-records.ts';
 import { upsert } from '../../../engine/records/upsert.ts';
 import { chosenCode, sentId } from './chosen-code.ts';
+import { addUserReport } from './flagged-users.ts';
 
 const MESSAGE_ID = 'conversationmessage.conversation_message_id';
 
@@ -22,12 +24,17 @@ export default collection(flaggedMessage, {
           plain_text?: string;
         };
         if (isBy(message, work.caller.profileId)) throw notAllowed('The message is the reporter’s own');
+        const reason = await chosenCode(work, 'REASONS_REPORT_POST', body['message_report_reason']);
+        const message_text = message.plain_text ?? '';
+        // Moderators find it among the reports of its sender.
+        const sender = await work.records.hold(userProfile, message.created_by?._id ?? 0);
+        if (sender) await addUserReport(work, sender, work.caller.person, reason, { message_text });
         await upsert(work, flaggedMessage, [MESSAGE_ID, 'created_by._id'], {
           enterprise: message.enterprise,
           created_by: work.caller.person,
           conversationmessage: { conversation_message_id: message._id },
-          message_report_reason: await chosenCode(work, 'REASONS_REPORT_POST', body['message_report_reason']),
-          message_text: message.plain_text ?? '',
+          message_report_reason: reason,
+          message_text,
           sent_by: message.created_by,
         });
         return { reported: true };

@@ -31,7 +31,7 @@ export async function addUserReport(
   profile: UserProfile,
   by: PersonRef,
   reason: LookupRef,
-  time = work.now,
+  { time = work.now, message_text }: { time?: Date; message_text?: string } = {},
 ) {
   const { _id, enterprise, f_name, l_name } = profile;
   const known = await work.records.get(flaggedUser, _id);
@@ -42,6 +42,7 @@ export async function addUserReport(
       reported_user_profile: { user_profile_id: _id },
       user_flagged_by: { user_profile_id: by._id, f_name: by.f_name, l_name: by.l_name },
       user_flag_reason: reason,
+      message_text,
       created_by: by,
       updated_by: by,
       createdAt,

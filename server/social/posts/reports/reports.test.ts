@@ -47,7 +47,7 @@ const reportUser = async (who: Visitor, user_profile_id: number) =>
     })
   ).status;
 
-it('stores the report of a chat message from a participant only, once', async () => {
+it('takes a report of a chat message from a participant only, and shows it among those of its sender', async () => {
   const message_room = groupRoom(groupIdOf((await find(athlete, 'Three seconds'))!.groups[0]!));
   const heard = await athlete.post('conversationmessages', { message_room, message_text: 'Buy my shoes' });
   const report = async (who: Visitor, conversation_message_id: number) => {
@@ -57,6 +57,9 @@ it('stores the report of a chat message from a participant only, once', async ()
   expect([await report(fan, heard._id), await report(athlete, heard._id)]).toEqual([404, 403]);
   expect([await report(member, heard._id), await report(member, heard._id)]).toEqual([200, 200]);
   expect((await admin.list('flaggedmessages?type=list')).rows).toMatchObject([{ message_text: 'Buy my shoes' }]);
+  expect((await admin.get<FlaggedUser>(`flaggedusers/${heard.created_by!._id}`)).userReports).toMatchObject([
+    { user_flag_reason: SPAM, message_text: 'Buy my shoes' },
+  ]);
 });
 
 it('signs out a reported person who is inactivated, until a moderator lets them back in', async () => {
