@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { displayStatusOf, feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
-import type { Event, EventPerson } from '../../domain/events/event.ts';
+import type { Event, EventPerson, PersonCard } from '../../domain/events/event.ts';
 import { hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
 import { amountText } from '../../domain/records/amounts.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
@@ -10,8 +10,12 @@ import { FieldTexts } from '../framework/views/field-texts.ts';
 
 export const fullName = (person: EventPerson | undefined) => (person ? `${person.f_name} ${person.l_name}` : '');
 
-export function pictureOf({ user_profile_id: card }: EventPerson): string | undefined {
-  const { user_image_path, user_image_name } = typeof card === 'object' ? card : ({} as Record<string, undefined>);
+/** Without a picture where only the id is known. */
+export const cardOf = ({ user_profile_id: card, f_name, l_name }: EventPerson): PersonCard =>
+  typeof card === 'object' ? card : { _id: card, f_name, l_name };
+
+export function pictureOf(person: EventPerson): string | undefined {
+  const { user_image_path, user_image_name } = cardOf(person);
   return user_image_path && user_image_name ? `${user_image_path}/${user_image_name}` : undefined;
 }
 

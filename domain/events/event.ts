@@ -27,6 +27,8 @@ export interface PersonCard {
   l_name: string;
   user_image_path?: string;
   user_image_name?: string;
+  /** By these the app knows whose profiles fans can open. */
+  user_types?: { user_type_name?: string }[];
   address?: Partial<AddressEntry>[];
 }
 

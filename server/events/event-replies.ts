@@ -3,7 +3,7 @@ import { userAccount } from '../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import type { EventMemberStatus, EventRegistration } from '../../domain/events/event-registration.ts';
 import { displayStatusOf, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
-import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
+import { event, type Event, type EventPerson, type PersonCard } from '../../domain/events/event.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
 import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
 import { isPrivyTo } from '../admin/users/profile-privacy.ts';
@@ -53,7 +53,9 @@ async function expanding(work: Work, people: readonly EventPerson[], withAddress
               primary,
             }))
         : undefined;
-    return { ...person, user_profile_id: { _id, f_name, l_name, user_image_path, user_image_name, address } };
+    const user_types = profile?.user_types?.map(({ user_type_name }) => ({ user_type_name }));
+    const card: PersonCard = { _id, f_name, l_name, user_image_path, user_image_name, user_types, address };
+    return { ...person, user_profile_id: card };
   };
 }
 

@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest';
+import { profilePageOf } from '../../domain/admin/users/managing-people.ts';
 import type { GatewayForm, GatewayOrder } from '../../domain/commerce/payment-order.ts';
 import type { InviteCandidate, PersonOption } from '../../domain/events/event-people.ts';
 import type { EventRegistration } from '../../domain/events/event-registration.ts';
-import type { Event } from '../../domain/events/event.ts';
+import type { Event, PersonCard } from '../../domain/events/event.ts';
 import type { Facility } from '../../domain/facilities/sites/facility.ts';
 import type { Notification } from '../../domain/notifications/notification.ts';
 import type { Group } from '../../domain/social/groups/group.ts';
@@ -237,6 +238,15 @@ it("keeps people's addresses and phone numbers from those who may not read their
     (await who.list<InviteCandidate>(`events/${_id}?type=candidates`)).rows.some((one) => one.mobile_number);
   const admins = await make({ coordinators: [person('Rita')] });
   expect([await seesNumbers(owner, admins), await seesNumbers(admin, admins)]).toEqual([false, true]);
+});
+
+it('leads fans from the people of an event to the profiles that open for them, and to no others', async () => {
+  const { coordinators = [] } = await read(fan, await make({ coordinators: ['Maya', 'Arjun', 'Rita'].map(person) }));
+  const cards = coordinators.map((one) => one.user_profile_id as PersonCard);
+  const led = cards.map((card) => !!profilePageOf(card, { me: 0, role: 'ENTERPRISE_EXTERNAL_USER' }));
+  const opened = await Promise.all(cards.map(({ _id }) => fan.ask('GET', `userprofiles/${_id}`)));
+  expect(led).toEqual(opened.map(({ status }) => status === 200));
+  expect(new Set(led)).toEqual(new Set([true, false]));
 });
 
 it("opens the check-in as early as the event's window says", async () => {

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { profilePageOf } from '../../../domain/admin/users/managing-people.ts';
 import {
   eventRegistration,
   type EventMemberStatus,
@@ -30,7 +31,7 @@ import { under } from '../../framework/kinds/mount.ts';
 import type { ListContext, ListTab } from '../../framework/lists/list-declaration.ts';
 import { ListState } from '../../framework/lists/list-state.ts';
 import { addressesOf, EventPlaces } from '../event-places.ts';
-import { EventTexts, fullName, pictureOf } from '../event-texts.ts';
+import { cardOf, EventTexts, fullName, pictureOf } from '../event-texts.ts';
 import { EventsService } from '../events-service.ts';
 import { EventDialogs } from './event-dialogs.ts';
 
@@ -104,7 +105,8 @@ const memberActions: RecordActionTable<EventRegistration> = {
   PROFILE: {
     only: 'tap',
     right: true,
-    go: (member, { me }) => `${memberId(member) === me ? '/myprofile' : '/users/users'}/${memberId(member)}/view`,
+    when: (member, context) => !!profilePageOf(cardOf(member.user_profile), context),
+    go: (member, context) => profilePageOf(cardOf(member.user_profile), context)!,
   },
   ACCEPT_REQUEST: accept,
   REJECT_REQUEST: reject,

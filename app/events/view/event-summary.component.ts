@@ -1,17 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
-import {
-  displayStatusOf,
-  isOpenEvent,
-  profileIdOf,
-  seatsLeft,
-  takesRegistrations,
-} from '../../../domain/events/event-rules.ts';
+import { profilePageOf } from '../../../domain/admin/users/managing-people.ts';
+import { displayStatusOf, isOpenEvent, seatsLeft, takesRegistrations } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
+import type { Actor } from '../../../domain/records/actor.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
-import { EventTexts, fullName, pictureOf } from '../event-texts.ts';
+import { cardOf, EventTexts, fullName, pictureOf } from '../event-texts.ts';
 
 interface Fact {
   readonly icon: string;
@@ -30,6 +26,7 @@ interface Fact {
 export class EventSummaryComponent {
   readonly event = input.required<Event>();
   readonly now = input.required<Date>();
+  readonly reader = input.required<Pick<Actor, 'me' | 'role'>>();
   protected readonly texts = inject(EventTexts);
   readonly #media = inject(MediaUrls);
 
@@ -40,7 +37,13 @@ export class EventSummaryComponent {
   });
   protected readonly owner = computed(() => {
     const { organizer } = this.event();
-    return { id: profileIdOf(organizer)!, name: fullName(organizer), picture: pictureOf(organizer) };
+    const card = cardOf(organizer);
+    return {
+      id: card._id,
+      name: fullName(organizer),
+      picture: pictureOf(organizer),
+      page: profilePageOf(card, this.reader()),
+    };
   });
   protected readonly facts = computed((): Fact[] => {
     const [event, now, { texts }] = [this.event(), this.now(), this];

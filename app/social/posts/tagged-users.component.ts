@@ -20,6 +20,7 @@ import { PostPeople } from './post-people.ts';
           type="button"
           class="person"
           [id]="'others-tag_member_profiledata_id' + $index"
+          [disabled]="!people.opens(tag)"
           (click)="toProfile(tag)"
         >
           <app-avatar
@@ -43,7 +44,7 @@ import { PostPeople } from './post-people.ts';
 })
 export class TaggedUsersComponent {
   readonly #dialog = inject(MatDialogRef);
-  readonly #people = inject(PostPeople);
+  protected readonly people = inject(PostPeople);
   readonly #message = toSignal(inject(PostListService).currentMessage);
 
   protected readonly tagData = computed(() =>
@@ -55,6 +56,6 @@ export class TaggedUsersComponent {
 
   protected toProfile(tag: PostTag): void {
     this.#dialog.close(false);
-    void this.#people.toProfile(tag);
+    void this.people.toProfile(tag);
   }
 }

@@ -1,4 +1,5 @@
 import { registrationKindsEnum } from '../../constants/vocabulary.ts';
+import type { Actor } from '../../records/actor.ts';
 import { administers } from './administrators.ts';
 import type { UserProfile } from './user-profile.ts';
 
@@ -24,5 +25,14 @@ export const mayOpenProfile = (role: string, { user_types = [] }: { user_types?:
   role === 'ENTERPRISE_EXTERNAL_USER'
     ? user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name))
     : role !== 'GUEST_USER';
+
+/** Where a person's name leads; nothing for those who can't open the profile. */
+export function profilePageOf(
+  person: { readonly _id: number; readonly user_types?: readonly HeldType[] },
+  { me, role }: Pick<Actor, 'me' | 'role'>,
+): string | undefined {
+  if (person._id === me) return `/myprofile/${me}/view`;
+  return mayOpenProfile(role, person) ? `/users/users/${person._id}/view` : undefined;
+}
 
 type HeldType = Partial<UserProfile['user_types'][number]>;

@@ -1,6 +1,6 @@
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { MatPaginatorIntl, MatPaginatorModule } from '@angular/material/paginator';
-import { mayOpenProfile } from '../../../../domain/admin/users/managing-people.ts';
+import { profilePageOf } from '../../../../domain/admin/users/managing-people.ts';
 import type { PostPerson, PostSupporter } from '../../../../domain/social/posts/post.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { ActionSheet } from '../../../core/dialogs/action-sheet.ts';
@@ -23,7 +23,12 @@ import { PostService } from '../post-service.ts';
   providers: [{ provide: MatPaginatorIntl, useClass: PaginatorTexts }],
   template: `
     @for (row of shown(); track row._id) {
-      <button type="button" class="person" (click)="rowActions(row.created_by, row.userName)">
+      <button
+        type="button"
+        class="person"
+        [disabled]="!hasActions(row.created_by)"
+        (click)="rowActions(row.created_by, row.userName)"
+      >
         <app-avatar [picture]="row.imageDisplay" [name]="row.imageName" [recordId]="row.created_by._id" />
         <span>
           <strong>{{ row.userName }}</strong>
@@ -105,9 +110,12 @@ export class PostSupportersComponent {
     }
   }
 
+  protected hasActions(person: PostPerson): boolean {
+    return !!profilePageOf(person, this.#reader) || (this.isPhone() && !this.#reader.isGuest);
+  }
   protected rowActions(person: PostPerson, name: string): Promise<unknown> {
-    const opens = person._id === this.#reader.me || mayOpenProfile(this.#reader.role, person);
-    if (!this.isPhone()) return opens ? this.#people.profile(person._id) : Promise.resolve();
+    const opens = !!profilePageOf(person, this.#reader);
+    if (!this.isPhone()) return this.#people.profile(person._id);
     const isOther = person._id !== this.#reader.me && !this.#reader.isGuest;
     const entries = [
       isOther &&
