@@ -1,3 +1,4 @@
+import { computed } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
 import { beforeEach, expect, test } from 'vitest';
@@ -6,6 +7,7 @@ import { Platform } from '../platform/platform.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { SyncService } from '../sync/sync-service.ts';
 import { ConfigurationService } from './configuration-service.ts';
+import { LookupNames } from './lookup-names.ts';
 import { PublishedFiles } from './published-files.ts';
 
 const files: Record<string, unknown> = {};
@@ -123,4 +125,15 @@ test('the module file is read once for all lists, and again after a failure or a
   put('3/module_manager/list/en.json', { FINANCE: [] });
   lastWrite = Date.now();
   expect(await pages()).toEqual({ FINANCE: [] });
+});
+
+test('names of lookup codes that are newer than the sign-in come with one read, and redraw what asked', async () => {
+  const names = TestBed.inject(LookupNames);
+  localStorage.setItem(storageKeysEnum.SELECTED_ENTERPRISE, '3');
+  localStorage.setItem(storageKeysEnum.LOOKUPS_VIEW_JSON, '{"1":{"lookup_display_name":"Open"}}');
+  put('3/lookup_codes/view/en.json', { 7: { lookup_display_name: 'Paused' }, 8: { lookup_display_name: 'Closed' } });
+  const drawn = computed(() => [1, 7, 8, 9].map((id) => names.lookupLanguageTranslations(id)));
+  expect(drawn()).toEqual(['Open', '', '', '']);
+  await expect.poll(drawn).toEqual(['Open', 'Paused', 'Closed', '']);
+  expect(read).toEqual(['3/lookup_codes/view/en.json']);
 });

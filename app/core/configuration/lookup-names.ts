@@ -1,13 +1,20 @@
-import { Injectable } from '@angular/core';
+import { inject, Injectable, Injector, signal } from '@angular/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored, storedObject } from '../local-storage.ts';
 import type { LookupCodeViewJson } from './configuration-service.ts';
+import { PublishedFiles } from './published-files.ts';
 
-/** The names of lookup codes in the person's language, from the snapshot that was taken at sign-in. */
+/** The names of lookup codes in the person's language: a snapshot that was taken at sign-in, and what it lacks. */
 @Injectable({ providedIn: 'root' })
 export class LookupNames {
+  // The files are read by services that themselves ask for names.
+  readonly #injector = inject(Injector);
   #text: string | undefined;
   #names: LookupCodeViewJson = {};
+  /** Newer codes and those of another selected enterprise, by language. */
+  readonly #later = signal<Readonly<Record<string, LookupCodeViewJson>>>({});
+  readonly #sought = new Set<string>();
+  #isReading = false;
 
   lookupLanguageTranslations(lookupId: number | string | undefined): string {
     const text = stored(storageKeysEnum.LOOKUPS_VIEW_JSON);
@@ -15,6 +22,31 @@ export class LookupNames {
       this.#text = text;
       this.#names = storedObject<LookupCodeViewJson>(storageKeysEnum.LOOKUPS_VIEW_JSON) ?? {};
     }
-    return this.#names[String(lookupId)]?.lookup_display_name ?? '';
+    const known = this.#names[String(lookupId)] ?? this.#laterName(lookupId);
+    return known?.lookup_display_name ?? '';
+  }
+
+  #laterName(lookupId: number | string | undefined): LookupCodeViewJson[string] | undefined {
+    const enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE);
+    // Without a snapshot nobody is signed in yet.
+    if (!this.#text || !enterpriseId || !Number(lookupId)) return undefined;
+    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
+    const known = this.#later()[language]?.[String(lookupId)];
+    const key = `${enterpriseId}/${language}/${lookupId}`;
+    if (!known && !this.#sought.has(key)) {
+      this.#sought.add(key);
+      if (!this.#isReading) void this.#read(enterpriseId, language);
+    }
+    return known;
+  }
+
+  async #read(enterpriseId: string, language: string): Promise<void> {
+    this.#isReading = true;
+    // What is drawn now asks for all its names first.
+    await Promise.resolve();
+    const files = this.#injector.get(PublishedFiles);
+    const names = await files.getDynamicJson<LookupCodeViewJson>(enterpriseId, 'lookup_codes', 'view', true);
+    this.#isReading = false;
+    this.#later.update((later) => ({ ...later, [language]: { ...later[language], ...names } }));
   }
 }

@@ -95,7 +95,7 @@ export default [
   }),
   ...lookups(
     'CORE_FEATURES_MANAGER',
-    { Android: ['एंड्रॉइड', 'Android'], iOS: ['आईओएस', 'iOS'] },
+    { Android: ['एंड्रॉइड', 'Android', 'ఆండ్రాయిడ్'], iOS: ['आईओएस', 'iOS', 'iOS'] },
     { PLATFORM_TYPES: ['Android', 'iOS'] },
   ),
   seed('builds', 30, async ({ add, enterprise, lookup, daysFromNow }) => {

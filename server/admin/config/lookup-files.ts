@@ -1,51 +1,82 @@
 import { LANGUAGES, textIn } from '../../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { job } from '../../engine/jobs/job.ts';
 import { publication } from '../../engine/publisher/publication.ts';
-import { sharedRecords } from '../../engine/records/shared-records.ts';
+import { EVERY_ENTERPRISE } from '../../engine/publisher/publisher.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
+import { sharedWithDisabled } from '../../engine/records/shared-records.ts';
+import type { Server } from '../../engine/server.ts';
 
-/** The options of every lookup type, and the names of all codes by their id. */
-export default publication('lookup_codes', {
-  from: ['lookupcodes', 'lookuptypes'],
-  async files(work, enterpriseId) {
-    const codes = await sharedRecords(work.records, lookupCode, enterpriseId);
-    const now = work.now.toISOString();
-    const valid = codes.filter(
-      (code) => !(code.start_date && code.start_date > now) && !(code.end_date && code.end_date < now),
-    );
-    return Object.fromEntries(
-      LANGUAGES.flatMap(({ language_code }) => {
-        const options = valid.map((code) => {
-          const name = textIn(code, 'lookup_display_name', language_code);
-          return {
-            type: code.lookupType.lookup_type_name,
-            option: {
-              ID: code._id,
-              NAME: name,
-              _id: code._id,
-              lookup_id: code._id,
-              lookup_name: code.lookup_name,
-              lookup_display_name: name,
-              description: code.description ?? '',
-            },
-          };
-        });
-        const byType = Map.groupBy(options, (entry) => entry.type);
-        return [
-          [
-            `lookup_codes/list/${language_code}.json`,
-            Object.fromEntries([...byType].map(([type, entries]) => [type, entries.map((entry) => entry.option)])),
-          ],
-          [
-            `lookup_codes/view/${language_code}.json`,
-            Object.fromEntries(
-              codes.map((code) => [
-                code._id,
-                { lookup_display_name: textIn(code, 'lookup_display_name', language_code) },
-              ]),
-            ),
-          ],
-        ];
-      }),
-    );
-  },
-});
+const DATES = ['start_date', 'end_date', 'enterprises.start_date', 'enterprises.end_date'];
+
+const dayOf = (date: Date) => date.toISOString().slice(0, 10);
+
+/** The files were last checked on this day. A start checks all dates, since some may have passed before it. */
+let checkedOn = '';
+
+/** Codes become valid and expire without a change that would renew the files. */
+export async function renewByDate(server: Server, now = new Date()): Promise<void> {
+  const today = dayOf(now);
+  if (today === checkedOn) return;
+  const from = checkedOn || undefined;
+  const to = dayOf(new Date(now.getTime() + 24 * 60 * 60 * 1000));
+  const turned: Condition = { any: DATES.map((path) => ({ path, from, to })) };
+  const codes = await server.read(server.itself, ({ records }) => records.find(lookupCode, turned));
+  const owners = codes.map(({ enterprise }) => enterprise.enterprise_id || EVERY_ENTERPRISE);
+  if (owners.length) await server.publisher.renew('lookup_codes', [...new Set(owners)]);
+  checkedOn = today;
+}
+
+export default [
+  /** The options of every lookup type, and the names of all codes by their id. */
+  publication('lookup_codes', {
+    from: ['lookupcodes', 'lookuptypes'],
+    async files(work, enterpriseId) {
+      // Records keep a code that is no longer offered, and its name.
+      const codes = await sharedWithDisabled(work.records, lookupCode, enterpriseId);
+      const today = dayOf(work.now);
+      const offered = codes.filter(
+        ({ is_enabled, start_date, end_date }) =>
+          is_enabled !== false &&
+          !(start_date && start_date.slice(0, 10) > today) &&
+          !(end_date && end_date.slice(0, 10) < today),
+      );
+      return Object.fromEntries(
+        LANGUAGES.flatMap(({ language_code }) => {
+          const options = offered.map((code) => {
+            const name = textIn(code, 'lookup_display_name', language_code);
+            return {
+              type: code.lookupType.lookup_type_name,
+              option: {
+                ID: code._id,
+                NAME: name,
+                _id: code._id,
+                lookup_id: code._id,
+                lookup_name: code.lookup_name,
+                lookup_display_name: name,
+                description: code.description ?? '',
+              },
+            };
+          });
+          const byType = Map.groupBy(options, (entry) => entry.type);
+          return [
+            [
+              `lookup_codes/list/${language_code}.json`,
+              Object.fromEntries([...byType].map(([type, entries]) => [type, entries.map((entry) => entry.option)])),
+            ],
+            [
+              `lookup_codes/view/${language_code}.json`,
+              Object.fromEntries(
+                codes.map((code) => [
+                  code._id,
+                  { lookup_display_name: textIn(code, 'lookup_display_name', language_code) },
+                ]),
+              ),
+            ],
+          ];
+        }),
+      );
+    },
+  }),
+  job('lookup dates', 600, (server) => renewByDate(server)),
+];

@@ -85,5 +85,5 @@ export default [
     access: { admin: ['VIEW', 'EDIT'] },
     places: [{ menu: 'SETTINGS', icon: 'palette', order: 5 }],
   }),
-  ...lookups('CORE_FEATURES_MANAGER', { Kiosk: ['कियोस्क', 'Quiosco'] }, { SCREEN_SAVER_DEVICE_TYPES: ['Kiosk'] }),
+  ...lookups('CORE_FEATURES_MANAGER', {}, { SCREEN_SAVER_DEVICE_TYPES: ['Kiosk'] }),
 ];
