@@ -91,6 +91,7 @@ export class LoginComponent {
     ? ''
     : (storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_name ?? '');
   readonly #defaultUiData = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);
+  protected readonly backgroundColor = this.#defaultUiData?.footer_menu_info?.background_color || '#0057b2';
   #forceRefresh = false;
   fcmtoken = '';
   browserToken = '';

@@ -185,6 +185,7 @@ function home(pages: readonly PageChoice[]): KindLayout {
         'screens.onBoardingScreen.is_screen_enabled': own('ONBOARDING'),
         'screens.rules_remainder.is_screen_enabled': own('RULES_REMINDER'),
         'screens.bluetooth_screen.is_screen_enabled': own('BLUETOOTH'),
+        'footer_menu_info.background_color': own('FOOTER_COLOR'),
       }),
     ),
   };
