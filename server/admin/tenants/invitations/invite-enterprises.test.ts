@@ -38,6 +38,8 @@ it('invites a listed enterprise once, and takes nothing else from the request', 
   expect(mails).toHaveLength(1);
   expect(mails[0]).toContain('Science &lt;fair&gt;');
   expect(mails[0]).not.toContain('elsewhere');
+  // The answer goes to the host's office.
+  expect(mails[0]).toContain(`Reply-To: ${(await admin.get<Enterprise>('enterprises/1')).email}`);
 });
 
 it('invites an enterprise without an account by mail, and again without a second entry', async () => {

@@ -12,7 +12,7 @@ import type { RightsField } from '../../../../domain/constants/rights.ts';
 import { text } from '../../../../domain/records/fields.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { core, type RecordCore } from '../../../../domain/records/record-core.ts';
-import type { TenantRecord } from '../../../../domain/records/references.ts';
+import type { EnterpriseRef, TenantRecord } from '../../../../domain/records/references.ts';
 import { badRequest } from '../../../engine/http/refusal.ts';
 import { cleanBody, isObject } from '../../../engine/records/clean-body.ts';
 import type { Action } from '../../../engine/records/collection.ts';
@@ -79,9 +79,15 @@ async function listedGuests(sent: unknown, record: TenantRecord & Inviting, work
   return guests;
 }
 
-async function sendMails(work: Work, guest: Guest, host: string, occasion: string): Promise<void> {
+async function sendMails(work: Work, guest: Guest, host: EnterpriseRef, occasion: string): Promise<void> {
   const { enterprise_id, enterprise_name } = guest.enterprise;
-  const invitation = { host, occasion, guest: enterprise_name, isRegistered: enterprise_id !== undefined };
+  const invitation = {
+    host: host.enterprise_name,
+    occasion,
+    guest: enterprise_name,
+    isRegistered: enterprise_id !== undefined,
+    replyTo: (await work.records.get(enterprise, host.enterprise_id))?.email,
+  };
   for (const to of new Set(guest.emails)) {
     if (!to) continue;
     // Only a typed address is rate-limited: it can be anybody's, and can be invited again and again.
@@ -112,7 +118,7 @@ export const inviteEnterprises = <T extends TenantRecord & Inviting>(
         : [await otherGuest(body['invitedOtherEnterprise'])];
     const entries: InvitedEnterprise[] = [];
     for (const guest of guests) {
-      await sendMails(work, guest, record.enterprise.enterprise_name, String(valueAt(record, host.display)));
+      await sendMails(work, guest, record.enterprise, String(valueAt(record, host.display)));
       const { enterprise_id, enterprise_name } = guest.enterprise;
       const is_nonregistered_enterprise = enterprise_id === undefined;
       const isSame = (one: InvitedEnterprise) =>
