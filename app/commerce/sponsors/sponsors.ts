@@ -1,4 +1,5 @@
 import { type Sponsor, sponsor } from '../../../domain/commerce/sponsor.ts';
+import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { preferencesPart } from '../../framework/blocks/record-parts.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
@@ -33,13 +34,7 @@ export const sponsors = kind(sponsor, {
         import('../../framework/blocks/contact-lines.component.ts').then((file) => file.ContactLinesComponent),
       inputs: { objectType: 'sponsors' },
     },
-    attributes: {
-      title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
-      in: SET_ONCE,
-      part: () =>
-        import('../../framework/blocks/record-attributes.component.ts').then((file) => file.RecordAttributesComponent),
-      inputs: { page: 'SPONSORS' },
-    },
+    attributes: { ...storedAttributes('SPONSORS'), in: SET_ONCE },
     preferences: preferencesPart(),
   },
   actions: { ACTIVATE: {}, EDIT: {}, INACTIVATE: {}, VIEW: {} },

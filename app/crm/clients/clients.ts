@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { type ClientContact, workClient, type WorkClient } from '../../../domain/crm/clients/work-client.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
@@ -80,13 +81,7 @@ export const clients = kind(workClient, {
         import('../../framework/blocks/contact-lines.component.ts').then((file) => file.ContactLinesComponent),
       inputs: { objectType: 'workclients' },
     },
-    attributes: {
-      title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
-      in: ['create', 'view'],
-      part: () =>
-        import('../../framework/blocks/record-attributes.component.ts').then((file) => file.RecordAttributesComponent),
-      inputs: { page: 'CLIENT' },
-    },
+    attributes: { ...storedAttributes('CLIENT'), in: ['create', 'view'] },
     preferences: {
       title: 'WORK_CLIENTS.PREFERENCES',
       in: ['create', 'edit'],

@@ -1,5 +1,6 @@
 import { crmAccount, type CrmAccount, type CrmAccountRelationship } from '../../../domain/crm/sales/crm-account.ts';
 import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
+import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import { attachments } from '../../framework/files/attachments.ts';
@@ -74,12 +75,7 @@ export const crmAccounts = kind(crmAccount, {
       columns: ['related_account_id', 'relation_type'],
       ids: { VIEW: { dialog: 'relationshipDetailsModal' } },
     }),
-    attributes: {
-      title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
-      part: () =>
-        import('../../framework/blocks/record-attributes.component.ts').then((file) => file.RecordAttributesComponent),
-      inputs: { page: 'CRM_ACCOUNTS' },
-    },
+    attributes: storedAttributes('CRM_ACCOUNTS'),
     $attachments: attachments({ objectType: 'CRM_ACCOUNTS' }),
   },
   actions: { ACTIVATE: {}, EDIT: {}, INACTIVATE: {}, VIEW: {} },

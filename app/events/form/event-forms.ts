@@ -4,6 +4,7 @@ import { endAfter } from '../../../domain/dates/time-window.ts';
 import { ownsEvent } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { type AttributeValue, valuesOf } from '../../framework/blocks/attribute-values.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FieldName } from '../../framework/forms/form-context.ts';
@@ -47,10 +48,7 @@ export const eventFields: KindLayout<Event> = {
     'contact.email': { label: 'COMMON_FIELDS.EMAIL' },
   }),
   attributes: {
-    title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
-    part: () =>
-      import('../../framework/blocks/record-attributes.component.ts').then((file) => file.RecordAttributesComponent),
-    inputs: { page: 'EVENTS' },
+    ...storedAttributes<Event>('EVENTS'),
     sendAs: (values: readonly AttributeValue[], { mode }) => ({
       eventAttributes: mode === 'edit' ? values.filter(({ _id }) => _id !== undefined) : [],
       newEventAttributes: values.filter((one) => (mode !== 'edit' || one._id === undefined) && hasValue(one)),

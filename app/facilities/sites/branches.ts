@@ -1,4 +1,5 @@
 import { branch, type Branch } from '../../../domain/facilities/sites/branch.ts';
+import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { kind } from '../../framework/kinds/kind.ts';
@@ -25,12 +26,7 @@ export const branches = kind(branch, {
       when: ({ mode, values }) => mode !== 'view' || !!values.branch_icon_file_name,
     },
     ...placeFields<Branch>(),
-    attributes: {
-      title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
-      part: () =>
-        import('../../framework/blocks/record-attributes.component.ts').then((file) => file.RecordAttributesComponent),
-      inputs: { page: 'BRANCHES' },
-    },
+    attributes: storedAttributes('BRANCHES'),
     preferences: {
       title: 'ENTERPRISES.PREFERENCES',
       in: ['create', 'edit'],

@@ -1,4 +1,5 @@
 import { facilityType, FIRST_TYPE_COLOR } from '../../../domain/facilities/sites/facility-type.ts';
+import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { getFacilityTypeIcons } from './icon-options.ts';
@@ -32,12 +33,7 @@ export const facilityTypes = kind(facilityType, {
     is_events_enabled: { label: 'FACILITIES.EVENT_ENABLED', section: 'FACILITIES.USES' },
     is_transactable: { label: 'FACILITIES.TRANSACTABLE', section: 'FACILITIES.USES' },
     can_child_be_reserved: { label: 'FACILITIES.CHILD_RESERVED', section: 'FACILITIES.USES' },
-    facilityTypeAttributes: {
-      title: 'COMMON_PAGE_TITLES.ATTRIBUTES',
-      part: () =>
-        import('../../framework/blocks/record-attributes.component.ts').then((file) => file.RecordAttributesComponent),
-      inputs: { page: 'FACILITY_TYPES' },
-    },
+    facilityTypeAttributes: storedAttributes('FACILITY_TYPES'),
   },
   actions: { DELETE: { declined: 'reload' }, EDIT: {}, VIEW: {} },
   list: {

@@ -105,7 +105,8 @@ export class FinanceReportsComponent {
           true,
         );
         const name = FINANCE_REPORT_NAMES.find((one) => one === asked);
-        this.message.set(reply.data ? '' : (reply.error ?? ''));
+        const refusal = reply.code ? `FINANCE_REPORTS.${reply.code}` : (reply.error ?? '');
+        this.message.set(reply.data ? '' : refusal);
         if (reply.data && name) this.result.set(resultOf(name, reply));
         this.#logger.setLoggerInfo(1, 'FinanceReportsComponent', 'getReportData', 'Data fetched successfully');
       },

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import type { AttributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
-import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { AttributeDefinition, AttributePage } from '../../../domain/admin/config/attribute-definition.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { AttributeDefinitions } from '../../core/records/attribute-definitions.ts';
@@ -25,7 +24,7 @@ import { DefinedAttributes } from './defined-attributes.ts';
 export class RecordAttributesComponent extends DefinedAttributes {
   readonly #definitions = inject(AttributeDefinitions);
   readonly #logger = inject(LoggerService);
-  readonly page = input.required<PageKind>();
+  readonly page = input.required<AttributePage>();
   /** The values are only shown, also in a form. */
   readonly viewonly = input(false);
   /** The name of an attribute that the page asks for in a field of its own. */

@@ -19,6 +19,8 @@ export interface PageCascade<T> extends FieldGroup<T> {
   readonly page: FieldName<T>;
   /** Applications and pages are offered as they are published, not by name. */
   readonly keepsOrder?: boolean;
+  /** Leaves out pages, and the applications that have no other, when a record is made. */
+  readonly offers?: (pageName: string) => boolean;
   /** Holds `{ name }`. */
   readonly table?: FieldName<T>;
   /** Holds `{ name, ref_table }`. While one is chosen, the columns are those of the table that it refers to. */
@@ -43,6 +45,10 @@ const columnsOf = async (table: unknown) =>
 export function pageCascade<T = Values>(group: PageCascade<NoInfer<T>>): KindLayout<T> {
   const { application, page, table = '', refColumn = '', column = '' } = group as PageCascade<Values>;
   const ordered = (options: Option[]) => (group.keepsOrder ? options : byName(options));
+  const offered = async (context: FormContext) =>
+    (await publishedPages(context)).filter(
+      ({ module }) => context.mode !== 'create' || !group.offers || group.offers(module.page_name),
+    );
   const idAt = ({ values }: FormContext, name: string) => storedId(valueAt(values, name));
 
   const levels: [string, Partial<KindField>][] = [
@@ -52,7 +58,7 @@ export function pageCascade<T = Values>(group: PageCascade<NoInfer<T>>): KindLay
         label: 'COMMON_FIELDS.APPLICATION_NAME',
         options: async (context) => {
           const names = inject(LookupNames);
-          const all = (await publishedPages(context)).map(({ application: lookup }) => ({
+          const all = (await offered(context)).map(({ application: lookup }) => ({
             ...lookup,
             ID: lookup.lookup_id,
             NAME: names.lookupLanguageTranslations(lookup.lookup_id) || lookup.lookup_name,
@@ -67,7 +73,7 @@ export function pageCascade<T = Values>(group: PageCascade<NoInfer<T>>): KindLay
         label: 'COMMON_FIELDS.PAGE',
         options: async (context) =>
           ordered(
-            (await publishedPages(context))
+            (await offered(context))
               .filter((one) => one.application.lookup_id === idAt(context, application))
               .map(({ module, page_display_name }) => ({ ID: module.page_id, NAME: page_display_name, module })),
           ),

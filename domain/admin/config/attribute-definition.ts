@@ -1,7 +1,32 @@
+import type { PageKind } from '../../constants/pages.ts';
 import { flag, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { ApplicationPage } from './module-settings.ts';
+
+/** The pages whose records show attributes. */
+export const ATTRIBUTE_PAGES = [
+  'BRANCHES',
+  'CLIENT',
+  'CRM_ACCOUNTS',
+  'DONATE_PROJECTS',
+  'ENTERPRISES',
+  'EVENTS',
+  'FACILITIES',
+  'FACILITY_TYPES',
+  'GROUP',
+  'SPONSORS',
+  'STAR',
+  'STAR_PROFILES',
+  'TEACHERS',
+  'TOURNAMENTS',
+  'TOURNAMENT_EVENTS',
+  'TOURNAMENT_EVENT_PARTICIPANTS',
+  'USERS',
+] as const satisfies readonly PageKind[];
+export type AttributePage = (typeof ATTRIBUTE_PAGES)[number];
+
+export const showsAttributes = (pageName: string): boolean => ATTRIBUTE_PAGES.some((name) => name === pageName);
 
 /** A field that an enterprise adds to the records of a page. */
 export interface AttributeDefinition extends TenantRecord {

@@ -63,6 +63,8 @@ export interface FloorsData extends Pick<
   Facility,
   '_id' | 'facility_name' | 'facility_code' | 'facility_image_file_path' | 'facility_image_file_name'
 > {
+  /** Its name in the file's language. */
+  displayName?: string;
   floorsData: FloorFacility[];
 }
 

@@ -25,7 +25,9 @@ export interface FinanceReportReply {
   /** Those of the entries. With more than one, amounts of different currencies have been added up. */
   currencies?: string[];
   report_path?: string;
+  /** Why there is no report; the app has its own text for the `code`. */
   error?: string;
+  code?: 'NO_POSTINGS';
 }
 
 const HEADINGS = { debit: 'Debit', credit: 'Credit', net: 'Net' } as const;

@@ -22,6 +22,7 @@ const RANGE = { ...ofType('RANGE_FIELD'), min_value: 1, max_value: 5, prefix: 'L
 
 it.each([
   ['an unknown page', { page_name: { page_name: 'NOWHERE' } }],
+  ['a page whose records have no attributes', { page_name: { page_name: 'TEAMS' } }],
   ['a sequence of zero', { sequence_order: 0 }],
   ['a list without a lookup type', ofType('LIST_FIELD')],
   ['a reversed range', { ...RANGE, min_value: 9 }],

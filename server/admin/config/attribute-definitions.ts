@@ -4,6 +4,7 @@ import {
   isRangeType,
   needsLookupType,
   rangeFault,
+  showsAttributes,
 } from '../../../domain/admin/config/attribute-definition.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
@@ -53,6 +54,8 @@ async function checkDefinition(draft: Draft<AttributeDefinition>, work: Work, be
   const now = { ...before, ...draft };
   const table = now.is_field_level_attribute ? String(now.table?.name) : undefined;
   draft.page_name = (await storedPage(work, (before ?? draft).enterprise!.enterprise_id, now.page_name, table)).page;
+  if (!before && !showsAttributes(draft.page_name.page_name))
+    throw badRequest('Records of this page have no attributes');
   if (rangeFault(now)) throw badRequest('Not a range');
   if (!needsLookupType(now.attribute_type)) Object.assign(draft, { attribute_lookup: '' });
   else if (typeof now.attribute_lookup?.lookup_type_name !== 'string') throw badRequest('Missing: attribute_lookup');

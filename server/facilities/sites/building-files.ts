@@ -3,7 +3,7 @@ import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-sett
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { centreOf, isLatLng } from '../../../domain/facilities/sites/floor-files.ts';
-import { featureOf, pointAt, type FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
+import { featureOf, namesOf, pointAt, type FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
 import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { publishedFloor, readFloorFiles } from './floor-plans.ts';
@@ -41,6 +41,7 @@ export default publication('buildings', {
         const content: FloorsData = {
           _id,
           facility_name,
+          displayName: namesOf(building)[language] ?? building.facility_display_name,
           facility_code,
           facility_image_file_path,
           facility_image_file_name,

@@ -174,6 +174,7 @@ it('passes a type’s flags on to its facilities, and keeps its name', async () 
 
 it('has a sample campus whose places lie on one connected network, with matching staircases', async () => {
   const { floorsData = [] } = await building('MAIN');
+  expect((await building('MAIN', 'sp')).displayName).toBe('Edificio principal');
   for (const { floor_plan_details: files, features } of floorsData) {
     const lines = (await admin.get<NavPathNetwork>(`/${files.nav_path_json}`)).features.map(({ geometry }) =>
       geometry.coordinates.map(String),

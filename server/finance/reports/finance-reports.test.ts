@@ -99,8 +99,9 @@ test.each([
 });
 
 test('a report without postings or with a reversed period says so, and others get none', async () => {
-  for (const end of ['2010-12-31', '2009-01-01'])
-    expect(Object.keys(await admin.get(path('TRIAL_BALANCE', '2010-01-01', end)))).toEqual(['error']);
+  const until = (end: string) => admin.get(path('TRIAL_BALANCE', '2010-01-01', end));
+  expect(await until('2010-12-31')).toEqual({ error: expect.any(String) as string, code: 'NO_POSTINGS' });
+  expect(Object.keys(await until('2009-01-01'))).toEqual(['error']);
   for (const account of ['ridge.member', 'harbour.admin'])
     expect((await (await server.signIn(account)).ask('GET', path('TRIAL_BALANCE'))).status).toBe(403);
 });

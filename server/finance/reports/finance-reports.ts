@@ -72,7 +72,7 @@ async function financeReport(work: Work, name: FinanceReportName, books: Books):
     books,
   );
   const reply = statement(name, accounts, turnovers);
-  if (!reply.data.length) return { error: 'There are no postings for this report and period.' };
+  if (!reply.data.length) return { error: 'There are no postings for this report and period.', code: 'NO_POSTINGS' };
   const month = new Date(end).toLocaleString('en', { month: 'long', timeZone: 'UTC' });
   if (name === 'TRIAL_BALANCE')
     for (const row of reply.data) Object.assign(row, { year: Number(end.slice(0, 4)), month });

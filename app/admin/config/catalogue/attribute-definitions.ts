@@ -5,6 +5,7 @@ import {
   isRangeType,
   needsLookupType,
   rangeFault,
+  showsAttributes,
 } from '../../../../domain/admin/config/attribute-definition.ts';
 import { lookupType, type LookupType } from '../../../../domain/admin/config/lookup-type.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
@@ -93,6 +94,7 @@ export const attributeDefinitions = kind(attributeDefinition, {
     ...pageCascade<AttributeDefinition>({
       application: '$application',
       page: 'page_name',
+      offers: showsAttributes,
       fields: {
         $application: { required: true, fixed: ['edit'], in: ['create', 'edit'] },
         page_name: { fixed: ['edit'], clears: ['table', 'ref_field', 'ref_field_value'] },

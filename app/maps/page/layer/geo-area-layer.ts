@@ -176,7 +176,8 @@ export class GeoAreaLayer extends L.FeatureGroup {
     const shownName = (name: string) =>
       page.building?.floorsData.find((floor) => floorNameOf(floor) === name)?.features[0]?.properties.levelDisplay;
     // The name in the page's parameters has lost its capitals.
-    const building = element('p', '', element('i', 'fas fa-building'), page.building?.facility_name ?? this.gaName);
+    const name = page.building?.displayName ?? page.building?.facility_name ?? this.gaName;
+    const building = element('p', '', element('i', 'fas fa-building'), name);
     const contents = [...this.gaFloors.map((name) => element('span', '', shownName(name) ?? name)), building];
     if (!isOn(keys.FLOORS_ENABLE)) forget(keys.FLOORS_ENABLE);
     const bar = functionButtons(
