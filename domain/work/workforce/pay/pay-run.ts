@@ -120,10 +120,17 @@ export function approvalBy(
   if (isPlatform) return steps[place < 0 ? reached + 1 : place]!.status;
   const step = steps[place];
   if (!step || !history.length) return undefined;
-  const isOn = rowFor(chain, settings)?.[step.key]?.create_edit_approve === true;
+  const row = rowFor(chain, settings);
+  const isSwitchedOn = ({ key }: ChainStep) => row?.[key]?.create_edit_approve === true;
+  const isOn = isSwitchedOn(step);
   // The first approver is never switched off: without the switch they may also approve again.
   if (place === 0) return reached < (isOn ? 0 : 1) ? step.status : undefined;
-  const isTurn = step.status === CLOSED ? history.includes(steps[place - 1]!.status) : reached === place - 1;
+  // Roles between the first and the last are left out while they are switched off.
+  const before = Math.max(0, steps.slice(0, place).findLastIndex(isSwitchedOn));
+  const isTurn =
+    step.status === CLOSED
+      ? steps.slice(before, place).some(({ status }) => history.includes(status))
+      : reached >= before && reached < place;
   return isOn && isTurn ? step.status : undefined;
 }
 
