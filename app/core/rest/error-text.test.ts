@@ -14,6 +14,7 @@ test.for([
   ],
   ['a double', { status: 409, error: {} }, { line: 'COMMON_STATUS_CODES.409' }],
   ['a record in use', { status: 412 }, { line: 'COMMON_STATUS_CODES.412' }],
+  ['too large a file', { status: 413 }, { line: 'COMMON_STATUS_CODES.413' }],
   ['a lost record', { status: 404 }, { warning: 'COMMON_STATUS_CODES.404' }],
   ['a fault of the server', { status: 500 }, {}],
   ['no connection', { status: 0 }, { line: 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED' }],

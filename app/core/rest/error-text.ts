@@ -28,7 +28,8 @@ export function errorText({ status, error }: ApiError): ErrorText {
         ? { line: `VALIDATION_MESSAGES.${error.code}`, value: valueIn(error.message) }
         : { line: 'COMMON_STATUS_CODES.409' };
     case 412:
-      return { line: 'COMMON_STATUS_CODES.412' };
+    case 413:
+      return { line: `COMMON_STATUS_CODES.${status}` };
     default:
       return { warning: GENERAL_WARNING };
   }

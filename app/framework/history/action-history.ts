@@ -18,6 +18,8 @@ export const actionHistory = <Entry = LogAction>({ label, ...inputs }: HistoryDe
     readsItself: true,
     wide: true,
     send: false,
+    // The form that answers the history has it in its action block.
+    when: ({ variant }: { readonly variant?: string }) => variant !== 'respond',
   }) as const;
 
 interface BlockDeclaration {

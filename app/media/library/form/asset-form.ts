@@ -128,5 +128,5 @@ export const assetForm: FormDeclaration<DigitalAsset> = {
     const poster = context.values['$poster'];
     return poster instanceof Blob && !isExternal(context) ? { digitalAssetPoster: poster } : {};
   },
-  codes: { WRONG_KIND: 'COMMON_STATUS_CODES.2066', 413: 'DIGITAL_ASSETS.TOO_LARGE' },
+  codes: { WRONG_KIND: 'COMMON_STATUS_CODES.2066' },
 };
