@@ -47,6 +47,14 @@ export interface EventAddress extends Partial<
   geo_coordinates?: number[];
 }
 
+export interface TicketConfiguration {
+  max_ticket_limit?: number;
+  allow_ticket_transfer?: boolean;
+  /** Both in minutes before the start: until then people register, and give a ticket back. */
+  prior_registration_period?: number;
+  ticket_cancellation_period?: number;
+}
+
 /** Something that takes place at a time and a place, and that people can join. */
 export interface Event extends TenantRecord, Inviting {
   event_name: string;
@@ -107,6 +115,7 @@ export interface Event extends TenantRecord, Inviting {
   iot_event_name?: string;
   sport_id?: number;
   sport_name?: string;
+  ticket_configuration?: TicketConfiguration;
   is_enabled: boolean;
   /** Sorts what is to come first, the next one on top, and then what is over, the latest on top. */
   list_order?: string;

@@ -6,6 +6,7 @@ import {
   isFree,
   isOpenEvent,
   isPublicEvent,
+  minuteOf,
   ownsEvent,
   profileIdOf,
   runsEvent,
@@ -31,7 +32,13 @@ export const getcoordinatorStatus = whileOpen(
 export const toremovecoordinatorStatus = whileOpen(
   (id, actor, event) => !ownsEvent(event, id) && isOwnerOrAdmin(actor, event) && coordinatesEvent(event, id),
 );
-export const tocancelStatus = whileOpen((id, { me }, event) => id === me || ownsEvent(event, me));
+const takesTicketsBack = ({ start_datetime, ticket_configuration }: Event, now: Date) => {
+  const minutes = ticket_configuration?.ticket_cancellation_period;
+  return !minutes || minuteOf(now) <= minuteOf(start_datetime) - minutes;
+};
+export const tocancelStatus = whileOpen(
+  (id, { me, now }, event) => ownsEvent(event, me) || (id === me && takesTicketsBack(event, now)),
+);
 export const getrequestRejectStatus: MemberRule = (_member, actor, event) =>
   !!event && (isOwnerOrAdmin(actor, event) || (coordinatesEvent(event, actor.me) && isOpenEvent(event, actor.now)));
 

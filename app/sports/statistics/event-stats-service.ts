@@ -51,7 +51,9 @@ export class EventStatsService {
       this.getEventPartcipantsData(eventId),
       this.#collections.of(otherEnterpriseParticipant).list(this.#ofMatch(eventId), true),
     ]);
-    return [...own, ...this.#named(invited.rows).map((entry) => ({ ...entry, disableEventStats: true }))];
+    // The record is the host's, which doesn't name the team.
+    const visiting = invited.rows.map(({ enterprise: _host, ...entry }) => ({ ...entry, disableEventStats: true }));
+    return [...own, ...this.#named(visiting)];
   }
 
   /** One page of the matches in which a team or a player has figures. */

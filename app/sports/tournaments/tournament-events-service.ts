@@ -11,9 +11,13 @@ export class TournamentEventsService {
   readonly #collections = inject(Collections);
   readonly #matches = this.#collections.of(tournamentEvent);
 
-  /** The default tournament comes first. */
+  /** The default tournament comes first. The platform gets its own alone, since a match names no other's. */
   getTournamentList(_type: 'TOURNAMENT', enterpriseId: number): Promise<Option[]> {
-    return this.#collections.of(tournament).pick<Option>([['enterprise.enterprise_id', enterpriseId]], true);
+    const query = [
+      ['enterprise.enterprise_id', enterpriseId],
+      ['only_own', enterpriseId === 0 || undefined],
+    ] as const;
+    return this.#collections.of(tournament).pick<Option>(query, true);
   }
 
   editstatus(id: number, change: { is_canceled: true } | { status: LookupRef }): Promise<TournamentEvent> {

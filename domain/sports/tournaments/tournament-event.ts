@@ -8,14 +8,6 @@ import type { LookupRef } from '../../records/references.ts';
 import type { SocialScripts } from '../teams/social-scripts.ts';
 import type { SportRef } from '../teams/sport.ts';
 
-export interface TicketConfiguration {
-  max_ticket_limit?: number;
-  allow_ticket_transfer?: boolean;
-  /** Both in minutes before the start. */
-  prior_registration_period?: number;
-  ticket_cancellation_period?: number;
-}
-
 /** A match: an event that belongs to a tournament and to a sport. It is stored among the events. */
 export interface TournamentEvent extends Omit<Event, 'sport_id'> {
   tournament: { tournament_id: number; tournament_name: string };
@@ -23,7 +15,6 @@ export interface TournamentEvent extends Omit<Event, 'sport_id'> {
   /** Stored as the id. */
   sport_id: SportRef;
   time_zone?: LookupRef;
-  ticket_configuration?: TicketConfiguration;
   /** By the lookup's name in lower case. */
   social_medias?: SocialScripts;
   /** In replies. `status` is ACTIVE or INACTIVE here, and follows `is_enabled`. */

@@ -1,6 +1,6 @@
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { InvitedEnterprise } from '../../../domain/admin/tenants/enterprise-invitation.ts';
-import { minutesBetween } from '../../../domain/dates/time-window.ts';
+import { endAfter, minutesBetween } from '../../../domain/dates/time-window.ts';
 import { displayStatusOf, EVENT_REFUSALS } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
@@ -49,6 +49,11 @@ async function asNewEvent(work: Work): Promise<Partial<Event>> {
   };
 }
 
+function registrationEndOf({ start_datetime, end_datetime, ticket_configuration }: TournamentEvent): string {
+  const minutes = ticket_configuration?.prior_registration_period;
+  return minutes ? endAfter(start_datetime, -minutes)! : end_datetime;
+}
+
 async function completeMatch(draft: Draft<TournamentEvent>, work: Work, before?: TournamentEvent): Promise<void> {
   if (draft.status) draft.is_enabled = draft.status.lookup_name === 'ACTIVE';
   for (const name of Object.keys(draft)) if (!TAKEN.has(name)) delete draft[name as keyof typeof draft];
@@ -71,7 +76,7 @@ async function completeMatch(draft: Draft<TournamentEvent>, work: Work, before?:
     event_name: match.iot_event_name,
     event_location_type: await lookupRef(work, 'EVENT_LOCATIONS', match.facility ? 'INTERNAL' : 'EXTERNAL'),
     address: { ...match.address, ...(match.facility && { venue: match.facility.facility_name }) },
-    registration_close_datetime: match.end_datetime,
+    registration_close_datetime: registrationEndOf(match),
     seat_limit: match.ticket_configuration?.max_ticket_limit || MOST_SEATS,
   });
   const wanted = asStored({ ...match, ...draft });

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest';
 import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
+import type { Event } from '../../../domain/events/event.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { Tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
+import type { Visitor } from '../../engine/testing/visitor.ts';
 
 const server = await startTestServer();
 const admin = await server.signIn('ridge.admin');
@@ -85,6 +87,29 @@ it('renames a match that its organizer edits as an event', async () => {
   const [match] = (await admin.list('tournamentevents?search=Westfield v Ridge')).rows;
   await coach.put(`events/${match!._id}`, { event_name: 'Away at Westfield' });
   expect(await admin.get(`tournamentevents/${match!._id}`)).toMatchObject({ iot_event_name: 'Away at Westfield' });
+});
+
+it('takes registrations and gives tickets back until the deadlines of the match', async () => {
+  const member = await server.signIn('ridge.member');
+  const [sample] = (await admin.list<TournamentEvent>('tournamentevents?tab=futureevents')).rows;
+  const inHours = (hours: number) =>
+    new Date(Math.ceil(Date.now() / 60_000) * 60_000 + hours * 3_600_000).toISOString();
+  const match = { ...sample, facility: null, start_datetime: inHours(2), end_datetime: inHours(3) };
+  const { _id } = await admin.post<TournamentEvent>('tournamentevents', match);
+  const close = (ticket_configuration: object) => admin.put(`tournamentevents/${_id}`, { ticket_configuration });
+  const register = async (who: Visitor) =>
+    (await who.ask('POST', 'eventregistrations?action=request', { event: { event_id: _id } })).status;
+  const move = async (who: Visitor, currentStatus: string) => {
+    const { eventRegistrationData: own } = await member.get<Event>(`events/${_id}`);
+    const change = { currentStatus, previousStatus: own!.registration_status_field };
+    return (await who.ask('PUT', `eventregistrations/${own!._id}`, change)).status;
+  };
+  await close({ prior_registration_period: 60, ticket_cancellation_period: 180 });
+  expect([await register(member), await move(admin, 'is_active'), await move(member, 'is_canceled')]).toEqual([
+    200, 200, 403,
+  ]);
+  await close({ prior_registration_period: 180, ticket_cancellation_period: 60 });
+  expect([await register(await server.signIn('ridge.fan')), await move(member, 'is_canceled')]).toEqual([409, 200]);
 });
 
 it('cancels the coming matches of a cancelled tournament, and lets the others end', async () => {

@@ -20,6 +20,7 @@ export class TournamentparticipantService {
   getTeams(enterpriseId: number, sportId?: number): Promise<Option[]> {
     return this.#teams.pick<Option>([
       ['enterprise.enterprise_id', enterpriseId],
+      ['only_own', enterpriseId === 0 || undefined],
       ['sport_id', sportId],
       ['status.lookup_name', 'ACTIVE'],
     ]);
