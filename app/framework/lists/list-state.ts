@@ -1,6 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { Screen } from '../../core/screen.ts';
 import type { ListRow } from '../table/list-row.ts';
 import { ListingVariables, type LoadPageDataEvent } from '../table/listing-variables.ts';
@@ -28,7 +29,8 @@ export class ListState {
   readonly totalRecords = signal(0);
   readonly totalPages = signal(0);
   readonly isLoading = signal(false);
-  readonly failed = signal(false);
+  /** Why the last read brought nothing: "closed" when the person may no longer see the list. */
+  readonly failed = signal<'failed' | 'closed' | undefined>(undefined);
 
   source!: ListSource;
   /** The next read bypasses the cache. */
@@ -70,7 +72,7 @@ export class ListState {
     const reading = ++this.#reading;
     this.lastRead = Date.now();
     this.isLoading.set(true);
-    this.failed.set(false);
+    this.failed.set(undefined);
     try {
       const reply = await this.source.read(this.isStale);
       if (reading !== this.#reading) return;
@@ -83,7 +85,7 @@ export class ListState {
       this.#logger.setLoggerError(this.source.logAs, 'getAllRecords', error);
       this.rows.set([]);
       this.phoneRows.set([]);
-      this.failed.set(true);
+      this.failed.set(parseApiError(error).status === 403 ? 'closed' : 'failed');
     }
     this.isLoading.set(false);
   }

@@ -122,7 +122,7 @@ export class DatatableComponent {
   readonly mobileListChexkBox = input<string>();
   /** The page is reading by itself, as after a search. */
   readonly isLoading = input(false);
-  readonly hasFailed = input(false);
+  readonly failure = input<NoticeReason>();
   /** What an empty list means: nothing yet, no match, or a choice still to be made. */
   readonly emptyReason = input<NoticeReason>('empty');
   readonly emptyText = input<string>();
@@ -207,7 +207,8 @@ export class DatatableComponent {
   protected readonly isBusy = computed(() => this.isLoading() || this.enabledSpineer());
   protected readonly notice = computed((): NoticeReason | undefined => {
     const view = this.view();
-    if (this.hasFailed()) return 'failed';
+    const failure = this.failure();
+    if (failure) return failure;
     if (!view || view === displayViewsEnum.CALENDAR_VIEW || this.isBusy()) return undefined;
     if ((view === displayViewsEnum.LIST_VIEW && this.isPhone() ? this.phoneRows() : this.#shownRows()).length)
       return undefined;

@@ -8,6 +8,7 @@ import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 
 const NOTICES = {
   failed: { icon: 'triangle-exclamation', title: 'LISTS.FAILED', hint: 'LISTS.FAILED_HINT' },
+  closed: { icon: 'lock', title: 'LISTS.CLOSED', hint: 'LISTS.CLOSED_HINT' },
   unmatched: { icon: 'magnifying-glass', title: 'LISTS.NO_MATCH', hint: 'LISTS.NO_MATCH_HINT' },
   unasked: { icon: 'filter', title: 'LISTS.CHOOSE', hint: 'LISTS.CHOOSE_HINT' },
   empty: { icon: 'inbox', title: 'LISTS.EMPTY', hint: 'LISTS.EMPTY_HINT' },

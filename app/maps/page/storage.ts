@@ -1,3 +1,4 @@
+import type { GeneralSettings } from '../../../domain/admin/config/general-settings.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import type { LatLng } from '../../../domain/facilities/sites/floor-files.ts';
@@ -30,6 +31,7 @@ export function storedPoint(latitudeKey: string, longitudeKey: string): LatLng |
 
 const uiSettings = storedObject<Partial<DefaultUiSettings>>(keys.DEFAULT_UI_SETTINGS_DATA);
 const rights = storedObject<RoleRightsByPageJson>(keys.ROLE_BY_PAGE_JSON)?.['MAPS']?.page_settings?.['actions'];
+const general = storedObject<{ rows?: { configoption_json?: Partial<GeneralSettings> }[] }>(keys.GENERAL_SETTINGS);
 const labels = storedObject<Record<string, string>>(keys.LABELS);
 
 /** These are read once, when the page loads. */
@@ -38,6 +40,8 @@ export const { header_bg_color: appColor, header_text_color: Button_txt } = uiSe
 export const enabledinfopopup = mapSettings.is_reservations_enabled_on_map === true;
 export const heatMapEnabled = rights?.setting_fields?.['heat_map'] === true;
 export const locateEnabled = rights?.setting_fields?.['locate'] === true;
+/** The colours of free, reserved and used facilities. */
+export const stateColours = general?.rows?.[0]?.configoption_json?.generalConfigOptions?.facility_background_colors;
 export const langcode = stored(keys.LOGIN_USER_LANGUAGE) ?? 'en';
 
 export type LabelName = keyof (typeof texts)['MAP_LABELS'];

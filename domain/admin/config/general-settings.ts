@@ -82,10 +82,10 @@ export const firstGeneralSettings: GeneralSettings = {
     },
     store_settings: { google_play_store_url: '', app_store_url: '' },
     facility_background_colors: {
-      available: '#2e7d32',
+      available: '#178a4c',
       inactive: '#757575',
-      reserved: '#c62828',
-      checkedIn: '#1565c0',
+      reserved: '#d9730d',
+      checkedIn: '#d32f2f',
     },
     firebase_analytics_api_key: '',
     firebase_analytics_web_push_key: '',

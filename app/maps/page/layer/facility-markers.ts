@@ -1,15 +1,15 @@
 import L from 'leaflet';
 import { STATUS_COLOURS, type MapFeature, type MapProperties } from '../../../../domain/maps/map-features.ts';
 import { element, glyph } from '../dom.ts';
-import { getAllUrlParams, isMarked, keys, langcode, stored } from '../storage.ts';
+import { getAllUrlParams, isMarked, keys, langcode, stateColours, stored } from '../storage.ts';
 
 export type FacilityMarker = Omit<L.Marker, 'feature'> & L.Marker & { feature: MapFeature; properties: MapProperties };
 
-/** The records' signal colours are drawn in shades on which a white icon can be read. */
+/** The records' signal colours are drawn as the enterprise has set, or in shades on which a white icon can be read. */
 const SHADES: Readonly<Record<string, string>> = {
-  [STATUS_COLOURS.FREE]: '#178a4c',
-  [STATUS_COLOURS.RESERVED]: '#d9730d',
-  [STATUS_COLOURS.CHECKED_IN]: '#d32f2f',
+  [STATUS_COLOURS.FREE]: stateColours?.available || '#178a4c',
+  [STATUS_COLOURS.RESERVED]: stateColours?.reserved || '#d9730d',
+  [STATUS_COLOURS.CHECKED_IN]: stateColours?.checkedIn || '#d32f2f',
   blue: '#2563eb',
 };
 /** Anything but a colour, such as the address of an image, gives none. */
