@@ -30,8 +30,7 @@ export async function moveCounters(
       const parent = moved.length ? await records.hold(on, id) : undefined;
       if (!parent) continue;
       const sums = moved.map(([field, step]) => [field, rounded(Number(valueAt(parent, field) ?? 0) + step)]);
-      // Anyone who joins a group has not edited it.
-      await records.update(on, id, { ...Object.fromEntries(sums), updated_by: parent.updated_by });
+      await records.recount(on, id, Object.fromEntries(sums));
     }
   }
 }

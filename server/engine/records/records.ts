@@ -269,6 +269,14 @@ export class Records {
     await moveCounters(this, core, before, after);
   }
 
+  /** For what other records add up to: lists and caches learn of it, but nobody has edited the record. */
+  async recount(core: AnyCore, id: number, sums: object): Promise<void> {
+    const before = await this.hold(core, id);
+    if (!before) return;
+    await this.#replace(core, { ...before, ...sums });
+    this.#written(core.path, enterpriseIdOf(before));
+  }
+
   /** For bookkeeping that no list, published file or cache shows: the record keeps its stamps and nobody is told. */
   async updateQuietly<T extends object>(core: CoreOf<T>, id: number, changes: Partial<T>): Promise<void> {
     const before = await this.hold(core, id);

@@ -75,12 +75,13 @@ it('writes state, stamp, history, number and counters itself, whatever a body sa
 
 it('fills a boat exactly when more board at once than it has places', async () => {
   const ship = await launch();
+  const { updatedAt } = await now(ship);
   const places = await Promise.all([1, 2, 3, 4, 5, 6].map(() => book(ship)));
   const answers = await Promise.all([...places, ...places].map((place) => take(admin, 'board', place)));
   expect(answers.filter(({ status }) => status === 200)).toHaveLength(2);
   const codes = answers.map(({ body }) => (body as { code?: string }).code);
   expect(codes.filter((code) => code === String(BOAT_IS_FULL))).toHaveLength(8);
-  expect(await now(ship)).toMatchObject({ count_aboard: 2, updated_by: { f_name: 'Maya' } });
+  expect(await now(ship)).toMatchObject({ count_aboard: 2, updatedAt, updated_by: { f_name: 'Maya' } });
 });
 
 it('keeps the counters when children are made, changed, moved and removed', async () => {
