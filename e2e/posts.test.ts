@@ -128,3 +128,16 @@ test('a feed of 2,000 posts draws few of them, and keeps its place', async () =>
   await page.getByRole('button', { name: 'Back' }).click();
   await expect.poll(place).toBe(before);
 });
+
+test('someone who has just entered as a guest gets news live', async () => {
+  const { page } = await app.open('desktop');
+  await page.getByRole('button', { name: 'Ridge', exact: true }).click();
+  await page.locator('app-post-card').first().waitFor();
+  const admin = await app.server.signIn('ridge.admin');
+  const everyone = (await admin.get<{ ID: number; NAME: string }[]>('posts?type=audience')).find(
+    ({ NAME }) => NAME === 'All',
+  )!;
+  const groups = [{ group_id: everyone.ID }];
+  await admin.post('posts', { post_text: 'The gates are open', is_published: true, groups });
+  await cardOf(page, 'The gates are open').waitFor();
+});

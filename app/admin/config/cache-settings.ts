@@ -9,6 +9,7 @@ export const cacheSettings = settings({
   base: '/configoptions/cachesettings',
   module: 'cachesettings',
   option: 'cacheConfigOptions',
+  sections: { '': { note: 'GENERAL_SETTINGS.ONLY_KEPT' } },
   fields: {
     'cacheConfigOptions.page_refresh_rate': seconds('CONFIG_OPTIONS.PAGE_REFRESH_RATE'),
     'cacheConfigOptions.data_refresh_rate': seconds('CONFIG_OPTIONS.DATA_REFRESH_RATE'),

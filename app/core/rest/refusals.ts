@@ -16,6 +16,6 @@ export class Refusals {
     const { line, value, warning } = own === undefined ? found : { ...found, line: own, warning: undefined };
     if (warning) this.#notices.displayWarningMessage(warning);
     if (!line) return '';
-    return value === undefined ? line : (this.#translate.instant(line) as string).replaceAll('&&ARD&&', value);
+    return value === undefined ? line : (this.#translate.instant(line) as string).replaceAll('&&ARD&&', () => value);
   }
 }

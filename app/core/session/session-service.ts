@@ -97,7 +97,7 @@ function personalValues(user: LoginUser): StoredValues {
     USER_TIMEZONE_CODE: preferences.default_timezone?.lookup_name ?? '',
     DEFAULT_CURRENCY: preferences.default_currency ?? {},
     LOGIN_USER_CURRENCY_FORMAT: preferences.default_currency_format?.description ?? '',
-    DEFAULT_ROWS_PER_PAGE: preferences.default_rows_per_page ?? 10,
+    DEFAULT_ROWS_PER_PAGE: preferences.default_rows_per_page ?? '',
   };
 }
 

@@ -68,3 +68,12 @@ test('cards that have grown by a page start over after a change', async () => {
   await state.reload();
   expect(shown()).toEqual([1, 2]);
 });
+
+test('cards keep their rows when the next page has gone meanwhile', async () => {
+  const ids = [1, 2, 3];
+  const { turnTo, shown } = listOf(ids);
+  await turnTo(1);
+  ids.pop();
+  await turnTo(2, true);
+  expect(shown()).toEqual([1, 2]);
+});

@@ -76,8 +76,9 @@ export class ListState {
     try {
       const reply = await this.source.read(this.isStale);
       if (reading !== this.#reading) return;
-      // The last page has lost its last row.
-      if (!reply.rows.length && (this.listing.pageNumbers ?? 1) > 1) return await this.ask();
+      // The last page has lost its last row. A list that grows page by page keeps the rows that it has.
+      const grows = this.#isAppending || this.#screen.isMobileWindow();
+      if (!grows && !reply.rows.length && (this.listing.pageNumbers ?? 1) > 1) return await this.ask();
       this.isStale = false;
       this.#show(reply);
     } catch (error) {

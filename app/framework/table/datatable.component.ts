@@ -197,12 +197,12 @@ export class DatatableComponent {
   });
   protected readonly hasMorePhoneRows = computed(() => {
     const shown = this.phoneRows().length;
-    return (
-      shown > 0 &&
-      shown % this.rows() === 0 &&
-      shown < this.total() &&
-      !this.#router.url.toUpperCase().startsWith('/MYPROFILE')
-    );
+    const listing = this.listingVariables();
+    // The shown rows don't tell: a record that moved to the next page meanwhile is shown once.
+    const hasPages = listing
+      ? (listing.pageNumbers ?? 1) < (this.totalPages() ?? listing.totalpages ?? 1)
+      : shown % this.rows() === 0;
+    return shown > 0 && hasPages && shown < this.total() && !this.#router.url.toUpperCase().startsWith('/MYPROFILE');
   });
   protected readonly isBusy = computed(() => this.isLoading() || this.enabledSpineer());
   protected readonly notice = computed((): NoticeReason | undefined => {
@@ -290,20 +290,20 @@ export class DatatableComponent {
 
   /** The grid grows by a page of cards. */
   protected loadMore(): void {
-    this.paginate(this.data()?.length ?? 0, this.view() === displayViewsEnum.GRID_VIEW ? GRID_ROWS : this.rows(), true);
+    const size = this.view() === displayViewsEnum.GRID_VIEW ? GRID_ROWS : this.rows();
+    this.paginate(Math.ceil((this.data()?.length ?? 0) / size) * size, size, true);
   }
 
   /** The phone list grows as it is read. */
   protected nextPhonePage(): void {
     if (this.isBusy()) return;
-    const page = this.phoneRows().length / this.rows() + 1;
     const listingVariables = this.listingVariables();
     this.enabledSpineer.set(true);
     if (!listingVariables) {
-      this.infiniteScrollCalled.emit(page);
+      this.infiniteScrollCalled.emit(this.phoneRows().length / this.rows() + 1);
       return;
     }
-    listingVariables.pageNumbers = page;
+    listingVariables.pageNumbers = (listingVariables.pageNumbers ?? 1) + 1;
     this.loadPageData.emit({
       ...this.#question(),
       listingVariables,

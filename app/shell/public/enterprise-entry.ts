@@ -11,6 +11,7 @@ import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { BrowserNotifications } from '../../core/notices/browser-notifications.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { SocketService } from '../../core/sockets/socket-service.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { DemoEnterprisesService } from './demo-enterprises-service.ts';
 
@@ -35,6 +36,7 @@ const LOOK = [
 export class EnterpriseEntry {
   readonly #enterprises = inject(DemoEnterprisesService);
   readonly #session = inject(SessionService);
+  readonly #sockets = inject(SocketService);
   readonly #configuration = inject(ConfigurationService);
   readonly #rest = inject(AuthService);
   readonly #navigation = inject(PageNavigation);
@@ -54,6 +56,8 @@ export class EnterpriseEntry {
     this.#rest.clearAllApiCache();
     this.#navigation.clearAllModuleCache();
     await this.#session.setLoginInformations({ body: { ...body!, user } });
+    // No reload follows that would connect the guest.
+    this.#sockets.init();
     for (const key of LOOK) LocalStorageUtils.removeValue(key);
     this.#configuration.keepDefaultSettings(settings);
     const { enterprise } = user;
