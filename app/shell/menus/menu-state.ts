@@ -1,8 +1,8 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router, RoutesRecognized } from '@angular/router';
+import { type ActivatedRouteSnapshot, NavigationEnd, Router, RoutesRecognized } from '@angular/router';
 import { filter } from 'rxjs';
-import { matchRoute, matchRules, type MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
+import { matchPage, matchRoute, matchRules, type MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
 import {
   menuRules,
   menusOfType,
@@ -35,6 +35,12 @@ const WITHOUT_PAGE: readonly string[] = [profileMenuPagesEnum.LOGIN, profileMenu
 /** The footer tab with this path opens the heart-rate list instead of a page. */
 export const HEART_RATE = '/iot/publish';
 
+/** The page whose records the open route shows. */
+function pageAt(route: ActivatedRouteSnapshot): string | undefined {
+  const { kind } = route.data as { readonly kind?: { readonly page: string } };
+  return route.firstChild ? pageAt(route.firstChild) : kind?.page;
+}
+
 const isDrawer = (menu: MenuItem) => menu.menu_type.at(-1)?.lookup_name === 'DRAWER';
 
 /** The enterprise's menus as the signed-in person sees them, and where among them the open page is. */
@@ -58,6 +64,7 @@ export class MenuState {
   /** The menus have been read, or can't be. */
   readonly ready = signal(false);
   readonly address = signal(this.#router.currentNavigation()?.finalUrl?.toString() ?? this.#router.url);
+  readonly #page = signal(pageAt(this.#router.routerState.snapshot.root));
   readonly #device = computed(() => (this.#screen.phoneFrame() ? menuRules.phone : menuRules.web));
   /** Without the pages about one record, which only the sub-menu bar can open. */
   readonly drawers = computed(() =>
@@ -91,7 +98,10 @@ export class MenuState {
     const edited = inject(PageNavigation).currentEvent.pipe(filter((module) => module === 'configoptions'));
     edited.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
     this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      if (event instanceof RoutesRecognized) this.#remember(event.urlAfterRedirects);
+      if (event instanceof RoutesRecognized) {
+        this.#page.set(pageAt(event.state.root));
+        this.#remember(event.urlAfterRedirects);
+      }
       if (event instanceof NavigationEnd) this.address.set(event.urlAfterRedirects);
     });
   }
@@ -144,7 +154,8 @@ export class MenuState {
     const menu = menus.find(({ _id }) => String(_id) === queryParams['selectedMenuId']);
     const entry = menu?.submenu.find(({ submenu_id }) => String(submenu_id) === queryParams['selectedSubMenuId']);
     if (menu && entry) return { menu, entry };
-    return matchRoute(menus, url, this.#screen.phoneFrame() ? matchRules.phoneTitle : matchRules.webTitle);
+    const rule = this.#screen.phoneFrame() ? matchRules.phoneTitle : matchRules.webTitle;
+    return matchRoute(menus, url, rule) ?? matchPage(menus, this.#page(), rule);
   }
 
   #shown(menus: readonly MenuItem[], rule: MenuRule): ShownMenu[] {

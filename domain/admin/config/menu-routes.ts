@@ -69,3 +69,15 @@ export function matchRoute(
   const nearest = Math.max(...matches.map(({ entry }) => nearness(entry, route)));
   return matches.find(({ entry }) => nearness(entry, route) === nearest);
 }
+
+/** The entry that opens a page, for addresses below that page which resemble no entry. */
+export function matchPage(
+  menus: readonly MenuItem[],
+  page: string | undefined,
+  { device }: MatchRule,
+): MenuMatch | undefined {
+  for (const menu of menus)
+    for (const entry of menu.submenu)
+      if (entry.submenu_page.page_name === page && (!device || entry[device])) return { menu, entry };
+  return undefined;
+}
