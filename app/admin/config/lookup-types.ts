@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
+import { Collections } from '../../core/rest/collections.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import {
   allSwitched,
@@ -49,6 +50,18 @@ export const lookupTypes = kind(lookupType, {
     columns: 'getLookupTypeHeaders',
     track: 'LOOKUPTYPE_LIST',
     lines: ['lookup_type_display_name', 'lookup_type_name'],
+    async fetch({ query }, force) {
+      const [reply, options] = await Promise.all([
+        inject(Collections).of(lookupType).list(query, force),
+        applications(),
+      ]);
+      const names = new Map(options.map(({ ID, NAME }) => [ID, NAME]));
+      const rows = reply.rows.map((row) => ({
+        ...row,
+        application_name: names.get(row.application_name) ?? row.application_name,
+      }));
+      return { ...reply, rows };
+    },
   },
   create: {
     track: 'LOOKUPTYPE_CREATE',

@@ -22,7 +22,7 @@ import type { FileSpec } from '../../framework/forms/record-files.ts';
           [label]="button()"
           [accept]="field().declared().accept"
           [maxsize]="field().declared().maxSize"
-          [filename]="stored() ? ('FACILITIES.STORED_FILE' | translate) : ''"
+          [filename]="stored() ? ('FILES.SAVED' | translate) : ''"
           [mandatory]="field().required()"
           (valueChange)="field().change($event.value ?? null)"
         />

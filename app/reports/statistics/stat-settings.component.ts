@@ -1,4 +1,4 @@
-import { Component, DestroyRef, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { statNames, statSetting, type StatSetting } from '../../../domain/reports/statistics/stat-setting.ts';
 import { Analytics } from '../../core/analytics.ts';
@@ -13,6 +13,7 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
 import type { HoldsChanges } from '../../framework/grid/unsaved-changes.ts';
+import type { HeaderItemClickEvent } from '../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { FormFields } from '../../framework/kinds/form-fields.ts';
 import { LineTableComponent } from '../../framework/lines/line-table.component.ts';
@@ -44,7 +45,9 @@ const COLUMNS = [
     <app-pageheader
       pageName="STAT_SETTINGS"
       [pageTitle]="titles"
-      [showBack]="false"
+      [showPageHeaderItems]="!listData()"
+      [showFilters]="false"
+      (headerItemClick)="search($event)"
       [isEditActionEnable]="mayEdit && !listData()"
       (editClicked)="edit()"
     />
@@ -75,7 +78,7 @@ const COLUMNS = [
         </div>
       </section>
     } @else {
-      <app-record-list [kind]="kind" />
+      <app-record-list [kind]="kind" [toolbar]="false" />
     }
   `,
 })
@@ -89,6 +92,8 @@ export class StatSettingsComponent implements HoldsChanges {
   readonly #kept = inject(AppRouteReuseStrategy);
   readonly #destroyed = inject(DestroyRef);
   #deletions: number[] = [];
+
+  readonly #records = viewChild(RecordListComponent);
 
   protected readonly kind = statSettings;
   protected readonly titles = [{ key: 'COMMON_FIELDS.ALL' }, { key: statSettings.title, showSubMenuDisplayName: true }];
@@ -124,6 +129,10 @@ export class StatSettingsComponent implements HoldsChanges {
     return (
       !!rows && !this.isSaving() && (this.#deletions.length > 0 || rows.some((row) => !row._id || row.updateRecord))
     );
+  }
+
+  protected search({ type, event }: HeaderItemClickEvent): void {
+    if (type.startsWith('search')) void this.#records()?.state.ask({ search: String(event ?? '') });
   }
 
   protected async edit(): Promise<void> {

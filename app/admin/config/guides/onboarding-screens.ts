@@ -45,7 +45,10 @@ export const onboardingScreens = kind(onboardingScreen, {
   actions: { EDIT: {}, VIEW: {} },
   list: {
     columns: 'getOnboardingScreens',
-    cells: { 'enterprise.short_name': enterpriseLink },
+    cells: {
+      'enterprise.short_name': enterpriseLink,
+      onboard_image_path: ({ onboard_image_name }) => onboard_image_name,
+    },
     lines: ['enterprise.enterprise_name', 'onboard_image_path', 'display_sequence'],
     picture: ({ onboard_image_path, onboard_image_name }) => `${onboard_image_path}/${onboard_image_name}`,
     track: 'ONBOARDING_SETTINGS_LIST',

@@ -1,5 +1,11 @@
 import { inject } from '@angular/core';
-import { isTutorialFile, keepsTutorials, type Tutorial, tutorial } from '../../../../domain/admin/config/tutorial.ts';
+import {
+  endingOf,
+  isTutorialFile,
+  keepsTutorials,
+  type Tutorial,
+  tutorial,
+} from '../../../../domain/admin/config/tutorial.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { all } from '../../../framework/forms/form-store.ts';
@@ -36,7 +42,11 @@ export const tutorials = kind(tutorial, {
     tutorial_name: { label: 'CONFIG_OPTIONS.TUTORIAL_NAME' },
     version: { label: 'ABOUT_US.VERSION' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
-    tutorial_file_name: { label: 'CONFIG_OPTIONS.TUTORIAL_FILE', in: ['view'] },
+    tutorial_file_name: {
+      label: 'CONFIG_OPTIONS.TUTORIAL_FILE',
+      in: ['view'],
+      view: { text: ({ values }) => endingOf(values.tutorial_file_name).toUpperCase() },
+    },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     // The form's own checks word what is wrong with the file.
     tutorial_file_path: {
