@@ -45,7 +45,7 @@ export const tutorials = kind(tutorial, {
     tutorial_file_name: {
       label: 'CONFIG_OPTIONS.TUTORIAL_FILE',
       in: ['view'],
-      view: { text: ({ values }) => endingOf(values.tutorial_file_name).toUpperCase() },
+      view: { text: ({ values }) => endingOf(values.tutorial_file_name ?? '').toUpperCase() },
     },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     // The form's own checks word what is wrong with the file.
