@@ -93,7 +93,7 @@ export class StatSettingsComponent implements HoldsChanges {
   readonly #destroyed = inject(DestroyRef);
   #deletions: number[] = [];
 
-  readonly #records = viewChild(RecordListComponent);
+  protected readonly records = viewChild(RecordListComponent);
 
   protected readonly kind = statSettings;
   protected readonly titles = [{ key: 'COMMON_FIELDS.ALL' }, { key: statSettings.title, showSubMenuDisplayName: true }];
@@ -132,7 +132,7 @@ export class StatSettingsComponent implements HoldsChanges {
   }
 
   protected search({ type, event }: HeaderItemClickEvent): void {
-    if (type.startsWith('search')) void this.#records()?.state.ask({ search: String(event ?? '') });
+    if (type.startsWith('search')) void this.records()?.state.ask({ search: String(event ?? '') });
   }
 
   protected async edit(): Promise<void> {
