@@ -7,7 +7,15 @@ export interface KeptPage {
   entered?(): void;
 }
 
-type Handle = DetachedRouteHandle & { componentRef?: { instance: KeptPage; destroy(): void } };
+type Handle = DetachedRouteHandle & {
+  componentRef?: { instance: KeptPage; location?: { nativeElement: HTMLElement }; destroy(): void };
+};
+
+/** The pointer never leaves a button that is detached below it, so its tooltip would stay on the next page. */
+function hideTooltips({ componentRef }: Handle): void {
+  for (const button of componentRef?.location?.nativeElement.querySelectorAll('.mat-mdc-tooltip-trigger') ?? [])
+    button.dispatchEvent(new MouseEvent('mouseleave'));
+}
 
 const segments = (route: ActivatedRouteSnapshot) => route.url.map((segment) => segment.path).join('/');
 
@@ -37,6 +45,7 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
       return;
     }
     (handle as Handle).componentRef?.instance.left?.();
+    hideTooltips(handle as Handle);
     this.#pages.set(key, handle as Handle);
   }
 
