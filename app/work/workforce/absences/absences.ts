@@ -75,6 +75,8 @@ function daysCharged({ record, values }: FormContext<WorkAbsence>): number {
   return isCharged ? record.duration : 0;
 }
 
+const hasPerson = ({ values }: FormContext<WorkAbsence>) => !!values.work_resource;
+
 function balanceNote({ values }: FormContext<WorkAbsence>): string | undefined {
   if (isLossOfPay(values.absence_type)) return 'WORK_ABSENCES.LOSS_OF_PAY';
   return values.work_resource && Number(values.available_post) < 0 ? 'WORK_ABSENCES.OVER_ALLOWANCE' : undefined;
@@ -132,17 +134,20 @@ export const absences = kind(workAbsence, {
     ...inSection<WorkAbsence>('WORK_ABSENCES.BALANCE', {
       $maximum_permitted: {
         ...shown('WORK_ABSENCE_SETTINGS.WORK_MAX_PERMITTED'),
+        when: hasPerson,
         dependsOn: ASKED_AGAIN,
         derive: async (context) => (await allowanceOf(context))?.maximum_permitted ?? 0,
       },
       available_pre: {
         ...shown('WORK_ABSENCES.AVAILABLE_PRE'),
+        when: hasPerson,
         dependsOn: ASKED_AGAIN,
         derive: async (context) => daysCharged(context) + availableOf(await allowanceOf(context)),
       },
       duration: { ...shown('COMMON_FIELDS.DURATION'), derive: ({ values }) => daysOf(values) },
       available_post: {
         ...shown('WORK_ABSENCES.AVAILABLE_POST'),
+        when: hasPerson,
         derive: ({ values }) => (values.available_pre ?? 0) - daysOf(values),
       },
       $note: {
