@@ -44,7 +44,7 @@ import { DatatableComponent } from '../table/datatable.component.ts';
 import type { NoticeReason } from '../table/list-notice.component.ts';
 import type { ListRow, RowActionEvent } from '../table/list-row.ts';
 import { tilesNow } from '../tiles/list-stats.ts';
-import { PageStatistics } from '../tiles/page-statistics.ts';
+import { isStatistic, PageStatistics } from '../tiles/page-statistics.ts';
 import { calendarEntriesOf } from './calendar-entries.ts';
 import { headerActionsOf } from './header-actions.ts';
 import { columnsOf } from './list-columns.ts';
@@ -128,8 +128,11 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     this.tabs().some(({ query }) => this.shownView() !== CALENDAR_VIEW || query?.length !== 0),
   );
   protected readonly tabIndex = computed(() => this.state.question().tab);
-  /** The tile of all records is chosen, which no single tab holds. */
-  protected readonly isAcrossTabs = computed(() => !!this.state.question().tile && tilesSpanTabs(this.kind().core));
+  /** The tile of all records or a statistic is chosen, which no single tab holds. */
+  protected readonly isAcrossTabs = computed(() => {
+    const { tile } = this.state.question();
+    return !!tile && (isStatistic(tile) || tilesSpanTabs(this.kind().core));
+  });
   protected readonly columns = computed(() =>
     columnsOf(this.tabs()[this.tabIndex()]?.columns ?? this.list().columns, this.kind().core, this.#columns),
   );

@@ -18,6 +18,9 @@ const tileOf = ({ stat_display_name, stat_html, whereCond }: PageStat): ListStat
   value: new DOMParser().parseFromString(stat_html, 'text/html').body.textContent.trim(),
 });
 
+/** Whether a chosen tile is one of these; the others are named by the core. */
+export const isStatistic = (tile: string): boolean => tile.startsWith('{');
+
 /** The statistics that administrators have set for a page, as tiles. Make it where `inject()` works. */
 export class PageStatistics {
   readonly #lookups = inject(RecordLookups);
