@@ -1,6 +1,6 @@
 import { Component, computed, inject, resource, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { administers } from '../../domain/admin/users/administrators.ts';
+import { isStaff } from '../../domain/admin/users/administrators.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import {
   consistent,
@@ -76,7 +76,7 @@ export class NotificationSettingsComponent {
   readonly #collection = inject(Collections).of(notificationSettings);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
   readonly #logger = inject(LoggerService);
-  readonly #mandatoryEnable = administers(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '');
+  readonly #mandatoryEnable = isStaff(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '');
 
   protected readonly titles = [{ key: 'NOTIFICATION_SETTINGS.PAGE' }];
   protected readonly hint = `NOTIFICATION_SETTINGS.${this.#mandatoryEnable ? 'HINT_ADMINS' : 'HINT'}`;

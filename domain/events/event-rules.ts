@@ -1,4 +1,4 @@
-import { administers } from '../admin/users/administrators.ts';
+import { isStaff } from '../admin/users/administrators.ts';
 import type { Actor } from '../records/actor.ts';
 import type { Event, EventPerson } from './event.ts';
 
@@ -62,10 +62,8 @@ export const coordinatesEvent = ({ coordinators }: Organized, id: number | undef
   !!coordinators?.some((one) => profileIdOf(one) === id);
 export const managesEvent = (event: Organized, id: number) => ownsEvent(event, id) || coordinatesEvent(event, id);
 
-const PLATFORM_ROLES = ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'];
-export const isAdminLogin = ({ role }: Pick<Actor, 'role'>) => administers(role) || PLATFORM_ROLES.includes(role);
 /** Its managers, and those who may act for them. */
-export const runsEvent = (event: Organized, actor: Person) => managesEvent(event, actor.me) || isAdminLogin(actor);
+export const runsEvent = (event: Organized, actor: Person) => managesEvent(event, actor.me) || isStaff(actor.role);
 
 export const seatAllowance = ({ seat_limit = 0, seat_limit_buffer_percentage }: Partial<Event>) =>
   seat_limit + Math.round((seat_limit * (seat_limit_buffer_percentage ?? 0)) / 100);

@@ -1,8 +1,8 @@
+import { isStaff } from '../admin/users/administrators.ts';
 import type { Actor } from '../records/actor.ts';
 import type { EventRegistration } from './event-registration.ts';
 import {
   coordinatesEvent,
-  isAdminLogin,
   isFree,
   isOpenEvent,
   isPublicEvent,
@@ -23,7 +23,7 @@ const whileOpen =
   (member, actor, event) =>
     !!event && isOpenEvent(event, actor.now) && allows(profileIdOf(member.user_profile)!, actor, event);
 
-const isOwnerOrAdmin = (actor: Person, event: Event) => ownsEvent(event, actor.me) || isAdminLogin(actor);
+const isOwnerOrAdmin = (actor: Person, event: Event) => ownsEvent(event, actor.me) || isStaff(actor.role);
 
 export const getBlockStatus = whileOpen((id, actor, event) => !ownsEvent(event, id) && isOwnerOrAdmin(actor, event));
 export const getcoordinatorStatus = whileOpen(

@@ -19,17 +19,10 @@ export const objectTypeOf = (work: Work, page: PageKind): ObjectReference['objec
 export const collectionOf = (work: Work, page: unknown): Collection | undefined =>
   work.server.collection(pageNamed(work, page)?.tables[0] ?? '');
 
-/**
- * The reference that a form sent, made anew from the page and the record: the caller must be able to pick that record.
- * `tables` names the pages whose records are not those of their first table.
- */
-export async function checkedObject(
-  work: Work,
-  sent: unknown,
-  tables: Readonly<Partial<Record<PageKind, string>>> = {},
-): Promise<ObjectReference> {
+/** The reference that a form sent, made anew from the page and the record: the caller must be able to pick that record. */
+export async function checkedObject(work: Work, sent: unknown): Promise<ObjectReference> {
   const page = valueAt(sent, 'object_type.page_name') as PageKind;
-  const collection = Object.hasOwn(tables, page) ? work.server.collection(tables[page]!) : collectionOf(work, page);
+  const collection = collectionOf(work, page);
   const id = Number(valueAt(sent, 'object_id'));
   const [record] = collection && Number.isSafeInteger(id) ? await pickRecord(collection, id, {}, work) : [];
   if (!record) throw badRequest('Not a record');

@@ -2,7 +2,7 @@ import { Component, inject, resource } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { appReleaseVersion } from '../../../domain/admin/releases/app-release-version.ts';
-import { isPlatformRole } from '../../../domain/admin/users/managing-people.ts';
+import { isPlatformRole } from '../../../domain/admin/users/roles.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';

@@ -1,15 +1,10 @@
 import { inject } from '@angular/core';
+import { isStaff } from '../../../domain/admin/users/administrators.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { showDate } from '../../../domain/dates/date-text.ts';
 import { moved } from '../../../domain/dates/utc-offset.ts';
-import {
-  feedback,
-  type Feedback,
-  isOwnAndOpen,
-  isStaff,
-  SUBJECT_TABLES,
-} from '../../../domain/engagement/feedback/feedback.ts';
+import { feedback, type Feedback, isOwnAndOpen } from '../../../domain/engagement/feedback/feedback.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -46,10 +41,9 @@ const SUBJECTS: readonly PageKind[] = [
   'TUTORIALS',
 ];
 const subjects = async (context: FormContext<Feedback>) =>
-  (await objectTypes(context as unknown as FormContext)).flatMap((type) => {
-    const page = valueAt(type, 'page_name') as PageKind;
-    return SUBJECTS.includes(page) ? { ...type, table: SUBJECT_TABLES[page] ?? valueAt(type, 'table') } : [];
-  });
+  (await objectTypes(context as unknown as FormContext)).filter((type) =>
+    SUBJECTS.includes(valueAt(type, 'page_name') as PageKind),
+  );
 
 function ownName(): string {
   const { l_name = '', f_name = '' } = JSON.parse(stored(storageKeysEnum.USER) ?? '{}') as Record<string, string>;

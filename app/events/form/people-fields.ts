@@ -1,7 +1,8 @@
 import { inject } from '@angular/core';
+import { isStaff } from '../../../domain/admin/users/administrators.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { PersonOption } from '../../../domain/events/event-people.ts';
-import { isAdminLogin, profileIdOf } from '../../../domain/events/event-rules.ts';
+import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { Event, EventPerson } from '../../../domain/events/event.ts';
 import { EVERYONE_GROUP_NAME } from '../../../domain/social/groups/group.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -16,7 +17,7 @@ const groupIds = ({ values }: Context) => (values.group ?? []).map(({ group_id }
 const lastGroupIsAll = ({ values }: Context) => values.group?.at(-1)?.group_name === EVERYONE_GROUP_NAME;
 
 /** Everybody else makes events of their own only. */
-export const choosesOwner = () => isAdminLogin({ role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '' });
+export const choosesOwner = () => isStaff(stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '');
 /** As pickers hold a person: with the plain id. */
 export const plainPerson = (person: EventPerson): EventPerson => ({ ...person, user_profile_id: profileIdOf(person)! });
 

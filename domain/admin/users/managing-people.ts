@@ -1,19 +1,14 @@
 import { registrationKindsEnum } from '../../constants/vocabulary.ts';
 import type { Actor } from '../../records/actor.ts';
-import { administers } from './administrators.ts';
+import { administers, isStaff } from './administrators.ts';
+import { GUEST_ROLE, isGivenRole, isPlatformRole } from './roles.ts';
 import type { UserProfile } from './user-profile.ts';
-
-const PLATFORM = ['SUPER_ADMIN', 'SUB_ADMIN', 'TECH_HELP'];
-const NEVER_GIVEN = [...PLATFORM, 'GUEST_USER'];
-
-export const isPlatformRole = (role: string): boolean => PLATFORM.includes(role);
 
 /** Whether someone in the role may change people in the other one: never those who stand above them. */
 export const mayManage = (role: string, theirs: string): boolean =>
-  isPlatformRole(theirs) ? role === 'SUPER_ADMIN' : !administers(theirs) || administers(role) || isPlatformRole(role);
+  isPlatformRole(theirs) ? role === 'SUPER_ADMIN' : !administers(theirs) || isStaff(role);
 
-export const mayGiveRole = (role: string, given: string): boolean =>
-  !NEVER_GIVEN.includes(given) && mayManage(role, given);
+export const mayGiveRole = (role: string, given: string): boolean => isGivenRole(given) && mayManage(role, given);
 
 export const maySetExpiry = (role: string): boolean => role === 'SUPER_ADMIN' || role === 'SUB_ADMIN';
 
@@ -24,7 +19,7 @@ export const PRESENTED_TYPES: readonly string[] = [registrationKindsEnum.ATHLETE
 export const mayOpenProfile = (role: string, { user_types = [] }: { user_types?: readonly HeldType[] }): boolean =>
   role === 'ENTERPRISE_EXTERNAL_USER'
     ? user_types.some(({ user_type_name = '' }) => PRESENTED_TYPES.includes(user_type_name))
-    : role !== 'GUEST_USER';
+    : role !== GUEST_ROLE;
 
 /** Where a person's name leads; nothing for those who can't open the profile. */
 export function profilePageOf(

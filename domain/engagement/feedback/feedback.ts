@@ -1,6 +1,4 @@
-import { administers } from '../../admin/users/administrators.ts';
-import { isPlatformRole } from '../../admin/users/roles.ts';
-import type { PageKind } from '../../constants/pages.ts';
+import { isStaff } from '../../admin/users/administrators.ts';
 import type { ObjectReference } from '../../notifications/object-reference.ts';
 import { date, image, lookup, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
@@ -26,12 +24,6 @@ export interface Feedback extends TenantRecord {
   /** Sent with an update: the text of the history's next entry. */
   action_taken?: string;
 }
-
-/** Feedback about messages names a message, not the conversation that the page lists. */
-export const SUBJECT_TABLES: Readonly<Partial<Record<PageKind, string>>> = { MESSAGES: 'conversationmessages' };
-
-/** Who handles feedback. Fans and guests are no end users, but anyone can become one of those. */
-export const isStaff = (role: string): boolean => administers(role) || isPlatformRole(role);
 
 /** Its author may reword feedback until somebody has taken it up. */
 export const isOwnAndOpen = ({ created_by, feedback_status }: Feedback, me: number): boolean =>

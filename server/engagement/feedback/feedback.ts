@@ -1,4 +1,4 @@
-import { feedback, isOwnAndOpen, SUBJECT_TABLES } from '../../../domain/engagement/feedback/feedback.ts';
+import { feedback, isOwnAndOpen } from '../../../domain/engagement/feedback/feedback.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -27,7 +27,7 @@ export default [
       const action_taken = draft.action_taken?.trim();
       delete draft.action_taken;
       if (!before) {
-        draft.object = await checkedObject(work, draft.object, SUBJECT_TABLES);
+        draft.object = await checkedObject(work, draft.object);
         draft.feedback_status = await lookupRef(work, 'FEEDBACK_STATUSES', 'OPEN');
         draft.feedback_date ||= `${work.now.toISOString().slice(0, 10)}T00:00:00.000Z`;
         draft.actions = [];

@@ -4,7 +4,8 @@ export default page('MESSAGES', {
   names: { en: 'Messages', hd: 'संदेश', sp: 'Mensajes', te: 'సందేశాలు' },
   application: 'SOCIAL',
   route: '/messages/messages/list',
-  tables: ['conversations', 'conversationmessages'],
+  // What refers to a record of this page means a message.
+  tables: ['conversationmessages', 'conversations'],
   searchFields: false,
   access: { external: ['VIEW'] },
   places: [
