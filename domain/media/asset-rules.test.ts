@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import { endedBy, periodFault, priceAt, type AssetPriceEntry } from './asset-price.ts';
-import { playbackOf, youTubeIdOf } from './asset-rules.ts';
+import { fileNameOf, playbackOf, youTubeIdOf } from './asset-rules.ts';
 import { relatedOne } from './asset-tags.ts';
 import type { DigitalAsset } from './digital-asset.ts';
 
@@ -54,4 +54,11 @@ it.for([
 
 it('filters by the most specific record', () => {
   expect(relatedOne({ sport: 1, team: 2, athlete: '' })).toEqual(['team', 2]);
+});
+
+it('names a file like its asset, as any device can store it', () => {
+  const digital_asset_details = { file_name: '57da1fa8.tar.webm' };
+  expect(fileNameOf({ title: ' Final: Reds / Blues ', digital_asset_details } as DigitalAsset)).toBe(
+    'Final Reds Blues.webm',
+  );
 });

@@ -77,6 +77,10 @@ export function youTubeIdOf(address: string): string | undefined {
   return id && /^[\w-]{11}$/.test(id) ? id : undefined;
 }
 
+/** The file as people know it: it is stored under a name that tells them nothing. */
+export const fileNameOf = ({ title, digital_asset_details: { file_name = '' } }: DigitalAsset): string =>
+  title.replace(/[\\/:*?"<>|\s]+/g, ' ').trim() + file_name.slice(file_name.lastIndexOf('.'));
+
 /** "holidayvideo2024.mp4" reads "holidayvid..mp4". */
 export function shortFileName(name: string): string {
   const dot = name.lastIndexOf('.');

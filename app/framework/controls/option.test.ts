@@ -11,6 +11,10 @@ describe('the options of a drop-down', () => {
     expect(found(' EST')).toEqual([2, 3]);
     expect(found('')).toEqual([0, 1, 2, 3]);
   });
+  it('are found by the English name of a lookup code too', () => {
+    const codes = [{ ID: 1, NAME: 'संयुक्त राज्य', lookup_name: 'UNITED_STATES' }];
+    expect([optionsWith(codes, 'united s'), optionsWith(codes, 'संयु')]).toEqual([codes, codes]);
+  });
   it('have ids that are texts or numbers; zero is an id, nothing is none', () => {
     expect(optionOf(options, '0')).toBe(options[0]);
     expect([sameId(7, '7'), sameId('', ''), sameId(undefined, undefined), sameId(0, '')]).toEqual([

@@ -10,6 +10,8 @@ export interface Option {
   readonly optionIcon?: string;
   /** The search text for which the server gave it: it may match in a field other than its name. */
   readonly foundBy?: string;
+  /** Of a lookup code, in English: it is found by that too, whatever the letters of the person's language. */
+  readonly lookup_name?: string;
 }
 
 /** Ids come as numbers and as texts, and mean the same. */
@@ -34,7 +36,8 @@ export function optionsWith<O extends Option>(options: readonly O[], text: strin
   for (const option of options) {
     const place = plain(option.NAME).indexOf(wanted);
     if (place >= 0) (place === 0 ? starting : holding).push(option);
-    else if (option.foundBy === text) holding.push(option);
+    else if (option.foundBy === text || plain(option.lookup_name).replaceAll('_', ' ').includes(wanted))
+      holding.push(option);
   }
   return [...starting, ...holding];
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { hasPreview, isOwnAsset } from '../../../domain/media/asset-rules.ts';
+import { fileNameOf, hasPreview, isOwnAsset } from '../../../domain/media/asset-rules.ts';
 import type { DigitalAsset } from '../../../domain/media/digital-asset.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -54,16 +54,21 @@ export class AssetReactions {
     });
   }
 
-  downloadFile({ _id, digital_asset_details: { file_path, file_name } }: DigitalAsset): Outcome {
+  downloadFile(asset: DigitalAsset): Outcome {
+    const { file_path, file_name } = asset.digital_asset_details;
     return this.#signedIn('downloadCountUpdate', async () => {
       this.#notices.displaytoastMessage(`${MESSAGES}.VALID_DOWNLOAD_DIGITAL_ASSET`);
       try {
-        saveFile(await this.#assets.getFilepath(`${file_path}/${file_name}`), file_name!, 'application/octet-stream');
+        saveFile(
+          await this.#assets.getFilepath(`${file_path}/${file_name}`),
+          fileNameOf(asset),
+          'application/octet-stream',
+        );
       } catch (failure) {
         this.#notices.displayWarningMessage(this.#refusals.explain(failure));
         throw failure;
       }
-      return this.#assets.digitalAssetAction(_id, 'DOWNLOAD');
+      return this.#assets.digitalAssetAction(asset._id, 'DOWNLOAD');
     });
   }
 

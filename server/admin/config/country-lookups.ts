@@ -1,5 +1,6 @@
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { words } from './lookup-words.ts';
+import { standardNames } from './standard-names.ts';
 
 /** Name, ISO code and dialling code. Forms propose the first; the others follow by name. */
 const COUNTRIES: readonly (readonly [name: string, iso: string, dial: number])[] = [
@@ -251,11 +252,16 @@ const COUNTRIES: readonly (readonly [name: string, iso: string, dial: number])[]
   ['Zimbabwe', 'ZW', 263],
 ];
 
+const namesOf = standardNames('region');
+
 export default lookups('CORE_FEATURES_MANAGER', words, {
-  COUNTRIES: COUNTRIES.map(([name, iso]) => ({ text: name, about: iso })),
+  COUNTRIES: COUNTRIES.map(([name, iso]) => ({ text: name, about: iso, translations: namesOf(iso) })),
   COUNTRY_CODES: COUNTRIES.map(([name, iso, dial]) => ({
     key: `+${dial}-${name.toUpperCase()}`,
     text: `+${dial} ${name}`,
     about: iso,
+    translations: Object.fromEntries(
+      Object.entries(namesOf(iso)).map(([language, translated]) => [language, `+${dial} ${translated ?? name}`]),
+    ),
   })),
 });

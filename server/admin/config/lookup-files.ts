@@ -54,7 +54,7 @@ export default [
                 lookup_id: code._id,
                 lookup_name: code.lookup_name,
                 lookup_display_name: name,
-                description: code.description ?? '',
+                description: textIn(code, 'description', language_code),
               },
             };
           });

@@ -1,5 +1,6 @@
 import { lookups, type FirstCode } from '../../engine/lookups/lookups.ts';
 import { words } from './lookup-words.ts';
+import { standardNames } from './standard-names.ts';
 
 /** Shown after times; people know a zone by this code. The offset is read from the start of the description. */
 const zone = (code: string, offset: string, places: string): FirstCode => ({
@@ -11,7 +12,14 @@ const zone = (code: string, offset: string, places: string): FirstCode => ({
 /** Amounts and dates are shown as the text of the chosen code says. */
 const pattern = (text: string): FirstCode => ({ key: text, text });
 
-const currency = (code: string, about: string): FirstCode => ({ key: code, text: code, about });
+const currencyNames = standardNames('currency');
+const currency = (code: string, about: string): FirstCode => ({
+  key: code,
+  text: code,
+  about,
+  translations: { hd: code, sp: code, te: code },
+  aboutIn: currencyNames(code),
+});
 
 /** What people and enterprises set as their preferences. */
 export default lookups('CORE_FEATURES_MANAGER', words, {

@@ -10,6 +10,9 @@ export type FirstCode =
       /** When the code compares with something other than the text in capitals. */
       readonly key?: string;
       readonly about?: string;
+      /** Where they don't come from the words. */
+      readonly translations?: Translations;
+      readonly aboutIn?: Translations;
     };
 
 /** Translations of codes, by their English text. */
@@ -23,6 +26,7 @@ export interface DeclaredCode {
   readonly text: string;
   readonly about: string;
   readonly translations: Translations;
+  readonly aboutIn?: Translations;
 }
 
 export interface DeclaredLookup {
@@ -33,13 +37,10 @@ export interface DeclaredLookup {
 }
 
 function declaredCode(code: FirstCode, words: Words): DeclaredCode {
-  const {
-    text,
-    key = lookupKeyOf(text),
-    about = '',
-  }: Exclude<FirstCode, string> = typeof code === 'string' ? { text: code } : code;
+  const declared: Exclude<FirstCode, string> = typeof code === 'string' ? { text: code } : code;
+  const { text, key = lookupKeyOf(text), about = '', aboutIn } = declared;
   const [hd, sp, te] = words[text] ?? commonWords[text] ?? [];
-  return { key, text, about, translations: { hd, sp, te } };
+  return { key, text, about, translations: declared.translations ?? { hd, sp, te }, aboutIn };
 }
 
 /** The lookup types of an area, each with its codes in the order in which they are offered. */

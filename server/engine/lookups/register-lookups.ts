@@ -1,4 +1,4 @@
-import { translationsOf } from '../../../domain/admin/config/languages.ts';
+import { translationsOf, type Translations } from '../../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { storeDeclared } from '../declared/declared-records.ts';
@@ -51,7 +51,10 @@ export async function registerLookups(server: Server): Promise<void> {
           description: code.about,
           is_enabled: true,
           non_zero_enterprise_settings: ENTERPRISES_MAY,
-          language_translations: translationsOf(code.translations, 'lookup_display_name'),
+          language_translations: translationsOf(code.translations, 'lookup_display_name').map((entry) => ({
+            ...entry,
+            description: code.aboutIn?.[entry.language.language_code as keyof Translations],
+          })),
         })),
       ),
     });

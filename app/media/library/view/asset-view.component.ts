@@ -3,7 +3,13 @@ import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { priceAt } from '../../../../domain/media/asset-price.ts';
-import { assetTypeOf, isDownloadable, playbackOf, shortFileName } from '../../../../domain/media/asset-rules.ts';
+import {
+  assetTypeOf,
+  fileNameOf,
+  isDownloadable,
+  playbackOf,
+  shortFileName,
+} from '../../../../domain/media/asset-rules.ts';
 import { TAG_KEYS, tagKinds, tagName } from '../../../../domain/media/asset-tags.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { linkedParts } from '../../../../domain/records/linked-text.ts';
@@ -87,7 +93,7 @@ export class DigitalAssetViewComponent implements OnChanges {
     const { created_by: creator, digital_asset_details: details, related_type: tags } = asset;
     return {
       type: assetTypeOf(asset),
-      fileName: shortFileName(details.file_name ?? ''),
+      fileName: shortFileName(fileNameOf(asset)),
       playback: playbackOf(asset, this.wantsPreview()),
       creator: this.#names.changeUserNameFormat(creator),
       badge: creator?.user_image_name && `${creator.user_image_path}/${creator.user_image_name}`,
