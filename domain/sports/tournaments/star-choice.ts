@@ -21,3 +21,11 @@ export function userTypesOffered(members: readonly SquadMember[], choice: Choice
   );
   return [...new Map(types.map((type) => [type.ID, type])).values()].sort((a, b) => a.NAME.localeCompare(b.NAME));
 }
+
+/** What a new line starts with: a user type, unless there are people without one. */
+export function userTypeProposed(members: readonly SquadMember[], { user_role }: Choice) {
+  const [first] = starsOffered(members, { user_role }).length ? [] : userTypesOffered(members, { user_role });
+  if (!first) return undefined;
+  const { ID: user_type_id, user_type_name, user_type_display_name } = first;
+  return { user_type_id, user_type_name, user_type_display_name };
+}

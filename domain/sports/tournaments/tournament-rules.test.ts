@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { SquadMember } from '../teams/squad-member.ts';
-import { starsOffered, userTypesOffered } from './star-choice.ts';
+import { starsOffered, userTypeProposed, userTypesOffered } from './star-choice.ts';
 import { hasStatistics, statsRouteOf } from './stats-redirect.ts';
 
 it.each([
@@ -38,4 +38,6 @@ it('offers a team’s active members by role and user type', () => {
     starsOffered(team, { user_role: role(1), user_type_id }).map(({ f_name }) => f_name);
   expect([names(7), names(null), names(8)]).toEqual([['Ana', 'Ben'], ['Cy'], []]);
   expect(userTypesOffered(team, { user_role: role(1) })).toMatchObject([{ ID: 7 }]);
+  const proposed = [1, 2].map((id) => userTypeProposed(team, { user_role: role(id) })?.user_type_id);
+  expect(proposed).toEqual([undefined, 7]);
 });

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import type { PageKind } from '../../../../domain/constants/pages.ts';
 import { starIdOf, type SquadMember } from '../../../../domain/sports/teams/squad-member.ts';
-import { starsOffered, userTypesOffered } from '../../../../domain/sports/tournaments/star-choice.ts';
+import { starsOffered, userTypeProposed, userTypesOffered } from '../../../../domain/sports/tournaments/star-choice.ts';
 import { MenuNavigation } from '../../../core/navigation/menu-navigation.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
@@ -63,6 +63,7 @@ export function squadTable<T extends { stars: SquadMember[] }>(
         options: getStarRoles,
         pick: 0,
         clears: ['user_type_id', 'star_profile_id'],
+        changed: async (context) => userTypeProposed(await membersFor(context), context.values),
       },
       user_type_id: {
         label: 'USERS.USER_TYPE',
