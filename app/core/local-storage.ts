@@ -1,8 +1,14 @@
+let isReplaced = false;
+
+/** For a window whose session was replaced in another tab: what it still receives belongs to the old one. */
+export const stopStoring = (): void => void (isReplaced = true);
+
 /** The web view's key-value storage, which holds texts only. */
 export const LocalStorageUtils = {
   /** Objects and lists are kept as their JSON text, everything else as its text. */
   storeValue(key: string, value: unknown): void {
-    localStorage.setItem(key, value !== null && typeof value === 'object' ? JSON.stringify(value) : String(value));
+    if (!isReplaced)
+      localStorage.setItem(key, value !== null && typeof value === 'object' ? JSON.stringify(value) : String(value));
   },
   getValue(key: string): string | null {
     return localStorage.getItem(key);
@@ -11,7 +17,7 @@ export const LocalStorageUtils = {
     return !!localStorage.getItem(key);
   },
   removeValue(key: string): void {
-    localStorage.removeItem(key);
+    if (!isReplaced) localStorage.removeItem(key);
   },
 };
 

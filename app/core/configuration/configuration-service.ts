@@ -279,8 +279,8 @@ export class ConfigurationService {
     if (limit !== undefined) store(storageKeysEnum.SELECT_LIMIT, limit);
   }
 
-  getUserApprovarsData(enterpriseId: string | number, force = false): void {
-    this.#keepOption(
+  getUserApprovarsData(enterpriseId: string | number, force = false): Promise<void> {
+    return this.#keepOption(
       configOptionNamesEnum.APPROVERS_SETTING,
       enterpriseId,
       force,
@@ -291,8 +291,8 @@ export class ConfigurationService {
       },
     );
   }
-  getUserApprovalData(enterpriseId: string | number, force = false): void {
-    this.#keepOption(
+  getUserApprovalData(enterpriseId: string | number, force = false): Promise<void> {
+    return this.#keepOption(
       configOptionNamesEnum.APPROVAL_SETTINGS,
       enterpriseId,
       force,
@@ -303,15 +303,21 @@ export class ConfigurationService {
       },
     );
   }
-  getCallfeatureData(enterpriseId: string | number, force = false): void {
-    this.#keepOption(configOptionNamesEnum.GENERAL_SETTINGS, enterpriseId, force, 'getCallfeatureData', (settings) => {
-      const general = settings['generalConfigOptions'] as Record<string, unknown> | undefined;
-      if (!general) return;
-      LocalStorageUtils.storeValue(storageKeysEnum.JITSI_SERVICE, general['jitsi_service']);
-      LocalStorageUtils.storeValue(storageKeysEnum.JAAS_SERVICE, general['jaas_service']);
-      LocalStorageUtils.storeValue(storageKeysEnum.JITSI_DOMAIN, general['jitsi_domain_url']);
-      LocalStorageUtils.storeValue(storageKeysEnum.JAAS_APP_KEY, general['jaas_app_key']);
-    });
+  getCallfeatureData(enterpriseId: string | number, force = false): Promise<void> {
+    return this.#keepOption(
+      configOptionNamesEnum.GENERAL_SETTINGS,
+      enterpriseId,
+      force,
+      'getCallfeatureData',
+      (settings) => {
+        const general = settings['generalConfigOptions'] as Record<string, unknown> | undefined;
+        if (!general) return;
+        LocalStorageUtils.storeValue(storageKeysEnum.JITSI_SERVICE, general['jitsi_service']);
+        LocalStorageUtils.storeValue(storageKeysEnum.JAAS_SERVICE, general['jaas_service']);
+        LocalStorageUtils.storeValue(storageKeysEnum.JITSI_DOMAIN, general['jitsi_domain_url']);
+        LocalStorageUtils.storeValue(storageKeysEnum.JAAS_APP_KEY, general['jaas_app_key']);
+      },
+    );
   }
 
   async getUserCallStatuses(enterpriseId: string | number): Promise<void> {
@@ -344,13 +350,19 @@ export class ConfigurationService {
     operation: string,
     keep: (settings: Record<string, unknown>) => void,
   ) {
-    this.#options.getAll(name, enterpriseId, force).subscribe({
-      next: (reply: ListReply<ConfigOption>) => {
-        const settings = reply.rows[0]?.configoption_json;
-        if (settings && !Array.isArray(settings)) keep(settings);
-      },
-      error: (error) => this.#logger.setLoggerError(SOURCE, operation, error),
-    });
+    return new Promise<void>((resolve) =>
+      this.#options.getAll(name, enterpriseId, force).subscribe({
+        next: (reply: ListReply<ConfigOption>) => {
+          const settings = reply.rows[0]?.configoption_json;
+          if (settings && !Array.isArray(settings)) keep(settings);
+        },
+        error: (error) => {
+          this.#logger.setLoggerError(SOURCE, operation, error);
+          resolve();
+        },
+        complete: resolve,
+      }),
+    );
   }
 
   async #tryPicks(collection: string, query: Parameters<typeof queryText>[0]): Promise<void> {

@@ -97,6 +97,24 @@ test('the token travels with reads and writes, is read again when the session ch
   expect(sent('api/v1/e')).toBe('theirs');
 });
 
+test('a session ends when its own token is refused, not by an earlier one or by a request without any', () => {
+  const ended = vi.fn();
+  rest.sessionEnded.subscribe(ended);
+  const refuse = (name: string) =>
+    server.expectOne(`${BASE}api/v1/${name}`).flush(null, { status: 401, statusText: 'No' });
+  const ignore = { error: () => undefined };
+  rest.getApiCall('api/v1/late').subscribe(ignore);
+  localStorage.setItem(storageKeysEnum.TOKEN, 'theirs');
+  TestBed.inject(EventBusService).publish(eventTopicsEnum.Counts);
+  rest.getApiCallWithOutToken('api/v1/open').subscribe(ignore);
+  rest.getApiCall('api/v1/own').subscribe(ignore);
+  refuse('late');
+  refuse('open');
+  expect(ended).not.toHaveBeenCalled();
+  refuse('own');
+  expect(ended).toHaveBeenCalledOnce();
+});
+
 test('published files come from the bucket, media from the asset store, and both from the app when there is neither', () => {
   const read = (path: string) => {
     rest.getSyncApiCall(path).subscribe();

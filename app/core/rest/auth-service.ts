@@ -17,6 +17,7 @@ import {
   takeUntil,
   tap,
   throwError,
+  type MonoTypeOperatorFunction,
   type Observable,
 } from 'rxjs';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
@@ -116,7 +117,7 @@ export class AuthService {
   }
 
   getApiCallWithOutToken<T>(path: string): Observable<T> {
-    return this.#http.get<T>(this.apiEndPoint + path).pipe(catchError((error) => this.#fail(error)));
+    return this.#http.get<T>(this.apiEndPoint + path).pipe(this.#failures());
   }
 
   postApiCall<T>(path: string, body: unknown): Observable<T> {
@@ -146,7 +147,7 @@ export class AuthService {
         observe: 'response',
         headers: withToken ? this.#tokenHeader() : undefined,
       })
-      .pipe(catchError((error) => this.#fail(error)));
+      .pipe(this.#failures(withToken));
   }
 
   clearAllApiCache(): void {
@@ -159,15 +160,13 @@ export class AuthService {
   download(path: string): Observable<Blob> {
     return this.#http
       .get(this.apiEndPoint + path, { headers: this.#tokenHeader(), responseType: 'blob' })
-      .pipe(catchError((error) => this.#fail(error)));
+      .pipe(this.#failures(true));
   }
   getStaticJSONFile<T>(path: string): Observable<T> {
     return this.#file<T>((stored(storageKeysEnum.S3BUCKETURL) ?? this.apiEndPoint) + path);
   }
   getStaticApiCall<T>(path: string): Observable<T> {
-    return this.#http
-      .get<T>(this.apiEndPoint + path, { headers: this.#tokenHeader() })
-      .pipe(catchError((error) => this.#fail(error)));
+    return this.#http.get<T>(this.apiEndPoint + path, { headers: this.#tokenHeader() }).pipe(this.#failures(true));
   }
   getS3ApiCall<T>(path: string): Observable<T> {
     return this.#file<T>((stored(storageKeysEnum.S3_URL) ?? '') + path);
@@ -195,7 +194,7 @@ export class AuthService {
     const request = this.#http.get<T>(url, { headers: this.#tokenHeader() });
     return this.#cache
       .load(url, request, cacheGroup(url), seconds > 0 ? seconds : this.CACHETTLSEC, force ? 'all' : 'none')
-      .pipe(catchError((error) => this.#fail(error)));
+      .pipe(this.#failures(true));
   }
 
   #write<T>(method: string, path: string, body?: unknown, withToken = true): Observable<T> {
@@ -221,15 +220,13 @@ export class AuthService {
         for (const name of [cacheGroup(path).split('/')[0]!, ...stale]) this.#lastWrites.set(name, Date.now());
         return reply.body as T;
       }),
-      catchError((error) => this.#fail(error)),
+      this.#failures(withToken),
       takeUntil(cancelled),
     );
   }
 
   #file<T>(url: string, responseType: 'json' | 'text' | 'blob' = 'json'): Observable<T> {
-    return (this.#http.get(url, { responseType: responseType as 'json' }) as Observable<T>).pipe(
-      catchError((error) => this.#fail(error)),
-    );
+    return (this.#http.get(url, { responseType: responseType as 'json' }) as Observable<T>).pipe(this.#failures());
   }
 
   #tokenHeader(): HttpHeaders {
@@ -237,9 +234,13 @@ export class AuthService {
     return this.userToken ? headers.set(storageKeysEnum.TOKEN, this.userToken) : headers;
   }
 
-  #fail(error: HttpErrorResponse): Observable<never> {
-    const refused = error.status === 401 && !(error.error as { code?: string } | null)?.code;
-    if (refused && this.userToken) this.sessionEnded.next();
-    return throwError(() => JSON.stringify(error));
+  /** Failures arrive as text. The session ends when its token is refused, not one that it had before. */
+  #failures<T>(withToken = false): MonoTypeOperatorFunction<T> {
+    const token = withToken ? this.userToken : '';
+    return catchError((error: HttpErrorResponse) => {
+      const refused = error.status === 401 && !(error.error as { code?: string } | null)?.code;
+      if (refused && token && token === this.userToken) this.sessionEnded.next();
+      return throwError(() => JSON.stringify(error));
+    });
   }
 }

@@ -19,6 +19,10 @@ import {
 import { enterpriseFolder, PublishedFiles } from '../configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 
+interface RightsFiles {
+  readonly menus: MenuSettingsByRoleJson;
+  readonly pages: RoleRightsByPageJson;
+}
 type UserTypes = readonly { user_type_id: number }[];
 
 const PAGE_FILE = 'role_rights_by_page';
@@ -52,7 +56,7 @@ export class RightsService {
   readonly #menus = new Snapshot<MenuSettingsByRoleJson>(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON);
 
   async getLoginRoleRightsObj(enterpriseId: string | number, role: string, userTypes: UserTypes = []): Promise<void> {
-    this.#keep(await this.#readAll(enterpriseId, role, userTypes));
+    this.keep(await this.readAll(enterpriseId, role, userTypes));
   }
 
   /** Takes the snapshots again when the menus have entries that were added since. Without a connection they stay. */
@@ -61,12 +65,12 @@ export class RightsService {
     const user = storedObject<LoginUser>(storageKeysEnum.USER);
     if (!user || menus.every(({ _id, submenu }) => submenu.every(({ submenu_id }) => known[_id]?.[submenu_id]))) return;
     const home = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0';
-    const rights = await this.#readAll(home, user.user_role.lookup_name, user.user_types ?? []);
-    if (Object.values(rights).every((file) => Object.keys(file).length)) this.#keep(rights);
+    const rights = await this.readAll(home, user.user_role.lookup_name, user.user_types ?? []);
+    if (Object.values(rights).every((file) => Object.keys(file).length)) this.keep(rights);
   }
 
   /** Reads the files of the person's user types one after the other, or the role's own for a person without any. */
-  async #readAll(enterpriseId: string | number, role: string, userTypes: UserTypes) {
+  async readAll(enterpriseId: string | number, role: string, userTypes: UserTypes = []): Promise<RightsFiles> {
     const base = enterpriseFolder(enterpriseId);
     const menus: MenuSettingsByRoleJson = {};
     const pages: RoleRightsByPageJson = {};
@@ -88,7 +92,7 @@ export class RightsService {
     return { menus, pages };
   }
 
-  #keep({ menus, pages }: { menus: MenuSettingsByRoleJson; pages: RoleRightsByPageJson }): void {
+  keep({ menus, pages }: RightsFiles): void {
     LocalStorageUtils.storeValue(storageKeysEnum.MENU_SETTINGS_BY_ROLE_JSON, menus);
     LocalStorageUtils.storeValue(storageKeysEnum.ROLE_BY_PAGE_JSON, pages);
   }

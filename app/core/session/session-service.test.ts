@@ -49,9 +49,9 @@ beforeEach(() => {
       provideTranslateService(),
       { provide: INSTANCE_NAME, useValue: 'DEMO' },
       { provide: ConfigurationService, useValue: configuration },
-      { provide: PublishedFiles, useValue: { getDynamicJson: async () => [{ _id: 1 }] } },
+      { provide: PublishedFiles, useValue: { getDynamicJsonByPath: async () => [{ _id: 1 }] } },
       { provide: CallService, useValue: { unSubscribeForSocketCall: () => undefined } },
-      { provide: RightsService, useValue: { getLoginRoleRightsObj: async () => undefined } },
+      { provide: RightsService, useValue: { readAll: async () => undefined, keep: () => undefined } },
     ],
   });
   vi.spyOn(TestBed.inject(Router), 'navigate').mockResolvedValue(true);
@@ -77,6 +77,30 @@ test('a sign-in stores the session of its own reply; an account that must sign i
   expect(accounts()).toEqual(['maya logout two', 'otto.h logout three']);
   await expect(session.afterLoginSetup(new HttpResponse({ body: {} as LoginReplyBody }))).rejects.toThrow();
   expect(value('TOKEN')).toBe('three');
+});
+
+test('a switch that is cut off after any of its writes leaves one session or the other', async () => {
+  const write = Storage.prototype.setItem;
+  const found = new Set<string>();
+  for (let most = 0; !found.has('otto.h two 5 5 at once'); most++) {
+    vi.restoreAllMocks();
+    localStorage.clear();
+    await session.afterLoginSetup(reply('maya', 'one'));
+    let writes = 0;
+    const cutOff = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (this: Storage, key, text) {
+      if (writes++ < most) write.call(this, key, text);
+    });
+    await session.afterLoginSetup(reply('otto.h', 'two', 5));
+    cutOff.mockRestore();
+    const isTorn = session.isTorn();
+    if (isTorn) await session.complete();
+    const { user_account } = JSON.parse(value('USER')!) as { user_account: string };
+    found.add(
+      [user_account, value('TOKEN'), value('SELECTED_ENTERPRISE'), value('LOG_IN_ENTERPRISE_ID')].join(' ') +
+        (isTorn ? ' completed' : writes <= most ? ' at once' : ''),
+    );
+  }
+  expect([...found]).toEqual(['maya one 3 3', 'otto.h two 5 5 completed', 'otto.h two 5 5 at once']);
 });
 
 test('readings that the device remembers are not shown to the next person who signs in', async () => {

@@ -2,6 +2,7 @@ import type { HttpResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { firstValueFrom } from 'rxjs';
+import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import { eventTopicsEnum } from '../../../domain/constants/channels.ts';
 import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
@@ -10,7 +11,7 @@ import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui
 import type { LoginReplyBody, LoginUser } from '../../../domain/admin/users/login.ts';
 import { CallService } from '../calls/call-service.ts';
 import { ConfigurationService, type LookupCodeViewJson } from '../configuration/configuration-service.ts';
-import { PublishedFiles } from '../configuration/published-files.ts';
+import { enterpriseFolder, PublishedFiles } from '../configuration/published-files.ts';
 import { INSTANCE_NAME } from '../environment.ts';
 import { forgetReadings } from '../devices/kept-readings.ts';
 import { EventBusService } from '../event-bus.ts';
@@ -129,8 +130,6 @@ export class SessionService {
     const { user } = body;
     const kept: StoredReply = { body: { ...body, user: { ...user, token } } };
     storeValue(`${storageKeysEnum.LOGIN_DATA}_${user.user_id}_${user.enterprise.enterprise_id}`, kept);
-    storeValue(storageKeysEnum.TOKEN, token);
-    storeValue(storageKeysEnum.LOG_IN_USER_ID, user.user_profile_id);
     this.#rememberAccount(user, token);
     if (body.s3BucketUrl) storeValue(storageKeysEnum.S3BUCKETURL, body.s3BucketUrl);
     if (body.s3Url) storeValue(storageKeysEnum.S3_URL, body.s3Url);
@@ -139,28 +138,33 @@ export class SessionService {
 
   /**
    * Stores the person, the enterprise, its menus and the role's rights. Everything comes from the reply, so that a
-   * guest entry or a switch never keeps data of the previous session.
+   * guest entry or a switch never keeps data of the previous session. The person comes first and the token last, which
+   * other tabs wait for: `isTorn` tells when the tab was closed in between.
    */
   async setLoginInformations(
     reply: StoredReply,
     profileId: string | number = '',
     enterpriseId: string | number = '',
   ): Promise<void> {
-    const { user, s3BucketUrl } = reply.body;
-    const { enterprise } = user;
-    if (storedObject<LoginUser>(storageKeysEnum.USER)?.user_id !== user.user_id) forgetReadings();
-    storeValue(storageKeysEnum.TOKEN, user.token);
-    storeValue(storageKeysEnum.LOG_IN_USER_ID, user.user_profile_id ?? profileId);
+    const { user } = reply.body;
+    const { enterprise, user_role } = user;
     const home = enterprise.enterprise_id ?? enterpriseId;
+    const personal = personalValues(user);
+    const [files, rights] = await Promise.all([
+      this.#readMenus(home, String(personal.LOGIN_USER_LANGUAGE)),
+      this.#rights.readAll(home, user_role.lookup_name, user.user_types),
+    ]);
+    if (storedObject<LoginUser>(storageKeysEnum.USER)?.user_id !== user.user_id) forgetReadings();
     const selected = { ...enterprise, ID: home, NAME: enterprise.short_name };
     storeAll({
-      ...personalValues(user),
+      ...personal,
       USER_ID: user.user_id,
       USERID: user.user_id,
       USER_ACCOUNT: user.user_account,
+      LOG_IN_USER_ID: user.user_profile_id ?? profileId,
       MOBILE_NUMBER: user.mobile_number,
-      USER_ROLE: user.user_role,
-      LOGIN_USER_ROLE: user.user_role.lookup_name,
+      USER_ROLE: user_role,
+      LOGIN_USER_ROLE: user_role.lookup_name,
       LOG_IN_ENTERPRISE_ID: home,
       LOGIN_ENTERPRISE_ID: home,
       ENTERPRISE: { ...enterprise, _id: home },
@@ -172,15 +176,27 @@ export class SessionService {
       ENTERPRISE_IMAGE: enterprise.enterprise_image_path,
       ENTERPRISE_CATEGORY: enterprise.enterprise_category?.lookup_name ?? '',
       LOGIN_APPROVER_ROLE: user.approver_role ?? '',
+      ...files,
     });
+    this.#rights.keep(rights);
+    storeValue(storageKeysEnum.TOKEN, user.token);
     this.#language.applyStored();
     // From here on every request belongs to the new session.
     this.#sockets.reset();
     this.#events.publish(eventTopicsEnum.Counts);
-    await Promise.all([
-      this.setMenuDataInLocalStorage(home, s3BucketUrl),
-      this.#rights.getLoginRoleRightsObj(home, user.user_role.lookup_name, user.user_types),
-    ]);
+  }
+
+  /** The session was stored in part only: its tab was closed or ended meanwhile. */
+  isTorn(): boolean {
+    const user = storedObject<StoredReply['body']['user']>(storageKeysEnum.USER);
+    if (!user?.token) return false;
+    return user.token !== stored(storageKeysEnum.TOKEN) || !stored(storageKeysEnum.SELECTED_ENTERPRISE);
+  }
+
+  /** Stores the rest of a torn session: the person's record tells all of it. */
+  async complete(): Promise<void> {
+    const user = storedObject<StoredReply['body']['user']>(storageKeysEnum.USER)!;
+    await this.setLoginInformations({ body: { user } as StoredReply['body'] });
   }
 
   /** Brings the stored session in line with the person's changed profile. */
@@ -191,10 +207,7 @@ export class SessionService {
   }
 
   async setMenuDataInLocalStorage(enterpriseId: number | string, _bucketUrl?: string): Promise<void> {
-    const menus = await this.#files.getDynamicJson(enterpriseId, 'menu_manager', '', true);
-    storeValue(storageKeysEnum.MENU_DATA, menus);
-    const names = await this.#files.getDynamicJson<LookupCodeViewJson>(enterpriseId, 'lookup_codes', 'view', true);
-    storeValue(storageKeysEnum.LOOKUPS_VIEW_JSON, names);
+    storeAll(await this.#readMenus(enterpriseId, this.#files.language()));
   }
 
   /** Where a person goes after signing in or switching the enterprise. */
@@ -214,17 +227,19 @@ export class SessionService {
     return { navigationURL: await this.#home(enterpriseId) };
   }
 
-  storeLoginUserData(enterpriseId: number | string, force = false): void {
-    const failed = () => undefined;
-    void this.#configuration.getDefaultSettingsData(enterpriseId).catch(failed);
+  /** Starts the settings loads, which fail one by one. Settles when all have ended. */
+  async storeLoginUserData(enterpriseId: number | string, force = false): Promise<void> {
     this.#statusBar.statusBarColor();
-    this.#configuration.getUserApprovarsData(enterpriseId, force);
-    this.#configuration.getUserApprovalData(enterpriseId, force);
-    this.#configuration.getCallfeatureData(enterpriseId, force);
-    void this.#configuration.getSyncSettingJson(enterpriseId);
-    void this.#calls.generateJWTtoken(stored(storageKeysEnum.LOG_IN_USER_ID) ?? '').catch(failed);
-    void this.#configuration.getUserCallStatuses(enterpriseId);
     this.#sync.startSyncFromAws();
+    await Promise.allSettled([
+      this.#configuration.getDefaultSettingsData(enterpriseId),
+      this.#configuration.getUserApprovarsData(enterpriseId, force),
+      this.#configuration.getUserApprovalData(enterpriseId, force),
+      this.#configuration.getCallfeatureData(enterpriseId, force),
+      this.#configuration.getSyncSettingJson(enterpriseId),
+      this.#calls.generateJWTtoken(stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''),
+      this.#configuration.getUserCallStatuses(enterpriseId),
+    ]);
   }
 
   /** The guest of an enterprise, entered without an account. */
@@ -269,6 +284,16 @@ export class SessionService {
   async updateUserLocation(): Promise<void> {
     const position = await this.#platform.position();
     if (position) storeValue(storageKeysEnum.CURRENT_POSITION, position);
+  }
+
+  async #readMenus(enterpriseId: number | string, language: string): Promise<StoredValues> {
+    const read = <T>(folder: string) =>
+      this.#files.getDynamicJsonByPath<T>(`${enterpriseFolder(enterpriseId)}${folder}/`, `${language}.json`, true);
+    const [MENU_DATA, LOOKUPS_VIEW_JSON] = await Promise.all([
+      read<MenuItem[]>('menu_manager'),
+      read<LookupCodeViewJson>('lookup_codes/view'),
+    ]);
+    return { MENU_DATA, LOOKUPS_VIEW_JSON };
   }
 
   async #home(enterpriseId: number | string): Promise<string> {

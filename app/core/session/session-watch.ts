@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
 import { fromEvent, merge, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { LocalStorageUtils, stored } from '../local-storage.ts';
+import { LocalStorageUtils, stopStoring, stored } from '../local-storage.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { SessionService } from './session-service.ts';
@@ -18,20 +18,22 @@ export class SessionWatch {
   readonly #accounts = inject(StoredAccounts);
   readonly #navigation = inject(PageNavigation);
   readonly #router = inject(Router);
+  #return?: Subscription;
 
   start(): Subscription {
+    // Another tab may have signed in while this one was loading.
+    this.#follow();
     return merge(this.#rest.sessionEnded, fromEvent<StorageEvent>(window, 'storage')).subscribe((event) => {
       if (!event) this.#signInAgain();
-      else if (event.key === storageKeysEnum.LOGOUT_EVENT) this.#leave();
-      // Someone else has signed in in another tab: this window must follow.
-      else if (event.key === storageKeysEnum.TOKEN && event.newValue && event.newValue !== this.#rest.userToken)
-        location.reload();
+      // Without a key everything was cleared.
+      else if (event.key === storageKeysEnum.LOGOUT_EVENT || event.key === null) this.#leave('/');
+      else if (event.key === storageKeysEnum.TOKEN) this.#follow();
     });
   }
 
   /** The session has expired. After signing in again, the person returns to this page. */
   #signInAgain(): void {
-    if (!stored(storageKeysEnum.TOKEN)) return;
+    if (stored(storageKeysEnum.TOKEN) !== this.#rest.userToken) return this.#follow();
     const account = this.#accounts.current();
     if (account) {
       this.#accounts.expire(account);
@@ -39,13 +41,27 @@ export class SessionWatch {
     }
     removeValue(storageKeysEnum.TOKEN);
     storeValue(storageKeysEnum.REQUEST_URL, this.#router.url);
-    this.#leave();
+    this.#leave(this.#router.url);
   }
 
-  #leave(): void {
+  /** Does as the other tabs do: goes on in the session that has replaced this one's, or leaves when there is none. */
+  #follow(): void {
+    const token = stored(storageKeysEnum.TOKEN);
+    if (token === this.#rest.userToken) return;
+    if (!token) return this.#leave(this.#router.url);
+    stopStoring();
+    location.reload();
+  }
+
+  /** Waits on the sign-in page, and goes on at the given page when another tab signs in. */
+  #leave(page: string): void {
     this.#session.forgetToken();
     this.#rest.clearAllApiCache();
     this.#navigation.clearAllModuleCache();
     void this.#router.navigateByUrl('/login');
+    this.#return?.unsubscribe();
+    this.#return = fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, newValue }) => {
+      if (key === storageKeysEnum.TOKEN && newValue && this.#router.url.startsWith('/login')) location.assign(page);
+    });
   }
 }

@@ -109,9 +109,8 @@ export class EnterpriseSwitch {
   async updateLoginUserSettings(reply: LoginReply, enterpriseId: number): Promise<void> {
     await this.#session.afterLoginSetup(reply);
     this.#calls.setJassCallDetails(reply);
-    // These loads must finish before the reload.
-    this.#entry.loadSettings(enterpriseId, true);
-    await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+    const settle = new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
+    await Promise.all([settle, this.#entry.loadSettings(enterpriseId, true)]);
     let page = STANDARD_HOME;
     try {
       const settings = storedObject<DefaultUiSettings>(storageKeysEnum.DEFAULT_UI_SETTINGS_DATA);

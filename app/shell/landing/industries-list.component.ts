@@ -119,7 +119,7 @@ export class IndustriesListComponent {
           record: entry,
         });
         await this.#router.navigateByUrl(homeOf(settings));
-        this.#entry.loadSettings(entry.ID, true);
+        void this.#entry.loadSettings(entry.ID, true);
       }
     } catch (error) {
       this.#logger.setLoggerError('IndustriesListComponent', 'getEnterpriseHome', error);

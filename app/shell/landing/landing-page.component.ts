@@ -120,7 +120,7 @@ export class LandingPageComponent {
       void this.#router.navigateByUrl(
         nextScreen(this.#request, settings, now, stored(storageKeysEnum.DRIVER_RULES_TIMEOUT)),
       );
-      this.#entry.loadSettings(entry.ID, true);
+      void this.#entry.loadSettings(entry.ID, true);
     } catch (error) {
       this.#log('getGuestUserData', error);
     }

@@ -22,6 +22,8 @@ export interface ChosenEnterprise {
   readonly record: object;
 }
 
+const LONGEST_LOAD_MS = 10_000;
+
 const { storeValue } = LocalStorageUtils;
 
 /** Cleared on entry, so that an enterprise without pictures doesn't show the previous one's. */
@@ -69,14 +71,20 @@ export class EnterpriseEntry {
     return settings;
   }
 
-  /** Loads the settings that pages read from storage. Each load fails independently. */
-  loadSettings(enterpriseId: number, force: boolean): void {
+  /**
+   * Loads the settings that pages read from storage. Each load fails independently. A reload would cut them off, so
+   * callers wait for them first; not for ever, as the connection may be gone.
+   */
+  async loadSettings(enterpriseId: number, force: boolean): Promise<void> {
     this.#events.publish(appEventsEnum.LoadData);
-    this.#session.storeLoginUserData(enterpriseId, force);
-    this.#configuration
-      .getgeneralsettings(enterpriseId)
-      .then(() => this.#browserNotification.getnotifications())
-      .catch((error: unknown) => this.#logger.setLoggerError('EnterpriseEntry', 'getgeneralsettings', error));
+    const loads = [
+      this.#session.storeLoginUserData(enterpriseId, force),
+      this.#configuration
+        .getgeneralsettings(enterpriseId)
+        .then(() => this.#browserNotification.getnotifications())
+        .catch((error: unknown) => this.#logger.setLoggerError('EnterpriseEntry', 'getgeneralsettings', error)),
+    ];
+    await Promise.race([Promise.all(loads), new Promise((resolve) => setTimeout(resolve, LONGEST_LOAD_MS))]);
   }
 
   #select({ id, name, record }: ChosenEnterprise, settings: DefaultUiSettings): void {

@@ -159,7 +159,7 @@ export class LoginComponent {
     this.#wait(true);
     try {
       const settings = await this.#entry.enterAsGuest(enterpriseId);
-      setTimeout(() => this.#entry.loadSettings(enterpriseId, true), SETTLE_MS);
+      setTimeout(() => void this.#entry.loadSettings(enterpriseId, true), SETTLE_MS);
       await this.#router.navigateByUrl(homeOf(settings));
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getDefaultSettingsData', error);
@@ -184,8 +184,7 @@ export class LoginComponent {
     await this.#session.afterLoginSetup(reply);
     this.#calls.setJassCallDetails(reply);
     if (!stored(storageKeysEnum.ONBOARDING_STATUS)) storeValue(storageKeysEnum.ONBOARDING_STATUS, 'onboarding');
-    this.#entry.loadSettings(enterprise_id, this.#forceRefresh);
-    await settle();
+    await Promise.all([settle(), this.#entry.loadSettings(enterprise_id, this.#forceRefresh)]);
     await this.#openFirstPage(enterprise_id, user.last_active === user.createdAt);
   }
 

@@ -218,7 +218,7 @@ export const generalSettings = settings<GeneralSettings>({
       inject(ConfigurationService),
       inject(RecordLookups).getSelcetedEnterpriseObj(),
     ];
-    configuration.getCallfeatureData(enterprise_id, true);
+    void configuration.getCallfeatureData(enterprise_id, true);
     return configuration.getgeneralsettings(enterprise_id);
   },
 });
