@@ -1,4 +1,4 @@
-import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core';
+import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { afterAll } from 'vitest';
 import { findChromium } from '../scripts/find-chromium.ts';
 import { startTestServer, type TestServer } from '../server/engine/testing/test-server.ts';
@@ -38,14 +38,12 @@ export async function startApp(
   env: Readonly<Record<string, string>> = {},
   browserArgs: readonly string[] = [],
 ): Promise<App> {
-  let browser: Browser | undefined;
-  afterAll(() => browser?.close());
   const executablePath = findChromium();
   if (!executablePath) throw new Error('The browser flows need Chromium: install it, or name it in CHROMIUM_PATH');
-  const server = await startTestServer(env);
   const args = ['--disable-background-networking', ...browserArgs];
-  browser = await chromium.launch({ executablePath, args, timeout: PATIENCE });
-  const running = browser;
+  const launch = chromium.launch({ executablePath, args, timeout: PATIENCE });
+  afterAll(async () => (await launch).close());
+  const [running, server] = await Promise.all([launch, startTestServer(env)]);
   const app: App = {
     server,
     async open(kind, path = '') {

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process';
 import { dirname, join } from 'node:path';
+import makeSharedFolder from '../server/engine/testing/shared-folder.ts';
 import { clientFolder } from './build-client.ts';
 import { runChecks } from './checks.ts';
 import { findWholeChromium } from './find-chromium.ts';
@@ -25,6 +26,9 @@ function startTests(projects: readonly string[], env: NodeJS.ProcessEnv = {}) {
   return { child, passed };
 }
 
+// Both runs start their servers from the same first data.
+const removeSharedFolder = await makeSharedFolder();
+
 // Only the browser flows need the build, which leaves processors idle.
 const rest = startTests(['server', 'app']);
 const built = prepare().then(
@@ -34,7 +38,9 @@ const built = prepare().then(
 if ((await Promise.all([runChecks(), built])).includes(false)) {
   rest.child.kill();
   await rest.passed;
+  await removeSharedFolder?.();
   process.exit(1);
 }
 const results = [await rest.passed, await startTests(['e2e'], { CLIENT_DIR: clientFolder('release') }).passed];
+await removeSharedFolder?.();
 process.exit(results.includes(false) ? 1 : 0);

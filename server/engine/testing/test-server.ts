@@ -1,3 +1,4 @@
+import { rm } from 'node:fs/promises';
 import { afterAll } from 'vitest';
 import { emptyDataFolder, newDataFolder } from './first-data.ts';
 import { startServerProcess, type ServerProcess } from './server-process.ts';
@@ -14,8 +15,12 @@ export interface TestServer extends ServerProcess {
 /** Starts a server with demo content for a test file: `const server = await startTestServer()` at its top. */
 export async function startTestServer(env: Readonly<Record<string, string>> = {}): Promise<TestServer> {
   let running: ServerProcess | undefined;
-  afterAll(() => running?.stop());
   const dataFolder = await (env['DEMO_CONTENT'] === 'off' ? emptyDataFolder() : newDataFolder());
+  afterAll(async () => {
+    await running?.stop();
+    // The end of the run would take long to remove them all. What is still in use is left to it.
+    await rm(dataFolder, { recursive: true, force: true }).catch(() => undefined);
+  });
   running = await startServerProcess(dataFolder, env);
   const visitor = new Visitor(running.address);
   return {
