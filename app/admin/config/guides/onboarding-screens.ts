@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { type OnboardingScreen, onboardingScreen } from '../../../../domain/admin/config/onboarding-screen.ts';
+import { excerptOf } from '../../../core/markup/excerpt.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { enterpriseLink } from '../../../framework/columns/enterprise-link.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
@@ -47,7 +48,7 @@ export const onboardingScreens = kind(onboardingScreen, {
     columns: 'getOnboardingScreens',
     cells: {
       'enterprise.short_name': enterpriseLink,
-      onboard_image_path: ({ onboard_image_name }) => onboard_image_name,
+      onboard_image_path: ({ description }) => excerptOf(description),
     },
     lines: ['enterprise.enterprise_name', 'onboard_image_path', 'display_sequence'],
     picture: ({ onboard_image_path, onboard_image_name }) => `${onboard_image_path}/${onboard_image_name}`,

@@ -8,17 +8,10 @@ import {
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { stored } from '../../../core/local-storage.ts';
+import { excerptOf } from '../../../core/markup/excerpt.ts';
 import { kind, type PageContext } from '../../../framework/kinds/kind.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { iconField } from '../icon-field.ts';
-
-const EXCERPT = 140;
-
-function excerptOf(markup: string): string {
-  const spaced = markup.replaceAll(/<\/(p|li|h\d|td)>/g, '$& ');
-  const text = new DOMParser().parseFromString(spaced, 'text/html').body.textContent.trim();
-  return text.length > EXCERPT ? `${text.slice(0, EXCERPT)}…` : text;
-}
 
 /** On phones the role decides who is offered the switch. */
 const onPhones = {
