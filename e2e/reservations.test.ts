@@ -59,8 +59,17 @@ it('a member reserves a room, extends it, checks in, changes it, checks out, cop
   await choose(page, 'Hours', '01');
   await press(page, 'Submit');
   await page.getByText('Library is already booked at that time.').waitFor();
-  await page.getByRole('combobox', { name: 'Facility', exact: true }).fill('Classroom 2');
-  await page.getByRole('option', { name: 'Classroom 2' }).click();
+  // Left by a click elsewhere, a picker goes back from a text that names nothing, and takes what a text names.
+  const facility = page.getByRole('combobox', { name: 'Facility', exact: true });
+  for (const [typed, chosen] of [
+    ['Nowhere', 'Library'],
+    ['classroom 2', 'Classroom 2'],
+  ] as const) {
+    await facility.fill(typed);
+    await page.getByRole('listbox').waitFor();
+    await page.getByRole('heading', { level: 1 }).click();
+    await expect.poll(() => facility.inputValue()).toBe(chosen);
+  }
   await choose(page, 'Matches', ' v ');
   await choose(page, 'Events', 'Open evening');
   await page.getByText('Open evening - Details').waitFor();

@@ -26,6 +26,8 @@ export async function eventOf(
   const { name, days, hour, hours, place, venue, online, scene, canceled } = story;
   const start = daysFromNow(days, hour ?? work.now.getUTCHours() - 1);
   const times = timesOf(start, hours * 60, work.now);
+  // Who comes late may still join an event that is under way.
+  const closes = days > 0 ? Date.parse(times.start_datetime) - HOUR : Date.parse(times.end_datetime) - HOUR / 2;
   const picture = scene && (await keepScene(work, event, demo, scene));
   const held =
     place &&
@@ -61,7 +63,7 @@ export async function eventOf(
     contact: { phone_country_code: lookup('COUNTRY_CODES', dial), phone, email: mailOf(demo) },
     ...times,
     list_order: listOrderOf({ ...times, is_canceled: !!canceled }, work.now),
-    registration_close_datetime: new Date(Date.parse(times.end_datetime) - HOUR / 2).toISOString(),
+    registration_close_datetime: new Date(closes).toISOString(),
     registration_fee: story.fee ?? '0',
     currency: lookup('CURRENCIES', demo.currency),
     seat_limit: story.seats,

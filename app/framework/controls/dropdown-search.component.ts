@@ -1,6 +1,6 @@
 import { Component, effect, type ElementRef, input, output, untracked, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
-import { MatAutocompleteModule, type MatAutocomplete } from '@angular/material/autocomplete';
+import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatButtonModule } from '@angular/material/button';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
@@ -36,7 +36,6 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
   readonly picksOnly = input(false);
 
   protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
-  protected readonly panel = viewChild.required<MatAutocomplete>('panel');
   /** What the host wants chosen and the options don't hold yet. */
   #wanted: OptionId | undefined;
   #chosen: O | string = '';
@@ -69,10 +68,16 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
     this.selectedOption.emit(option);
   }
 
+  /** A click elsewhere takes the focus first and closes the panel then, which still counts as open when it says so. */
+  protected isLeft(): boolean {
+    const field = this.field().nativeElement;
+    return field.ownerDocument.activeElement !== field;
+  }
+
   /** When the field is left: a text that names one option chooses it, an empty one clears, any other goes back. */
   protected settle(): void {
     const text = this.field().nativeElement.value;
-    if (this.panel().isOpen || text === this.nameOf(this.#chosen)) return;
+    if (text === this.nameOf(this.#chosen)) return;
     if (isBlank(text)) return this.choose(undefined);
     const matches = this.matches();
     const named = matches.filter(({ NAME }) => NAME.toLowerCase() === text.trim().toLowerCase());

@@ -47,6 +47,11 @@ function shown(path: string, [title, body]: readonly [string, string]) {
   small { color: #566070 }
   ul { display: grid; grid-template-columns: repeat(auto-fill, minmax(9rem, 1fr)); gap: 1rem; padding: 0 }
   li { display: grid; padding: 1rem; border-radius: 0.75rem; background: #eef2f7 }
+  @media (prefers-color-scheme: dark) {
+    body { background: #171b21; color: #e6e9ee }
+    small { color: #a3adba }
+    li { background: #262d37 }
+  }
 </style>
 <main><h1>${title}</h1><p><small>${greeting}This store belongs to the demo content. Nothing is sold.</small></p>${body}</main></html>`);
     },
