@@ -6,7 +6,7 @@ import { profileIdOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
 import { MEMBER_KEY, memberNames, notification, type Notification } from '../../domain/notifications/notification.ts';
 import { commentKinds } from '../../domain/social/posts/comments/comment.ts';
-import { post } from '../../domain/social/posts/post.ts';
+import { nameOfPost, post } from '../../domain/social/posts/post.ts';
 import { groupMember } from '../../domain/social/groups/group-member.ts';
 import { group } from '../../domain/social/groups/group.ts';
 import { seed } from '../engine/seeds/seed.ts';
@@ -125,14 +125,15 @@ export default seed('notifications', 35, async ({ work, add, lookup }) => {
       name,
     });
   }
-  for (const { _id: id, created_by: author, post_text } of posts) {
+  for (const one of posts) {
+    const { _id: id, created_by: author } = one;
     const last = comments.findLast((one) => one.post_id === id && one.created_by?._id !== author?._id);
     if (author && last?.created_by)
       await tell(
         'COMMENT',
         author._id,
         last.created_by._id,
-        { page: 'POST', id, name: post_text.slice(0, 60) },
+        { page: 'POST', id, name: nameOfPost(one) },
         last.createdAt,
       );
   }

@@ -165,6 +165,14 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     const isNarrowed = search || filter || tile || hasAdvancedSearch(question) || Object.values(values).some(Boolean);
     return isNarrowed ? 'unmatched' : 'empty';
   });
+  /** An empty tab leads on to the first one that holds records. */
+  protected readonly fullerTab = computed(() => {
+    const isEmpty = this.emptyReason() === 'empty' && !this.state.failed() && !this.isAcrossTabs();
+    const counts = this.state.tabCounts();
+    return isEmpty && !counts[this.tabIndex()]
+      ? this.tabs().find((tab, index) => counts[index] && !this.isDisabled(tab))
+      : undefined;
+  });
   protected readonly entries = computed(() =>
     this.#inContext(() => calendarEntriesOf(this.state.rows(), this.context())),
   );

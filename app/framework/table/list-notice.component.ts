@@ -30,6 +30,7 @@ export type NoticeReason = keyof typeof NOTICES;
     @if (reason() === 'failed') {
       <button matButton="outlined" type="button" (click)="retried.emit()">{{ 'LISTS.TRY_AGAIN' | translate }}</button>
     }
+    <ng-content />
   `,
   styles: `
     :host {

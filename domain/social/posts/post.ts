@@ -3,6 +3,7 @@ import { lastDays } from '../../records/criteria.ts';
 import { file, flag, image, list, lookup, number, text } from '../../records/fields.ts';
 import { core, type RecordCore } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, PersonRef, TenantRecord } from '../../records/references.ts';
+import { shortened } from '../../records/shortened.ts';
 
 export const LONGEST_POST = 5000;
 
@@ -101,6 +102,12 @@ const isAuthor = (one: Post, { me }: Pick<Actor, 'me'>) => authorIdOf(one) === m
 
 /** Drafts and blocked posts take neither hi-fives nor comments, and can't be shared. */
 export const isLive = (one: Pick<Post, 'is_published' | 'is_blocked'>) => one.is_published && !one.is_blocked;
+
+/** What notifications call a post. */
+export function nameOfPost({ post_text }: Pick<Post, 'post_text'>): string {
+  const start = shortened(post_text, 60);
+  return start === undefined ? post_text : `${start.trimEnd()}…`;
+}
 
 export const post: RecordCore<Post> = core<Post>({
   path: 'posts',

@@ -1,11 +1,8 @@
-import { authorIdOf, isLive, post, type Post } from '../../../domain/social/posts/post.ts';
+import { authorIdOf, isLive, nameOfPost, post, type Post } from '../../../domain/social/posts/post.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify } from '../../notifications/index.ts';
 
-const NAME_LENGTH = 60;
-
-const about = ({ _id, post_text }: Post) =>
-  ({ page: 'POST', id: _id, name: post_text.slice(0, NAME_LENGTH).toWellFormed() }) as const;
+const about = (one: Post) => ({ page: 'POST', id: one._id, name: nameOfPost(one) }) as const;
 
 /** Tells the people who are newly tagged in a published post, and the author of the post that it shares. */
 export async function notifyOfPost(work: Work, stored: Post, before?: Post): Promise<void> {

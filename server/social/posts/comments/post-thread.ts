@@ -2,7 +2,7 @@ import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { isBy } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import type { PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import type { CommentAction } from '../../../../domain/social/posts/post-news.ts';
-import { groupIdOf, isLive, type Post } from '../../../../domain/social/posts/post.ts';
+import { groupIdOf, isLive, nameOfPost, type Post } from '../../../../domain/social/posts/post.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { notify } from '../../../notifications/index.ts';
@@ -46,7 +46,7 @@ export const postThread: ThreadRules = {
   },
   changed: announceComments,
   async created(work, _comment, host: Post, parent) {
-    const about = { page: 'POST', id: host._id, name: host.post_text.slice(0, 60) } as const;
+    const about = { page: 'POST', id: host._id, name: nameOfPost(host) } as const;
     const tell = (to: number, text: typeof COMMENTED, once: string) =>
       notify(work, { to: [to], enterprise: host.enterprise, about, type: 'COMMENT', text, once });
     const [author, answered] = [host.created_by?._id, parent?.created_by?._id];
