@@ -125,15 +125,15 @@ export default seed('notifications', 35, async ({ work, add, lookup }) => {
       name,
     });
   }
-  for (const one of posts) {
-    const { _id: id, created_by: author } = one;
+  for (const commented of posts) {
+    const { _id: id, created_by: author } = commented;
     const last = comments.findLast((one) => one.post_id === id && one.created_by?._id !== author?._id);
     if (author && last?.created_by)
       await tell(
         'COMMENT',
         author._id,
         last.created_by._id,
-        { page: 'POST', id, name: nameOfPost(one) },
+        { page: 'POST', id, name: nameOfPost(commented) },
         last.createdAt,
       );
   }
