@@ -106,7 +106,7 @@ export const isLive = (one: Pick<Post, 'is_published' | 'is_blocked'>) => one.is
 /** What notifications call a post. */
 export function nameOfPost({ post_text }: Pick<Post, 'post_text'>): string {
   const start = shortened(post_text, 60);
-  return start === undefined ? post_text : `${start.trimEnd()}…`;
+  return start === undefined ? post_text : `${start.replace(/\s+\S*$/, '')}…`;
 }
 
 export const post: RecordCore<Post> = core<Post>({
