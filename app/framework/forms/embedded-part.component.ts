@@ -52,6 +52,8 @@ export class EmbeddedPartComponent {
       const entry = this.entry();
       this.form().loads();
       const { mode, record } = untracked(() => this.form().place());
+      // A hidden list would ask for records that the person may not read.
+      if (mode === 'view' && !this.visible()) return undefined;
       return 'part' in entry
         ? { load: entry.part, place: this.place(), inputs: entry.inputs ?? {} }
         : { load: entry.block, place: this.place(), inputs: { ...entry.inputs, mode, record } };
