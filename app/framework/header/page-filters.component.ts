@@ -55,6 +55,11 @@ export class PageFiltersComponent {
     this.asked.set(filter);
     this.selectedAdvObj.emit(filter);
   }
+  /** For a page that has dropped them. */
+  clear(): void {
+    this.chosen.set('');
+    this.asked.set({});
+  }
   protected close(): void {
     this.#opened?.close();
   }

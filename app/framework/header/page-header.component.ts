@@ -83,7 +83,7 @@ export class PageheaderComponent {
   });
 
   protected readonly searchbar = viewChild(SearchbarComponent);
-  protected readonly filters = viewChild(PageFiltersComponent);
+  readonly filters = viewChild(PageFiltersComponent);
 
   /** Empties the search box and the advanced search, for a page that has dropped them. */
   clearSearch(): void {

@@ -90,6 +90,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly ticked = model<readonly (Partial<T> & { _id: number })[]>([]);
   /** Another tab has opened, which drops the search. */
   readonly tabOpened = output<void>();
+  /** The header's filters no longer hold. */
+  readonly tileChosen = output<void>();
 
   readonly state = inject(ListState);
   /** Its `fetch` brings all records at once, so the header's filters would do nothing. */
@@ -270,9 +272,11 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   protected changeStats(tile: { value: string }): void {
     const [isChosen, name] = [!!this.state.question().tile, tabOfTile(this.kind().core, tile.value)];
     const tab = name ? this.tabs().findIndex((one) => one.name === name) : -1;
-    if (tab < 0) void this.state.ask({ tile: isChosen ? undefined : tile.value });
-    else if (isChosen) void this.state.ask({ tile: undefined, tab });
-    else this.selectTab(tab);
+    if (isChosen) return void this.state.ask({ tile: undefined, ...(tab >= 0 && { tab }) });
+    if (tab >= 0) return this.selectTab(tab);
+    // Tiles count without the header's filters, and list what they count.
+    this.tileChosen.emit();
+    void this.state.ask({ tile: tile.value, filter: undefined, advanced: undefined });
   }
 
   protected openDay(day: string): void {

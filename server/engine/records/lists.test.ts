@@ -118,7 +118,7 @@ test.for([
   expect(rows.map((boat) => boat.name[0]).join('')).toBe(expected);
 });
 
-test('a list tells how many there are, and on its first page what the tiles count within its search and filters', async () => {
+test('a list tells how many there are, and on its first page what the tiles count within its search', async () => {
   const first = await admin.list('boats?search=or&limit=2&skip=1');
   expect(first).toMatchObject({ totalCount: 3, pages: 2, stats: { afloat: 1, ashore: 2, retired: 1 } });
   expect((await admin.list('boats?condition=retired')).stats).toEqual({
@@ -128,11 +128,6 @@ test('a list tells how many there are, and on its first page what the tiles coun
     piers: 2,
     statuses: 3,
   });
-  // Each tile's count is what choosing it lists.
-  const filtered = `boats?filtertype=MINE&${search({ places: 12 })}`;
-  const { stats = {} } = await admin.list(filtered);
-  for (const tile of ['afloat', 'ashore', 'retired'])
-    expect((await admin.list(`${filtered}&condition=${tile}`)).totalCount, tile).toBe(stats[tile]);
   const second = await admin.list('boats?search=or&limit=2&skip=2');
   expect(second).toMatchObject({ totalCount: 3, pages: 2 });
   expect(second).not.toHaveProperty('stats');

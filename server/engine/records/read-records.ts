@@ -95,7 +95,7 @@ export interface ListScope {
   /** Refuses a path that this list can't be asked about. */
   readonly field: AskedField;
   readonly listed: Condition;
-  /** What the tiles count in: the list with its search and filters, but without the chosen tile. */
+  /** What the tiles count in: the list with its search, but without the chosen tile and the filters. */
   readonly counted: Condition;
 }
 
@@ -109,18 +109,20 @@ export async function listScope(collection: Collection, query: Query, work: Work
     ...(await queryConditions(collection, request, work, field)),
     ...during(query, collection.core.period),
     ...(request.search ? [await searchFor(collection, work, request.search, false, enterprise.enterprise_id)] : []),
+  ];
+  const tab = onTab(collection, query['tab'], work);
+  const filters = [
+    ...(await chosen(collection, request.condition, field, work)),
     ...advancedSearch(query['advSearchString'], collection.core, field),
     ...filterType(query['filtertype'], work.caller.profileId, work.now),
   ];
-  const tab = onTab(collection, query['tab'], work);
-  const tile = await chosen(collection, request.condition, field, work);
   return {
     request,
     enterprise,
     field,
     seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
     sort: sortOf(collection, request, field) ?? collection.sort ?? '_id$-1',
-    listed: { all: [...within, ...tab, ...tile] },
+    listed: { all: [...within, ...tab, ...filters] },
     counted: { all: tilesSpanTabs(collection.core) ? within : [...within, ...tab] },
   };
 }
