@@ -43,11 +43,7 @@ async function openReferralCodesPopup(recordId: number): Promise<void> {
   try {
     const [{ referral_codes = [] }, types, { ReferralCodesComponent }] = await Promise.all([
       service.getSelectedRecordData(recordId, ENTERPRISES),
-      files.getDynamicJson<{ ENTERPRISE_END_USER?: { _id: number; NAME: string }[] }>(
-        stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0',
-        'user_types',
-        'list',
-      ),
+      files.getDynamicJson<{ ENTERPRISE_END_USER?: { _id: number; NAME: string }[] }>(recordId, 'user_types', 'list'),
       import('./referral-codes.component.ts'),
     ]);
     const known = new Map(referral_codes.map((code) => [String(code.user_type_id), code.referral_code]));

@@ -78,10 +78,11 @@ it('keeps a referral code for each user type, which no other enterprise may have
       })
     ).status;
   expect(await set(1, { ...athletes, referral_code: 'Summer Camp' }, { user_type_id: 9, referral_code: '' })).toBe(200);
+  expect(await set(1, { user_type_id: 9, referral_code: '' })).toBe(200);
   expect(await set(2, { ...athletes, referral_code: 'summer camp' })).toBe(409);
   expect(await set(1, { ...athletes, referral_code: 'ab' })).toBe(400);
   expect(await platform.get<Enterprise>('enterprises/1')).toMatchObject({
-    referral_codes: [{ referral_code: 'Summer Camp' }, { referral_code: '' }],
+    referral_codes: [{ referral_code: '' }, { referral_code: 'Summer Camp' }, { referral_code: 'RIDGE-COA' }],
   });
   const { _id } = await server.visitor.post('enterprises?action=CheckReferral', {
     ...athletes,
@@ -94,7 +95,7 @@ it('keeps a referral code for each user type, which no other enterprise may have
     403,
   );
   await platform.ask('PATCH', 'enterprises/1', { referral_codes: [] });
-  expect((await platform.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(2);
+  expect((await platform.get<Enterprise>('enterprises/1')).referral_codes).toHaveLength(3);
 });
 
 it('tells guests of no subscriptions: they share an account that is everywhere', async () => {

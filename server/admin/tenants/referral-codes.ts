@@ -44,15 +44,15 @@ export async function enterpriseOfCode(work: Work, referral: Referral, ip: strin
 /** Sets an enterprise's codes, one per user type. A code identifies the enterprise, so it must be unique across all. */
 export const changeReferralCodes: Action<Enterprise> = {
   right: 'EDIT',
-  async run(work, { id, body }) {
+  async run(work, { id, record, body }) {
     if (!Array.isArray(body['referral_codes'])) throw badRequest('Which codes?');
-    const referral_codes = (body['referral_codes'] as Referral[]).map(({ user_type_id, referral_code }) => ({
+    const sent = (body['referral_codes'] as Referral[]).map(({ user_type_id, referral_code }) => ({
       user_type_id: Number(user_type_id),
       referral_code: typeof referral_code === 'string' ? referral_code.trim() : '',
     }));
-    const given = referral_codes.filter(({ referral_code }) => referral_code);
+    const given = sent.filter(({ referral_code }) => referral_code);
     if (
-      referral_codes.some(({ user_type_id }) => !Number.isSafeInteger(user_type_id)) ||
+      sent.some(({ user_type_id }) => !Number.isSafeInteger(user_type_id)) ||
       given.some(({ referral_code: { length } }) => length < 3 || length > 120)
     )
       throw badRequest('Not a referral code');
@@ -68,7 +68,11 @@ export const changeReferralCodes: Action<Enterprise> = {
       : [];
     const taken = new Set(others.flatMap((other) => (other.referral_codes ?? []).map(keyOf)));
     if (given.some((code) => taken.has(keyOf(code)))) throw duplicate();
-    await work.records.update(enterprise, id!, { referral_codes });
+    // A user type that is disabled now wasn't on offer, and keeps its code.
+    const kept = (record?.referral_codes ?? []).filter(
+      (old) => !sent.some(({ user_type_id }) => user_type_id === Number(old.user_type_id)),
+    );
+    await work.records.update(enterprise, id!, { referral_codes: [...sent, ...kept] });
     return { _id: id };
   },
 };
