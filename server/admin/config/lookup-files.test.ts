@@ -49,3 +49,22 @@ test('codes are offered on their own days only, and keep their names for the rec
   await dates.run(server);
   expect(await published()).toEqual({ Off: [false, true], Today: [false, true], Soon: [true, true] });
 });
+
+test('countries are listed by their names in each language, after the proposed ones', async () => {
+  await server.publisher.beforeReading(1);
+  const file = await server.publicFiles.read('assets/enterprises/1/lookup_codes/list/sp.json');
+  const { COUNTRIES: countries, COUNTRY_CODES: codes } = JSON.parse(String(file)) as Record<string, { NAME: string }[]>;
+  expect(countries!.slice(0, 5).map(({ NAME }) => NAME)).toEqual([
+    'India',
+    'Estados Unidos',
+    'Afganistán',
+    'Albania',
+    'Alemania',
+  ]);
+  expect(codes!.slice(1, 5).map(({ NAME }) => NAME)).toEqual([
+    '+1 Estados Unidos',
+    '+93 Afganistán',
+    '+355 Albania',
+    '+49 Alemania',
+  ]);
+});

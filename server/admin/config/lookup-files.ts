@@ -1,4 +1,4 @@
-import { LANGUAGES, textIn } from '../../../domain/admin/config/languages.ts';
+import { LANGUAGES, languageTag, textIn } from '../../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { job } from '../../engine/jobs/job.ts';
 import { publication } from '../../engine/publisher/publication.ts';
@@ -8,6 +8,18 @@ import { sharedWithDisabled } from '../../engine/records/shared-records.ts';
 import type { Server } from '../../engine/server.ts';
 
 const DATES = ['start_date', 'end_date', 'enterprises.start_date', 'enterprises.end_date'];
+
+/** They follow the alphabet of each language, after the two that are proposed first. */
+const BY_NAME = ['COUNTRIES', 'COUNTRY_CODES'];
+const PROPOSED = 2;
+
+function inOrder<O extends { readonly NAME: string }>(type: string, options: readonly O[], language: string) {
+  if (!BY_NAME.includes(type)) return options;
+  const { compare } = new Intl.Collator(languageTag(language));
+  const nameOf = ({ NAME }: O) => NAME.replace(/^\+\d+ /, '');
+  const others = options.slice(PROPOSED).toSorted((a, b) => compare(nameOf(a), nameOf(b)));
+  return [...options.slice(0, PROPOSED), ...others];
+}
 
 const dayOf = (date: Date) => date.toISOString().slice(0, 10);
 
@@ -62,7 +74,12 @@ export default [
           return [
             [
               `lookup_codes/list/${language_code}.json`,
-              Object.fromEntries([...byType].map(([type, entries]) => [type, entries.map((entry) => entry.option)])),
+              Object.fromEntries(
+                [...byType].map(([type, entries]) => {
+                  const ofType = entries.map(({ option }) => option);
+                  return [type, inOrder(type, ofType, language_code)];
+                }),
+              ),
             ],
             [
               `lookup_codes/view/${language_code}.json`,
