@@ -1,8 +1,10 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { lookupCode, type LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import type { LookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { LookupTypeService } from '../../core/configuration/lookup-type-service.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import type { Option } from '../../framework/controls/option.ts';
 import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { allSwitched, enterpriseSwitches, mayChange, onPhone, unlessSwitched } from './enterprise-switches.ts';
@@ -12,6 +14,17 @@ const typeOf = (option: object) => {
   const { ID, lookup_type_name, lookup_type_display_name } = option as { ID: number } & LookupCode['lookupType'];
   return { lookup_type_id: ID, lookup_type_name, lookup_type_display_name };
 };
+
+/** An enterprise adds codes to its own types, and where the platform lets it. */
+async function typesForNewCodes() {
+  const lookups = inject(RecordLookups);
+  const { enterprise_id } = lookups.getSelcetedEnterpriseObj();
+  const types = await lookups.getObjectName<(LookupType & Option)[]>('lookuptypes', '', '', enterprise_id);
+  return types.filter(
+    ({ enterprise, non_zero_enterprise_settings: may }) =>
+      enterprise.enterprise_id === enterprise_id || may.can_create_lookup_names,
+  );
+}
 
 const SWITCHES = {
   can_edit_display_name: 'NEW_VARIABLES.CAN_EDIT_DISPLAY_NAMES',
@@ -27,10 +40,7 @@ export const lookupCodes = kind(lookupCode, {
       label: 'COMMON_PAGE_TITLES.LOOKUP_TYPE',
       control: 'search',
       store: typeOf,
-      options: () => {
-        const lookups = inject(RecordLookups);
-        return lookups.getObjectName('lookuptypes', '', '', lookups.getSelcetedEnterpriseObj().enterprise_id);
-      },
+      options: typesForNewCodes,
       fixed: ['edit'],
     },
     lookup_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', locked: unlessSwitched('can_edit_display_name') },
