@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
+import { eventually } from '../server/engine/testing/eventually.ts';
 import { startApp } from './app.ts';
+import { signIn } from './sign-in.ts';
 
 const app = await startApp();
 const LIST = '/configoptions/financesettings/fiscalyearsettings';
@@ -43,4 +45,48 @@ test('a session: it brings its rights and settings, remembers what was read, out
   await page.goto(new URL(LIST, app.server.address).href);
   await page.waitForURL('**/login');
   expect(errors).toEqual([]);
+});
+
+test('the tabs of a slow device stay together when the enterprise changes, the session ends or a tab was cut off', async () => {
+  const { page } = await app.openAs('ridge.member', 'desktop');
+  page.setDefaultTimeout(0);
+  const context = page.context();
+  const refused: string[] = [];
+  context.on('response', (reply) => [401, 403].includes(reply.status()) && refused.push(reply.url()));
+  await context.route('**/{menu_manager,role_rights_by_page}/**', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 1000));
+    await route.continue();
+  });
+  const open = async (path: string) => {
+    const tab = await context.newPage();
+    tab.setDefaultTimeout(0);
+    await tab.goto(new URL(path, app.server.address).href);
+    return tab;
+  };
+  const paths = ['/posts/posts/list', '/events/events/list'];
+  const tabs = await Promise.all(paths.map(open));
+  const inEnterprise = (name: string, all = [page, ...tabs]) =>
+    Promise.all(all.map((tab) => tab.getByRole('button', { name: `Enterprise: ${name}` }).waitFor()));
+  await inEnterprise('Ridge');
+
+  await page.getByRole('button', { name: 'Enterprise: Ridge' }).click();
+  await page.getByRole('button', { name: 'Harbour' }).click();
+  await inEnterprise('Harbour');
+  expect(refused).toEqual([]);
+
+  // As a tab leaves it that was closed while it stored the session.
+  await page.evaluate((key) => localStorage.removeItem(key), storageKeysEnum.SELECTED_ENTERPRISE);
+  const late = await open(paths[0]!);
+  await inEnterprise('Harbour', [late]);
+  expect(await late.evaluate((key) => localStorage.getItem(key), storageKeysEnum.SELECTED_ENTERPRISE)).toBe('3');
+
+  await page.evaluate(async () => {
+    const headers = { token: localStorage.getItem('token')!, 'content-type': 'application/json' };
+    await fetch('/api/v1/users/0?action=Logout', { method: 'PATCH', headers, body: '{}' });
+  });
+  await page.reload();
+  await Promise.all([page, ...tabs].map((tab) => tab.waitForURL('**/login')));
+  await signIn(page, 'ridge.member');
+  await eventually(async () => expect(tabs.map((tab) => new URL(tab.url()).pathname)).toEqual(paths));
+  await inEnterprise('Harbour');
 });

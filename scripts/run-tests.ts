@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process';
+import { spawn, type ChildProcess } from 'node:child_process';
 import { dirname, join } from 'node:path';
 import makeSharedFolder from '../server/engine/testing/shared-folder.ts';
 import { clientFolder } from './build-client.ts';
@@ -15,32 +15,46 @@ if (!findWholeChromium()) {
 
 const vitest = join(dirname(import.meta.dirname), 'node_modules/vitest/vitest.mjs');
 
+const runs: ChildProcess[] = [];
+let isStopped = false;
+const stop = () => {
+  isStopped = true;
+  for (const run of runs) run.kill();
+};
+
 /** Runs the tests of these projects that the arguments of `npm test` name, or all. */
-function startTests(projects: readonly string[], env: NodeJS.ProcessEnv = {}) {
+function passes(projects: readonly string[], env: NodeJS.ProcessEnv = {}): Promise<boolean> {
+  if (isStopped) return Promise.resolve(false);
   const chosen = projects.map((project) => `--project=${project}`);
   const child = spawn(process.execPath, [vitest, 'run', '--passWithNoTests', ...chosen, ...process.argv.slice(2)], {
-    stdio: ['ignore', 'inherit', 'inherit'],
+    // Two runs can't both redraw a terminal.
+    stdio: ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...env },
   });
-  const passed = new Promise<boolean>((resolve) => child.on('exit', (code) => resolve(code === 0)));
-  return { child, passed };
+  child.stdout.pipe(process.stdout, { end: false });
+  child.stderr.pipe(process.stderr, { end: false });
+  runs.push(child);
+  return new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
 }
 
 // Both runs start their servers from the same first data.
 const removeSharedFolder = await makeSharedFolder();
 
-// Only the browser flows need the build, which leaves processors idle.
-const rest = startTests(['server', 'app']);
-const built = prepare().then(
-  () => true,
-  (error: Error) => (console.error(error.message), false),
-);
-if ((await Promise.all([runChecks(), built])).includes(false)) {
-  rest.child.kill();
-  await rest.passed;
-  await removeSharedFolder?.();
-  process.exit(1);
-}
-const results = [await rest.passed, await startTests(['e2e'], { CLIENT_DIR: clientFolder('release') }).passed];
+// Only the browser flows need the build. They leave processors idle, which the other tests use meanwhile.
+const results = await Promise.all([
+  passes(['server', 'app']),
+  prepare().then(
+    () => passes(['e2e'], { CLIENT_DIR: clientFolder('release') }),
+    (error: Error) => {
+      console.error(error.message);
+      stop();
+      return false;
+    },
+  ),
+  runChecks().then((areInOrder) => {
+    if (!areInOrder) stop();
+    return areInOrder;
+  }),
+]);
 await removeSharedFolder?.();
 process.exit(results.includes(false) ? 1 : 0);

@@ -200,7 +200,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     );
   await http.register(fastifyStatic, {
     root: clientFolder,
-    globIgnore: demoContent ? [] : [ENVIRONMENT_SCRIPT],
+    // Each other file becomes a route; the compressed ones are found beside theirs.
+    globIgnore: ['**/*.{br,gz}', ...(demoContent ? [] : [ENVIRONMENT_SCRIPT])],
     wildcard: false,
     preCompressed: true,
     setHeaders: (reply, path) => void reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache'),

@@ -1,4 +1,5 @@
 import { rm } from 'node:fs/promises';
+import { join } from 'node:path';
 import { afterAll } from 'vitest';
 import { emptyDataFolder, newDataFolder } from './first-data.ts';
 import { startServerProcess, type ServerProcess } from './server-process.ts';
@@ -21,7 +22,11 @@ export async function startTestServer(env: Readonly<Record<string, string>> = {}
     // The end of the run would take long to remove them all. What is still in use is left to it.
     await rm(dataFolder, { recursive: true, force: true }).catch(() => undefined);
   });
-  running = await startServerProcess(dataFolder, env);
+  // Only the browser flows need the client, whose many routes take a sixth of a start.
+  running = await startServerProcess(dataFolder, {
+    CLIENT_DIR: process.env['CLIENT_DIR'] ?? join(dataFolder, 'no-client'),
+    ...env,
+  });
   const visitor = new Visitor(running.address);
   return {
     ...running,
