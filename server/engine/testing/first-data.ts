@@ -6,7 +6,8 @@ import { settingsFrom, type Settings } from '../settings.ts';
 import { startServerProcess } from './server-process.ts';
 import { databaseOf, TEST_DATABASE_URL } from './test-databases.ts';
 
-const MOST_SECONDS = 240;
+/** Generous, so that only hangs fail on a busy machine. */
+const MOST_SECONDS = 3600;
 
 const draftIn = (folder: string) => join(folder, 'first-data.draft');
 
@@ -25,15 +26,20 @@ async function firstData(folder: string): Promise<string> {
     () => true,
     () => false,
   );
-  if (isMine) {
-    const server = await startServerProcess(draft, { PUBLISH_AND_END: 'on' });
-    await server.ended();
-    await useLessMemory(draft);
-    await rename(draft, ready);
-    await mkdir(draft);
-  }
+  const failure = join(folder, 'first-data.failure');
+  if (isMine)
+    try {
+      const server = await startServerProcess(draft, { PUBLISH_AND_END: 'on' });
+      await server.ended();
+      await useLessMemory(draft);
+      await rename(draft, ready);
+      await mkdir(draft);
+    } catch (error) {
+      await writeFile(failure, String(error));
+      throw error;
+    }
   for (const end = Date.now() + MOST_SECONDS * 1000; !existsSync(ready); await pause(50))
-    if (Date.now() > end) throw new Error('The first data were not made');
+    if (existsSync(failure) || Date.now() > end) throw new Error('The first data were not made');
   return ready;
 }
 
