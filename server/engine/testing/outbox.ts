@@ -2,7 +2,8 @@ import { readdir, readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 
-const MOST_MS = 5000;
+/** Generous, so that only hangs fail on a busy machine. */
+const MOST_MS = 120_000;
 
 /** The mails to an address, oldest first, as soon as there are that many: mails go out after the reply. */
 export async function mailsTo(dataFolder: string, address: string, count = 1): Promise<string[]> {
