@@ -56,3 +56,18 @@ test('the first steps end at home, and visitors see those of the platform', asyn
   expect(await visitor.page.evaluate(() => localStorage.getItem('user_check'))).toBe('true');
   expect(visitor.errors).toEqual([]);
 });
+
+test('an empty tab leads on to a fuller one, and going back finds the results of a search', async () => {
+  const { page } = await app.openAs('ridge.fan', 'phone', 'donateprojects/donateprojects/projects-list');
+  await page.getByRole('status').getByRole('button', { name: 'Others' }).click();
+  await page.getByText('A minibus for away games').waitFor();
+
+  await page.getByRole('navigation').getByRole('button', { name: 'Search' }).click();
+  await page.getByRole('searchbox').fill('open evening');
+  await page.keyboard.press('Enter');
+  const result = page.getByRole('link', { name: 'Open evening' });
+  await result.click();
+  await page.getByRole('heading', { name: 'Open evening' }).waitFor();
+  await page.locator('main').getByRole('button', { name: 'Back', exact: true }).click();
+  await result.waitFor();
+});

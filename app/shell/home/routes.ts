@@ -19,7 +19,7 @@ const routes: Routes = [
   { path: 'home/enterprisehome/:id', data: { isSecondVersion: true }, loadComponent: enterpriseHome },
   {
     path: 'globalsearch',
-    data: { title: 'Globalsearch', keep: true },
+    data: { title: 'Globalsearch' },
     loadComponent: () => import('./search/global-search.component.ts').then((file) => file.GlobalSearchComponent),
   },
   { path: 'onboardingui/list', data: introduction, loadComponent: onboardingui },

@@ -1,6 +1,8 @@
-import { Component, inject, resource, signal } from '@angular/core';
-import { RouterLink } from '@angular/router';
+import { Component, inject, resource } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { map } from 'rxjs';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../../domain/records/references.ts';
@@ -25,8 +27,9 @@ const MOST = 5;
       enterkeyhint="search"
       [placeholder]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate"
       [attr.aria-label]="'COMMON_BUTTONS.BUTTON_SEARCH' | translate"
-      (input)="field.value || text.set('')"
-      (keydown.enter)="text.set(field.value.trim())"
+      [value]="text()"
+      (input)="field.value || search('')"
+      (keydown.enter)="search(field.value.trim())"
     />
     @if (found.isLoading()) {
       <p aria-busy="true">{{ 'COMMON_VALIDATION_MESSAGES.VALID_LOADING_PLEASE_WAIT' | translate }}</p>
@@ -112,7 +115,13 @@ export class GlobalSearchComponent {
   readonly #logger = inject(LoggerService);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
 
-  protected readonly text = signal('');
+  readonly #router = inject(Router);
+  readonly #route = inject(ActivatedRoute);
+
+  /** It stands in the address, so that going back finds the results again. */
+  protected readonly text = toSignal(this.#route.queryParamMap.pipe(map((query) => query.get('search') ?? '')), {
+    initialValue: '',
+  });
   protected readonly found = resource({
     defaultValue: [],
     params: () => this.text(),
@@ -126,6 +135,16 @@ export class GlobalSearchComponent {
       return groups.filter(({ entries }) => entries.length);
     },
   });
+
+  protected search(text: string): void {
+    const queryParams = { search: text || null };
+    void this.#router.navigate([], {
+      relativeTo: this.#route,
+      queryParams,
+      queryParamsHandling: 'merge',
+      replaceUrl: true,
+    });
+  }
 
   #nameOf({ names }: SearchSource): string {
     return names[this.#texts.getCurrentLang() as 'en'] ?? names.en;
