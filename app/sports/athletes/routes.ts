@@ -18,8 +18,9 @@ const lists = (kind: Kind<Sportsperson>): Routes =>
     { ...pageRoute(withoutUserNames(kind), 'list', path), resolve },
   ]);
 
+/** They mark the menu entry of their list. */
 const views = (page: PageKind, paths: readonly string[], loadComponent: Route['loadComponent']): Routes =>
-  paths.map((path) => ({ path, loadComponent, canActivate: [needsRight(page, 'VIEW')] }));
+  paths.map((path) => ({ path, loadComponent, canActivate: [needsRight(page, 'VIEW')], data: { kind: { page } } }));
 
 export default [
   ...lists(athletes),

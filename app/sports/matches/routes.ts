@@ -8,6 +8,7 @@ export default [
   {
     path: 'sports/sporttournamenteventview/view/:id',
     canActivate: [needsRight('TOURNAMENT_EVENTS', 'VIEW')],
+    data: { kind: { page: 'TOURNAMENT_EVENTS' } },
     loadComponent: () => import('./match-view.component.ts').then((file) => file.SportTournamentEventViewComponent),
   },
   ...recordRoutes(eventParticipants),

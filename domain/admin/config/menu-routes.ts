@@ -36,8 +36,9 @@ const MEDIA_HOME = '/digitalassets/home';
 
 function leadsTo(entry: SubmenuItem, route: readonly string[], rule: MatchRule): boolean {
   const path = stepsOf(entry.navigation_path);
-  const isBelowRecord = entry.parent_submenu_id && path[3] !== ':id';
-  const key = isBelowRecord || (rule.facilities && route[2] === 'facilitiesui') ? 3 : 2;
+  // An entry about one record is told from the record's own pages by what follows the id.
+  const ofRecord = path[3] === ':id' ? 4 : 3;
+  const key = entry.parent_submenu_id ? ofRecord : rule.facilities && route[2] === 'facilitiesui' ? 3 : 2;
   const samePage = path[key] === route[key] || (rule.conversations === true && CHAT_PAGES.has(route[2]));
   return path[1] === route[1] && samePage && (route.at(-1) !== 'list' || path.at(-2) === route.at(-2));
 }

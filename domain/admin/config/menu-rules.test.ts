@@ -150,6 +150,7 @@ describe('the entry of an address', () => {
       { page: 'TEAMS', navigation_path: '/sports/teams/list' },
       { page: 'MEMBERS', navigation_path: '/sports/teams/id/members', parent_submenu_id: 1 },
       { page: 'COACHES', navigation_path: '/sports/coaches/list', is_web_enabled: false },
+      { page: 'SQUAD', navigation_path: '/sports/matches/:id/squad', parent_submenu_id: 1 },
     ]),
     menu('PLACES', [
       { page: 'ROOMS', navigation_path: '/facilities/facilitiesui/rooms/list' },
@@ -167,6 +168,8 @@ describe('the entry of an address', () => {
     ['a list', '/sports/teams/list?default_view=GRID_VIEW', matchRules.plain, 'TEAMS'],
     ['a record of the list', '/sports/teams/12/view', matchRules.plain, 'TEAMS'],
     ['another list of the module', '/sports/teams/archive/list', matchRules.plain, undefined],
+    ['a list of one record', '/sports/matches/12/squad', matchRules.plain, 'SQUAD'],
+    ['a page of the record itself', '/sports/matches/12/edit', matchRules.plain, undefined],
     ['another module', '/posts/teams/list', matchRules.plain, undefined],
     ['an entry of phones, on a phone', '/sports/coaches/list', matchRules.phoneTitle, 'COACHES'],
     ['an entry of phones, on the web', '/sports/coaches/list', matchRules.webTitle, undefined],
