@@ -51,6 +51,13 @@ export const rightOf = (kind: Kind<Acted>, name: string, steps: ActionSteps<Acte
     ruleOf(kind.core, steps.action ?? name)?.right ??
     (name as RightsField)) as Right<Acted>;
 
+/** Any of these opens the page that an action leads to: a place may offer it by a right of its own. */
+export function rightsOf(kind: Kind<Acted>, name: string): Right<Acted>[] {
+  const action = declared(kind, name);
+  const own = (['sheet', 'view'] as const).flatMap((place) => stepsIn(place, action) ?? []);
+  return [action, ...own].map((steps) => rightOf(kind, name, steps));
+}
+
 /**
  * The catalogue's entries of this name bring their looks, and their rules for listed rows. Its ACTIVATE and INACTIVATE
  * are named after the record's state instead of the change, so these two are made here.

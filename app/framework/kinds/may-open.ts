@@ -5,7 +5,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
-import { rightOf } from '../actions/offers.ts';
+import { rightsOf } from '../actions/offers.ts';
 import type { Kind, PageMode, Right } from './kind.ts';
 import { PageContexts } from './page-context.ts';
 
@@ -13,7 +13,7 @@ function rightsToOpen(kind: Kind<StoredRecord>, mode: PageMode): Right<StoredRec
   if (mode === 'list') return ['VIEW'];
   if (mode === 'create') return [kind.list?.create ?? 'CREATE'];
   const actions = mode === 'status' ? ['ACTIVATE', 'INACTIVATE'] : [mode.toUpperCase()];
-  return actions.map((name) => rightOf(kind, name));
+  return actions.flatMap((name) => rightsOf(kind, name));
 }
 
 /** Route guard: a direct URL needs the same right as the link to it. */

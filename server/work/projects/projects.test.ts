@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import { laidOver } from '../../../domain/admin/users/rights-matrix.ts';
+import type { RoleRights } from '../../../domain/admin/users/role-rights.ts';
 import type { WorkInfraElement } from '../../../domain/work/projects/infra-element.ts';
 import type { WorkTask, WorkTicket } from '../../../domain/work/projects/work-item.ts';
 import type { WorkProject } from '../../../domain/work/projects/work-project.ts';
@@ -65,6 +67,25 @@ test('a project keeps its client, lies in no circle, and has leaders in date ord
     { project_leaders: [leader] },
   ])
     expect(await statusOf(`workprojects/${parent!._id}`, body), JSON.stringify(body)).toBe(400);
+});
+
+test("either of a project's two Edit rights allows a change", async () => {
+  const members = (await rowsOf<RoleRights>('rolerightsbypage', 'limit=50')).find(
+    ({ user_role, user_type_id }) => user_role.lookup_name === 'ENTERPRISE_END_USER' && !user_type_id,
+  )!;
+  const rights = `rolerightsbypage/${members._id}`;
+  const { role_rights } = await admin.get<RoleRights>(rights);
+  const path = `workprojects/${(await find<WorkProject>('workprojects', 'P-104'))._id}`;
+  const change = async () => (await employee.ask('PUT', path, { percentage_completed: 7 })).status;
+  expect(await change()).toBe(403);
+  for (const page of ['WORK_PROJECT', 'WORK_PROJECTS']) {
+    const granted = new Map([page, `${page}/actions`, `${page}/actions/edit`].map((key) => [key, true]));
+    await admin.put(rights, { role_rights: laidOver(role_rights, granted) });
+    expect(await change(), page).toBe(200);
+  }
+  expect(await admin.get(path)).toMatchObject({ percentage_completed: 7 });
+  await admin.put(rights, { role_rights });
+  expect(await change()).toBe(403);
 });
 
 test('lists are narrowed to a person, a client or a project', async () => {

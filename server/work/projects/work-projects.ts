@@ -16,7 +16,13 @@ async function refuseCircle(id: number, parentId: number | null | undefined, wor
   }
 }
 
+const mayEdit = async ({ server, caller }: Work, enterpriseId: number) =>
+  (await server.rights.can(caller, 'WORK_PROJECT', 'EDIT', enterpriseId)) ||
+  server.rights.can(caller, 'WORK_PROJECTS', 'EDIT', enterpriseId);
+
 export default collection(workProject, {
+  // Tables offer Edit by the right of the single project's page, phones by that of the list's.
+  access: { change: mayEdit, fields: Object.keys(workProject.fields!) as (keyof WorkProject)[] },
   owned: ['project_status', ...TOTALS],
   defaults: () => ({ ...NO_FIGURES, project_leaders: [] }),
   sort: 'project_short_name$1',
