@@ -323,8 +323,10 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   async #read(force: boolean): Promise<ListReply<ListRow>> {
     const context = this.#listContext();
     const isCalendar = this.shownView() === CALENDAR_VIEW;
-    const mustWait = lacksRequired(this.filters(), context.values) || (isCalendar && !this.state.question().period);
-    if (mustWait) return { rows: [], totalCount: 0, pages: 1 };
+    const nothing = { rows: [], totalCount: 0, pages: 1 };
+    // Counts of an earlier question would contradict the empty list.
+    if (lacksRequired(this.filters(), context.values)) return { ...nothing, stats: {} };
+    if (isCalendar && !this.state.question().period) return nothing;
     const language = this.#texts.getCurrentLang();
     const query: QueryPart[] = [
       ...(isCalendar ? [] : pagingQuery(this.state.listing)),

@@ -35,7 +35,7 @@ export const underEmployee = under(workResource, {
   name: lastNameFirst,
 });
 
-const offeredBy = (core: AnyCore, { enterprise_id }: EnterpriseRef, search = '') =>
+const offeredBy = (core: AnyCore, { enterprise_id }: EnterpriseRef, search = '', id?: number) =>
   inject(Collections)
     .of(core)
     .special<Offered[]>(
@@ -43,6 +43,7 @@ const offeredBy = (core: AnyCore, { enterprise_id }: EnterpriseRef, search = '')
       [
         ['enterprise.enterprise_id', enterprise_id],
         ['search', search],
+        ['work_resource_id', id],
       ],
       true,
     );
@@ -54,9 +55,8 @@ const snapshotIn = (option: WorkResourceOption | undefined) => ({
 
 /** Whom a new record starts with: the one wanted, else the signed-in person if alone on offer or in administrative support. */
 export async function presetEmployee(core: AnyCore, enterprise: EnterpriseRef, wantedId?: number): Promise<object> {
-  const offered = await offeredBy(core, enterprise);
-  const [first, other] = offered;
-  const wanted = offered.find(({ ID }) => ID === wantedId);
+  const asked = [offeredBy(core, enterprise), wantedId ? offeredBy(core, enterprise, '', wantedId) : []] as const;
+  const [[first, other], [wanted]] = await Promise.all(asked);
   if (wanted) return snapshotIn(wanted);
   const role = first?.employment_profiles.employment_role?.lookup_name;
   return first?.is_own && (!other || role === 'ADMIN_SUPPORT') ? snapshotIn(first) : {};

@@ -45,15 +45,19 @@ export const askedEnterprise = ({ caller }: Work, query: Query): number => {
   return id;
 };
 
-/** The picker's options for a new record: those for whom the caller may make one, the caller first. */
+/** The picker's options for a new record: those for whom the caller may make one, the caller first. An id asks for one. */
 export async function employeeOptions(
   work: Work,
   query: Query,
   { resourceId }: Standing,
   isOffered: (person: EmploymentSnapshot) => boolean,
 ): Promise<object[]> {
-  const search = query['search']?.trim();
-  const all = [inEnterprise(askedEnterprise(work, query)), { path: 'is_enabled', is: true }];
+  const [search, id] = [query['search']?.trim(), query['work_resource_id']];
+  const all = [
+    inEnterprise(askedEnterprise(work, query)),
+    { path: 'is_enabled', is: true },
+    ...(id ? [{ path: '_id', is: id }] : []),
+  ];
   const found = await work.records.find(
     workResource,
     { all: search ? [...all, { path: 'work_resource_name', contains: search }] : all },

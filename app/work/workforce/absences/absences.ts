@@ -88,9 +88,11 @@ const create: FormDeclaration<WorkAbsence> = {
   keepsList: true,
   rules,
   async start({ parent, enterprise }) {
-    const asked = inject(Router).parseUrl(inject(Router).url).queryParamMap.get('day') ?? '';
-    const day = /^\d{4}-\d\d-\d\d$/.test(asked) && Date.parse(asked) ? midnightOf(asked) : inject(DatesService).today();
-    return { from_date: day, to_date: day, ...(!parent && (await presetEmployee(workAbsence, enterprise))) };
+    const asked = inject(Router).parseUrl(inject(Router).url).queryParamMap;
+    const [chosen, personId] = [asked.get('day') ?? '', Number(asked.get('person'))];
+    const isDay = /^\d{4}-\d\d-\d\d$/.test(chosen) && Date.parse(chosen);
+    const day = isDay ? midnightOf(chosen) : inject(DatesService).today();
+    return { from_date: day, to_date: day, ...(!parent && (await presetEmployee(workAbsence, enterprise, personId))) };
   },
 };
 
@@ -106,7 +108,11 @@ const calendarWith = (fields: ListFilters<WorkAbsence>['fields']): CalendarDecla
     return [...parts, ...(isIn(absence, 'APPROVED') ? [] : [nameOf(absence.status)])].join(' · ');
   },
   tone: toneOf,
-  day: (day, { can, pathTo }) => can('CREATE') && inject(Router).navigateByUrl(`${pathTo('create')}?day=${day}`),
+  /** For the person whose absences are shown, where the calendar has that choice. */
+  day(day, { can, pathTo, values }) {
+    const person = (values['work_resource'] as WorkAbsence['work_resource'] | null)?.work_resource_id ?? '';
+    return can('CREATE') && inject(Router).navigateByUrl(`${pathTo('create')}?day=${day}&person=${person}`);
+  },
 });
 
 const { work_resource, ...employment } = employeeFields<WorkAbsence>(workAbsence);

@@ -105,6 +105,11 @@ it("passes the entity's allowance on to people, except to those who have their o
   expect((await admin.ask('PUT', `workabsencesettings/${annual._id}`, { listing: twice })).status).toBe(409);
 });
 
+it('offers the one person who is asked for, to those who may ask for their absence', async () => {
+  const offered = (who: Visitor) => who.get<{ ID: number }[]>(`workabsences?type=resources&work_resource_id=${id}`);
+  expect([await offered(supervisor), await offered(colleague)]).toMatchObject([[{ ID: id }], []]);
+});
+
 it('obeys the approval matrix', async () => {
   const absence = await asked(130, 130);
   const options = (await admin.list<ConfigOption>('configoptions?type=list')).rows;
