@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest';
+import { laidOver } from '../../domain/admin/users/rights-matrix.ts';
+import type { RoleRights } from '../../domain/admin/users/role-rights.ts';
+import type { GlAccountClass } from '../../domain/finance/gl-account-class.ts';
 import type { GlAccountCode } from '../../domain/finance/gl-account-code.ts';
 import type { GlAccountGroup } from '../../domain/finance/gl-account-group.ts';
 import type { GlAccountSetup } from '../../domain/finance/gl-account-setup.ts';
@@ -56,4 +59,21 @@ test('the platform sees the groups of all enterprises, but its own codes are off
   const path = 'financeglaccountgroups?type=drop&enterprise.enterprise_id=0';
   expect(await platform.get(path)).not.toEqual([]);
   expect(await platform.get(`${path}&only_own=true`)).toEqual([]);
+});
+
+test('who has the right to create finance settings, which offers new classes, can store them', async () => {
+  const member = await server.signIn('ridge.member');
+  const [known] = (await admin.list<GlAccountClass>('financeglaccountclasses')).rows;
+  const add = async () =>
+    (await member.ask('POST', 'financeglaccountclasses', { ...known, gl_account_class_num: '6000' })).status;
+  expect(await add()).toBe(403);
+
+  const roles = (await admin.list<RoleRights>('rolerightsbypage')).rows;
+  const role = roles.find((one) => one.user_role.lookup_name === 'ENTERPRISE_END_USER' && !one.user_type_id)!;
+  const path = `rolerightsbypage/${role._id}`;
+  const page = 'FINANCE_SETTINGS';
+  const flags = new Map([page, `${page}/actions`, `${page}/actions/create`].map((key) => [key, true]));
+  const { role_rights } = await admin.get<RoleRights>(path);
+  await admin.put(path, { role_rights: laidOver(role_rights, flags) });
+  expect(await add()).toBe(200);
 });

@@ -77,7 +77,9 @@ async function financeReport(work: Work, name: FinanceReportName, books: Books):
   if (name === 'TRIAL_BALANCE')
     for (const row of reply.data) Object.assign(row, { year: Number(end.slice(0, 4)), month });
   const workbook = await writeWorkbook(TITLES[name], sheetOf(name, reply));
-  const { fileName } = await keepReport(work, `${TITLES[name]} ${start} to ${end} (${books.entityId}).xlsx`, workbook);
+  // Business entities are shared codes, so the enterprise belongs to the name too.
+  const file = `${TITLES[name]} ${start} to ${end} (${books.enterpriseId}-${books.entityId}).xlsx`;
+  const { fileName } = await keepReport(work, file, workbook);
   const currencies = [...new Set(turnovers.map(({ currency }) => currency))].filter(Boolean).sort();
   return { ...reply, currencies, report_path: `static/${fileName}` };
 }
