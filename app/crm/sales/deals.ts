@@ -5,6 +5,7 @@ import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { RecordCore } from '../../../domain/records/record-core.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
+import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
 import { attachments } from '../../framework/files/attachments.ts';
 import type { FormRule } from '../../framework/forms/form-context.ts';
@@ -13,7 +14,6 @@ import { kind, type Kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
 import type { ListColumns } from '../../framework/lists/list-columns.ts';
-import { linkCell } from '../../framework/table/link-cell.ts';
 import { underAccount } from './crm-accounts.ts';
 import { servedBy, underSalesRep } from './crm-sales-reps.ts';
 import { contactTable, productTable, salesRepTable } from './deal-lines.ts';
@@ -87,13 +87,7 @@ function dealKinds<T extends Deal>(core: RecordCore<T>, pages: DealPages): Kind<
     emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
     list: {
       columns,
-      cells: {
-        'enterprise.short_name': ({ _id, enterprise: { enterprise_id, short_name } }, { can }) => {
-          if (!can(['ENTERPRISES', 'VIEW'])) return undefined;
-          const view = `/enterprises/enterprises/${enterprise_id}/view`;
-          return { text: short_name, markup: linkCell(short_name, `enterprise.short_name${_id}`, view) };
-        },
-      },
+      cells: { 'enterprise.short_name': enterpriseLink },
       lines: [own('name'), 'account_details.account_name', [own('num'), 'status', own('total'), 'currency']],
       links: [own('name')],
       header: { IMPORT: importing(pages.importAs, { hint: 'CRM_OPPORTUNITIES.IMPORT_HINT' }) },

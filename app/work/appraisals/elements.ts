@@ -1,5 +1,6 @@
 import { appraisalElement } from '../../../domain/work/appraisals/appraisal-element.ts';
 import { skillElement } from '../../../domain/work/appraisals/skill-element.ts';
+import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
 
@@ -41,6 +42,7 @@ export const skillElements = kind(skillElement, {
   },
   list: {
     columns: 'getSkillElementsColumnHeaders',
+    cells: { 'enterprise.short_name': enterpriseLink },
     lines: ['skill_name', ['skill_num', 'skill_group']],
     links: ['skill_name'],
     header: { IMPORT: importing('workskillelements') },

@@ -51,6 +51,13 @@ export const lookupCode = core<LookupCode>({
   },
 });
 
+/** Whether forms offer the code on a day, such as "2026-03-01". */
+export const isOfferedOn = (
+  day: string,
+  { is_enabled, start_date, end_date }: Pick<LookupCode, 'is_enabled' | 'start_date' | 'end_date'>,
+): boolean =>
+  is_enabled !== false && !(start_date && start_date.slice(0, 10) > day) && !(end_date && end_date.slice(0, 10) < day);
+
 /** A code's key is made from its first display name and never changes. */
 export const lookupKeyOf = (displayName: string): string =>
   displayName

@@ -9,10 +9,11 @@ const sum = (values: readonly number[]) => values.reduce((a, b) => a + b, 0);
 
 /** A scale of numbers counts by its numbers; any other runs from the best rating down to 1. */
 export function pointsOf(rating: LookupRef | undefined, scale: readonly LookupRef[]): number | undefined {
-  const place = scale.findIndex(({ lookup_id }) => lookup_id === rating?.lookup_id);
-  if (place < 0) return undefined;
-  const isNumeric = scale.every(({ lookup_name }) => /^\d+$/.test(lookup_name));
-  return isNumeric ? Number(scale[place]!.lookup_name) : scale.length - place;
+  if (!rating) return undefined;
+  // A number still counts when its code is no longer on the scale.
+  if ([...scale, rating].every(({ lookup_name }) => /^\d+$/.test(lookup_name))) return Number(rating.lookup_name);
+  const place = scale.findIndex(({ lookup_id }) => lookup_id === rating.lookup_id);
+  return place < 0 ? undefined : scale.length - place;
 }
 
 function percentOf({ rating_value, rating_options: scale = [] }: AppraisalElementRating): number[] {

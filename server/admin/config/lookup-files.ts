@@ -1,5 +1,5 @@
 import { LANGUAGES, languageTag, textIn } from '../../../domain/admin/config/languages.ts';
-import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { isOfferedOn, lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { job } from '../../engine/jobs/job.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { EVERY_ENTERPRISE } from '../../engine/publisher/publisher.ts';
@@ -47,12 +47,7 @@ export default [
       // Records keep a code that is no longer offered, and its name.
       const codes = await sharedWithDisabled(work.records, lookupCode, enterpriseId);
       const today = dayOf(work.now);
-      const offered = codes.filter(
-        ({ is_enabled, start_date, end_date }) =>
-          is_enabled !== false &&
-          !(start_date && start_date.slice(0, 10) > today) &&
-          !(end_date && end_date.slice(0, 10) < today),
-      );
+      const offered = codes.filter((code) => isOfferedOn(today, code));
       return Object.fromEntries(
         LANGUAGES.flatMap(({ language_code }) => {
           const options = offered.map((code) => {

@@ -6,7 +6,7 @@ import { type AppraisalElementRating, LONGEST_RESPONSE } from '../../../domain/w
 import { badRequest } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { refused } from '../workforce/time-records.ts';
-import { ratingIn, responseIn, scaleOf } from './rating-scales.ts';
+import { ratingIn, responseIn, scaleOf, withScales } from './rating-scales.ts';
 
 const keyOf = (row: unknown) =>
   `${Number(valueAt(row, 'appraisal_element.element_id'))} ${Number(valueAt(row, 'level.lookup_id'))}`;
@@ -24,7 +24,7 @@ export function answered(
     record.appraisal_elements.map(async (row) => {
       const answer = answers.get(keyOf(row));
       if (!answer || !isAt(level)(row)) return row;
-      const rating_options = await scaleOf(work, record.enterprise, row.rating_type.lookup_name);
+      const rating_options = await scaleOf(work, record.enterprise, row.rating_type.lookup_name, row.rating_value);
       const given = {
         element_value: responseIn(valueAt(answer, 'element_value'), LONGEST_RESPONSE),
         rating_value: ratingIn(valueAt(answer, 'rating_value'), rating_options, row.rating_value),
@@ -35,7 +35,13 @@ export function answered(
   );
 }
 
-/** A confirmed block can't be completed later. */
-export function refuseUnrated(rows: readonly AppraisalElementRating[]): void {
-  if (rows.some((row) => row.is_mandatory && !row.rating_value)) throw refused('APPRAISAL_MANDATORY_UNRATED');
+/** A confirmed block can't be completed later. A row whose scale has no codes can't be rated at all. */
+export async function refuseUnrated(
+  work: Work,
+  enterprise: EnterpriseRef,
+  rows: readonly AppraisalElementRating[],
+): Promise<void> {
+  const unrated = rows.filter((row) => row.is_mandatory && !row.rating_value);
+  if ((await withScales(work, enterprise, unrated)).some((row) => row.rating_options.length))
+    throw refused('APPRAISAL_MANDATORY_UNRATED');
 }

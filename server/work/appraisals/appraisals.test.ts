@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import type { WorkAppraisalScore, WorkAppraisalTemplate } from '../../../domain/work/appraisals/appraisal-template.ts';
 import type {
   AppraisalElementRating,
@@ -201,6 +202,44 @@ describe('an appraisal', async () => {
       rate: 'SUPERVISOR',
     });
     expect([await rate(supervisor, id, 'SUPERVISOR'), await rate(colleague, id, 'SUPERVISOR')]).toEqual([403, 200]);
+  });
+
+  it('keeps ratings whose code has expired, and asks for none where a scale has no codes', async () => {
+    const [points] = (await admin.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=POINTS')).rows;
+    const [type] = (
+      await admin.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=WORK_APPRAISAL_RATING_TYPES')
+    ).rows;
+    const stars = await admin.post<LookupCode>('lookupcodes', {
+      lookupType: type!.lookupType,
+      lookup_display_name: 'Stars',
+    });
+    const rows = sample!.appraisal_elements.filter(({ level }) => level.lookup_name === 'SELF');
+    const rated = rows.find(({ rating_type }) => rating_type.lookup_name === 'POINTS')!;
+    const other = rows.find((row) => row !== rated)!;
+    const rating_type = { lookup_id: stars._id, lookup_name: stars.lookup_name };
+    const appraisal_elements = [
+      { ...rated, is_mandatory: true },
+      { ...other, rating_type, is_mandatory: true },
+    ];
+    const template = await newTemplate({ assigned_resources: assigned('Emil', 'Dev'), appraisal_elements });
+    const of = async (who: Visitor) => (await appraisalsOf(template, who))[0]!._id;
+    const [ofEmil, ofDev] = [await of(emil), await of(colleague)];
+    const scale = async (who: Visitor, id: number) =>
+      (await read(who, id)).appraisal_elements
+        .find((row) => row.rating_type.lookup_name === 'POINTS')!
+        .rating_options!.map(({ lookup_name }) => lookup_name);
+    const place = (await scale(emil, ofEmil)).indexOf(points!.lookup_name);
+    expect(await rate(emil, ofEmil, 'SELF', 'Well done', place)).toBe(200);
+
+    await admin.put(`lookupcodes/${points!._id}`, { end_date: day(-1) });
+    expect(await scale(emil, ofEmil)).toContain(points!.lookup_name);
+    expect(await scale(colleague, ofDev)).not.toContain(points!.lookup_name);
+    expect([await confirm(colleague, ofDev, 'SELF_DONE'), await confirm(emil, ofEmil, 'SELF_DONE')]).toEqual([
+      409, 200,
+    ]);
+    const [score] = (await report(emil, template, false)).filter(([name]) => name === 'Emil Torres');
+    expect(score![4]).toBe(Number(points!.lookup_name) * 20 - 5);
+    await admin.put(`lookupcodes/${points!._id}`, { end_date: day(900) });
   });
 
   it('is refused a template with a reversed period or a doubled line', async () => {

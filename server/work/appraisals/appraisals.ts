@@ -84,7 +84,7 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
       async run(work, { record, body }) {
         const asked = LEVELS.find((one) => STEPS[one].done === body['step']);
         const { appraisal, level } = await checkStep(work, record, asked);
-        refuseUnrated(appraisal.appraisal_elements.filter(isAt(level)));
+        await refuseUnrated(work, appraisal.enterprise, appraisal.appraisal_elements.filter(isAt(level)));
         const confirmed = { [STEPS[level].date]: work.now.toISOString() };
         return moveOn(work, await work.records.update(workAppraisal, appraisal._id, confirmed));
       },
@@ -119,7 +119,7 @@ const parts = collection(appraisalPart, {
       async run(work, { record }) {
         if (!record) throw badRequest('Which part?');
         const appraisal = await checkPart(work, record, 'hold');
-        refuseUnrated(record.appraisal_elements);
+        await refuseUnrated(work, record.enterprise, record.appraisal_elements);
         const part = await work.records.update(appraisalPart, record._id, { completed_date: work.now.toISOString() });
         await moveOn(work, appraisal);
         return part;

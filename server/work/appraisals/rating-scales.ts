@@ -1,31 +1,38 @@
-import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { isOfferedOn, lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
 import type { AppraisalElementRating } from '../../../domain/work/appraisals/appraisal.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
-import { asSeenBy } from '../../engine/records/shared-settings.ts';
+import { sharedWithDisabled } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { oncePerWork } from '../workforce/standing.ts';
 
-const scales = oncePerWork<LookupRef[]>();
+const scales = oncePerWork<{ code: LookupRef; isOffered: boolean }[]>();
 
-/** The codes of a lookup type that the enterprise offers, in their order. */
-export const scaleOf = (work: Work, enterprise: EnterpriseRef, type: string): Promise<LookupRef[]> =>
-  scales(work, `${enterprise.enterprise_id} ${type}`, async () => {
-    const codes = await work.records.find(lookupCode, {
-      all: [
-        { path: 'enterprise.enterprise_id', is: [0, enterprise.enterprise_id] },
-        { path: 'lookupType.lookup_type_name', is: type },
-      ],
-    });
-    return codes
-      .filter((code) => asSeenBy(lookupCode, code, enterprise).is_enabled)
-      .map(({ _id, lookup_name }) => ({ lookup_id: _id, lookup_name }));
+/** The codes of a lookup type that the enterprise offers, in their order, and the one that was given before. */
+export async function scaleOf(
+  work: Work,
+  { enterprise_id }: EnterpriseRef,
+  type: string,
+  given?: LookupRef,
+): Promise<LookupRef[]> {
+  const known = await scales(work, `${enterprise_id} ${type}`, async () => {
+    const ofType = [{ path: 'lookupType.lookup_type_name', is: type }];
+    const today = work.now.toISOString().slice(0, 10);
+    return (await sharedWithDisabled(work.records, lookupCode, enterprise_id, ofType)).map((code) => ({
+      code: { lookup_id: code._id, lookup_name: code.lookup_name },
+      isOffered: isOfferedOn(today, code),
+    }));
   });
+  return known.flatMap(({ code, isOffered }) => (isOffered || code.lookup_id === given?.lookup_id ? code : []));
+}
 
 export const withScales = (work: Work, enterprise: EnterpriseRef, rows: readonly AppraisalElementRating[]) =>
   Promise.all(
-    rows.map(async (row) => ({ ...row, rating_options: await scaleOf(work, enterprise, row.rating_type.lookup_name) })),
+    rows.map(async (row) => ({
+      ...row,
+      rating_options: await scaleOf(work, enterprise, row.rating_type.lookup_name, row.rating_value),
+    })),
   );
 
 /** The code that a body names. The stored one stays valid after it has been taken off the scale. */
