@@ -89,3 +89,34 @@ test('configured entries: the heart-rate tab opens its list, and a menu counts w
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('img', { name: '3 unread' }).waitFor();
 });
+
+test('an entry that leads out of the app opens a window of its own, whichever menu has it', async () => {
+  const menus = await app.server.visitor.get<MenuItem[]>('/assets/enterprises/1/menu_manager/en.json');
+  for (const name of ['FOOTER', 'PROFILE_MENU', 'COMMUNITY']) {
+    const { submenu } = menus.find(({ menu_name }) => menu_name === name)!;
+    const outside = submenu.find(({ submenu_page }) => ['EVENTS', 'MY_PROFILE'].includes(submenu_page.page_name))!;
+    Object.assign(outside, { submenu_display_name: `Out of ${name}`, navigation_path: 'www.example.org/news' });
+  }
+  for (const size of ['phone', 'desktop'] as const) {
+    const { page } = await app.openAs('ridge.member', size, 'groups/groups/list');
+    const context = page.context();
+    await context.route('https://www.example.org/**', (route) => route.fulfill({ body: 'News' }));
+    await page.route(/menu_manager/, (route) => route.fulfill({ json: menus }));
+    await page.reload();
+    const leavesFrom = async (name: string) => {
+      const [opened] = await Promise.all([
+        context.waitForEvent('page'),
+        page.getByText(`Out of ${name}`).locator('visible=true').last().click(),
+      ]);
+      await opened.waitForURL('https://www.example.org/news');
+      expect(new URL(page.url()).pathname).toBe('/groups/groups/list');
+    };
+    if (size === 'phone') {
+      await leavesFrom('FOOTER');
+      await page.getByRole('button', { name: 'Community' }).click();
+    }
+    await leavesFrom('COMMUNITY');
+    await page.getByRole('button', { name: /^Account/ }).click();
+    await leavesFrom('PROFILE_MENU');
+  }
+});

@@ -42,15 +42,18 @@ export class MenuNavigation {
   readonly #notifier = inject(SharedService);
 
   async openEntry(menu: MenuItem, entry: SubmenuItem, tap: MenuTap): Promise<void> {
-    const url = externalUrl(entry.navigation_path);
-    if (url) {
-      window.open(url, '_blank', 'noopener');
-      return;
-    }
+    if (this.opensOutside(entry.navigation_path)) return;
     if (menuTaps[tap].stores) this.storeSelectedMemuData(menu, entry);
     const summary = menuTaps[tap].summary && entry.navigation_path === MESSAGES && !isWideChat();
     if (summary) this.#pages.changeMessage('Messages');
     await this.openPage(summary ? '/messages/chatsummary' : entry.navigation_path, menu._id, entry);
+  }
+
+  /** Opens an address outside the app in a window of its own, and tells whether it was one. The selection stays. */
+  opensOutside(path: string): boolean {
+    const url = externalUrl(path);
+    if (url) window.open(url, '_blank', 'noopener');
+    return !!url;
   }
 
   /** Opens a page as the entry's: its header shows the entry's name, and the query says where it was opened from. */

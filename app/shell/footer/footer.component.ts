@@ -74,6 +74,7 @@ export class FooterComponent {
 
   async navigation(entry: SubmenuItem): Promise<void> {
     const path = entry.navigation_path;
+    if (this.#navigation.opensOutside(path)) return;
     tellParentWindow('displayView');
     LocalStorageUtils.storeValue(storageKeysEnum.SUBMENU_BACK, 'submenuback');
     tellParentWindow('local-event');

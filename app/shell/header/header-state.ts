@@ -70,6 +70,7 @@ export class HeaderState {
   readonly background = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
 
   async profileMenuClick(entry: SubmenuItem): Promise<void> {
+    if (this.#navigation.opensOutside(entry.navigation_path)) return;
     const menu = this.#menus.profile()!.menu;
     this.#navigation.remember(menu, entry);
     const open = (path: string, viewKey?: string) => this.#navigation.openPage(path, menu._id, entry, true, viewKey);

@@ -11,6 +11,7 @@ import {
 } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
 import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import {
   isHighlighted,
@@ -105,7 +106,10 @@ export class SubMenuComponent {
       selectedMenuId: this.menu()._id,
       selectedSubMenuId: entry.submenu_id ?? this.selected()?.submenu_id,
     };
-    return this.#router.createUrlTree([entry.navigation_path], { queryParams }).toString();
+    return (
+      externalUrl(entry.navigation_path) ??
+      this.#router.createUrlTree([entry.navigation_path], { queryParams }).toString()
+    );
   }
 
   /** Disabled entries ignore clicks. */
@@ -120,10 +124,11 @@ export class SubMenuComponent {
     event.preventDefault();
     if (item.class === 'disabled') return;
     this.hideSubMenu.emit();
-    void this.#router.navigateByUrl(this.href(item));
+    if (!this.#navigation.opensOutside(item.navigation_path)) void this.#router.navigateByUrl(this.href(item));
   }
 
   async subMenuNavigation(entry: SubmenuItem): Promise<void> {
+    if (this.#navigation.opensOutside(entry.navigation_path)) return this.hideSubMenu.emit();
     LocalStorageUtils.storeValue(storageKeysEnum.MENU_CLICK_ITEM, entry);
     this.#events.publish(OPEN_DROPDOWN, itemsOf(entry));
     this.hideSubMenu.emit();

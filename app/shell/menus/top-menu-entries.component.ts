@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
+import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
 import { isHighlighted, itemHighlight, recordItems } from '../../../domain/admin/config/record-entries.ts';
 import { MenuLinkDirective } from './menu-link.ts';
 import { MenuState, type ShownMenu } from './menu-state.ts';
@@ -20,14 +21,18 @@ import { MenuState, type ShownMenu } from './menu-state.ts';
             <ul [id]="'collapseExample' + entry.submenu_page.page_id">
               @for (item of dropDownSubMenu(); track item.dropdown_menu_name.page_id) {
                 <li>
-                  <a
-                    role="link"
-                    [routerLink]="item.class ? null : item.navigation_path"
-                    [queryParams]="{ selectedMenuId: menu._id, selectedSubMenuId: entry.submenu_id }"
-                    [attr.aria-disabled]="item.class ? true : null"
-                    [class.active]="item.isActive"
-                    >{{ item.dropdown_menu_display_name }}</a
-                  >
+                  @if (item.external && !item.class) {
+                    <a [href]="item.external" target="_blank" rel="noopener">{{ item.dropdown_menu_display_name }}</a>
+                  } @else {
+                    <a
+                      role="link"
+                      [routerLink]="item.class ? null : item.navigation_path"
+                      [queryParams]="{ selectedMenuId: menu._id, selectedSubMenuId: entry.submenu_id }"
+                      [attr.aria-disabled]="item.class ? true : null"
+                      [class.active]="item.isActive"
+                      >{{ item.dropdown_menu_display_name }}</a
+                    >
+                  }
                 </li>
               }
             </ul>
@@ -82,6 +87,7 @@ export class TopMenuEntriesComponent {
     return recordItems(this.current()?.dropdown_menu ?? [], address).map((item) => ({
       ...item,
       isActive: isHighlighted(item, itemHighlight(address)),
+      external: externalUrl(item.navigation_path),
     }));
   });
 }

@@ -214,6 +214,7 @@ describe('entries about one record', () => {
   const items = [item('VIDEOS', '/sports/videos/id/list')];
   test.for([
     ['/sports/teams/12/view', '', '/sports/videos/12/list'],
+    ['/teams/12/videos', '', '/sports/videos/12/list'],
     ['/sports/teams/list', 'disabled', '/sports/videos/id/list'],
     ['/config/financesettings/list', '', '/sports/videos/id/list'],
   ] as const)('drop-down entries at %s', ([address, state, path]) => {

@@ -41,7 +41,8 @@ export const isListedBeside = ({ parent_submenu_id, submenu_id }: SubmenuItem, c
 /** The drop-down entries on the page of an address. */
 export function recordItems(items: readonly DropdownMenuItem[], address: string): Waiting<DropdownMenuItem>[] {
   const [, , page, record] = stepsOf(address);
-  const id = isRecordId(record) ? record : undefined;
+  // The page that an entry opens may have the record's id one step earlier.
+  const id = [record, page].find(isRecordId);
   const ready = id !== undefined || isFinanceSettings(page);
   return items.map((item) => (ready ? filled(item, id) : { ...item, class: 'disabled' }));
 }
