@@ -136,4 +136,8 @@ test('names of lookup codes that are newer than the sign-in come with one read, 
   expect(drawn()).toEqual(['Open', '', '', '']);
   await expect.poll(drawn).toEqual(['Open', 'Paused', 'Closed', '']);
   expect(read).toEqual(['3/lookup_codes/view/en.json']);
+
+  put('5/lookup_codes/view/en.json', { 12: { lookup_display_name: 'Theirs' } });
+  const other = computed(() => names.lookupLanguageTranslations(12, 5));
+  await expect.poll(other).toBe('Theirs');
 });

@@ -14,39 +14,42 @@ export class LookupNames {
   /** Newer codes and those of another selected enterprise, by language. */
   readonly #later = signal<Readonly<Record<string, LookupCodeViewJson>>>({});
   readonly #sought = new Set<string>();
-  #isReading = false;
+  readonly #reading = new Set<string>();
 
-  lookupLanguageTranslations(lookupId: number | string | undefined): string {
+  /** A record's own enterprise may have codes that the selected one lacks: the platform lists the records of all. */
+  lookupLanguageTranslations(lookupId: number | string | undefined, owner?: number | string): string {
     const text = stored(storageKeysEnum.LOOKUPS_VIEW_JSON);
     if (text !== this.#text) {
       this.#text = text;
       this.#names = storedObject<LookupCodeViewJson>(storageKeysEnum.LOOKUPS_VIEW_JSON) ?? {};
     }
-    const known = this.#names[String(lookupId)] ?? this.#laterName(lookupId);
+    const known = this.#names[String(lookupId)] ?? this.#laterName(lookupId, owner);
     return known?.lookup_display_name ?? '';
   }
 
-  #laterName(lookupId: number | string | undefined): LookupCodeViewJson[string] | undefined {
-    const enterpriseId = stored(storageKeysEnum.SELECTED_ENTERPRISE);
+  #laterName(
+    lookupId: number | string | undefined,
+    owner: number | string = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '',
+  ): LookupCodeViewJson[string] | undefined {
     // Without a snapshot nobody is signed in yet.
-    if (!this.#text || !enterpriseId || !Number(lookupId)) return undefined;
+    if (!this.#text || owner === '' || !Number(lookupId)) return undefined;
     const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
     const known = this.#later()[language]?.[String(lookupId)];
-    const key = `${enterpriseId}/${language}/${lookupId}`;
+    const key = `${owner}/${language}/${lookupId}`;
     if (!known && !this.#sought.has(key)) {
       this.#sought.add(key);
-      if (!this.#isReading) void this.#read(enterpriseId, language);
+      if (!this.#reading.has(`${owner}/${language}`)) void this.#read(owner, language);
     }
     return known;
   }
 
-  async #read(enterpriseId: string, language: string): Promise<void> {
-    this.#isReading = true;
+  async #read(enterpriseId: number | string, language: string): Promise<void> {
+    this.#reading.add(`${enterpriseId}/${language}`);
     // What is drawn now asks for all its names first.
     await Promise.resolve();
     const files = this.#injector.get(PublishedFiles);
     const names = await files.getDynamicJson<LookupCodeViewJson>(enterpriseId, 'lookup_codes', 'view', true);
-    this.#isReading = false;
+    this.#reading.delete(`${enterpriseId}/${language}`);
     this.#later.update((later) => ({ ...later, [language]: { ...later[language], ...names } }));
   }
 }

@@ -22,20 +22,24 @@ export class CellTexts {
     if (shown) return shown;
     if (type === 'flag') return { text: flagText(valueAt(row, field) ? 'Yes' : 'No', this.#texts) };
     const text = (field ? valuesAt(row, field) : [])
-      .map((value) => this.#text(value, type))
+      .map((value) => this.#text(value, type, row))
       .filter(Boolean)
       .join(', ');
     return !type && /[<&]/.test(text) ? { text, markup: text } : { text };
   }
 
-  #text(value: unknown, type: string | undefined): string {
+  #text(value: unknown, type: string | undefined, row: ListRow): string {
     if (type === 'amount') return value === '' ? '' : amountText(value as number);
     if (!value) return '';
-    if (typeof value === 'object')
-      return 'lookup_id' in value ? this.#lookups.lookupLanguageTranslations(value.lookup_id as number) : '';
-    if (type === fieldTypesEnum.LOOKUPS) return this.#lookups.lookupLanguageTranslations(value as number);
+    if (typeof value === 'object') return 'lookup_id' in value ? this.#codeName(value.lookup_id, row) : '';
+    if (type === fieldTypesEnum.LOOKUPS) return this.#codeName(value, row);
     if (type === 'date') return this.#dates.dbTimezoneFormat(value as string);
     if (type === 'datetime') return this.#dates.dbTimezoneFormatWithHours(value as string);
     return type ? String(value) : flagText(value === true ? 'Yes' : String(value), this.#texts);
+  }
+
+  #codeName(id: unknown, row: ListRow): string {
+    const owner = valueAt(row, 'enterprise.enterprise_id') as number | undefined;
+    return this.#lookups.lookupLanguageTranslations(id as number, owner);
   }
 }
