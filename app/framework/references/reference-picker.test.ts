@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { expect, test, vi } from 'vitest';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { type FieldSpecs, person, reference } from '../../../domain/records/fields.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { optionsWith } from '../controls/option.ts';
@@ -64,4 +65,17 @@ test('copies that the option lacks are read from the record', async () => {
   states[0]!.take({ ID: 3, NAME: 'Acme' });
   await form.pending();
   expect(form.values()).toEqual({ client_id: 3, client_name: 'Acme', city: 'Pune' });
+});
+
+test("the platform's staff are offered what belongs to the enterprise of the record", async () => {
+  localStorage.setItem(storageKeysEnum.SELECTED_ENTERPRISE, '0');
+  const fields = { leader: reference('workresources', { copy: ['work_resource_name'] }) };
+  for (const [enterprise_id, asked] of [
+    [3, 'enterprise.enterprise_id=3&limit'],
+    [0, 'enterprise.enterprise_id=0&only_own=true'],
+  ] as const) {
+    const { read } = formOf(fields, { enterprise: { enterprise_id } }, () => []);
+    await vi.waitFor(() => expect(read.mock.lastCall?.[0]).toContain('type=drop'));
+    expect(read.mock.lastCall?.[0]).toContain(asked);
+  }
 });

@@ -45,11 +45,15 @@ export class ReferencePicker {
     query: readonly QueryPart[] = [],
     limit?: number,
   ): Promise<Options> {
-    const cascade = cascadeOf(spec, { ...(values[OUTER_VALUES] as Values), ...values });
+    const known: Values = { ...(values[OUTER_VALUES] as Values), ...values };
+    const cascade = cascadeOf(spec, known);
     if (cascade.length < Object.keys(spec.within ?? {}).length) return [];
-    const parts: QueryPart[] = [['type', 'drop'], ['enterprise.enterprise_id', enterprise.enterprise_id], ...cascade];
+    // The platform's staff also edit the records of enterprises, which name only people and things from there.
+    const recordOwner = spec.anyEnterprise ? 0 : Number(valueAt(known, 'enterprise.enterprise_id') ?? 0);
+    const owner = enterprise.enterprise_id || recordOwner;
+    const parts: QueryPart[] = [['type', 'drop'], ['enterprise.enterprise_id', owner], ...cascade];
     // The platform's lists span all enterprises, but its own records may name only its own.
-    if (enterprise.enterprise_id === 0 && !spec.anyEnterprise) parts.push(['only_own', 'true']);
+    if (owner === 0 && !spec.anyEnterprise) parts.push(['only_own', 'true']);
     const asked = queryText([...parts, ...query, ['search', text], ['limit', limit]]);
     return (await this.#read(`${spec.view ?? spec.to}?${asked}`)).map((option) => ({
       ...option,
