@@ -71,6 +71,18 @@ export class SkillGridComponent extends BoundControl {
     loader: ({ params }) => this.#configuration.lookupOptions(SKILL_SCALE, '', params),
   });
   readonly #scale = computed(() => (this.#options.hasValue() ? this.#options.value() : []));
+  /** With the ratings given before their codes were taken off the scale. */
+  readonly #choices = computed(() => {
+    const choices = [...this.#scale()];
+    const given = this.#sheet().skill_elements.flatMap((row) =>
+      SKILL_RATERS.flatMap((one) => row[`rating_${one}`] ?? []),
+    );
+    for (const { lookup_id, lookup_name } of given) {
+      const NAME = this.#names.lookupLanguageTranslations(lookup_id) || lookup_name;
+      if (!optionOf(choices, lookup_id)) choices.push({ ID: lookup_id, NAME, lookup_id, lookup_name });
+    }
+    return choices;
+  });
 
   protected readonly roles = computed(() => this.#sheet().rates_as ?? []);
   protected readonly rows = computed(() =>
@@ -94,7 +106,7 @@ export class SkillGridComponent extends BoundControl {
 
   protected type({ row, field, value }: CellChange<Row>): void {
     const [name, part] = field.split('.') as [string, string?];
-    const option = optionOf(this.#scale(), value);
+    const option = optionOf(this.#choices(), value);
     const changed = part ? option && { lookup_id: option.lookup_id, lookup_name: option.lookup_name } : value;
     this.field().change(this.#lines().map((line) => (idOf(line) === idOf(row) ? { ...line, [name]: changed } : line)));
   }
@@ -114,7 +126,7 @@ export class SkillGridComponent extends BoundControl {
       {
         field: `rating_${rater}.lookup_id`,
         header: labels.rating,
-        options: this.#scale(),
+        options: this.#choices(),
         needsChoice: (row) =>
           rater === 'bu_head' &&
           this.#sheet().skill_elements.some((one) => idOf(one) === idOf(row) && one.rating_bu_head),
