@@ -22,9 +22,9 @@ const flat = async (list: Routes): Promise<Route[]> =>
   ).flat();
 
 const all = await flat(routes);
-const kinds = [...new Set(all.flatMap(({ data }) => (data?.['kind'] ? [data['kind'] as AnyKind] : [])))].map(
-  (kind) => [kind.base, kind] as const,
-);
+// Pages without a kind of their own may name only the page whose menu entry they mark.
+const named = all.flatMap(({ data }) => (data?.['kind'] as AnyKind | undefined) ?? []);
+const kinds = [...new Set(named)].filter((kind) => kind.core).map((kind) => [kind.base, kind] as const);
 const server = await loadAreas(join(import.meta.dirname, '../../../server'), []);
 const texts = (await textsByLanguage()).get('en')!;
 const columns = TestBed.inject(ColumnHeader);
