@@ -12,17 +12,17 @@ afterAll(() => running.close());
 const GRACE = 15;
 
 it.each([
-  ['Study group', { usage_in_mins: 240, check_out_datetime: expect.any(String) }],
-  ['Painting', { usage_in_mins: 0 }],
-])('closes "%s" only when the grace period after its end has run out', (notes, closed) =>
+  ['Study group', 'its end', 'end_datetime', 0, { usage_in_mins: 240, check_out_datetime: expect.any(String) }],
+  ['Painting', 'the grace period after its start', 'start_datetime', GRACE, { usage_in_mins: 0 }],
+] as const)('closes "%s" only after %s', (notes, _, from, delay, closed) =>
   running.server.write(NOBODY, async (work) => {
     const read = async () => (await work.records.first(reservation, { path: 'notes', contains: notes }))!;
-    const { end_datetime } = await read();
+    const due = (await read())[from];
     const after = async (minutes: number) => {
-      await closeOverdue({ ...work, now: new Date(endAfter(end_datetime, minutes)!) });
+      await closeOverdue({ ...work, now: new Date(endAfter(due, delay + minutes)!) });
       return read();
     };
-    expect((await after(GRACE - 1)).is_closed).toBe(false);
-    expect(await after(GRACE + 1)).toMatchObject({ is_closed: true, ...closed });
+    expect((await after(-1)).is_closed).toBe(false);
+    expect(await after(1)).toMatchObject({ is_closed: true, ...closed });
   }),
 );
