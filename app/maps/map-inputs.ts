@@ -5,11 +5,17 @@ import type { DefaultUiSettings } from '../../domain/admin/tenants/default-ui-se
 import { isKiosk, toursFacilityTypes } from '../../domain/admin/tenants/map-settings.ts';
 import { typeWordOf } from '../../domain/facilities/sites/facility-type.ts';
 import type { FacilityFeature, FloorFacility, FloorsData } from '../../domain/facilities/sites/floors-data.ts';
+import {
+  DISPLAY_SETTINGS_FILE,
+  popupColumnsOf,
+  type DisplayToMapSetting,
+} from '../../domain/maps/display-to-map-setting.ts';
 import { floorNameOf } from '../../domain/maps/floor-set.ts';
 import { mapKeys as keys } from '../../domain/maps/map-keys.ts';
 import { parseUrlParams } from '../../domain/maps/map-url-params.ts';
 import { ConfigurationService } from '../core/configuration/configuration-service.ts';
 import { MapSettingsCopy } from '../core/configuration/map-settings-copy.ts';
+import { enterpriseFolder, PublishedFiles } from '../core/configuration/published-files.ts';
 import { API_END_POINT } from '../core/environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../core/local-storage.ts';
 import { FacilitiesUiService } from '../facilities/index.ts';
@@ -44,6 +50,7 @@ export class MapInputs {
   readonly #configuration = inject(ConfigurationService);
   readonly #settings = inject(MapSettingsCopy);
   readonly #facilities = inject(FacilitiesUiService);
+  readonly #files = inject(PublishedFiles);
   readonly #texts = inject(TranslateService);
   /** What the map showed last, so that going back to a trip shows it again. */
   #lastQuery: string | undefined;
@@ -58,6 +65,7 @@ export class MapInputs {
     const tourType = toursFacilityTypes(uiSettings()) ? opening.facilityType : undefined;
     const handedOver = this.#handedOver(opening);
     const query = handedOver ?? (await this.getfleetslist(tourType, this.#leftFloor));
+    if (handedOver) await this.#writePopupFields(handedOver);
     if (isLeft()) return;
     this.#leftFloor = undefined;
     this.#writeSettings();
@@ -69,6 +77,18 @@ export class MapInputs {
     store(keys.MAP_SCREEN, keys.MAP_SCREEN);
     forget(keys.CLEAR_PATH, keys.SEARCHED_ID, keys.NAVIGATE, keys.LOCATING, keys.GEO_LOCATION);
     forget(keys.START_BOUND_LAT, keys.END_BOUND_LAT, keys.NEAREST_STAIRS);
+  }
+
+  /** A map that works from the stored building, such as a trip's, finds here what its popups show of a facility. */
+  async #writePopupFields(query: string): Promise<void> {
+    const { api, eid = '0' } = parseUrlParams(query);
+    if (api !== 'local' || !mapSettings()?.is_reservations_enabled_on_map) return;
+    const [folder, file] = DISPLAY_SETTINGS_FILE.split('/') as [string, string];
+    const path = `${enterpriseFolder(eid)}${folder}/`;
+    const published = await this.#files.getDynamicJsonByPath<DisplayToMapSetting[]>(path, file);
+    const { columns, labels } = popupColumnsOf(published, 'facilities');
+    store(keys.DISPLAY_PROPERTIES, columns);
+    store(keys.DISPLAY_COLUMNS, labels);
   }
 
   #handedOver({ locatesOne, takesStored, isReturn }: Opening): string | undefined {

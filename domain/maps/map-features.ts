@@ -148,19 +148,16 @@ export const getUniqueColorPropertiesFromJson = (data: {
   features?: readonly MapFeature[];
 }): (string | undefined)[] => [...new Set(data.features?.map(({ properties }) => properties?.iconcolor))];
 
-/** The server's reply has the live state; the stored building adds pictures, translations and the facility's own icon. */
-export const completedBy = (live: MapFeature, stored: MapFeature | undefined): MapFeature =>
-  stored
-    ? {
-        ...stored,
-        ...live,
-        properties: {
-          ...stored.properties,
-          ...live.properties,
-          iconName: stored.properties.iconName ?? live.properties.iconName,
-        },
-      }
-    : live;
+/**
+ * The server's reply has the live state; the stored building adds pictures, translations and the facility's own icon,
+ * and whatever the reply leaves empty, such as the colour of a type without one.
+ */
+export function completedBy(live: MapFeature, stored: MapFeature | undefined): MapFeature {
+  if (!stored) return live;
+  const known = Object.fromEntries(Object.entries(live.properties).filter(([, value]) => (value ?? '') !== ''));
+  const iconName = stored.properties.iconName ?? live.properties.iconName;
+  return { ...stored, ...live, properties: { ...stored.properties, ...known, iconName } };
+}
 
 /** What the app asks the map to ring: a facility, and the person who is in it when it is they who are located. */
 export interface Selection {

@@ -3,6 +3,7 @@ import type { LatLng } from '../facilities/sites/floor-files.ts';
 import { pointAt, type FloorsData } from '../facilities/sites/floors-data.ts';
 import { floorUrlsOf, hasFloors, readFloorSet } from './floor-set.ts';
 import {
+  completedBy,
   CreateHeatMapJson,
   getUniqueColorPropertiesFromJson,
   specialGroupOf,
@@ -123,6 +124,13 @@ describe('features', () => {
       { fleetReservationId: 8, reservedResourceId: 80, properties: { level: 'Place 1' } },
       { facilityId: 4 },
     ]);
+  });
+
+  it('keep the stored colour and floor where the reply has none', () => {
+    const [live] = CreateHeatMapJson({ ...reply, facilityTypesData: [] }).features;
+    const properties = { level: 'Roof', FacilityTypeBackgroundColor: '#654321', iconcolor: '#654321' };
+    const known = { ...live!, properties: { ...live!.properties, level: undefined } };
+    expect(completedBy(known, { ...live!, properties }).properties).toMatchObject({ ...properties, facilityId: 'C1' });
   });
 
   it('are narrowed to a trip', () => {

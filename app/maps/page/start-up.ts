@@ -101,11 +101,10 @@ function startMode(params: MapUrlParams, selected: MapFeature | undefined): void
   if (isTour(params)) return startGroupTour();
   if (params.pn === 'kioskhomescreen') return startKioskTour();
   if (params.pn === 'home' || params.pn === 'facilities') return forget(keys.TO_ASSET, keys.FROM_ASSET);
-  // Anyone who locates a person names only their place; the ends of an earlier route must not count.
-  if (selected) {
-    store(keys.TO_ASSET, selected);
-    forget(keys.FROM_ASSET);
-  }
+  // Anyone who locates a person names only their place; the ends of an earlier route must not count, nor when that
+  // place isn't on the map.
+  if (page.selection) forget(keys.TO_ASSET, keys.FROM_ASSET);
+  if (selected) store(keys.TO_ASSET, selected);
   page.groupAnimationpathMove = false;
   routing.clearInstructions?.();
   routing.navpath?.();
