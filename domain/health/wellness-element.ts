@@ -17,6 +17,8 @@ export interface WellnessElement extends TenantRecord {
 /** The elements that live boards count and devices measure, by name. */
 export const [CHEERS, WHISTLES, CLAPS, WAVES] = ['CHEERS', 'WHISTLES', 'CLAPS', 'WAVES'];
 export const HEART_RATE = 'Heart Rate';
+/** What live boards count, nobody enters or corrects by hand. */
+export const COUNTED_BY_BOARDS: readonly string[] = [CHEERS!, WHISTLES!, CLAPS!, WAVES!];
 
 /** "Heart Rate" becomes "HEART_RATE". */
 export const elementCodeOf = (name: string): string => name.toUpperCase().replace(/\s/g, '_');

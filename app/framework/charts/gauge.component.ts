@@ -6,6 +6,8 @@ export interface GaugeRing {
   readonly id?: string;
   /** A translation key. */
   readonly label: string;
+  /** Stands in place of the label. */
+  readonly name?: string;
   readonly value?: number;
   readonly max: number;
   /** Relative to the other rings'; the largest fills the box. */
@@ -30,7 +32,7 @@ export interface GaugeRing {
     <dl>
       @for (ring of rings(); track ring.label) {
         <div>
-          <dt><i [style.background]="ring.color"></i>{{ ring.label | translate }}</dt>
+          <dt><i [style.background]="ring.color"></i>{{ ring.name || (ring.label | translate) }}</dt>
           <dd>{{ ring.value?.toLocaleString() ?? '--' }}</dd>
         </div>
       }

@@ -77,6 +77,7 @@ export class BoardWidgetComponent {
     {
       id: 'fanMetricnumberSlider',
       label: 'PLAY_BOARD.MY_FAN_METRIC',
+      name: this.board.labels().my_fan_metric,
       value: this.board.fanMetric(),
       max: points.FANMETRIC_SLIDER_MAX_VALUE,
       radius: 78,
@@ -85,6 +86,7 @@ export class BoardWidgetComponent {
     {
       id: 'avgfanMetricnumberSlider',
       label: 'PLAY_BOARD.AVERAGE_FAN_METRIC',
+      name: this.board.labels().avg_fan_metric,
       value: Number(this.figures()['totalSum']) || 0,
       max: points.FANMETRIC_SLIDER_MAX_VALUE,
       radius: 100,

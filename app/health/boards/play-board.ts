@@ -64,6 +64,8 @@ export class PlayBoard {
   readonly totalCheerCount = signal(0);
   /** The person's own fan metric. */
   readonly fanMetric = signal(0);
+  /** What the enterprise calls the figures, where it has names of its own. */
+  readonly labels = signal<NonNullable<BoardSocketMessage['labels']>>({});
 
   /** What the person has done in the last minute, and what of it the server has not heard yet. */
   #entries: FanMetricEntry[] = [];
@@ -119,8 +121,9 @@ export class PlayBoard {
     this.#running.every('publication', points.PUBLISH_FREQUENCY, () => this.#publish());
   }
 
-  #receive({ cards, points: weights, Heart_Rate, Fanmetric, Cheers }: BoardSocketMessage): void {
+  #receive({ cards, points: weights, labels, Heart_Rate, Fanmetric, Cheers }: BoardSocketMessage): void {
     if (weights) this.#weights = weights;
+    if (labels) this.labels.set(labels);
     if (cards) this.getDashboardJson(cards);
     if (Heart_Rate) this.#writeAll('heartRate', { hrAvg: Heart_Rate.hrAvg });
     if (Fanmetric) this.#writeAll('fanMetric', { totalSum: Fanmetric.fmAvg });

@@ -1,3 +1,4 @@
+import { COUNTED_BY_BOARDS } from '../../../domain/health/wellness-element.ts';
 import {
   readingOf,
   wellnessTransaction,
@@ -15,7 +16,12 @@ export const wellnessTransactions = kind(wellnessTransaction, {
   paths: { list: '/iotcore/wellnesstrx/list' },
   fields: {
     user_profile_id: { label: 'USERS.USER', required: true, fixed: ['edit'], send: true },
-    wellness_element: { label: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT', fixed: ['edit'], send: true },
+    wellness_element: {
+      label: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT',
+      query: () => [['byHand', true]],
+      fixed: ['edit'],
+      send: true,
+    },
     ...elementFields<WellnessTransaction>(),
     value: {
       label: 'WELLNESS_ELEMENTS.VALUE',
@@ -24,7 +30,10 @@ export const wellnessTransactions = kind(wellnessTransaction, {
     },
     captured_time: { label: 'WELLNESS_ELEMENTS.CAPTURED_TIME', in: ['edit', 'view'], fixed: ['edit'] },
   },
-  actions: { EDIT: {}, VIEW: {} },
+  actions: {
+    EDIT: { when: ({ wellness_element }) => !COUNTED_BY_BOARDS.includes(wellness_element.wellness_element_name) },
+    VIEW: {},
+  },
   list: {
     columns: 'getWellnessElementsTrxColumnHeaders',
     cells: { [ENTERPRISE]: (reading, context) => enterpriseLink(reading, context, ENTERPRISE) },

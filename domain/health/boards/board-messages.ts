@@ -1,3 +1,4 @@
+import type { DashboardSettings } from '../board-settings.ts';
 import type { FanMetricEntry, FanMetricKind, Points } from './fan-metric.ts';
 import type { StarCard } from './star-card.ts';
 
@@ -52,6 +53,8 @@ export interface BoardSocketMessage {
   cards?: StarCard[];
   /** Only in the first message, too: what each kind counts in the fan metric. */
   points?: Points;
+  /** Only in the first message, too: what the enterprise calls the figures. */
+  labels?: Partial<DashboardSettings['dashboard_lables']>;
 }
 
 export interface FanProfile {

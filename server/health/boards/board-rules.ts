@@ -25,6 +25,7 @@ export interface BoardRules {
   /** Those that play. */
   readonly teams: ReadonlySet<number>;
   readonly weights: Points;
+  readonly labels: Partial<DashboardSettings['dashboard_lables']>;
   /** In milliseconds, between two messages. */
   readonly period: number;
   readonly opensAt: number;
@@ -60,6 +61,7 @@ export async function rulesOf({ records }: Work, { about }: EventBoard): Promise
     ),
     teams: new Set(entered.map(({ team }) => team.team_id)),
     weights: weighed(Array.isArray(weights) ? (weights as LumoraSettingsEntry[]) : []),
+    labels: periods.dashboard_lables,
     period: 1000 * (match ? periods.scheduler_frequency_in_event_sec : periods.scheduler_frequency_no_event_sec),
     opensAt: match ? Date.parse(match.start_datetime) : 0,
     closesAt: match ? closingOf(match) : Infinity,

@@ -8,7 +8,7 @@ import {
   type BoardSocketMessage,
   type LiveEventMessage,
 } from '../../../domain/health/boards/board-messages.ts';
-import type { LumoraSettingsEntry } from '../../../domain/health/board-settings.ts';
+import type { DashboardSettings, LumoraSettingsEntry } from '../../../domain/health/board-settings.ts';
 import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { eventually } from '../../engine/testing/eventually.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -139,17 +139,24 @@ test('nobody cheers at a match that is not running', async () => {
   expect((await join<LiveEventMessage>(hall!, room)).CHEERS).toMatchObject({ total_count: 0 });
 });
 
-test('the points follow the weights that an enterprise gives its elements', async () => {
+test('the points follow the weights, and the labels the names, that an enterprise gives', async () => {
   type Option = { _id: number; configoption_json: LumoraSettingsEntry[] };
   const [option] = (await admin.list<Option>('configoptions?type=list&configoption_name=lumoraSettings')).rows;
   const changes: Record<string, object> = { CHEERS: { weightage: 3 }, CLAPS: { enabled: false } };
   const configoption_json = option!.configoption_json.map((one) => ({ ...one, ...changes[one.widgetElementName] }));
   await admin.ask('PATCH', `configoptions/${option!._id}`, { configoption_json });
+  type Board = { _id: number; configoption_json: DashboardSettings };
+  const [board] = (await admin.list<Board>('configoptions?type=list&configoption_name=dashboardSettings')).rows;
+  const dashboard_lables = { my_fan_metric: 'Roar' };
+  await admin.ask('PATCH', `configoptions/${board!._id}`, {
+    configoption_json: { ...board!.configoption_json, dashboard_lables },
+  });
   // Nobody looks at the enterprise's own board, so it is read afresh.
   const phone = await connect(fan!);
   const own = { enterprise_id: 1 };
-  const { cards, points } = await join<BoardSocketMessage>(phone, fanRoomOf(own));
+  const { cards, points, labels } = await join<BoardSocketMessage>(phone, fanRoomOf(own));
   expect(points).toEqual({ CHEERS: 3, CLAPS: 0, WAVES: 2, WHISTLES: 2, HEART_RATE: 4 });
+  expect(labels).toMatchObject(dashboard_lables);
   const moved = next<BoardSocketMessage>(phone, fanRoomOf(own));
   phone.emit(boardEvents.REPORT, {
     ...own,

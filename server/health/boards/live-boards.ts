@@ -89,7 +89,12 @@ class LiveBoards {
         totalCheerCount: board.publishedCheers(_id),
       };
     });
-    const first: BoardSocketMessage = { ...board.averages(active, room.team_id), cards, points: rules.weights };
+    const first: BoardSocketMessage = {
+      ...board.averages(active, room.team_id),
+      cards,
+      points: rules.weights,
+      labels: rules.labels,
+    };
     connection.emit(name, first);
   }
 

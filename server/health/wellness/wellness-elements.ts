@@ -1,4 +1,10 @@
-import { CHEERS, elementCodeOf, wellnessElement, WHISTLES } from '../../../domain/health/wellness-element.ts';
+import {
+  CHEERS,
+  COUNTED_BY_BOARDS,
+  elementCodeOf,
+  wellnessElement,
+  WHISTLES,
+} from '../../../domain/health/wellness-element.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { SeedWork } from '../../engine/seeds/seed.ts';
@@ -36,6 +42,7 @@ export default [
     access: { read: 'external', remove: 'nobody' },
     pick: { fields: ['wellness_element_short_name', 'wellness_element_type', 'unit_of_measure'] },
     sort: '_id$1',
+    filters: { byHand: () => ({ not: { path: 'wellness_element_name', is: COUNTED_BY_BOARDS } }) },
     beforeWrite(draft, _work, before) {
       if (!before) draft.wellness_element_code = elementCodeOf(draft.wellness_element_name!);
       else for (const name of ['wellness_element_name', 'wellness_element_code'] as const) delete draft[name];

@@ -74,6 +74,9 @@ it("lets those with the right add anybody's reading, but no cheers", async () =>
   );
   expect(added).toMatchObject({ user_profile_id, f_name: 'Maya', object: { enterprise: { enterprise_id: 1 } } });
   expect((await admin!.ask('POST', 'wellnesstrx', await reading('CHEERS', 50))).status).toBe(400);
+  const offered = await admin!.get<{ NAME: string }[]>('wellnesselements?type=drop&search=&byHand=true');
+  expect(offered.map(({ NAME }) => NAME)).toContain('Steps');
+  expect(offered.map(({ NAME }) => NAME)).not.toContain('CHEERS');
 });
 
 it('keeps what a reading belongs to when its value is corrected', async () => {
