@@ -53,6 +53,7 @@ interface ReservationRow {
   readonly created_by?: PersonId;
   readonly reserved_by?: { readonly user_profile_id?: PersonId };
   readonly is_canceled?: boolean;
+  readonly is_closed?: boolean;
   readonly check_in_datetime?: DateValue;
   readonly check_out_datetime?: DateValue;
   readonly extended_end_datetime?: DateValue;

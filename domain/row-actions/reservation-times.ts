@@ -14,6 +14,6 @@ export const hasReserved = (row: Reservation, context: Viewer): boolean =>
 export const isBeforeEnd = (row: Reservation, context: RowContext): boolean =>
   isAhead(row.extended_end_datetime, context);
 
-/** The reservation is still in its initial status. */
+/** The reservation is still in its initial status. One that nobody checked in to in time is closed before its end. */
 export const isWaiting = (row: Reservation): boolean =>
-  !row.is_canceled && !row.check_in_datetime && !row.check_out_datetime;
+  !row.is_canceled && !row.is_closed && !row.check_in_datetime && !row.check_out_datetime;

@@ -22,7 +22,7 @@ const firstSet = (...values: unknown[]) =>
 /** A facility's own windows hold over those of its enterprise's plug-in settings. */
 export async function limitsOf(
   { records }: Work,
-  { enterprise, settings: own = {} }: Facility,
+  { enterprise, settings: own = {} }: Pick<Facility, 'enterprise' | 'settings'>,
 ): Promise<BookingLimits> {
   const option = await records.first(configOption, {
     all: [

@@ -7,11 +7,12 @@ import { badRequest } from '../../engine/http/refusal.ts';
 import type { Action, Collection } from '../../engine/records/collection.ts';
 import { findReadable, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
+import { limitsOf } from '../reservations/booking-limits.ts';
 import { roomHolds, seesHolder, type RoomHold } from '../reservations/room-holds.ts';
 
 const MINUTE = 60_000;
 const DAY = 86_400_000;
-/** How long before its start a reservation shows, where the facility has no early check-in window. */
+/** How long before its start a reservation shows, where neither the facility nor its enterprise has a window. */
 const USUAL_LEAD_MINUTES = 15;
 
 const served = (work: Work) => work.server.collection(facility.path) as Collection;
@@ -43,8 +44,9 @@ function openBetween(work: Work, places: readonly Facility[], from: number, to: 
 /** Of each facility, the reservation or event that is running, or else the next one, once it can be checked in to. */
 async function current(work: Work, places: readonly Facility[]): Promise<RoomHold[]> {
   const now = work.now.getTime();
+  const { earlyMinutes = USUAL_LEAD_MINUTES } = await limitsOf(work, { enterprise: places[0]!.enterprise });
   const leads = new Map(
-    places.map(({ _id, settings }) => [_id, (settings?.early_checkin_window_in_mins ?? USUAL_LEAD_MINUTES) * MINUTE]),
+    places.map(({ _id, settings }) => [_id, (settings?.early_checkin_window_in_mins ?? earlyMinutes) * MINUTE]),
   );
   const open = await openBetween(work, places, now, now + Math.max(...leads.values()) + 1);
   const due = open.filter((one) => Date.parse(one.start_datetime) <= now + leads.get(one.facility.facility_id)!);
