@@ -65,7 +65,7 @@ export class MapInputs {
     const tourType = toursFacilityTypes(uiSettings()) ? opening.facilityType : undefined;
     const handedOver = this.#handedOver(opening);
     const query = handedOver ?? (await this.getfleetslist(tourType, this.#leftFloor));
-    if (handedOver) await this.#writePopupFields(handedOver);
+    await this.#writePopupFields(query);
     if (isLeft()) return;
     this.#leftFloor = undefined;
     this.#writeSettings();
