@@ -19,6 +19,7 @@ const beacon: BleDevice = { id: 'BB', name: 'Hall', services: [] };
 let radio: {
   found: (device: BleDevice) => void;
   ended: () => void;
+  switched: (isOn: boolean) => void;
   send: (...bytes: number[]) => void;
 };
 let shown: string[];
@@ -35,7 +36,7 @@ beforeEach(() => {
     enterprise: { enterprise_id: 1, enterprise_name: 'Ridge School', short_name: 'Ridge' },
   };
   localStorage.setItem(storageKeysEnum.USER, JSON.stringify(user));
-  radio = { found: () => undefined, ended: () => undefined, send: () => undefined };
+  radio = { found: () => undefined, ended: () => undefined, switched: () => undefined, send: () => undefined };
   shown = [];
   sent = [];
   elements = [
@@ -52,7 +53,7 @@ beforeEach(() => {
     canReconnect: true,
     state: async () => 'on',
     isOn: async () => true,
-    onSwitched: async () => undefined,
+    onSwitched: async (handler: (isOn: boolean) => void) => void (radio.switched = handler),
     paired: async () => [strap],
     startScan: async (found: (device: BleDevice) => void) => void (radio.found = found),
     stopScan: async () => undefined,
@@ -162,6 +163,22 @@ test('a connection that is lost ends the reading without a figure, and says so',
   await settled();
   expect([values, service.connectedDevice().state, shown]).toEqual([['--'], 'disconnected', ['CONNECTION_ENDED']]);
   expect([service.getBLEHR(), service.showBLEHRSpinner(), sent]).toEqual([false, false, []]);
+});
+
+test('without Bluetooth the device is disconnected and its last figure gone, until it is on again', async () => {
+  const service = await connected();
+  service.getBLEHR();
+  await settled();
+  radio.send(0, 72);
+  await settled();
+  let changes = 0;
+  service.subjectCONNDEVICE.subscribe(() => changes++);
+  radio.switched(false);
+  radio.ended();
+  expect([service.connectedDevice().state, service.lastBLEHR(), changes]).toEqual(['disconnected', '--', 1]);
+  radio.switched(true);
+  await settled();
+  expect(service.connectedDevice()).toMatchObject({ id: 'AA', state: 'connected' });
 });
 
 test('one device at a time, which is remembered until the person disconnects it', async () => {

@@ -138,7 +138,7 @@ export class HealthDeviceService {
     await this.#bluetooth.onSwitched((isOn) => {
       this.#setBluetoothOK(isOn);
       if (isOn) void this.getDeviceFromStorageAndConnect();
-      else this.connectedDevice.set(NO_DEVICE);
+      else if (this.#isTaken() && this.#current !== demoDevice) this.#ended(this.connectedDevice());
     });
   }
 
