@@ -133,9 +133,10 @@ export const sponsorCampaigns = kind(sponsorCampaign, {
       right: true,
       sheet: false,
       view: true,
-      go({ _id, campaign_display_name: campaignName, sponsor_campaign_configured: isPlaced }) {
+      go({ _id, campaign_display_name: campaignName, sponsor_campaign_configured: isPlaced }, { can }) {
         const router = inject(Router);
-        return isPlaced
+        // The page that places a campaign needs the right; the view just has no tick yet.
+        return isPlaced || !can('CREATE')
           ? router.createUrlTree([CONFIGURATIONS, _id, 'viewbycampaign'], { queryParams: { campaignName } })
           : router.createUrlTree([CONFIGURATIONS, 'create'], { queryParams: { campaignId: _id, campaignName } });
       },

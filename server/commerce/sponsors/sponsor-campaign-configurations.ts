@@ -5,8 +5,15 @@ import {
 } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Work } from '../../engine/work.ts';
+
+/** Placing one campaign adds pages to the configured ones and changes others, so either right does both. */
+const mayPlace = async ({ caller, server }: Work, enterpriseId: number) =>
+  (await server.rights.can(caller, 'SPONSOR_CAMPAIGNS', 'EDIT', enterpriseId)) ||
+  (await server.rights.can(caller, 'SPONSOR_CAMPAIGNS', 'CREATE', enterpriseId));
 
 export default collection(sponsorCampaignConfiguration, {
+  access: { create: mayPlace, change: mayPlace, fields: ['page', 'positions', 'is_enabled'] },
   sort: 'page.page_display_name$1',
   filters: { 'enterprises.enterprise.enterprise_id': (id) => ({ path: 'enterprise.enterprise_id', is: id }) },
   // These only describe the request: every write publishes.

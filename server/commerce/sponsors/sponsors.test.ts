@@ -98,6 +98,16 @@ test('placing a campaign marks it and is published; a disabled one can stay in p
   expect((await first<SponsorCampaign>('sponsorcampaigns?tab=FUTURE')).sponsor_campaign_configured).toBe(true);
 });
 
+test('who may only edit campaigns can still place one on a new page', async () => {
+  const help = await server.signIn('tech.help');
+  const { enterprise, positions } = await first<SponsorCampaignConfiguration>('sponsorCampaignConfigurations?');
+  const page = { page_id: 999_999, page_name: 'NEWS', page_display_name: 'News' };
+  const place = (who: typeof admin) =>
+    who.ask('POST', 'sponsorCampaignConfigurations', { enterprise, page, positions });
+  expect([(await place(member)).status, (await place(other)).status]).toEqual([403, 403]);
+  expect(await place(help)).toMatchObject({ status: 200, body: { page } });
+});
+
 test('the banners of a sponsor who has left are shown no more', async () => {
   const path = `sponsors/${friends.sponsor._id}`;
   const { status } = await admin.get<Sponsor>(path);
