@@ -78,16 +78,20 @@ function select(marker: FacilityMarker): void {
   if (enabledinfopopup) popups.displayMapPopup?.(marker, marker.getLatLng());
 }
 
+/** To the nearest facilities of the type. Only the special types have their points at hand. */
 function tourType(type: string): void {
   const layer = page.thisGeoArea;
+  const floor = layer.floorToShow;
   layer.enabledspecial = type;
   page.nearSpecialPath = true;
   tourTimer = setTimeout(() => {
+    if (layer.floorToShow !== floor) return;
     layer.enabledspecial = type;
     page.nearFleets = true;
     forget(keys.SHOW_ALL, keys.FROM_NAV_PATH);
     setOpactiyOnMap(layer);
-    showTour(page.start, layer.specialPOIs[type] ?? [], true);
+    const ofType = layer.markers.filter(({ feature }) => valueOf(feature) === type);
+    showTour(page.start, layer.specialPOIs[type] ?? ofType.map(({ feature }) => latLngOf(feature)), true);
   }, TYPE_TOUR_MS);
 }
 
