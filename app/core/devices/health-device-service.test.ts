@@ -165,17 +165,17 @@ test('a connection that is lost ends the reading without a figure, and says so',
   expect([service.getBLEHR(), service.showBLEHRSpinner(), sent]).toEqual([false, false, []]);
 });
 
-test('without Bluetooth the device is disconnected and its last figure gone, until it is on again', async () => {
+test('without Bluetooth there is no device and no last figure, until it is on again', async () => {
   const service = await connected();
   service.getBLEHR();
   await settled();
   radio.send(0, 72);
   await settled();
-  let changes = 0;
-  service.subjectCONNDEVICE.subscribe(() => changes++);
+  const states: string[] = [];
+  service.subjectCONNDEVICE.subscribe(() => states.push(service.connectedDevice().state));
   radio.switched(false);
   radio.ended();
-  expect([service.connectedDevice().state, service.lastBLEHR(), changes]).toEqual(['disconnected', '--', 1]);
+  expect([service.connectedDevice().id, service.lastBLEHR(), states]).toEqual(['', '--', ['disconnected']]);
   radio.switched(true);
   await settled();
   expect(service.connectedDevice()).toMatchObject({ id: 'AA', state: 'connected' });

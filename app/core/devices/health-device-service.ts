@@ -137,8 +137,9 @@ export class HealthDeviceService {
     this.#isFollowing = true;
     await this.#bluetooth.onSwitched((isOn) => {
       this.#setBluetoothOK(isOn);
-      if (isOn) void this.getDeviceFromStorageAndConnect();
-      else if (this.#isTaken() && this.#current !== demoDevice) this.#ended(this.connectedDevice());
+      if (isOn) return void this.getDeviceFromStorageAndConnect();
+      if (this.#isTaken()) this.#ended(this.connectedDevice());
+      this.connectedDevice.set(NO_DEVICE);
     });
   }
 
