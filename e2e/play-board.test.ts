@@ -5,9 +5,9 @@ import { startApp } from './app.ts';
 
 const app = await startApp();
 
-const reward = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^${name}: `) });
+const reward = (page: Page, name: string) => page.getByRole('button', { name: new RegExp(`^\\d+ ${name}\\. `) });
 const countOf = async (page: Page, name: string) =>
-  Number(/: (\d+)/.exec((await reward(page, name).getAttribute('aria-label'))!)![1]);
+  Number(/^\d+/.exec((await reward(page, name).getAttribute('aria-label'))!)![0]);
 
 async function cheer(page: Page, times: number): Promise<void> {
   const top = page.getByRole('button', { name: /^Cheer for .* You have cheered/ }).first();
