@@ -30,7 +30,12 @@ async function expectPage(page: Page, address: string, kind: WindowKind): Promis
   const expected = address
     .replace(/^\/liveboards\/vantro.*/, '/devicesettings/list')
     .replace('/messages/messages/list', kind === 'phone' ? '/messages/chatsummary' : '$&');
-  await page.waitForURL((url) => url.pathname + url.search === expected);
+  const current = () => {
+    const { pathname, search } = new URL(page.url());
+    // The play board adds its event and team.
+    return pathname + search.replaceAll(/&(eventId|teamId)=\d+/g, '');
+  };
+  await expect.poll(current).toBe(expected);
   await page.locator('main :is(h1, h2, form, table)').first().waitFor();
   expect(await page.getByText('There is no page here').count(), address).toBe(0);
 }

@@ -65,3 +65,28 @@ it('cards are thrown away or spring back, and cheers reach the other fans', asyn
   await cheer(fan.page, 3);
   await expect.poll(async () => Number(await total.innerText())).toBe(before + 3);
 });
+
+it('a person who leaves the board before its teams arrive is not called back', async () => {
+  const { page } = await app.openAs('ridge.fan', 'phone');
+  const teams = Promise.withResolvers<void>();
+  let isAsked = false;
+  await page.route(/\/api\/v1\/eventparticipants\?/, async (route) => {
+    isAsked = true;
+    await teams.promise;
+    await route.continue();
+  });
+  const open = (address: string) =>
+    page.evaluate((path) => {
+      history.pushState(undefined, '', path);
+      dispatchEvent(new PopStateEvent('popstate'));
+    }, address);
+  await open('/liveboards/lumora');
+  await expect.poll(() => isAsked).toBe(true);
+  await open('/polls/polls/list');
+  await page.waitForURL('**/polls/polls/list');
+  const replied = page.waitForResponse(/eventparticipants\?/);
+  teams.resolve();
+  await replied;
+  await page.waitForTimeout(500);
+  expect(new URL(page.url()).pathname).toBe('/polls/polls/list');
+});

@@ -221,11 +221,19 @@ export class IotDashboardComponent {
   #open(team?: BoardTeam): void {
     const event = this.selectedEvent();
     this.#place.set({ enterprise: this.#enterprise, event, team });
+    if (!this.#isShown()) return;
     void this.#router.navigate([], {
       relativeTo: this.#route,
       queryParams: { eventId: event?.ID, teamId: team?.ID },
       queryParamsHandling: 'merge',
       replaceUrl: true,
     });
+  }
+
+  /** The events may arrive when the person has left or is leaving, and must not call them back. */
+  #isShown(): boolean {
+    const own = this.#router.createUrlTree([], { relativeTo: this.#route });
+    const ignored = { queryParams: 'ignored', matrixParams: 'ignored', fragment: 'ignored' } as const;
+    return !this.#router.currentNavigation() && this.#router.isActive(own, { paths: 'exact', ...ignored });
   }
 }
