@@ -45,6 +45,10 @@ async function walkMenus(page: Page, kind: WindowKind): Promise<string[]> {
   const links = await openMenu(page, kind);
   const addresses = await links.evaluateAll((all) => all.map((link) => link.getAttribute('href')!));
   if (kind === 'phone') await page.keyboard.press('Escape');
+  // The camera's page says so at a moment of its own, over whatever the walk does then.
+  await page.addLocatorHandler(page.getByText('No camera was found'), () =>
+    page.locator('mat-dialog-actions button').click(),
+  );
   for (const address of addresses) {
     await (await openMenu(page, kind)).and(page.locator(`[href="${address}"]`)).click();
     await expectPage(page, address, kind);
