@@ -67,7 +67,7 @@ export class ApprovalSettingsComponent {
 
   protected take(saved: ConfigOption): void {
     this.options.update((options) => ({ ...options, [saved.configoption_name]: saved }));
-    this.#configuration.getUserApprovalData(this.#enterpriseId, true);
+    void this.#configuration.getUserApprovalData(this.#enterpriseId, true);
     void this.#configuration.getUserApprovarsData(this.#enterpriseId, true);
   }
 }
