@@ -110,6 +110,8 @@ test('a feed of 2,000 posts draws few of them, and keeps its place', async () =>
   }));
   await page.route(/type=feed(?!.*&_id=)/, (route) => route.fulfill({ json: { rows, hasMore: false } }));
   await page.route(/v1\/posts\/899000/, (route) => route.fulfill({ json: rows[1000] }));
+  const banners = Promise.withResolvers<void>();
+  await page.route(/\/sponsor_banners\.json/, (route) => banners.promise.then(() => route.continue()));
   await page.reload();
   await page.locator('app-highlights section').waitFor();
   const slot = page.locator('[data-post="899000"]');
@@ -119,6 +121,9 @@ test('a feed of 2,000 posts draws few of them, and keeps its place', async () =>
   await slot.getByText('Number 1000.').waitFor();
   const place = () => slot.evaluate((element) => Math.round(element.getBoundingClientRect().top));
   const before = await place();
+  banners.resolve();
+  await page.locator('app-sponsored-banner').first().waitFor({ state: 'attached' });
+  expect(await place()).toBe(before);
 
   await coach.post('posts', { post_text: 'Just in', is_published: true, groups: real!.groups });
   await page.getByRole('button', { name: '1 new post' }).waitFor();

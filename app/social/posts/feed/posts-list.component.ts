@@ -163,6 +163,8 @@ export class PostsListComponent implements OnInit, KeptPage {
   /** Counts the visits, on each of which the highlights start anew. */
   protected readonly visit = signal(0);
   #leftAt?: number;
+  /** How many posts the reader has come to. Between those, a late banner would move what they are reading. */
+  #reached = 0;
   #hasNewOwnPost = false;
 
   constructor() {
@@ -177,12 +179,17 @@ export class PostsListComponent implements OnInit, KeptPage {
       const [count, size] = [this.posts().length, this.scope().rowsPerPage];
       if (!this.#banners.hasBanners()) return;
       const places = Array.from({ length: count }, (_, i) => untracked(this.places)[i] ?? ({} as ListRow));
-      this.#banners.place(places, bannerPlaces(count, size, !this.feed.hasMore()), size);
+      if (count < this.#reached) this.#reached = 0;
+      this.#markReached();
+      const below = bannerPlaces(count, size, !this.feed.hasMore()).filter((place) => place >= this.#reached);
+      this.#banners.place(places, below, size);
       this.places.set(places);
     });
     // By the time that a kept page is told it was left, the window has scrolled already.
     this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
-      if (event instanceof NavigationStart && this.#element.isConnected) this.#leftAt = scrolledBy();
+      if (!(event instanceof NavigationStart) || !this.#element.isConnected) return;
+      this.#leftAt = scrolledBy();
+      this.#markReached();
     });
     this.#changes.stream.pipe(takeUntilDestroyed()).subscribe((change) => {
       if (change.kind === 'saved' && !change.post.edited && !this.#element.isConnected) this.#hasNewOwnPost = true;
@@ -215,6 +222,13 @@ export class PostsListComponent implements OnInit, KeptPage {
     this.visit.update((count) => count + 1);
     void this.#rooms.socketSubscribe();
     void this.feed.catchUp();
+  }
+
+  #markReached(): void {
+    if (!this.#element.isConnected) return;
+    const slots = [...this.#element.querySelectorAll('.slot')];
+    const reached = slots.filter((slot) => slot.getBoundingClientRect().top < innerHeight).length;
+    this.#reached = Math.max(this.#reached, reached);
   }
 
   protected scrolled(): void {
