@@ -17,6 +17,7 @@ export interface Mail {
 export class Mailer {
   readonly #settings: Settings;
   readonly #outbox: FileStore;
+  #kept = 0;
 
   constructor(settings: Settings, outbox: FileStore) {
     this.#settings = settings;
@@ -37,8 +38,10 @@ export class Mailer {
   }
 
   async #keep(message: Mail & { readonly from: string }): Promise<void> {
+    // Named before it is composed, which takes longer with pictures: the names follow the order of sending.
+    const order = String(this.#kept++).padStart(6, '0');
+    const name = `${new Date().toISOString().replace(/[:.]/g, '-')}-${order}-${randomBytes(3).toString('hex')}.eml`;
     const composed = await createTransport({ streamTransport: true, buffer: true }).sendMail(message);
-    const name = `${new Date().toISOString().replace(/[:.]/g, '-')}-${randomBytes(3).toString('hex')}.eml`;
     await this.#outbox.write(name, composed.message as Buffer);
   }
 }
