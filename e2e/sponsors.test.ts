@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { SponsorBannerTransaction } from '../domain/commerce/sponsor-banner-transaction.ts';
+import type { SponsorCampaignConfiguration } from '../domain/commerce/sponsor-campaign-configuration.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
@@ -30,6 +31,25 @@ test('a campaign that is ticked into a page shows there, and a failed save can b
   expect(await banners.evaluateAll((images: HTMLImageElement[]) => images.map(({ alt }) => alt))).toEqual([
     'Blue Kettle: Tea, cake and a quiet corner',
   ]);
+});
+
+test('platform staff who may only edit place a campaign on the pages of its own enterprise', async () => {
+  const { page } = await app.openAs('tech.help', 'desktop');
+  await page.goto(at('sponsorfeatures/sponsorcampaigns'));
+  await page.getByRole('tab', { name: /Future/ }).click();
+  await page
+    .getByRole('row', { name: /Ridge.*New terrace/ })
+    .getByRole('button', { name: 'Configurations' })
+    .click();
+  await page.getByLabel('Groups: Top', { exact: true }).check();
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.waitForURL(/sponsorcampaigns/);
+
+  const admin = await app.server.signIn('ridge.admin');
+  const { rows } = await admin.list<SponsorCampaignConfiguration>('sponsorCampaignConfigurations?type=list');
+  const groups = rows.find((one) => one.page.page_name === 'GROUP')!;
+  const top = groups.positions.find(({ position }) => position === 'TOP')!;
+  expect(top.campaigns.map(({ campaign_name }) => campaign_name)).toEqual(['New terrace opening']);
 });
 
 test('the slides log one impression, and a click when a banner opens its destination', async () => {

@@ -11,10 +11,10 @@ import {
   sponsorCampaignConfiguration,
   withCampaign,
 } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
+import { sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
 import { ConfigurationService, type ModuleManagerListJson } from '../../core/configuration/configuration-service.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
-import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { Mode } from '../../framework/forms/form-context.ts';
@@ -22,6 +22,7 @@ import { FormStore } from '../../framework/forms/form-store.ts';
 import { FormComponent } from '../../framework/forms/form.component.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { menuQueryOf } from '../../framework/kinds/page-context.ts';
+import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { PaginatorTexts } from '../../framework/table/paginator-texts.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { CONFIGURATIONS, positionName } from './campaign-configurations.ts';
@@ -29,7 +30,7 @@ import { CONFIGURATIONS, positionName } from './campaign-configurations.ts';
 const CAMPAIGNS = '/sponsorfeatures/sponsorcampaigns';
 const ROWS = 10;
 
-interface Row extends Pick<SponsorCampaignConfiguration, 'page' | 'positions' | 'is_enabled'> {
+interface Row extends Pick<SponsorCampaignConfiguration, 'enterprise' | 'page' | 'positions' | 'is_enabled'> {
   readonly _id?: number;
   readonly page_display_name: string;
   /** The positions as they were read. */
@@ -41,6 +42,7 @@ interface Row extends Pick<SponsorCampaignConfiguration, 'page' | 'positions' | 
   selector: 'app-placement-grid',
   imports: [
     FormComponent,
+    ListNoticeComponent,
     MatCheckboxModule,
     MatPaginatorModule,
     PageheaderComponent,
@@ -61,8 +63,8 @@ export class PlacementGridComponent {
   readonly #navigation = inject(PageNavigation);
   readonly #files = inject(PublishedFiles);
   readonly #configuration = inject(ConfigurationService);
+  readonly #campaigns = inject(Collections).of(sponsorCampaign);
   readonly #client = inject(Collections).of(sponsorCampaignConfiguration);
-  readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
   readonly #campaign = computed(() => Number.parseInt(this.id() ?? this.campaignId() ?? '', 10));
 
   protected readonly mode = this.#route.data['mode'] as Mode;
@@ -116,11 +118,11 @@ export class PlacementGridComponent {
   async #save(): Promise<void> {
     const rows = this.rows();
     for (const row of rows) {
-      const { _id, page, positions } = row;
+      const { _id, enterprise, page, positions } = row;
       // Placing a new campaign switches its pages on, but leaves the others as they are.
       const isPlaced = this.mode === 'create' && POSITIONS.some((position) => this.holds(positions, position));
       const body = {
-        enterprise: this.#enterprise,
+        enterprise,
         positions,
         campaignId: this.#campaign(),
         jsonGenerate: row === rows.at(-1),
@@ -135,9 +137,13 @@ export class PlacementGridComponent {
     this.rows.update((rows) => rows.map((row) => (row.page.page_id === page.page_id ? { ...row, ...changes } : row)));
   }
 
-  /** The configured pages and, unless they are only looked at, all others that are open to advertising. */
+  /**
+   * The configured pages of the campaign's enterprise and, unless they are only looked at, all others that are open to
+   * advertising.
+   */
   async #readRows(): Promise<Row[]> {
-    const { enterprise_id } = this.#enterprise;
+    const { enterprise } = await this.#campaigns.get(this.#campaign());
+    const { enterprise_id } = enterprise;
     const [{ rows: configured }, modules] = await Promise.all([
       this.#client.list([['enterprises.enterprise.enterprise_id', enterprise_id]], true),
       this.#files.getDynamicJson<ModuleManagerListJson>(enterprise_id, 'module_manager', 'list'),
@@ -147,6 +153,7 @@ export class PlacementGridComponent {
       .filter(({ page_configurations }) => this.mode !== 'view' && page_configurations?.display_advertisements)
       .filter(({ module }) => !configured.some(({ page }) => page.page_id === module.page_id))
       .map(({ module: { page_id, page_name, page_display_name } }) => ({
+        enterprise,
         page: { page_id, page_name, page_display_name },
         positions: [],
         is_enabled: true,

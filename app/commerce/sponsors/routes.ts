@@ -11,7 +11,7 @@ import { sponsors } from './sponsors.ts';
 
 const byCampaign = (path: string, mode: Mode): Route => ({
   path: `${CONFIGURATIONS.slice(1)}/${path}`,
-  data: { mode },
+  data: { kind: campaignConfigurations, mode },
   canActivate: [needsRight('SPONSOR_CAMPAIGNS', mode.toUpperCase() as RightsField)],
   loadComponent: () => import('./placement-grid.component.ts').then((file) => file.PlacementGridComponent),
 });

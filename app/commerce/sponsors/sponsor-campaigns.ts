@@ -135,10 +135,11 @@ export const sponsorCampaigns = kind(sponsorCampaign, {
       view: true,
       go({ _id, campaign_display_name: campaignName, sponsor_campaign_configured: isPlaced }, { can }) {
         const router = inject(Router);
-        // The page that places a campaign needs the right; the view just has no tick yet.
-        return isPlaced || !can('CREATE')
-          ? router.createUrlTree([CONFIGURATIONS, _id, 'viewbycampaign'], { queryParams: { campaignName } })
-          : router.createUrlTree([CONFIGURATIONS, 'create'], { queryParams: { campaignId: _id, campaignName } });
+        if (!isPlaced && can('CREATE'))
+          return router.createUrlTree([CONFIGURATIONS, 'create'], { queryParams: { campaignId: _id, campaignName } });
+        // The view has only the pages that are configured already, which may be none.
+        const page = !isPlaced && can('EDIT') ? 'edit' : 'viewbycampaign';
+        return router.createUrlTree([CONFIGURATIONS, _id, page], { queryParams: { campaignName } });
       },
     },
   },

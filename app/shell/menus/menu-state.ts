@@ -35,10 +35,10 @@ const WITHOUT_PAGE: readonly string[] = [profileMenuPagesEnum.LOGIN, profileMenu
 /** The footer tab with this path opens the heart-rate list instead of a page. */
 export const HEART_RATE = '/iot/publish';
 
-/** The page whose records the open route shows. */
-function pageAt(route: ActivatedRouteSnapshot): string | undefined {
-  const { kind } = route.data as { readonly kind?: { readonly page: string } };
-  return route.firstChild ? pageAt(route.firstChild) : kind?.page;
+/** The page whose records the open route shows, and the page that it belongs to when the menus don't have it. */
+function pagesAt(route: ActivatedRouteSnapshot): readonly (string | undefined)[] {
+  const { kind } = route.data as { readonly kind?: { readonly page: string; readonly rightsPage?: string } };
+  return route.firstChild ? pagesAt(route.firstChild) : [kind?.page, kind?.rightsPage];
 }
 
 const isDrawer = (menu: MenuItem) => menu.menu_type.at(-1)?.lookup_name === 'DRAWER';
@@ -64,7 +64,7 @@ export class MenuState {
   /** The menus have been read, or can't be. */
   readonly ready = signal(false);
   readonly address = signal(this.#router.currentNavigation()?.finalUrl?.toString() ?? this.#router.url);
-  readonly #page = signal(pageAt(this.#router.routerState.snapshot.root));
+  readonly #pages = signal(pagesAt(this.#router.routerState.snapshot.root));
   readonly #device = computed(() => (this.#screen.phoneFrame() ? menuRules.phone : menuRules.web));
   /** Without the pages about one record, which only the sub-menu bar can open. */
   readonly drawers = computed(() =>
@@ -99,7 +99,7 @@ export class MenuState {
     edited.pipe(takeUntilDestroyed()).subscribe(() => void this.read());
     this.#router.events.pipe(takeUntilDestroyed()).subscribe((event) => {
       if (event instanceof RoutesRecognized) {
-        this.#page.set(pageAt(event.state.root));
+        this.#pages.set(pagesAt(event.state.root));
         this.#remember(event.urlAfterRedirects);
       }
       if (event instanceof NavigationEnd) this.address.set(event.urlAfterRedirects);
@@ -155,7 +155,7 @@ export class MenuState {
     const entry = menu?.submenu.find(({ submenu_id }) => String(submenu_id) === queryParams['selectedSubMenuId']);
     if (menu && entry) return { menu, entry };
     const rule = this.#screen.phoneFrame() ? matchRules.phoneTitle : matchRules.webTitle;
-    return matchRoute(menus, url, rule) ?? matchPage(menus, this.#page(), rule);
+    return matchRoute(menus, url, rule) ?? matchPage(menus, this.#pages(), rule);
   }
 
   #shown(menus: readonly MenuItem[], rule: MenuRule): ShownMenu[] {

@@ -36,8 +36,8 @@ const MEDIA_HOME = '/digitalassets/home';
 
 function leadsTo(entry: SubmenuItem, route: readonly string[], rule: MatchRule): boolean {
   const path = stepsOf(entry.navigation_path);
-  // An entry about one record is told from the record's own pages by what follows the id.
-  const ofRecord = path[3] === ':id' ? 4 : 3;
+  // An entry about one record is told from the record's own pages by what follows the id, if anything does.
+  const ofRecord = path[3] !== ':id' ? 3 : path[4] ? 4 : 2;
   const key = entry.parent_submenu_id ? ofRecord : rule.facilities && route[2] === 'facilitiesui' ? 3 : 2;
   const samePage = path[key] === route[key] || (rule.conversations === true && CHAT_PAGES.has(route[2]));
   return path[1] === route[1] && samePage && (route.at(-1) !== 'list' || path.at(-2) === route.at(-2));
@@ -71,14 +71,15 @@ export function matchRoute(
   return matches.find(({ entry }) => nearness(entry, route) === nearest);
 }
 
-/** The entry that opens a page, for addresses below that page which resemble no entry. */
+/** The entry that opens the first of these pages, for addresses below a page which resemble no entry. */
 export function matchPage(
   menus: readonly MenuItem[],
-  page: string | undefined,
+  pages: readonly (string | undefined)[],
   { device }: MatchRule,
 ): MenuMatch | undefined {
-  for (const menu of menus)
-    for (const entry of menu.submenu)
-      if (entry.submenu_page.page_name === page && (!device || entry[device])) return { menu, entry };
+  for (const page of pages)
+    for (const menu of menus)
+      for (const entry of menu.submenu)
+        if (entry.submenu_page.page_name === page && (!device || entry[device])) return { menu, entry };
   return undefined;
 }

@@ -151,6 +151,7 @@ describe('the entry of an address', () => {
       { page: 'MEMBERS', navigation_path: '/sports/teams/id/members', parent_submenu_id: 1 },
       { page: 'COACHES', navigation_path: '/sports/coaches/list', is_web_enabled: false },
       { page: 'SQUAD', navigation_path: '/sports/matches/:id/squad', parent_submenu_id: 1 },
+      { page: 'BILLS', navigation_path: '/sports/bills/:id', parent_submenu_id: 1 },
     ]),
     menu('PLACES', [
       { page: 'ROOMS', navigation_path: '/facilities/facilitiesui/rooms/list' },
@@ -169,6 +170,8 @@ describe('the entry of an address', () => {
     ['a record of the list', '/sports/teams/12/view', matchRules.plain, 'TEAMS'],
     ['another list of the module', '/sports/teams/archive/list', matchRules.plain, undefined],
     ['a list of one record', '/sports/matches/12/squad', matchRules.plain, 'SQUAD'],
+    ['a list of one record that is named by its second step', '/sports/bills/12', matchRules.plain, 'BILLS'],
+    ['a list of the module that no entry opens', '/sports/awards', matchRules.plain, undefined],
     ['a page of the record itself', '/sports/matches/12/edit', matchRules.plain, undefined],
     ['another module', '/posts/teams/list', matchRules.plain, undefined],
     ['an entry of phones, on a phone', '/sports/coaches/list', matchRules.phoneTitle, 'COACHES'],
