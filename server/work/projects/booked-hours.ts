@@ -34,15 +34,11 @@ export async function bookHours(work: Work, before: readonly Booking[], after: r
     const last_worked_date = totals.total_logged_hours
       ? [item.last_worked_date ?? '', ...days].toSorted().at(-1)
       : null;
-    await work.records.update(core, id, { ...totals, last_worked_date, updated_by: item.updated_by });
+    await work.records.recount(core, id, { ...totals, last_worked_date });
     byProject.set(item.project.project_id, [...(byProject.get(item.project.project_id) ?? []), ...bookings]);
   }
   for (const [id, bookings] of inOrder(byProject)) {
     const project = await work.records.hold(workProject, id);
-    if (project)
-      await work.records.update(workProject, id, {
-        ...totalsOf(project, ...hoursOf(bookings)),
-        updated_by: project.updated_by,
-      });
+    if (project) await work.records.recount(workProject, id, totalsOf(project, ...hoursOf(bookings)));
   }
 }

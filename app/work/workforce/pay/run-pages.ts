@@ -4,6 +4,7 @@ import type { PageKind } from '../../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import {
+  CLOSED,
   type PayRun,
   RUN_STATUSES,
   type RunKind,
@@ -19,6 +20,7 @@ import { enterpriseLookups } from '../../../framework/field-groups/field-group.t
 import { attachments } from '../../../framework/files/attachments.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../../framework/forms/form-declaration.ts';
+import { shown } from '../../../framework/forms/form-field.ts';
 import { endNotBefore } from '../../../framework/forms/form-rules.ts';
 import { actionHistory } from '../../../framework/history/action-history.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
@@ -84,6 +86,14 @@ function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[
     },
     start_date: { label: 'COMMON_FIELDS.START_DATE' },
     end_date: { label: 'COMMON_FIELDS.END_DATE' },
+    next_approvers: {
+      ...shown<PayRun>(
+        'WORK_PAY_RUNS.WAITS_FOR',
+        ({ record }) => record?.next_approvers?.join(', ') || 'WORK_PAY_RUNS.NO_APPROVER',
+      ),
+      in: ['edit', 'view'],
+      when: ({ record }) => record?.status !== CLOSED,
+    },
     [run.rows]: {
       label: 'WORK_PAY_RUNS.FIGURES',
       control: () => import('./run-grid.component.ts').then((file) => file.RunGridComponent),

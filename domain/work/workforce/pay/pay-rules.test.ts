@@ -5,7 +5,7 @@ import type { WorkResource } from '../work-resource.ts';
 import { payFiguresOf } from './pay-figures.ts';
 import { elementAmounts } from './pay-formula.ts';
 import { daysOf, employmentIn, payHoursOf } from './pay-hours.ts';
-import { approvalBy, approverRole, readAdjustment } from './pay-run.ts';
+import { approvalBy, approverRole, approversInTurn, readAdjustment } from './pay-run.ts';
 import { attendanceRun } from './work-attendance.ts';
 import { payrollRun } from './work-payroll.ts';
 
@@ -172,7 +172,7 @@ describe('the approval chain', () => {
     expect(['CREATED', EXECUTIVE, ADMIN, CLOSED].map(next)).toEqual([EXECUTIVE, MANAGER, CLOSED, undefined]);
   });
 
-  it('gives a person their last role that is in force for the business entity', () => {
+  it('gives a person their last role that is in force for the business entity, and names who is next', () => {
     const entry = (role: string, more = {}) =>
       ({
         user_profile_id: 5,
@@ -189,5 +189,8 @@ describe('the approval chain', () => {
       entry('HR_ADMIN', { business_entity_name: code('B', 2) }),
     ];
     expect(approverRole(chain, settings('', approvers), 5, 1)).toBe('HR_MANAGER');
+    const executive = entry('HR_EXECUTIVE', { user_profile_id: 6, f_name: 'Ida', l_name: 'Berg' });
+    const all = settings('', [...approvers, executive]);
+    expect([1, 2].map((entity) => approversInTurn(chain, all, ['CREATED'], entity))).toEqual([['Ida Berg'], []]);
   });
 });

@@ -32,6 +32,8 @@ export interface RunAccess {
   approver_role?: string;
   /** What an approval by the caller writes. */
   next_status?: string;
+  /** The names of those whose turn it is. */
+  next_approvers: string[];
 }
 
 /** An attendance or a payroll: the figures of one business entity and period, and their way through the approvers. */
@@ -132,6 +134,20 @@ export function approvalBy(
       ? steps.slice(before, place).some(({ status }) => history.includes(status))
       : reached >= before && reached < place;
   return isOn && isTurn ? step.status : undefined;
+}
+
+/** The names of those whose approval the run waits for. */
+export function approversInTurn(
+  chain: ApprovalChain,
+  settings: ApprovalSettings,
+  history: readonly string[],
+  entityId: number,
+): string[] {
+  const names = new Map(settings.approvers.map((one) => [Number(one.user_profile_id), `${one.f_name} ${one.l_name}`]));
+  return [...names].flatMap(([id, name]) => {
+    const role = approverRole(chain, settings, id, entityId);
+    return approvalBy(chain, settings, history, { role }) ? [name] : [];
+  });
 }
 
 /** Approvers see the page's records only while one of their roles has its view flag. Others go by their rights alone. */

@@ -3,6 +3,7 @@ import type { LoggableTask } from '../../../../domain/work/projects/efforts/day-
 import type { EffortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import type { WorkTask } from '../../../../domain/work/projects/work-item.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import type { Stored } from '../../../engine/records/records.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
 import type { Visitor } from '../../../engine/testing/visitor.ts';
 
@@ -44,10 +45,12 @@ const answer = (who: Visitor, log: EffortLog, given = yes, action_comment = '') 
     effort_log_actions: log.effort_log_actions.with(-1, { ...given!, action_comment }),
   });
 const admin = await server.signIn('harbour.admin');
-const booked = async () => (await admin.get<WorkTask>(`worktasks/${first!._id}`)).total_logged_hours;
+const task = () => admin.get<Stored<WorkTask>>(`worktasks/${first!._id}`);
+const booked = async () => (await task()).total_logged_hours;
 
 it('stores a day as one log per project, and keeps the totals of the day and the task', async () => {
-  const [day, before] = [daysAgo(70), await booked()];
+  const { total_logged_hours: before, updatedAt } = await task();
+  const day = daysAgo(70);
   await save(emil, day, [line(first!, '0.1', '0.2'), line(second!, '5')], 'CREATED');
   expect(await logsOn(day)).toMatchObject([
     { project_hours_tot: 0.3, status: { lookup_name: 'CREATED' }, supervisor: { work_resource_name: 'Stefan Vogel' } },
@@ -59,7 +62,8 @@ it('stores a day as one log per project, and keeps the totals of the day and the
   const [submitted, draft] = await logsOn(day);
   expect(submitted!.effort_log_actions).toMatchObject([{ action_taken: { lookup_name: 'SUBMITTED' } }]);
   expect(draft).toMatchObject({ status: { lookup_name: 'CREATED' }, effort_log_status: { tot_hours_tot: 8 } });
-  expect(await booked()).toBe(before + 3);
+  // Logging hours doesn't edit the task.
+  expect(await task()).toMatchObject({ total_logged_hours: before + 3, updatedAt });
 
   await emil.remove(`workeffortlogs/${draft!._id}`);
   expect(await logsOn(day)).toMatchObject([{ effort_log_status: { tot_hours_tot: 3 } }]);

@@ -15,9 +15,9 @@ export const logsOfDay = (work: Work, resourceId: number, day: string): Promise<
 /** Gives the logs that a day has now its totals. */
 export async function keepDayTotals(work: Work, logs: readonly EffortLog[]): Promise<void> {
   const effort_log_status = dayTotalsOf(logs.flatMap((log) => log.effort_log_details));
-  for (const { _id, updated_by, effort_log_status: stored } of logs)
+  for (const { _id, effort_log_status: stored } of logs)
     if (!isDeepStrictEqual(stored, effort_log_status))
-      await work.records.update(effortLog, _id, { effort_log_status, updated_by });
+      await work.records.recount(effortLog, _id, { effort_log_status });
 }
 
 /** What counts towards the totals of tasks, tickets and projects: neither drafts nor rejected hours. */

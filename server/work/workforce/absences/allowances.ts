@@ -55,7 +55,7 @@ export async function charge(work: Work, absence: WorkAbsence, sign: 1 | -1): Pr
   const found = await allowanceFor(work, absence);
   const stored = found?._id === undefined ? undefined : await work.records.hold(workAbsenceSetting, found._id);
   const used = Math.max(0, (stored?.used ?? 0) + sign * absence.duration);
-  if (stored) await work.records.update(workAbsenceSetting, stored._id, { used });
+  if (stored) await work.records.recount(workAbsenceSetting, stored._id, { used });
   // Days of a type without an allowance are counted too: one may be granted later in the year.
   else if (used)
     await work.records.insert(workAbsenceSetting, {

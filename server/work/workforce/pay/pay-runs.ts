@@ -5,6 +5,7 @@ import { DATE_ORDER, dayOf } from '../../../../domain/work/workforce/dated-lines
 import {
   approvalBy,
   approverRole,
+  approversInTurn,
   CLOSED,
   mayView,
   RUN_FAULTS,
@@ -81,10 +82,12 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
   const bulky = [source.rows, ...owned];
 
   function accessTo(run: Run, settings: ApprovalSettings, { caller }: Work): RunAccess {
-    const role = approverRole(chain, settings, caller.profileId, entityOf(source, run).lookup_id);
+    const entityId = entityOf(source, run).lookup_id;
+    const role = approverRole(chain, settings, caller.profileId, entityId);
     const history = run.statuses.map(({ status }) => status.lookup_name);
     const next_status = approvalBy(chain, settings, history, { role, isPlatform: isPlatform(caller) });
-    return { approveAccess: !!next_status, approver_role: role, next_status };
+    const next_approvers = approversInTurn(chain, settings, history, entityId);
+    return { approveAccess: !!next_status, approver_role: role, next_status, next_approvers };
   }
   const nextStatus = async (run: Run, work: Work) =>
     accessTo(run, await approvalSettingsOf(work, run.enterprise.enterprise_id), work).next_status;
