@@ -98,9 +98,11 @@ export class RunGridComponent extends BoundControl {
       const column = { field: `texts.${place}`, header };
       if (field === run.choice.field) return { ...column, width: 176, options: this.#options() };
       const isFigure = isMoney(field) || /hours|week_ends/.test(field);
-      const looks = { class: isFigure ? 'text-end' : '', width: isMoney(field) ? 104 : undefined };
+      const isResult = field === result;
+      const width = isMoney(field) ? 104 : isResult ? 72 : undefined;
+      const looks = { class: isFigure ? 'text-end' : '', width };
       if (!(field in run.adjustments))
-        return { ...column, ...looks, locked: true, frozen: field === result, leading: field === result };
+        return { ...column, ...looks, locked: true, frozen: isResult, leading: isResult };
       const inputMode = run.decimals ? 'decimal' : 'numeric';
       return { ...column, ...looks, inputMode, maxLength: 14, isFaulty: ({ row }) => this.#isFaulty(row, field) };
     });
