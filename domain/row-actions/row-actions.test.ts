@@ -129,7 +129,7 @@ describe('what is offered', () => {
     ],
     ['checked in', { ...reservation, check_in_datetime: BEFORE }, member, `${TIMES} CANCELLED`, 'CHECKOUT'],
     ['checked out', { ...reservation, check_in_datetime: BEFORE, check_out_datetime: BEFORE }, member, TIMES, 'REBOOK'],
-    ['lapsed', { ...reservation, is_closed: true }, member, `${TIMES} CANCELLED`, ''],
+    ['lapsed', { ...reservation, is_closed: true }, member, `${TIMES} CANCELLED`, 'REBOOK'],
     ['past its end', { ...reservation, extended_end_datetime: BEFORE }, member, TIMES, 'REBOOK'],
     [
       'checked in and past its end',

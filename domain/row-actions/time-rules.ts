@@ -2,7 +2,7 @@ import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
 import { byKind, type ListedRows } from './listed-rows.ts';
 import { isCoordinator, isOpen, isOrganizer, runs } from './organizers.ts';
-import { hasReserved, holdsReservation, isBeforeEnd, isWaiting } from './reservation-times.ts';
+import { hasReserved, holdsReservation, isBeforeEnd, isWaiting, mayCopy } from './reservation-times.ts';
 import { instantOf, isReached, type RowContext } from './row-context.ts';
 
 type Registration = ListedRows['Events']['eventRegistrationData'];
@@ -56,10 +56,7 @@ export const getExtendStatus = byKind({
 /** Making the record anew: a copy of a reservation or an event, another run of a report. */
 export const getRebookStatus = byKind({
   [lists.RESERVATIONS]: (row, context) => ({
-    answer:
-      hasReserved(row, context) &&
-      !row.is_canceled &&
-      (!!row.check_out_datetime || isReached(row.extended_end_datetime, context)),
+    answer: mayCopy(row, context),
     title: [COPY],
     label: COPY,
   }),

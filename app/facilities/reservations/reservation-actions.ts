@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { isFinished, type FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
-import { hasReserved } from '../../../domain/row-actions/reservation-times.ts';
+import { mayCopy } from '../../../domain/row-actions/reservation-times.ts';
 import { Screen } from '../../core/screen.ts';
 import type { ActionSteps, RecordActionTable } from '../../framework/actions/record-action.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
@@ -10,11 +10,6 @@ import { Locator } from '../sites/locator.ts';
 /** A finished reservation has no sheet on phones. */
 const whileOpen: ActionSteps<FacilityReservation> = { when: (one) => !isFinished(one) };
 const thenBack: ActionSteps<FacilityReservation> = { after: 'back' };
-
-const mayCopy = (one: FacilityReservation, { now }: { now: Date }) =>
-  hasReserved(one, inject(RowContexts).now()) &&
-  !one.is_canceled &&
-  (!!one.check_out_datetime || Date.parse(one.extended_end_datetime) <= now.getTime());
 
 export const reservationActions: RecordActionTable<FacilityReservation> = {
   CHECKIN: {
@@ -40,7 +35,7 @@ export const reservationActions: RecordActionTable<FacilityReservation> = {
     right: 'CREATE',
     go: (one, { pathTo }) => pathTo('copy', one),
     sheet: whileOpen,
-    view: { when: mayCopy },
+    view: { when: (one) => mayCopy(one, inject(RowContexts).now()) },
   },
   EDIT: { only: 'view', when: (one) => !!one.check_in_datetime },
   LOCATE: {
