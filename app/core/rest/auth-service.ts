@@ -206,18 +206,24 @@ export class AuthService {
       headers: withToken ? this.#tokenHeader() : undefined,
     });
     const cancelled = new Subject<never>();
+    const markStale = (names: readonly string[] = []) => {
+      for (const name of [cacheGroup(path).split('/')[0]!, ...names]) this.#lastWrites.set(name, Date.now());
+    };
     return this.rateLimiter.limit(request).pipe(
-      tap((event) => {
-        if (event.type !== HttpEventType.UploadProgress || !event.total) return;
-        this.#shownUpload = cancelled;
-        this.uploadProgress.set(event.loaded / event.total);
+      tap({
+        next: (event) => {
+          if (event.type !== HttpEventType.UploadProgress || !event.total) return;
+          this.#shownUpload = cancelled;
+          this.uploadProgress.set(event.loaded / event.total);
+        },
+        // A conflict is often with what others have changed since it was read.
+        error: ({ status }: HttpErrorResponse) => status === 409 && markStale(),
       }),
       finalize(() => hasFiles && this.uploadProgress.set(undefined)),
       filter((event) => event.type === HttpEventType.Response),
       map((reply) => {
         // The server names what else the write has changed: a parent's counters, a view.
-        const stale = reply.headers.get('stale')?.split(',') ?? [];
-        for (const name of [cacheGroup(path).split('/')[0]!, ...stale]) this.#lastWrites.set(name, Date.now());
+        markStale(reply.headers.get('stale')?.split(','));
         return reply.body as T;
       }),
       this.#failures(withToken),

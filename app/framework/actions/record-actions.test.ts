@@ -126,6 +126,14 @@ test('a deletion waits for a yes, and the list is read again either way', async 
   expect(notices.displayWarningMessage).toHaveBeenCalledWith('COMMON_STATUS_CODES.412');
 });
 
+test('a record that was changed in the meantime is read again', async () => {
+  const { choose, client, changed, notices } = setUp();
+  client.run.mockRejectedValue('{"status":409,"error":{"code":"NOT_POSSIBLE"}}');
+  await choose('PROLONG', record({ is_taken: true }));
+  expect(changed).toHaveBeenCalledOnce();
+  expect(notices.displayWarningMessage).toHaveBeenCalledWith('VALIDATION_MESSAGES.NOT_POSSIBLE');
+});
+
 test('answers go to the named operation, once for a double press', async () => {
   const { choose, client, notices } = setUp();
   const taken = record({ is_taken: true });

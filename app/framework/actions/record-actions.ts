@@ -8,6 +8,7 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
@@ -179,7 +180,17 @@ export class RecordActions {
     return answers !== undefined;
   }
 
-  #send({ action, send }: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
+  async #send(steps: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
+    try {
+      return await this.#request(steps, record, answers);
+    } catch (error) {
+      // The record has changed since it was read, by somebody else or with time.
+      if (parseApiError(error).error?.code === 'NOT_POSSIBLE') this.#host.changed();
+      throw error;
+    }
+  }
+
+  #request({ action, send }: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
     const body = send ? this.#inContext(() => send(record, this.#context(), answers)) : answers;
     if (typeof (body as Promise<unknown>).then === 'function') return body as Promise<unknown>;
     const { core } = this.#context().kind;
