@@ -31,6 +31,8 @@ export function lazyComponent<C>(
         if (!current) return;
         const placed = wanted.place.createComponent(type);
         for (const [name, value] of Object.entries(wanted.inputs)) placed.setInput(name, value);
+        // Else its texts, and so the names of its buttons, would only come with the next check.
+        placed.changeDetectorRef.detectChanges();
         instance.set(placed.instance);
         failed.set(false);
       } catch (error) {
