@@ -72,6 +72,7 @@ export class LinesFieldComponent extends BoundControl {
     const [
       {
         name,
+        fields,
         duplicate,
         ids,
         bodyClass,
@@ -118,7 +119,8 @@ export class LinesFieldComponent extends BoundControl {
       columns: columns.map((field) => ({
         header: field.label,
         field: cell(field),
-        class: field.spec?.kind === 'number' && !field.options ? 'text-end' : '',
+        // A number that is chosen by name is no figure.
+        class: field.spec?.kind === 'number' && !('options' in fields[field.name]!) ? 'text-end' : '',
       })),
       phone:
         typeof phone === 'function'
