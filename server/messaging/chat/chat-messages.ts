@@ -16,6 +16,7 @@ import type { Work } from '../../engine/work.ts';
 import { enterRoom, inRoom, mayChat, participantsOnly } from './chat-access.ts';
 import { readersOf } from './message-info.ts';
 import { afterMessage, deleteMessage, forwardMessages, prepareMessage } from './message-writing.ts';
+import { participantsById } from './participants.ts';
 
 type Request = ActionRequest<ChatMessage>;
 
@@ -101,7 +102,14 @@ export default collection(chatMessage, {
     const ids = messages.flatMap((one) => one.parent_message_id ?? []);
     const parents = ids.length ? await work.records.find(chatMessage, { path: '_id', is: ids }) : [];
     for (const parent of parents) addFilePasses(served(work), parent, work);
-    for (const one of messages) one.parent_message = parents.find(({ _id }) => _id === one.parent_message_id);
+    const senders = await participantsById(
+      work,
+      messages.flatMap((one) => one.created_by?._id ?? []),
+    );
+    for (const one of messages) {
+      one.parent_message = parents.find(({ _id }) => _id === one.parent_message_id);
+      one.created_by = senders.get(one.created_by?._id ?? 0) ?? one.created_by;
+    }
   },
   reads: {
     room: { openTo: 'external', run: messagesOfRoom },

@@ -93,6 +93,10 @@ test('a message is announced, counted, delivered and read', async () => {
     messageInfo: { totalCount: 2, rows: [{}, { user_profile_id: { _id: player.id }, read_at: expect.any(String) }] },
   });
   expect((await player.http.ask('GET', `message/${sent._id}`)).status).toBe(403);
+
+  const { http } = maya;
+  await http.put(`userprofiles/${maya.id}`, http.form(['userProfilesData', {}], ['userProfileImage', 'me', PNG]));
+  expect((await player.room(pair)).rows.at(-1)!.created_by!.user_image_name).toMatch(/\.png$/);
 });
 
 test('nobody but the participants reads, hears, quotes, forwards or changes a message', async () => {
