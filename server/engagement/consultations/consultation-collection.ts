@@ -97,14 +97,15 @@ export const answering = <T extends Consultation>(
     const refusal = await hindrance(kind, one, work);
     if (refusal) throw refusal;
     const { fields, counted } = read(one, body);
-    const { _id, enterprise, updated_by, tally } = one;
+    const { _id, enterprise, tally } = one;
     await work.records.insert(kind.participations, {
       ...fields,
       enterprise,
       consultation_id: _id,
       organizer_id: organizerIdOf(one),
     });
-    return work.records.update(kind.core, _id, { tally: withCounted(tally, counted), updated_by });
+    await work.records.recount(kind.core, _id, { tally: withCounted(tally, counted) });
+    return work.records.get(kind.core, _id);
   },
 });
 

@@ -157,7 +157,9 @@ it('numbers the options of a poll, and shows a choice only to its voter and to w
   expect(await statusOf(coach, 'POST', 'polls', { ...pollBody, poll_options: options('Red', 'Red') })).toBe(400);
   const one = await newPoll();
   await vote(member, one, 1);
-  expect((await athlete.get<Poll>(`polls/${one._id}`)).tally).toEqual({ 1: 1 });
+  // A vote is no edit of the poll.
+  const counted = { tally: { 1: 1 }, count_votes: 1, updatedAt: one.updatedAt };
+  expect(await athlete.get<Poll>(`polls/${one._id}`)).toMatchObject(counted);
   const votes = `pollvotes?consultation_id=${one._id}`;
   const choice = async (who: Person) => (await who.list<PollVote>(votes)).rows[0]!.poll_option?.poll_option;
   expect([await choice(member), await choice(coach), await choice(athlete)]).toEqual(['red', 'red', undefined]);
