@@ -77,3 +77,15 @@ test('cards keep their rows when the next page has gone meanwhile', async () => 
   await turnTo(2, true);
   expect(shown()).toEqual([1, 2]);
 });
+
+test('a list grows old, unless its reader has come further than the first page', async () => {
+  const { state, turnTo } = listOf([1, 2, 3]);
+  expect(state.isOlderThan(100)).toBe(false);
+  await turnTo(1);
+  expect(state.isOlderThan(100)).toBe(false);
+  state.lastRead -= 101_000;
+  expect(state.isOlderThan(100)).toBe(true);
+  await turnTo(2, true);
+  state.lastRead -= 101_000;
+  expect(state.isOlderThan(100)).toBe(false);
+});

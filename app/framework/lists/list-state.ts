@@ -62,6 +62,11 @@ export class ListState {
     return this.ask({ tab, search: '', advanced: undefined });
   }
 
+  /** Others may have changed the rows since. A list that has grown page by page keeps its reader's place instead. */
+  isOlderThan(seconds: number): boolean {
+    return this.lastRead > 0 && !this.#isAppending && Date.now() - this.lastRead > seconds * 1000;
+  }
+
   /** Reads again from the server. A table stays on its page; a list that has grown page by page starts over. */
   reload(): Promise<void> {
     this.isStale = true;

@@ -222,10 +222,13 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       .subscribe(() => void this.state.reload());
   }
 
-  /** Reads again when the records have changed since the last read. */
+  /** Reads again when the records have changed since the last read, or may have. */
   refresh(): void {
     const { isStale, lastRead } = this.state;
-    if (isStale || this.#rest.lastWrite(this.kind().core.path) > lastRead) void this.state.reload();
+    const hasWritten = this.#rest.lastWrite(this.kind().core.path) > lastRead;
+    // Without a connection the old rows are better than none.
+    const isOld = navigator.onLine && this.state.isOlderThan(this.#rest.CACHETTLSEC);
+    if (isStale || hasWritten || isOld) void this.state.reload();
   }
 
   async runHeaderAction(name: string): Promise<void> {
