@@ -6,6 +6,17 @@ import { signIn } from './sign-in.ts';
 const app = await startApp();
 const address = (path: string) => new URL(path, app.server.address).href;
 
+test('a page waits for its texts, and shows no keys meanwhile', async () => {
+  const { page } = await app.open('phone', 'login');
+  const texts = Promise.withResolvers<void>();
+  await page.route('**/assets/i18n/**', (route) => texts.promise.then(() => route.continue()));
+  await page.reload({ waitUntil: 'commit' });
+  await page.getByRole('progressbar', { name: 'Loading' }).waitFor();
+  expect(await page.locator('app-root').innerText()).toBe('');
+  texts.resolve();
+  await page.getByLabel('User name').waitFor();
+});
+
 test('a new page names the window and takes the focus', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop');
   await page.getByRole('button', { name: 'Settings', exact: true }).click();

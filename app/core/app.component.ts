@@ -29,7 +29,9 @@ import { ThemeService } from './themes/theme-service.ts';
     @if (loading()) {
       <mat-progress-bar class="global-loader" mode="indeterminate" aria-label="Loading" />
     }
-    <router-outlet />
+    @if (language.hasTexts()) {
+      <router-outlet />
+    }
   `,
   styles: `
     .global-loader {
@@ -53,7 +55,8 @@ export class AppComponent {
   readonly #background = inject(BackgroundMode);
   readonly #injector = inject(Injector);
   readonly #reading = signal(false);
-  readonly loading = computed(() => this.#reading());
+  protected readonly language = inject(AppLanguage);
+  readonly loading = computed(() => this.#reading() || !this.language.hasTexts());
 
   apiEndPoint = this.#endPoint;
   platformIs = false;
@@ -63,7 +66,7 @@ export class AppComponent {
 
   constructor() {
     inject(ThemeService).applyStoredLook();
-    inject(AppLanguage).applyStored();
+    this.language.applyStored();
     inject(DestroyRef).onDestroy(inject(WindowTitle).follow(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement));
     focusAfterNavigation();
     this.initiateHandlers();

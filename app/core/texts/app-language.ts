@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, linkedSignal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
@@ -8,6 +8,11 @@ import { stored } from '../local-storage.ts';
 @Injectable({ providedIn: 'root' })
 export class AppLanguage {
   readonly #texts = inject(TranslateService);
+  /** Stays true while another language loads: only the first page has nothing to show until then. */
+  readonly hasTexts = linkedSignal<boolean, boolean>({
+    source: () => !this.#texts.isLoading(),
+    computation: (isLoaded, previous) => isLoaded || !!previous?.value,
+  }).asReadonly();
 
   applyStored(): void {
     const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
