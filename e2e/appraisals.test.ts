@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { LookupCode } from '../domain/admin/config/lookup-code.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
@@ -22,4 +23,22 @@ test('a supervisor explains a top rating, saves the block and confirms it', asyn
   await own.getByRole('button', { name: 'Confirm', exact: true }).click();
   await row.getByText('With the department head').waitFor();
   expect(errors).toEqual([]);
+});
+
+test('a skill rating whose code has expired stays, and is offered for no other skill', async () => {
+  const admin = await app.server.signIn('harbour.admin');
+  const codes = (await admin.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=WORK_SKILL_RATINGS'))
+    .rows;
+  const advanced = codes.find((code) => code.lookup_display_name === 'Advanced')!;
+  await admin.put(`lookupcodes/${advanced._id}`, { end_date: '2020-01-01T00:00:00.000Z' });
+
+  const { page } = await app.openAs('harbour.supervisor', 'desktop', 'workresourcetransactions/workskills');
+  await page.getByRole('row', { name: 'Marco Bianchi' }).getByRole('button', { name: 'Edit' }).click();
+  const offered = async (skill: string) => {
+    const choice = page.getByLabel(`${skill}: Supervisor’s rating`);
+    return [await choice.locator(':checked').innerText(), await choice.locator('option').allInnerTexts()];
+  };
+  const scale = ['–', 'Beginner', 'Basic', 'Competent', 'Expert'];
+  expect(await offered('Reading circuit diagrams')).toEqual(['Advanced', [...scale, 'Advanced']]);
+  expect(await offered('Welding')).toEqual(['Competent', scale]);
 });

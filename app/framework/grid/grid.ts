@@ -21,6 +21,8 @@ export interface GridColumn<Row> {
   readonly multiline?: boolean;
   /** Makes the open cells drop-downs. The cell's text is the chosen `ID`. */
   readonly options?: readonly { readonly ID: number | string; readonly NAME: string }[];
+  /** Which of the `options` the row's drop-down offers; all, unless said. */
+  readonly isOffered?: (row: Row, id: number | string) => boolean;
   /** The row's drop-down offers no empty choice. */
   readonly needsChoice?: (row: Row) => boolean;
   /** Marks a cell whose text can't be taken. */

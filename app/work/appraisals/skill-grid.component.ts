@@ -114,6 +114,8 @@ export class SkillGridComponent extends BoundControl {
   #columnsOf(rater: SkillRater): GridColumn<Row>[] {
     const [labels, locked] = [raterLabels(rater), !this.roles().includes(rater)];
     const weighted = { field: `weight_rating_${rater}`, header: labels.weighted, class: 'text-end', locked: true };
+    const given = (row: Row) =>
+      this.#sheet().skill_elements.find((one) => idOf(one) === idOf(row))?.[`rating_${rater}`]?.lookup_id;
     return [
       {
         field: `response_${rater}`,
@@ -127,9 +129,8 @@ export class SkillGridComponent extends BoundControl {
         field: `rating_${rater}.lookup_id`,
         header: labels.rating,
         options: this.#choices(),
-        needsChoice: (row) =>
-          rater === 'bu_head' &&
-          this.#sheet().skill_elements.some((one) => idOf(one) === idOf(row) && one.rating_bu_head),
+        isOffered: (row, id) => id === given(row) || !!optionOf(this.#scale(), id),
+        needsChoice: (row) => rater === 'bu_head' && !!given(row),
         leading: rater === (this.roles()[0] ?? 'self'),
         width: locked ? undefined : 130,
         locked,
