@@ -85,3 +85,18 @@ test("a facility's memos are read in one piece, and added to from there", async 
   await page.locator('dl').filter({ hasText: 'New keys ordered.;' }).filter({ hasText: 'Rita Vance;' }).waitFor();
   expect(errors).toEqual([]);
 });
+
+test('a period without an end is made by emptying its last day', async () => {
+  const { page, errors } = await app.openAs('harbour.admin', 'phone', 'crmaccounts/crmaccounts');
+  await page.getByText('Lighthouse Hotels').click();
+  await press(page, 'Edit');
+  const rows = page.locator('app-line-table').filter({ hasText: 'Sales representatives' });
+  await press(rows, 'Add');
+  const dialog = page.getByRole('dialog');
+  await choose(page, dialog, 'Sales representative', 'Marco Bianchi');
+  await dialog.getByLabel('To', { exact: true }).fill('');
+  await press(dialog, 'Add');
+  await dialog.waitFor({ state: 'detached' });
+  expect(await rows.innerText()).toMatch(/Marco Bianchi\s+From: \S+ \S+\s*$/);
+  expect(errors).toEqual([]);
+});

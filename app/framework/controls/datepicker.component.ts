@@ -65,15 +65,20 @@ export class DatepickerComponent extends DateControl {
     });
   }
 
+  /** It holds a text that names no day. */
+  isUnreadable(): boolean {
+    return !this.control.value && !isBlank(this.field().nativeElement.value);
+  }
+
   /** Invalid text is reported at once, since the value can't represent it. */
   protected checkTyped(): void {
-    if (this.#unreadable()) this.isValid();
+    if (this.isUnreadable()) this.isValid();
   }
 
   protected fault(value: Date | null): FieldMessage | undefined {
     const pattern = this.pattern();
     if (value) return this.outOfBounds(value, this.first(), this.last(), pattern);
-    if (this.#unreadable())
+    if (this.isUnreadable())
       return {
         text: 'COMMON_VALIDATION_MESSAGES.VALID_DATE',
         values: { date: showDate(this.#adapter.today(), pattern) },
@@ -81,9 +86,6 @@ export class DatepickerComponent extends DateControl {
     return this.mandatory() ? REQUIRED : undefined;
   }
 
-  #unreadable(): boolean {
-    return !this.control.value && !isBlank(this.field().nativeElement.value);
-  }
   #day(value: DateValue): Date | null {
     const date = this.read(value);
     return date && asShown(date, STANDARD_DATE_PATTERN);

@@ -102,10 +102,11 @@ export class DatetimePickerComponent extends DateControl {
     this.#showMoment(null);
   }
 
-  /** A day without a time gets midnight, which is shown in the field. */
+  /** A day without a time gets midnight, which is shown in the field. Emptying an optional day empties the time too. */
   protected setDay(day: Date | null): void {
     this.day.set(day);
     if (day && isBlank(this.time.value)) this.time.setValue(MIDNIGHT);
+    if (!day && !this.mandatory() && !this.dayField().isUnreadable()) this.time.setValue('');
     this.#changed();
   }
   protected setTime(text: string): void {
