@@ -109,8 +109,9 @@ export class InputnumberComponent extends FieldControl<string> {
     if (refused) this.showMessage(ONLY_NUMBERS);
   }
 
-  /** Drops a trailing decimal point. */
+  /** Drops a trailing decimal point, and the word about a refused key: the text itself is without it. */
   onBlurMethod(): void {
+    if (this.message() === ONLY_NUMBERS) this.clearMessage();
     if (!this.inputdata.endsWith('.')) return;
     const text = this.inputdata.slice(0, -1);
     this.control.setValue(shownNumber(text, this.amtfrmt()), { emitEvent: false });
