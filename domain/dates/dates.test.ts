@@ -1,5 +1,7 @@
-import { describe, expect, test } from 'vitest';
-import { asShown, later, readDate, showDate } from './date-text.ts';
+import dayjs from 'dayjs';
+import { afterEach, describe, expect, test } from 'vitest';
+import { dateLocale } from './date-locale.ts';
+import { asShown, later, readDate, showDate, STORED_LOCALE } from './date-text.ts';
 import { durationMinutes, durationText } from './duration.ts';
 import { moveCompactText, offsetMinutes, offsetText } from './utc-offset.ts';
 
@@ -28,6 +30,8 @@ describe('time zone offsets', () => {
 });
 
 describe('dates as texts', () => {
+  afterEach(() => void dayjs.locale('en'));
+
   test.each([
     ['2026-01-05T20:00:00.000Z', 'DD-MMM-YYYY', '2026-01-05T20:00:00.000Z'],
     ['2026-01-05T20:00:00+05:30', 'DD-MMM-YYYY', '2026-01-05T14:30:00.000Z'],
@@ -39,6 +43,19 @@ describe('dates as texts', () => {
   ])('%s in the pattern %s is %s', (value, pattern, iso) => {
     expect(readDate(value, pattern).toISOString()).toBe(iso);
   });
+
+  test.each(['en', 'sp', 'hd', 'te'])(
+    'in the language %s a shown date can be read again, and a stored one too',
+    (language) => {
+      dayjs.locale(dateLocale(language));
+      const pattern = 'DD-MMM-YYYY';
+      for (let month = 0; month < 12; month++) {
+        const date = new Date(Date.UTC(2026, month, 5));
+        for (const text of [showDate(date, pattern), showDate(date, pattern, STORED_LOCALE)])
+          expect(readDate(text, pattern)).toEqual(date);
+      }
+    },
+  );
 
   test.each(['', null, undefined, '31-Feb-2026', 'tomorrow'])('%s is no date and shows nothing', (value) => {
     const date = readDate(value, 'DD-MMM-YYYY');

@@ -1,5 +1,6 @@
 import dayjs from 'dayjs';
 import customParseFormat from 'dayjs/plugin/customParseFormat.js';
+import { STORED_LOCALE } from '../dates/date-text.ts';
 import { typeOf, type QueryParameter } from './parameters.ts';
 
 dayjs.extend(customParseFormat);
@@ -24,7 +25,8 @@ export interface PlacedParameter extends WidgetParameter {
 
 const PICKED_DAY = 'DD-MMM-YYYY';
 
-export const pickedDay = (isoText: string): string => dayjs(isoText.slice(0, 10)).format(PICKED_DAY);
+export const pickedDay = (isoText: string): string =>
+  dayjs(isoText.slice(0, 10)).locale(STORED_LOCALE).format(PICKED_DAY);
 
 const isDate = (one: WidgetParameter) => typeOf(one) === 'DATE';
 
@@ -49,7 +51,7 @@ export const valueOf = (one: PlacedParameter): ParameterValue => one.parameter_v
 
 /** A picked day, or the day of a timestamp, as "2026-03-31". Any other text stays. */
 export function isoDay(text: string): string {
-  const picked = dayjs(text, PICKED_DAY, true);
+  const picked = dayjs(text, PICKED_DAY, STORED_LOCALE, true);
   return picked.isValid() ? picked.format('YYYY-MM-DD') : text.replace(/^(\d{4}-\d\d-\d\d)T.*/, '$1');
 }
 

@@ -1,7 +1,9 @@
 import { inject, Injectable, linkedSignal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import dayjs from 'dayjs';
 import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { dateLocale } from '../../../domain/dates/date-locale.ts';
 import { stored } from '../local-storage.ts';
 
 /** The language that all texts of the app are in: a person's own from the sign-in to the sign-out. */
@@ -15,8 +17,12 @@ export class AppLanguage {
   }).asReadonly();
 
   applyStored(): void {
-    const language = stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? DEFAULT_LANGUAGE;
+    this.show(stored(storageKeysEnum.LOGIN_USER_LANGUAGE));
+  }
+
+  show(language = DEFAULT_LANGUAGE): void {
     document.documentElement.lang = languageTag(language);
+    dayjs.locale(dateLocale(language));
     if (language !== this.#texts.getCurrentLang()) this.#texts.use(language);
   }
 }

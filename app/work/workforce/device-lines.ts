@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { showDate } from '../../../domain/dates/date-text.ts';
+import { showDate, STORED_LOCALE } from '../../../domain/dates/date-text.ts';
 import {
   type InfraAssignment,
   infraElement,
@@ -51,7 +51,9 @@ const endedFor = (resource: WorkResource, lines: Assignments) =>
 
 /** The picked day at the current time. */
 const momentText = (day: string | undefined) =>
-  day ? showDate(new Date(`${day.slice(0, 10)}T${showDate(new Date(), 'HH:mm')}`), 'DD-MMM-YYYY HH:mm') : '';
+  day
+    ? showDate(new Date(`${day.slice(0, 10)}T${showDate(new Date(), 'HH:mm')}`), 'DD-MMM-YYYY HH:mm', STORED_LOCALE)
+    : '';
 
 /** A device has one line for each person: handing it over once more only ends that line. */
 const handOver = (line: DeviceLine, resource: WorkResource) =>

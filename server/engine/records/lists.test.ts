@@ -184,7 +184,7 @@ test("a phone list has the lines that the enterprise has laid out, with lookups 
     (await visitor.list('boats?search=aurora&mobileview=true&language=sp')).rows;
   expect((await rowsOf(admin))[0]).not.toHaveProperty('mobile_display_data');
   expect(await rowsOf(harbour)).toMatchObject([
-    { mobile_display_data: ['Aurora (100)', '1 May 2020(~)Harbour', 'Inactivo'], listViewAlignmentSeperator: '(~)' },
+    { mobile_display_data: ['Aurora (100)', '1 may 2020(~)Harbour', 'Inactivo'], listViewAlignmentSeperator: '(~)' },
   ]);
 });
 

@@ -1,6 +1,7 @@
 import dayjs from 'dayjs';
 import utc from 'dayjs/plugin/utc.js';
 import type { ListViewField } from '../../../domain/admin/config/list-view.ts';
+import { dateLocale } from '../../../domain/dates/date-locale.ts';
 import { moved } from '../../../domain/dates/utc-offset.ts';
 import { specAt } from '../../../domain/records/field-specs.ts';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
@@ -65,6 +66,7 @@ function textOf(value: unknown, spec: FieldSpec | undefined, { date_type }: List
   const chosen = date_type && date_type.lookup_name !== 'NONE' && (date_type.description || date_type.lookup_name);
   return dayjs
     .utc(moved(new Date(text), isDay ? 0 : words.offset))
+    .locale(dateLocale(words.language))
     .format(chosen || (isDay ? 'DD-MMM-YYYY' : 'DD-MMM-YYYY HH:mm'));
 }
 
