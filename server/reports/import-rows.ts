@@ -1,3 +1,4 @@
+import { textsOf } from '../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
 import { specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
@@ -43,7 +44,7 @@ async function lookupsNamed(text: string, type: string, { enterpriseId }: Import
   return text.split(',').map((part) => {
     const name = part.trim().toLowerCase();
     const code = codes.find((one) =>
-      [one.lookup_name, one.lookup_display_name].some((known) => known.toLowerCase() === name),
+      [one.lookup_name, ...textsOf(one, 'lookup_display_name')].some((known) => known.toLowerCase() === name),
     );
     if (!code) throw badRequest(`Not a value of ${type}: ${part.trim()}`);
     return { lookup_id: code._id, lookup_name: code.lookup_name };
@@ -114,7 +115,11 @@ async function write(rows: readonly Row[], columns: readonly Column[], what: Imp
 }
 
 /** Imports the rows under the same rules as a normal write, and reports the outcome of each. */
-export async function importRows(sheet: Sheet, what: Import, work: Work): Promise<Sheet> {
+export async function importRows(
+  sheet: Sheet,
+  what: Import,
+  work: Work,
+): Promise<{ readonly report: Sheet; readonly refused: number }> {
   const columns = columnsOf(what, sheet.header);
   const key: readonly string[] = what.collection.import!.key;
   const keys = columns.filter(({ path }) => key.includes(path));
@@ -127,6 +132,7 @@ export async function importRows(sheet: Sheet, what: Import, work: Work): Promis
     ).values(),
   ];
   const results: string[] = [];
+  let refused = 0;
   for (let next = 0; next < records.length; next += AT_ONCE)
     await work.server.write(work.caller, async (turn) => {
       for (const record of records.slice(next, next + AT_ONCE)) {
@@ -138,6 +144,7 @@ export async function importRows(sheet: Sheet, what: Import, work: Work): Promis
             part,
           ),
         ).catch((error: unknown) => {
+          refused += record.length;
           if (error instanceof Refusal) return `Refused: ${error.message.replaceAll('&&', '')}`;
           work.server.log(`import into ${what.collection.core.path}`, error);
           return 'Refused: The server could not do this';
@@ -146,8 +153,9 @@ export async function importRows(sheet: Sheet, what: Import, work: Work): Promis
       }
     });
   const width = sheet.header.length;
-  return {
+  const report = {
     header: [...sheet.header, 'Result'],
     rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]),
   };
+  return { report, refused };
 }

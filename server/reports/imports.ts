@@ -38,13 +38,15 @@ const importInto = (path: string, into?: string): Route =>
       const file = files.find(({ part, size }) => part === 'excelFile' && size);
       if (!file) throw badRequest('No workbook came with the request');
       const change = body['type'] === 'update' ? [body['updateColums'] ?? []].flat().map(String) : undefined;
-      const result = await importRows(
+      const { report, refused } = await importRows(
         await readWorkbook(await readFile(file.path)),
         { collection, enterpriseId, change },
         work,
       );
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');
-      return keepReport(work, `${collection.core.path}-import-${time}.xlsx`, await writeWorkbook('Import', result));
+      const name = `${collection.core.path}-import-${time}.xlsx`;
+      const kept = await keepReport(work, name, await writeWorkbook('Import', report));
+      return { ...kept, rows: report.rows.length, refused };
     },
   });
 

@@ -13,6 +13,9 @@ export interface ImportDescription {
 export interface ImportReply {
   /** The result workbook, with the outcome of each row. */
   fileName: string;
+  rows?: number;
+  /** How many of the rows were not taken in. */
+  refused?: number;
 }
 
 export const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';

@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -95,6 +95,7 @@ export class ImportDataPopupComponent {
   readonly #spreadsheets = inject(Spreadsheets);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
+  readonly #texts = inject(TranslateService);
   readonly #logger = inject(LoggerService);
   protected readonly fault = signal('');
   protected readonly busy = signal(false);
@@ -123,7 +124,9 @@ export class ImportDataPopupComponent {
       const reply = await (apiUrl
         ? this.#spreadsheets.importExcelFileV2(this.file()!, asked, apiUrl)
         : this.#spreadsheets.importExcelFile(this.file()!, asked));
-      this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
+      if (reply.refused)
+        this.#notices.displayWarningMessage(this.#texts.instant('LISTS.IMPORT_REFUSED', reply) as string);
+      else this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
       // The rows are in, whatever becomes of the report: an open dialog would invite a second import.
       this.#dialog.close({ value: 'success', error: this.fault() } satisfies ImportOutcome);
       this.#save(reply).catch((error: unknown) => {

@@ -32,6 +32,10 @@ export function textIn(
   return String(entry?.[field] || (record as Record<string, unknown>)[field] || '');
 }
 
+/** A text of a record in all languages. */
+export const textsOf = (record: Parameters<typeof textIn>[0], field: string): string[] =>
+  LANGUAGES.map(({ language_code }) => textIn(record, field, language_code));
+
 /** A text in the languages other than English, by language code. Where one is missing, the English text is shown. */
 export interface Translations {
   readonly hd?: string;

@@ -1,5 +1,6 @@
+import { textsOf } from '../../../domain/admin/config/languages.ts';
 import type { ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
-import { userType } from '../../../domain/admin/users/user-type.ts';
+import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import type { ImportOptions } from '../../engine/records/collection.ts';
@@ -21,6 +22,8 @@ const named = <T>(cell: unknown, known: readonly T[], namesOf: (one: T) => strin
     }),
   ),
 ];
+
+const typeNames = (one: UserType) => [one.user_type_name, ...textsOf(one, 'user_type_display_name')];
 
 /**
  * One person a row. `user_type` and `sport` hold names with commas between. A type implies its role, and a sport
@@ -50,7 +53,7 @@ export const userImport: ImportOptions<ManagedProfile & { user_type?: string; sp
     const cell = draft.user_type || (draft.sport && !draft.user_role ? 'ATHLETES' : '');
     if (!cell) return;
     const known = await sharedRecords(records, userType, enterprise_id);
-    const types = named(cell, known, (one) => [one.user_type_name, one.user_type_display_name], 'user type');
+    const types = named(cell, known, typeNames, 'user type');
     draft.user_types = types.map(({ _id }) => ({ user_type_id: _id }));
     draft.user_role ??= types[0]?.user_role;
   },

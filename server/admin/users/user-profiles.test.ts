@@ -102,18 +102,16 @@ describe('creating', () => {
     expect(await admin.get(`userprofiles?type=ofAccount&user_id=${Number(user_id)}`)).toHaveLength(2);
   });
 
-  it('imports the rows of a workbook that are sound', async () => {
+  it('imports the sound rows of a workbook, which names things in any language', async () => {
     const header = ['user_account', 'f_name', 'l_name', 'email', 'user_role', 'user_type'];
     const rows = [
-      ['book.ada', 'Ada', 'Rowe', 'book.ada@example.org', undefined, 'Athletes'],
+      ['book.ada', 'Ada', 'Rowe', 'book.ada@example.org', undefined, 'Deportistas'],
       ['book.bo', 'Bo', 'Lund', 'book.bo@example.org', 'Super administrator', undefined],
-      ['book.cy', 'Cy', 'Amin', 'book.cy@example.org', 'Member', undefined],
+      ['book.cy', 'Cy', 'Amin', 'book.cy@example.org', 'सदस्य', undefined],
     ];
     const book = await writeWorkbook('Users', { header, rows });
-    await admin.post(
-      'userprofiles/importdata',
-      admin.form(['importsData', { enterpriseId: 1 }], ['excelFile', 'users.xlsx', new Uint8Array(book)]),
-    );
+    const form = admin.form(['importsData', { enterpriseId: 1 }], ['excelFile', 'users.xlsx', new Uint8Array(book)]);
+    expect(await admin.post('userprofiles/importdata', form)).toMatchObject({ rows: 3, refused: 1 });
     expect((await listed(admin, 'search=book.')).map((one) => one.user_account)).toEqual(['book.ada', 'book.cy']);
     expect(await listed(admin, `search=book.&usertypeids=[${type('ATHLETES')._id}]`)).toHaveLength(1);
     expect(await mailsTo(server.dataFolder, 'book.ada@example.org')).toHaveLength(1);
