@@ -15,6 +15,7 @@ test('the UI settings stay as they are when saved untouched, and changes show in
     return { ...(await app.server.visitor.get<DefaultUiSettings>(path)), updatedAt: '' };
   };
   const before = await published();
+  const member = await app.openAs('ridge.member', 'desktop');
   const { page, errors } = await app.openAs('ridge.admin', 'desktop', 'admin/defaultuisettings');
   await press(page, 'Edit');
   await press(page, 'Submit');
@@ -35,8 +36,12 @@ test('the UI settings stay as they are when saved untouched, and changes show in
   await page.getByLabel('Latitude').pressSequentially('-0.05');
   await press(page, 'Submit');
 
-  const topMenu = page.locator('app-top-menu-web nav');
-  await expect.poll(() => topMenu.evaluate((nav) => getComputedStyle(nav).backgroundColor)).toBe('rgb(64, 32, 96)');
+  // Those who are signed in have the new look when they next open the app.
+  await member.page.reload();
+  for (const window of [page, member.page]) {
+    const topMenu = window.locator('app-top-menu-web nav');
+    await expect.poll(() => topMenu.evaluate((nav) => getComputedStyle(nav).backgroundColor)).toBe('rgb(64, 32, 96)');
+  }
   await page.locator('app-header-web .logo').click();
   await page.getByRole('heading', { name: 'Good to see you' }).waitFor();
   expect((await published()).map_settings).toEqual({ ...before.map_settings, latitude: -0.05 });

@@ -11,6 +11,7 @@ import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { MissingPageCode } from '../../core/navigation/missing-page-code.ts';
 import { Screen } from '../../core/screen.ts';
 import { SessionWatch } from '../../core/session/session-watch.ts';
+import { UiSettingsInUse } from '../../core/session/ui-settings-in-use.ts';
 import { FooterComponent } from '../footer/footer.component.ts';
 import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
 import { HeaderCounts } from '../header/header-counts.ts';
@@ -92,6 +93,7 @@ export class MainLayoutComponent {
     if (['iPhone', 'iPad'].includes(stored(storageKeysEnum.DEVICE_NAME) ?? '')) classList.add('ios-popup');
     classList.add('perfect-scrollbar-on');
     inject(MissingPageCode);
+    void inject(UiSettingsInUse).catchUp();
     const watch = inject(SessionWatch).start();
     const keyboard = () =>
       classList.toggle(

@@ -4,16 +4,10 @@ import {
   defaultUiSettings,
   type StartPage,
 } from '../../../../domain/admin/tenants/default-ui-settings.ts';
-import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import { ConfigurationService, type ModuleManagerListJson } from '../../../core/configuration/configuration-service.ts';
-import { EnterpriseLook } from '../../../core/configuration/enterprise-look.ts';
 import { PublishedFiles } from '../../../core/configuration/published-files.ts';
-import { LocalStorageUtils } from '../../../core/local-storage.ts';
-import { StatusBar } from '../../../core/platform/status-bar.ts';
 import { Collections, type RecordFiles } from '../../../core/rest/collections.ts';
-import { STANDARD_HOME } from '../../../core/session/session-service.ts';
-import { ThemeService } from '../../../core/themes/theme-service.ts';
 
 /** A page of the module manager; those that people can start on have a route. */
 export interface PageChoice {
@@ -28,9 +22,6 @@ export class DefaultUiSettingsService {
   readonly #client = inject(Collections).of(defaultUiSettings);
   readonly #files = inject(PublishedFiles);
   readonly #configuration = inject(ConfigurationService);
-  readonly #look = inject(EnterpriseLook);
-  readonly #theme = inject(ThemeService);
-  readonly #statusBar = inject(StatusBar);
 
   /** The first row is the enterprise's record. */
   get(enterpriseId: number): Promise<ListReply<DefaultUiSettings>> {
@@ -54,15 +45,5 @@ export class DefaultUiSettingsService {
         route: routes.find((page) => page.page_name === page_name)?.route,
       }))
       .sort((a, b) => a.NAME.localeCompare(b.NAME));
-  }
-
-  /** Shows saved settings in this window at once; others get them when they next load the published file. */
-  apply(settings: DefaultUiSettings): void {
-    this.#configuration.keepDefaultSettings(settings);
-    const home = settings.homeScreen.shortcutFilter.home_screen_path || STANDARD_HOME;
-    LocalStorageUtils.storeValue(storageKeysEnum.LANDING_PAGE_URL, home);
-    this.#theme.applyStoredLook();
-    this.#statusBar.statusBarColor();
-    this.#look.settingsChanged();
   }
 }

@@ -8,6 +8,7 @@ import {
 import { LoggerService } from '../../../core/logger.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
+import { UiSettingsInUse } from '../../../core/session/ui-settings-in-use.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
 import { bodyOf } from '../../../framework/forms/form-body.ts';
 import type { KindField } from '../../../framework/forms/form-declaration.ts';
@@ -69,6 +70,7 @@ const TITLE = { key: 'COMMON_PAGE_TITLES.DEFAULT_UI_SETTINGS' };
 })
 export class DefaultUiSettingsComponent {
   readonly #service = inject(DefaultUiSettingsService);
+  readonly #inUse = inject(UiSettingsInUse);
   readonly #fields = inject(FormFields);
   readonly #texts = inject(TranslateService);
   readonly #logger = inject(LoggerService);
@@ -122,7 +124,7 @@ export class DefaultUiSettingsComponent {
       log: [SOURCE, 'submit'],
       exit: (saved) => {
         this.viewData.set(completeUiSettings(saved));
-        this.#service.apply(this.viewData()!);
+        this.#inUse.apply(this.viewData()!);
         this.show(false);
       },
     });
