@@ -3,20 +3,41 @@ import { Router } from '@angular/router';
 import {
   enterpriseRegistration,
   type EnterpriseRegistration,
+  type RegistrationContact,
 } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { stateOf } from '../../../domain/records/workflow.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
+import { phoneText } from '../../framework/blocks/phone-text.ts';
+import { addressFields } from '../../framework/field-groups/address-fields.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { enterprises } from './enterprises.ts';
 
-const person = <Who extends 'registrant' | 'contact_details'>(who: Who, section: string) =>
+type Party = 'address' | 'registrant' | 'contact_details';
+
+/** How to reach somebody: the number as one dials it. */
+const reach = <Who extends Party>(who: Who) =>
+  ({
+    [`${who}.email`]: { label: 'COMMON_FIELDS.EMAIL' },
+    [`${who}.phone`]: {
+      label: 'COMMON_FIELDS.PHONE_NUMBER',
+      view: {
+        text: ({ record }: FormContext<EnterpriseRegistration>) => {
+          const { phone_country_code, phone, phone_extn }: Partial<RegistrationContact> = record?.[who] ?? {};
+          return phoneText(phone_country_code, phone, phone_extn);
+        },
+      },
+    },
+  }) as Record<`${Who}.${string}`, KindField<EnterpriseRegistration>>;
+
+const person = <Who extends Exclude<Party, 'address'>>(who: Who, section: string) =>
   inSection<EnterpriseRegistration>(section, {
     [`${who}.fname`]: { label: 'COMMON_FIELDS.FIRST_NAME' },
     [`${who}.lname`]: { label: 'COMMON_FIELDS.LAST_NAME' },
-    [`${who}.email`]: { label: 'COMMON_FIELDS.EMAIL' },
-    [`${who}.phone`]: { label: 'COMMON_FIELDS.PHONE_NUMBER' },
-  } as Record<`${Who}.${string}`, { label: string }>);
+    ...reach(who),
+  } as Record<`${Who}.${string}`, KindField<EnterpriseRegistration>>);
 
 const isPending = (record: EnterpriseRegistration) => stateOf(enterpriseRegistration.workflow!, record) === 'PENDING';
 /** The registrant has named themselves as the contact. */
@@ -34,18 +55,17 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
   fields: {
     enterprise_name: { label: 'ENTERPRISES.SCHOOL_NAME' },
     short_name: { label: 'ENTERPRISES.SCHOOL_SHORTNAME' },
+    display_name: { label: 'REGISTRATION.DISPLAY_NAME' },
     website_URL: { label: 'COMMON_FIELDS.WEBSITE' },
     apk_types: { label: 'ENTERPRISES.APP_TYPES' },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     enterprise_icon_file_path: { label: 'ENTERPRISES.PICTURE' },
     ...inSection<EnterpriseRegistration>('COMMON_BLOCK_TITLES.ADDRESS_DETAILS', {
-      'address.address_line1': { label: 'COMMON_ADDRESS_BLOCK.ADDRESS_LINE1' },
-      'address.city': { label: 'COMMON_ADDRESS_BLOCK.CITY' },
-      'address.country': { label: 'COMMON_ADDRESS_BLOCK.COUNTRY' },
-      'address.email': { label: 'COMMON_FIELDS.EMAIL' },
-      'address.phone': { label: 'COMMON_FIELDS.PHONE_NUMBER' },
+      ...addressFields<EnterpriseRegistration>('address'),
+      ...reach('address'),
     }),
     ...person('registrant', 'ENTERPRISES.REGISTRANT'),
+    'registrant.relationship': { label: 'REGISTRATION.RELATIONSHIP', section: 'ENTERPRISES.REGISTRANT' },
     $primaryContact: {
       label: 'COMMON_FIELDS.PRIMARY_CONTACT',
       section: 'ENTERPRISES.REGISTRANT',
