@@ -25,6 +25,7 @@ import {
   type StoredLogin,
 } from '../../core/session/session-service.ts';
 import { StoredAccounts } from '../../core/session/stored-accounts.ts';
+import { AppLanguage } from '../../core/texts/app-language.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { homeOf } from '../landing/next-screen.ts';
@@ -72,6 +73,7 @@ export class LoginComponent {
   readonly #dialogs = inject(Dialogs);
   readonly #logger = inject(LoggerService);
   readonly #translate = inject(TranslateService);
+  readonly #language = inject(AppLanguage);
   readonly #router = inject(Router);
   readonly #build = inject(BUILD_JSON);
   /** Opened from the landing page, where no enterprise is chosen: the server finds the account's own. */
@@ -175,8 +177,10 @@ export class LoginComponent {
   async #signedIn(reply: LoginReply): Promise<void> {
     const { user } = reply.body!;
     this.#theme.setDefaultTheme(user.preferences);
+    this.#language.show(user.preferences?.default_language?.language_code);
     if (!this.#isKnown(this.userName()) && !(await this.#agreesToTerms(reply))) {
       this.#showEnterpriseLook();
+      this.#language.applyStored();
       this.#wait(false);
       return;
     }
