@@ -49,6 +49,7 @@ export const coupons = kind(coupon, {
       'coupon_type.lookup_name': ({ coupon_type }) =>
         inject(LookupNames).lookupLanguageTranslations(coupon_type?.lookup_id),
     },
+    links: ['coupon_name'],
     track: 'COUPON_LIST',
     lines: ['coupon_name', ['coupon_code', 'coupon_type'], ['start_datetime', 'end_datetime']],
     empty: 'COUPONS.NO_COUPONS_VALIDATION_MESSAGES',

@@ -86,8 +86,6 @@ export const feedbacks = kind(feedback, {
     feedback_message_file_path: {
       label: 'FEEDBACK.PICTURE',
       frame: 'none',
-      // A title's initials are no stand-in for this picture.
-      subject: undefined,
       when: ({ mode, record }) => mode === 'create' || !!record?.feedback_message_file_name,
     },
     $history: {

@@ -61,8 +61,8 @@ export class ImageFieldComponent extends FieldControl<File | null | undefined> {
     () => this.#unsent() ?? (this.picture() ? this.#media.imageManipulation(this.picture()) : undefined),
   );
 
-  /** Initials stand in for an avatar or a logo, not for a freely cropped illustration. */
-  protected readonly name = computed(() => (this.frame() === 'free' && !this.address() ? '' : this.subject()));
+  /** Initials stand in for an avatar or a logo, not for an illustration or a barcode. */
+  protected readonly name = computed(() => (this.frame() !== 'square' && !this.address() ? '' : this.subject()));
 
   constructor() {
     super(undefined);

@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, effect, inject, resource, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, resource, signal, untracked } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -125,10 +125,9 @@ export class IotDashboardComponent {
         if (layout && this.#isEquipped()) untracked(() => void this.#openFixed(layout));
       });
     if (this.#isEquipped()) return;
-    const page = inject(DestroyRef);
     void devices.restored.then(() => {
       if (devices.deviceIsConnected()) this.#isEquipped.set(true);
-      else if (!page.destroyed) void this.#router.navigateByUrl('/devicesettings/list', { replaceUrl: true });
+      else if (this.#isShown()) void this.#router.navigateByUrl('/devicesettings/list', { replaceUrl: true });
     });
   }
 
@@ -230,7 +229,7 @@ export class IotDashboardComponent {
     });
   }
 
-  /** The events may arrive when the person has left or is leaving, and must not call them back. */
+  /** Events and wearables may answer when the person has left or is leaving, and must not call them back. */
   #isShown(): boolean {
     const own = this.#router.createUrlTree([], { relativeTo: this.#route });
     const ignored = { queryParams: 'ignored', matrixParams: 'ignored', fragment: 'ignored' } as const;

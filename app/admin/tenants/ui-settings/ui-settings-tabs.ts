@@ -32,7 +32,7 @@ const settingsIn = ({ values }: FormContext) => values as unknown as DefaultUiSe
 const own = (name: string) => `UI_SETTINGS.${name}`;
 const labelled = (labels: Readonly<Record<string, string>>, group = ''): KindLayout =>
   Object.fromEntries(Object.entries(labels).map(([name, label]) => [group + name, { label }]));
-const picture = (label: string): KindField => ({ label: own(label), frame: 'none', subject: '' });
+const picture = (label: string): KindField => ({ label: own(label), frame: 'none' });
 const count = (label: string): KindField => ({ label: own(label), required: true });
 
 /** A coded choice; its first option counts only while none is stored. */
