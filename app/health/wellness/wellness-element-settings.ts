@@ -30,7 +30,7 @@ export const wellnessElementSettings = kind(wellnessElementSetting, {
     cells: { 'enterprise.short_name': enterpriseLink },
     lines: [
       'wellness_element.wellness_element_name',
-      ['wellness_element.unit_of_measure', 'settings.data_sync_frequency_in_sec'],
+      ['wellness_element.wellness_element_type', 'wellness_element.unit_of_measure'],
     ],
     picture: () => undefined,
     empty: 'WELLNESS_ELEMENTS.NO_SETTINGS',
