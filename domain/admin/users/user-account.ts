@@ -19,7 +19,7 @@ export interface UserAccount extends StoredRecord {
   user_image_path?: string;
   user_image_name?: string;
   preferences?: UserPreferences;
-  /** When the person last signed in; absent until the first time. */
+  /** When the person last signed in or used the app; absent until the first time. */
   last_active?: string;
   /** One of those that an installation starts with: all of them share the demo password. */
   is_demo?: boolean;

@@ -12,6 +12,8 @@ import { fingerprint, newToken } from './secrets.ts';
 
 const DAY = 86_400_000;
 const IDLE_DAYS = { member: 30, guest: 1 };
+/** How exactly the last use of a session, and with it a person's last activity, is kept. */
+const USE_MS = 5 * 60_000;
 
 export const accountIdOf = (profile: UserProfile): number =>
   Number(typeof profile.user_id === 'object' ? profile.user_id._id : profile.user_id);
@@ -118,8 +120,8 @@ export class Sessions {
     );
     if (!session || new Date(session.expires_at) <= now) return undefined;
     const until = now.getTime() + session.idle_days * DAY;
-    if (until - new Date(session.expires_at).getTime() > DAY / 24)
-      await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
+    const isUsedAgain = until - new Date(session.expires_at).getTime() > USE_MS;
+    if (isUsedAgain) await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
     // Don't cache a result that was invalidated while it was read.
     const callers = this.#callers;
     let caller = callers.get(id);
@@ -127,6 +129,12 @@ export class Sessions {
       caller = await this.#load(db, id, session.profile_id, session.enterprise_id, now);
       if (caller) callers.set(id, caller);
     }
+    if (isUsedAgain && caller && caller.role !== GUEST_ROLE)
+      await db.query(
+        `update records set data = data || jsonb_build_object('last_active', $2::text)
+         where collection = '${userAccount.path}' and id = $1`,
+        [caller.userId, now.toISOString()],
+      );
     return caller;
   }
 
