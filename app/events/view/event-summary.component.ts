@@ -50,6 +50,9 @@ export class EventSummaryComponent {
     const { address, reason_extend, eventRegistrationData: own } = event;
     const isOnline = event.event_location_type.lookup_name === 'ONLINE';
     const isOpen = isOpenEvent(event, now);
+    const seats = seatsLeft(event);
+    // Invitations hold a seat, so a full event isn't full for who is invited.
+    const saysSeats = isOpen && (seats > 0 || own?.registration_status_field !== 'is_invited');
     const extended = reason_extend && texts.text('EVENTS.EXTENDED', { reason: texts.lookup(reason_extend) });
     const close = texts.text(takesRegistrations(event, now) ? 'EVENTS.REGISTER_UNTIL' : 'EVENTS.REGISTRATION_CLOSED', {
       date: texts.moment(event.registration_close_datetime),
@@ -71,11 +74,7 @@ export class EventSummaryComponent {
         icon: 'users',
         label: 'EVENTS.REGISTRATIONS',
         text: texts.text('EVENTS.TAKING_PART', { count: event.count_active_registrations ?? 0 }),
-        detail: !isOpen
-          ? ''
-          : texts.text(seatsLeft(event) ? 'EVENTS.SEATS_LEFT' : 'VALIDATION_MESSAGES.2020', {
-              count: seatsLeft(event),
-            }),
+        detail: saysSeats ? texts.text(seats ? 'EVENTS.SEATS_LEFT' : 'VALIDATION_MESSAGES.2020', { count: seats }) : '',
       },
       {
         icon: 'ticket',
