@@ -1,9 +1,10 @@
 import { expect, it } from 'vitest';
+import type { Poll } from '../domain/engagement/polls/poll.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
 
-it('a member votes once on a phone, and finds the vote in the charts and their figures', async () => {
+it('a member votes once on a phone, and finds that vote and later ones in the charts and their figures', async () => {
   const { page, errors } = await app.openAs('ridge.member', 'phone', 'polls/polls/list');
   const vote = page.getByRole('button', { name: 'Vote', exact: true });
   const figures = page.getByRole('table', { name: 'Pie chart' }).getByRole('row', { name: 'Pygmalion' });
@@ -18,4 +19,12 @@ it('a member votes once on a phone, and finds the vote in the charts and their f
   await expect.poll(votes).toBe(before + 1);
   await page.locator('app-chart-card svg').getByText('13%').waitFor();
   expect([await vote.count(), errors]).toEqual([0, []]);
+
+  const admin = await app.server.signIn('ridge.admin');
+  const poll = (await admin.list<Poll>('polls?type=list&search=Spring play')).rows[0]!;
+  const poll_option = poll.poll_options.find((one) => one.poll_option === 'Pygmalion');
+  await admin.ask('PATCH', `polls/${poll._id}?action=vote`, { poll_option });
+  await page.getByRole('button', { name: 'Close' }).click();
+  await page.getByText('Spring play').click();
+  await expect.poll(votes).toBe(before + 2);
 });

@@ -95,8 +95,6 @@ export interface KindDeclaration<T> {
   /** The title names the record by its display field when nothing else is said; the hook runs where `inject()` works. */
   readonly view?: {
     readonly track?: TrackView;
-    /** The record is read past the cache: for those that several people work on in turn. */
-    readonly fresh?: boolean;
     /** The last word of the page's title, when it is not View. */
     readonly label?: string;
     readonly title?: (record: T, context: PageContext<T>) => string | Promise<string>;

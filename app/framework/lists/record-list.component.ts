@@ -205,7 +205,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       logAs: logAs ?? `${core.path}.list`,
       read: (force) => {
         if (force) this.#statistics.recount();
-        return this.#read(force);
+        // Records are read past the cache, so that they show what others did; their lists must not contradict them.
+        return this.#read(force || !!this.parent());
       },
       restarted: () => this.table()?.reset(),
     };

@@ -61,7 +61,7 @@ export class ViewPageComponent {
       try {
         const record = await this.#collections
           .of(kind.core)
-          .get(id, [['enterprise.enterprise_id', this.context().enterprise.enterprise_id]], kind.view?.fresh);
+          .get(id, [['enterprise.enterprise_id', this.context().enterprise.enterprise_id]], true);
         const { title } = kind.view ?? {};
         const named = String(valueAt(record, kind.core.display) ?? '');
         this.#titles.setCurrentPageTitle(named, id);

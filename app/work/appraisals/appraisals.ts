@@ -62,7 +62,7 @@ export const appraisals = kind(workAppraisal, {
   },
   // Each block has its own button.
   edit: { reads: true, buttons: [], title: (appraisal) => appraisal.work_resource.work_resource_name },
-  view: { fresh: true },
+  view: {},
 });
 
 export const appraisalsOfEmployee = mount(appraisals, {

@@ -81,7 +81,7 @@ export const skills = kind(workSkill, {
       },
     },
   },
-  view: { fresh: true },
+  view: {},
 });
 
 export const skillsOfEmployee = mount(skills, {
