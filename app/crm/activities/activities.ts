@@ -65,7 +65,7 @@ export const activities = kind(activity, {
     },
     lines: ['object.object_name', 'description', ['type', 'status', 'CREATION_DATE']],
     tiles: true,
-    calendar: { title: ({ object }) => object.object_name },
+    calendar: { title: ({ object }) => object.object_name, endsDue: true },
     async startView({ me, menuQuery }) {
       if (menuQuery['defaultView']) return undefined;
       return (await inject(RecordLookups).getUserProfileDetails(me)).default_view ? 'CALENDAR_VIEW' : undefined;

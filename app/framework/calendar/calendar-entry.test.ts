@@ -18,6 +18,12 @@ test.for([
   expect([place.start, place.end].map((date) => date?.toISOString().slice(5, 16)).join(' ')).toBe(expected);
 });
 
+test('something due at midnight reaches into that day', () => {
+  const [start, end] = ['2027-03-01T10:00Z', '2027-03-03T00:00Z'];
+  const endOf = (endsDue: boolean) => placeOf({ id: 1, title: '', start, end, isAllDay: false, endsDue }, 0).end;
+  expect([endOf(true)! > new Date(end), endOf(false)]).toEqual([true, new Date(end)]);
+});
+
 test("the period covers the shown days in UTC and in the person's zone", () => {
   const [first, behind] = [new Date('2027-03-01'), new Date('2027-04-01')];
   expect(periodOf(first, behind, 330)).toEqual({ from: '2027-02-28T18:30:00.000Z', to: '2027-04-01T00:00:00.000Z' });

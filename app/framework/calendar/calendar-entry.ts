@@ -11,6 +11,8 @@ export interface CalendarEntry {
   readonly start: string;
   readonly end?: string;
   readonly isAllDay: boolean;
+  /** The end is when something is due: its day belongs to the entry, even at midnight. */
+  readonly endsDue?: boolean;
   readonly tone?: EntryTone;
 }
 
@@ -19,10 +21,16 @@ export const onOwnClock = (instant: string | number, offsetMinutes: number): Dat
   new Date(new Date(instant).getTime() + offsetMinutes * MINUTE_MS);
 
 /** Where the calendar draws an entry; its `end` is exclusive. */
-export function placeOf({ start, end, isAllDay }: CalendarEntry, offsetMinutes: number): { start: Date; end?: Date } {
+export function placeOf(
+  { start, end, isAllDay, endsDue }: CalendarEntry,
+  offsetMinutes: number,
+): { start: Date; end?: Date } {
   // A date stored as midnight UTC means that day everywhere; any other instant is read in the person's zone.
   const shown = (text: string) => onOwnClock(text, isAllDay && Date.parse(text) % DAY_MS === 0 ? 0 : offsetMinutes);
-  if (!isAllDay) return { start: shown(start), end: end ? shown(end) : undefined };
+  if (!isAllDay) {
+    const last = end ? shown(end) : undefined;
+    return { start: shown(start), end: last && endsDue ? new Date(last.getTime() + MINUTE_MS) : last };
+  }
   const dayOf = (text: string) => Math.floor(shown(text).getTime() / DAY_MS) * DAY_MS;
   return { start: new Date(dayOf(start)), end: new Date(dayOf(end || start) + DAY_MS) };
 }

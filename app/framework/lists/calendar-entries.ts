@@ -18,6 +18,7 @@ export function calendarEntriesOf(rows: readonly ListRow[], context: PageContext
       tone: list?.calendar?.tone?.(row as ListRow & StoredRecord),
       start,
       end: period.end && (valueAt(row, period.end) as string | undefined),
+      endsDue: list?.calendar?.endsDue,
       isAllDay: fields?.[period.start]?.kind === 'date',
     };
   });

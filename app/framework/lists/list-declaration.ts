@@ -60,6 +60,8 @@ export interface CalendarDeclaration<T> {
   /** The record's display field when not given. */
   readonly title?: (record: T, context: PageContext<T>) => string;
   readonly tone?: (record: T) => EntryTone | undefined;
+  /** The period ends when something is due. */
+  readonly endsDue?: boolean;
   /** A tap on an entry; like a tap on its row when not given. */
   readonly open?: (record: T, context: ListContext<T>) => unknown;
   /** A tap on a day, given as "2027-03-01". */
