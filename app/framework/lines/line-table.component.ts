@@ -44,6 +44,12 @@ const LABELS: Readonly<Record<LineAction, string>> = {
   VIEW: '',
 };
 
+/** A line's name as the dialog's title holds it: small after a verb, unless it is an abbreviation. */
+function inTitle(action: LineAction, name: string): string {
+  if (action === 'VIEW') return name.charAt(0).toUpperCase() + name.slice(1);
+  return /^\p{Lu}\p{Ll}/u.test(name) ? name.charAt(0).toLowerCase() + name.slice(1) : name;
+}
+
 /** A list inside a record: a table, on phones a list, whose entries are edited in dialogs until the record is saved. */
 @Component({
   selector: 'app-line-table',
@@ -254,7 +260,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const isDuplicate: FormRule = ({ values }) => duplicateIn(table, entries, this.#entry(values), action, place);
     return {
       title: name
-        ? this.#texts.instant(`LINES.${action}`, { name: this.#texts.instant(name) })
+        ? this.#texts.instant(`LINES.${action}`, { name: inTitle(action, this.#texts.instant(name) as string) })
         : LABELS[action] || 'COMMON_BUTTONS.BUTTON_VIEW',
       submitLabel: LABELS[action],
       cancelLabel: action === 'VIEW' ? 'COMMON_BUTTONS.BUTTON_CLOSE' : undefined,

@@ -52,7 +52,7 @@ export function labelled(...pairs: (readonly [label: string, value: string])[]):
 
 export const assignedResourceTable = {
   label: 'WORK_APPRAISALS.ASSIGNED_RESOURCES',
-  name: 'WORK_PROJECTS.WORK_RESOURCE',
+  name: 'WORK_INFRA_ELEMENTS.ASSIGNMENT',
   columns: ['work_resource_id', 'assigned_date', 'is_enabled'],
   searchable: true,
   start: () => ({ assigned_date: wholeMinute(new Date()) }),

@@ -52,7 +52,7 @@ const startInForms: KindField<ResourceAssignment>['view'] = {
 export const assignmentTable = (core: AnyCore, roleLabel: string, inForm = false) =>
   lineTable<ResourceAssignment, WorkTask>({
     label: 'WORK_PROJECTS.RESOURCES',
-    name: 'WORK_PROJECTS.WORK_RESOURCE',
+    name: 'WORK_INFRA_ELEMENTS.ASSIGNMENT',
     fields: {
       work_resource_id: {
         label: 'WORK_PROJECTS.WORK_RESOURCE',
