@@ -70,6 +70,9 @@ function pathsBelow(parents: string, prefix: string) {
   };
 }
 
+/** The route's guard asks before the facility is read. */
+const mayTakeReservations = (place: unknown) => !place || isReservable(place as Facility);
+
 export const reservationsOfFacility = mount(reservations, {
   ...pathsBelow('facilities', 'facilityreservation'),
   page: 'FACILITY_RESERVATIONS',
@@ -82,8 +85,10 @@ export const reservationsOfFacility = mount(reservations, {
       facility: { facility_id: _id, facility_name },
     }),
   }),
-  // The route's guard runs before the parent is read.
-  list: { create: ({ can, parent }) => can('CREATE') && (!parent || isReservable(parent as Facility)) },
+  list: {
+    create: ({ can, parent }) => can('CREATE') && mayTakeReservations(parent),
+    empty: ({ parent }) => `RESERVATIONS.${mayTakeReservations(parent) ? 'NONE' : 'NOT_RESERVABLE'}`,
+  },
 });
 
 export const reservationsOfEvent = mount(reservations, {

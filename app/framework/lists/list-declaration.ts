@@ -86,7 +86,7 @@ export interface ListDeclaration<T> {
    */
   readonly picture?: (record: T) => string | undefined;
   /** The text that tells what to do while the list has no records yet. */
-  readonly empty?: string;
+  readonly empty?: string | ((context: PageContext<T>) => string);
   /** Shows the enterprise's logo above that text. */
   readonly emptyLogo?: boolean;
   readonly track?: TrackView;

@@ -167,6 +167,10 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     const isNarrowed = search || filter || tile || hasAdvancedSearch(question) || Object.values(values).some(Boolean);
     return isNarrowed ? 'unmatched' : 'empty';
   });
+  protected readonly emptyText = computed(() => {
+    const { empty } = this.list();
+    return typeof empty === 'function' ? this.#inContext(() => empty(this.context())) : empty;
+  });
   /** An empty tab leads on to the first one that holds records. */
   protected readonly fullerTab = computed(() => {
     const isEmpty = this.emptyReason() === 'empty' && !this.state.failed() && !this.isAcrossTabs();
