@@ -55,27 +55,27 @@ async function addTypes({ add, enterprise }: SeedWork, id: number): Promise<Reco
   return types;
 }
 
-function addAttributes({ addAll, enterprise, lookup }: SeedWork, id: number, kiosk: FacilityType) {
+/** The other attributes are those of every facility. */
+const OF_ONE_TYPE: Readonly<Record<string, TypeWord>> = { Lanes: 'Grounds', KIOSK_ID: 'Kiosk' };
+
+function addAttributes({ addAll, enterprise, lookup }: SeedWork, id: number, types: Record<TypeWord, FacilityType>) {
   return addAll(
     attributeDefinition,
     ['Capacity', 'Equipment', 'Surface', 'Lanes', 'KIOSK_ID'].map((attribute_name, i) => ({
       enterprise: enterprise(id),
       page_name: { page_id: pageIdOf('FACILITIES'), page_name: 'FACILITIES', page_display_name: 'Facilities' },
       attribute_name,
-      attribute_display_name: attribute_name,
+      attribute_display_name: attribute_name === 'KIOSK_ID' ? 'Kiosk ID' : attribute_name,
       attribute_type: lookup('ATTRIBUTE_TYPES', 'TEXT_FIELD'),
       attribute_group: lookup('ATTRIBUTE_GROUPS', 'GENERAL'),
       sequence_order: i + 1,
       is_enabled: true,
-      is_mandatory: false,
-      is_field_level_attribute: false,
-      ...(attribute_name === 'KIOSK_ID' && {
-        attribute_display_name: 'Kiosk ID',
-        is_mandatory: true,
-        is_field_level_attribute: true,
+      is_mandatory: attribute_name === 'KIOSK_ID',
+      is_field_level_attribute: attribute_name in OF_ONE_TYPE,
+      ...(attribute_name in OF_ONE_TYPE && {
         table: { name: 'facilities' },
         ref_field: 'facility_type',
-        ref_field_value: kiosk._id,
+        ref_field_value: types[OF_ONE_TYPE[attribute_name]!]._id,
       }),
     })),
   );
@@ -155,7 +155,7 @@ async function addCampus(demo: DemoEnterprise, seeding: SeedWork): Promise<void>
   });
   const site: BranchRef = { branch_id, ...names };
   const types = await addTypes(seeding, demo.id);
-  await addAttributes(seeding, demo.id, types.Kiosk);
+  await addAttributes(seeding, demo.id, types);
 
   const keep = async (field: string, content: string, extension: string) => {
     const { folder, file } = await keepFile(work, facility, { public: true }, demo.id, Buffer.from(content), extension);
