@@ -17,6 +17,8 @@ export default lookups('FACILITIES', words, {
     { key: 'Bing', text: 'Aerial images' },
     { key: 'Mapbox', text: 'Streets and terrain' },
   ],
+  REASONS_PLACE_ACTIVATE: ['Ready for use', 'Repaired', 'Inactivated by mistake', 'Other'],
+  REASONS_PLACE_INACTIVATE: ['Under repair', 'Closed for now', 'No longer used', 'Other'],
   REASONS_RESERVATION_CANCEL: [
     'Plans changed',
     'Booked by mistake',

@@ -35,5 +35,5 @@ export const beacons = kind(beacon, {
   },
   create: {},
   edit: { title: ({ beacon_name }) => beacon_name },
-  status: { statuses: 'ENTERPRISE_STATUSES', reasons: 'REASONS_ENTERPRISE' },
+  status: { statuses: 'ENTERPRISE_STATUSES', reasons: 'REASONS_PLACE' },
 });

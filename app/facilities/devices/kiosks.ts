@@ -78,7 +78,7 @@ export const kiosks = kind(kiosk, {
     fields: { reason_activate: { when: inStatus('ACTIVE') }, reason_inactivate: { when: inStatus('INACTIVE') } },
   },
   view: { track: 'KIOSK_VIEW' },
-  status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_ENTERPRISE' },
+  status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_PLACE' },
 });
 
 export const kiosksOfEnterprise = mount(kiosks, {

@@ -50,7 +50,7 @@ export const branches = kind(branch, {
   },
   edit: { title: ({ branch_short_name }) => branch_short_name },
   view: { track: 'ENTERPRISE_VIEW' },
-  status: { statuses: 'BRANCH_STATUSES', reasons: 'REASONS_ENTERPRISE' },
+  status: { statuses: 'BRANCH_STATUSES', reasons: 'REASONS_PLACE' },
 });
 
 export const branchesOfEnterprise = mount(branches, {

@@ -127,5 +127,5 @@ export const facilities = kind(facility, {
   create: { start: newFacility },
   edit: { track: 'FACILITY_EDIT', title: ({ facility_name }) => facility_name },
   view: { track: 'FACILITY_VIEW' },
-  status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_ENTERPRISE' },
+  status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_PLACE' },
 });

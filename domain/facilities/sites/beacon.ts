@@ -44,8 +44,8 @@ export const beacon = core<Beacon>({
     }),
     'facility.geo_coordinates': list(),
     status: lookup('ENTERPRISE_STATUSES'),
-    reason_activate: lookup('REASONS_ENTERPRISE_ACTIVATE'),
-    reason_inactivate: lookup('REASONS_ENTERPRISE_INACTIVATE'),
+    reason_activate: lookup('REASONS_PLACE_ACTIVATE'),
+    reason_inactivate: lookup('REASONS_PLACE_INACTIVATE'),
   },
   indexed: ['beacon_name', 'facility.facility_id', 'status.lookup_name'],
 });

@@ -3,8 +3,8 @@ import { digits, lookup, object, text } from '../../records/fields.ts';
 
 /** The address, the contact and the status reasons, which branches and facilities keep alike. */
 export const placeSpecs = ({ needsAddress }: { needsAddress: boolean }) => ({
-  reason_activate: lookup('REASONS_ENTERPRISE_ACTIVATE'),
-  reason_inactivate: lookup('REASONS_ENTERPRISE_INACTIVATE'),
+  reason_activate: lookup('REASONS_PLACE_ACTIVATE'),
+  reason_inactivate: lookup('REASONS_PLACE_INACTIVATE'),
   address: object({ required: needsAddress }),
   'address.address_label': text({ max: 40 }),
   ...addressSpecs('address', { required: needsAddress }),
