@@ -36,6 +36,7 @@ import { ListNoticeComponent } from '../../../framework/table/list-notice.compon
 import type { ListRow } from '../../../framework/table/list-row.ts';
 import { NearViewDirective } from '../../../framework/table/near-view.directive.ts';
 import { PullToRefreshDirective } from '../../../framework/table/pull-to-refresh.directive.ts';
+import { SponsorAdBannerComponent } from '../../../framework/banners/sponsor-ad-banner.component.ts';
 import { SponsoredBannerComponent } from '../../../framework/banners/sponsored-banner.component.ts';
 import { bannerPlaces, SponsoredRows } from '../../../framework/table/sponsored-rows.ts';
 import { HighlightsComponent } from '../highlights/highlights.component.ts';
@@ -98,6 +99,7 @@ function getSelectedSubmenuDisplayObj(): string | undefined {
     PageheaderComponent,
     PostCardComponent,
     PullToRefreshDirective,
+    SponsorAdBannerComponent,
     SponsoredBannerComponent,
     TranslatePipe,
   ],
