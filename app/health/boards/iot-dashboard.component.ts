@@ -18,6 +18,7 @@ import { NextEvent } from '../../events/index.ts';
 import { DropdownSingleselectComponent } from '../../framework/controls/dropdown-singleselect.component.ts';
 import type { FieldChange } from '../../framework/controls/field-control.ts';
 import { optionOf, type OptionId } from '../../framework/controls/option.ts';
+import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { WidgetGridComponent } from '../../framework/widget-grid/widget-grid.component.ts';
 import { DashboardService, LiveBoard } from '../../reports/index.ts';
@@ -38,6 +39,11 @@ type BoardTeam = NonNullable<PlayPlace['team']>;
 const MOST_TEAMS = 200;
 /** Timers can't wait longer. */
 const LONGEST_WAIT_MS = 2 ** 31 - 1;
+/** Any other board is called by its dashboard's name. */
+const TITLES: Readonly<Record<string, PageTitleItem>> = {
+  lumora: { key: 'PLAY_BOARD.PAGE' },
+  vantro: { key: 'PLAY_BOARD.FITNESS' },
+};
 const COLUMNS = { mobile: 3, tab: 6, web: 10 } as const;
 
 /** The board on a fan's phone: the fitness board, or the play board of a match and a team. */
@@ -69,7 +75,7 @@ export class IotDashboardComponent {
 
   protected readonly parameterName = String(this.#route.snapshot.params['name'] ?? this.#route.snapshot.data['name']);
   protected readonly isLumora = this.parameterName === 'lumora';
-  protected readonly titles = [{ key: this.isLumora ? 'PLAY_BOARD.PAGE' : 'PLAY_BOARD.FITNESS' }];
+  protected readonly titles = [TITLES[this.parameterName] ?? { value: this.parameterName }];
   protected readonly isEnableDevice = inject(RightsService).page('DEVICE_SETTINGS');
   protected readonly isShareEnabled = !inject(Platform).isBrowserApp();
   protected readonly isShareBtnSize = this.isShareEnabled
