@@ -42,7 +42,8 @@ export class BoardHeartRate {
   }
 
   bandclick(): void {
-    if (!this.#devices.deviceIsConnected()) {
+    // A cuff, for one, takes no pulse: another device has to be connected.
+    if (!this.#devices.deviceIsConnected() || !this.#devices.deviceSupportsHR()) {
       void this.#router.navigateByUrl('/devicesettings/list');
       return;
     }
