@@ -29,7 +29,11 @@ export class MapPosition {
     this.#isAsking = true;
     const position = await this.#platform.position();
     this.#isAsking = false;
-    if (position) return LocalStorageUtils.storeValue(keys.GEO_LOCATION, position);
+    if (position) {
+      // Tours start from the position that the app has kept since it was opened, unless there is a newer one.
+      for (const key of [keys.GEO_LOCATION, keys.CURRENT_POSITION]) LocalStorageUtils.storeValue(key, position);
+      return;
+    }
     if (!this.#hasWarned)
       this.#toasts.open(this.#texts.instant('MAP_SCREEN.NO_POSITION') as string, undefined, { duration: 5000 });
     this.#hasWarned = true;

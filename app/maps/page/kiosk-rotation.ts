@@ -21,8 +21,10 @@ export const featureOnMap = <Feature extends { geometry: Point; turnedBy?: numbe
     ? { ...feature, geometry: pointAt(onMap(latLngOf(feature))), turnedBy: page.rotation.angle }
     : feature;
 
-/** Where the person is, when the app knows it. */
+/** Where the person is, when the app knows it. Anyone who looks from home comes in by the door, like a visitor. */
 export function currentPosition(): LatLng | undefined {
   const position = storedObject<{ latitude: number; longitude: number }>(keys.CURRENT_POSITION);
-  return position && onMap([position.latitude, position.longitude]);
+  const point = position && onMap([position.latitude, position.longitude]);
+  const site = page.thisGeoArea.planBounds()?.pad(0.5);
+  return point && (!site || site.contains(point)) ? point : undefined;
 }
