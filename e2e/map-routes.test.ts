@@ -26,6 +26,9 @@ it('a phone is led step by step over two floors', async () => {
   await press(map, 'First floor');
   await choose(map, marker('Staff room'), 'Directions to here');
   await labelsOf(map).toEqual(['Start', 'Transfer to Floor First floor']);
+  // Above its waypoint. The popup opens below the box with the steps.
+  await marker('Library').click({ position: { x: 10, y: 2 } });
+  await map.locator('.info-popup .leaflet-popup-close-button').click();
 
   const step = map.locator('#instruction strong');
   const turns = ['Continue on path 6 m', 'Turn Left 2 m', 'Continue on path 17 m', 'Turn Left 6 m'];

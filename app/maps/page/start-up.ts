@@ -11,7 +11,7 @@ import { chooseBookmarkControl } from './controls/bookmark-choice.ts';
 import { createSearchControl } from './controls/facility-search.ts';
 import { addControls, prepareRouter } from './controls/map-controls.ts';
 import { flyToLocationAfterDelay, initMap, MAX_ZOOM, setClickEventsToGetMapLatLon } from './create-map.ts';
-import { button } from './dom.ts';
+import { button, hideNotice } from './dom.ts';
 import { popups, routing } from './hooks.ts';
 import { featureOnMap, kioskAngle, onMap } from './kiosk-rotation.ts';
 import { boundsOf } from './layer/floor-plan.ts';
@@ -49,6 +49,8 @@ function prepare(): void {
   for (const named of document.querySelectorAll<HTMLElement>('[data-label]'))
     named.ariaLabel = label(named.dataset['label'] as LabelName);
   connectBottomSheet();
+  // On a phone it would cover what is opened next.
+  for (const touch of ['pointerdown', 'keydown']) addEventListener(touch, hideNotice, true);
   page.selection = storedObject<Selection>(keys.SELECTED_FLEET);
 }
 

@@ -7,7 +7,7 @@ import { nameOf, type FacilityMarker } from '../layer/facility-markers.ts';
 import { buildingFeatures } from '../layer/floor-drawing.ts';
 import { searchFindsOne, searchProperty, setOpactiyOnMap } from '../layer/marker-visibility.ts';
 import { page } from '../page-state.ts';
-import { enabledinfopopup, forget, keys, mark, store } from '../storage.ts';
+import { enabledinfopopup, forget, keys, label, mark, store, type LabelName } from '../storage.ts';
 import { showTour } from '../tours.ts';
 import { controlOf } from './corner-button.ts';
 import { visitorHeatMap } from './heat-map.ts';
@@ -16,6 +16,9 @@ import { searchBox } from './search-box.ts';
 
 const TYPE_TOUR_MS = 3000;
 const MOST_TIPS = 30;
+
+/** Where names aren't what is searched, the box says so. */
+const BOX_NAMES: Readonly<Record<string, LabelName>> = { facilityId: 'searchnumber', facilityType: 'searchtype' };
 
 const property = searchProperty();
 const findsOne = searchFindsOne();
@@ -121,7 +124,8 @@ function cleared(): void {
 }
 
 export function createSearchControl(): L.Control {
-  const { box, reset } = searchBox({ find, rowOf, textOf, picked: (feature) => void picked(feature), cleared });
+  const name = label(BOX_NAMES[property] ?? 'search');
+  const { box, reset } = searchBox({ name, find, rowOf, textOf, picked: (feature) => void picked(feature), cleared });
   page.controlSearch = Object.assign(controlOf('topleft', box), { reset });
   return page.controlSearch.addTo(page.map);
 }

@@ -73,7 +73,7 @@ export function prepareRouter(): void {
 }
 
 function facilitiesIconclick(): void {
-  functionAlert();
+  functionAlert(byId('bar').querySelector('button') ? undefined : label('notfound'));
   prepareRouter();
 }
 

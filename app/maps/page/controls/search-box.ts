@@ -1,7 +1,9 @@
-import { button, element, hideNotice } from '../dom.ts';
+import { button, element } from '../dom.ts';
 import { label } from '../storage.ts';
 
 interface SearchBoxOptions<Found> {
+  /** Says what is searched. */
+  name: string;
   find(text: string): Found[];
   rowOf(found: Found): Node[];
   /** What the box holds after a pick. */
@@ -14,8 +16,8 @@ interface SearchBoxOptions<Found> {
 export function searchBox<Found>(options: SearchBoxOptions<Found>): { box: HTMLElement; reset(): void } {
   const input = Object.assign(element('input'), {
     role: 'combobox',
-    placeholder: label('search'),
-    ariaLabel: label('search'),
+    placeholder: options.name,
+    ariaLabel: options.name,
     ariaAutoComplete: 'list',
     autocomplete: 'off',
     enterKeyHint: 'search',
@@ -24,7 +26,7 @@ export function searchBox<Found>(options: SearchBoxOptions<Found>): { box: HTMLE
   const tips = Object.assign(element('div', 'tips'), {
     id: 'search-tips',
     role: 'listbox',
-    ariaLabel: label('search'),
+    ariaLabel: options.name,
   });
   const nothing = Object.assign(element('p', 'nothing', label('notfound')), { role: 'status' });
   const clear = Object.assign(button('close', empty, element('i', 'fas fa-xmark')), { ariaLabel: label('clear') });
@@ -39,7 +41,6 @@ export function searchBox<Found>(options: SearchBoxOptions<Found>): { box: HTMLE
         return row;
       }),
     );
-    if (text) hideNotice();
     tips.hidden = !offered.length;
     nothing.hidden = !text || !!offered.length;
     clear.hidden = !input.value;

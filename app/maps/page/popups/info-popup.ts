@@ -5,7 +5,7 @@ import type { MapUrlParams } from '../../../../domain/maps/map-url-params.ts';
 import { popupFields, popupLines, type PopupLine } from '../../../../domain/maps/popup-lines.ts';
 import { hasSeveralReservations, type PopupRecord } from '../../../../domain/maps/popup-record.ts';
 import { facilityBadge, facilityLines } from '../bottom-sheet.ts';
-import { button, element } from '../dom.ts';
+import { button, byId, element } from '../dom.ts';
 import { loginUserDateConversion, viewfile } from '../file-viewer.ts';
 import { isVisible, nameOf, type FacilityMarker } from '../layer/facility-markers.ts';
 import { page } from '../page-state.ts';
@@ -15,8 +15,10 @@ import { actionBar } from './action-bar.ts';
 import { fetchRecord, getdisplaymapsettings, readsSettingsFile, type Fetched } from './popup-sources.ts';
 
 const SIZE = 290;
-/** What the marker and the popup's frame take above the point, and the search box below the window's top. */
-const HEADROOM = 116;
+/** What the marker and the popup's frame take above the point. */
+const FRAME = 60;
+/** Below the window's top. */
+const SEARCH_BOX_END = 56;
 const MAPS_OF_PEOPLE = ['users', 'messagehistory', 'people', 'callhistory'];
 
 /** Counts the clicks, so that a late reply opens no popup over a later one. */
@@ -80,7 +82,8 @@ function open(content: HTMLElement, at: L.LatLng): void {
   const closeButton = popup.getElement()!.querySelector('.leaflet-popup-close-button')!;
   closeButton.ariaLabel = label('close');
   closeButton.addEventListener('click', () => map.panTo(at));
-  const lacking = Math.max(0, content.offsetHeight + HEADROOM - innerHeight / 2);
+  const covered = byId('instruction').getBoundingClientRect().bottom || SEARCH_BOX_END;
+  const lacking = Math.max(0, covered + content.offsetHeight + FRAME - innerHeight / 2);
   map.panTo(map.unproject(map.project(at).subtract([0, lacking])));
   content.focus({ preventScroll: true });
 }
