@@ -14,7 +14,7 @@ import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { FormFieldComponent } from '../../../framework/forms/form-field.component.ts';
 import type { FormField } from '../../../framework/forms/form-field.ts';
 import { FormStore } from '../../../framework/forms/form-store.ts';
-import { controlValue, VALUE_CONTROLS, withChosen } from '../../parameters/value-fields.ts';
+import { controlValue, VALUE_CONTROLS, valueText, withChosen } from '../../parameters/value-fields.ts';
 import { DashboardService } from '../dashboard-service.ts';
 
 const textOf = (one: PlacedParameter) => String(valueOf(one) ?? '');
@@ -81,10 +81,13 @@ export class ParameterValuesComponent extends BoundControl {
 
   #about(one: PlacedParameter): string {
     const line = (label: string, text?: string) => text && `${this.#texts.instant(label)}: ${text}`;
+    const standard = untracked(() =>
+      this.form.follow(() => valueText(one, one.default_value, one.default_value_to_display)),
+    );
     return [
       one.parameter_description,
       line('COMMON_FIELDS.TYPE', this.#names.lookupLanguageTranslations(one.parameter_type.lookup_id)),
-      line('COMMON_FIELDS.DEFAULT_VALUE', one.default_value_to_display || one.default_value),
+      line('COMMON_FIELDS.DEFAULT_VALUE', standard),
     ]
       .filter(Boolean)
       .join('\n');
