@@ -76,6 +76,25 @@ test("a client's project changes its leader and gets a task with people on it", 
   expect(errors).toEqual([]);
 });
 
+test("a task made from an employee's list is theirs", async () => {
+  const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'workresources/workresources');
+  await rowOf(page, 'Anand').getByRole('button', { name: 'View' }).click();
+  await page.locator('app-page-dependency-menu').getByText('Employee tasks').click();
+  await press(page, 'Create');
+  await rowOf(page, 'Dev Anand').getByText('Owner').waitFor();
+  await fill(page, {
+    'Task name': 'Check the winch',
+    'Task short name': 'Winch',
+    'Task number': 'T-1025',
+    Description: 'Once a year',
+  });
+  await pick(page, 'Project', 'Fleet maintenance');
+  await pick(page, 'Currency', 'EUR - Euro');
+  await press(page, 'Submit');
+  await rowOf(page, 'T-1025').waitFor();
+  expect(errors).toEqual([]);
+});
+
 test('a device takes one new status per save, which closes the last one', async () => {
   const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'admin/workinfraelements/list');
   await rowOf(page, 'HW-0030').getByRole('button', { name: 'Edit' }).click();

@@ -1,6 +1,8 @@
 import { inject } from '@angular/core';
+import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import { later, showDate } from '../../../domain/dates/date-text.ts';
 import { wholeMinute } from '../../../domain/dates/time-window.ts';
+import { specAt } from '../../../domain/records/field-specs.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { overlaps, type PayType, type ResourceAssignment } from '../../../domain/work/projects/resource-assignment.ts';
 import type { WorkItem, WorkTask } from '../../../domain/work/projects/work-item.ts';
@@ -8,7 +10,8 @@ import { currentProfile, type WorkResource } from '../../../domain/work/workforc
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { isBlank } from '../../framework/controls/field-control.ts';
-import type { FormContext } from '../../framework/forms/form-context.ts';
+import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
+import type { FormContext, FormPlace } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { lastChangeFields } from './work-fields.ts';
@@ -17,30 +20,37 @@ type Context = FormContext<ResourceAssignment>;
 
 const EXISTS = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
 
-/** The person's pay types, and the line's own even if its pay profile has ended. */
-async function payTypes({ path }: AnyCore, { values, record }: Context) {
-  if (!values.work_resource_id) return [];
+async function payTypesOf(id: number, { path }: AnyCore): Promise<PayType[]> {
   const { rows } = await inject(AuthService).getApiCallAsync<{ rows: { pay_type: PayType }[] }>(
-    `api/v1/${path}?type=paytypes&work_resource_id=${values.work_resource_id}`,
+    `api/v1/${path}?type=paytypes&work_resource_id=${id}`,
     true,
   );
-  const types = rows.map(({ pay_type }) => pay_type);
+  return rows.map(({ pay_type }) => pay_type);
+}
+
+/** The person's pay types, and the line's own even if its pay profile has ended. */
+async function payTypes(core: AnyCore, { values, record }: Context) {
+  if (!values.work_resource_id) return [];
+  const types = await payTypesOf(values.work_resource_id, core);
   const own = record?.pay_type;
   if (own && !types.some(({ pay_setting_id }) => pay_setting_id === own.pay_setting_id)) types.push(own);
   return types.map((type) => ({ ...type, ID: type.pay_setting_id, NAME: type.pay_type_name }));
 }
 
-/** Below a work resource, a new line starts with that person. */
-function newLine({ parent }: FormContext<WorkTask>): Partial<ResourceAssignment> {
-  const resource = parent && 'employment_profile' in parent ? (parent as WorkResource) : undefined;
-  return {
-    effective_start_date: wholeMinute(new Date()),
-    ...(resource && {
-      work_resource_id: resource._id,
-      work_resource_name: resource.work_resource_name,
-      employment_role: currentProfile(resource)?.employment_role,
-    }),
-  };
+const newLine = () => ({ effective_start_date: wholeMinute(new Date()) });
+
+/** The line of the person for whom a task or a ticket is made. Without a role and a pay type they can't have one. */
+export async function firstLines(core: AnyCore, resource: WorkResource, place: Pick<FormPlace, 'enterprise'>) {
+  const roles = specAt(core.fields, 'resource_assignments.task_role') as { type: LookupType };
+  const [[pay_type], [role]] = await Promise.all([
+    payTypesOf(resource._id, core),
+    enterpriseLookups(roles.type)(place),
+  ]);
+  const employment_role = currentProfile(resource)?.employment_role;
+  if (!employment_role || !pay_type) return [];
+  const { _id: work_resource_id, work_resource_name } = resource;
+  const task_role = role && { lookup_id: role.lookup_id, lookup_name: role.lookup_name };
+  return [{ ...newLine(), work_resource_id, work_resource_name, employment_role, pay_type, task_role, enabled: true }];
 }
 
 const startInForms: KindField<ResourceAssignment>['view'] = {

@@ -1,14 +1,14 @@
-import { inject } from '@angular/core';
-import { Router } from '@angular/router';
+import { inject, Injector, runInInjectionContext } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { timeOrderFault } from '../../../domain/work/projects/periods.ts';
 import { NO_FIGURES } from '../../../domain/work/projects/work-figures.ts';
 import { itemCores, itemField, type ItemWord, type WorkTask } from '../../../domain/work/projects/work-item.ts';
 import { projectRef, workProject, type WorkProject } from '../../../domain/work/projects/work-project.ts';
-import { Collections } from '../../core/rest/collections.ts';
+import { workResource, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { attachments } from '../../framework/files/attachments.ts';
-import type { FormRule } from '../../framework/forms/form-context.ts';
+import type { FormContext, FormRule } from '../../framework/forms/form-context.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { type Kind, kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { mount, type Parent, under } from '../../framework/kinds/mount.ts';
@@ -16,7 +16,8 @@ import { pathOf } from '../../framework/kinds/paths.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
 import type { HeaderAction } from '../../framework/lists/list-declaration.ts';
 import { linkCell } from '../../framework/table/link-cell.ts';
-import { assignmentTable } from './assignment-lines.ts';
+import { assignmentTable, firstLines } from './assignment-lines.ts';
+import { namedInQuery } from './named-in-query.ts';
 import { figureFields } from './work-fields.ts';
 import { underClient, underResource, workProjects } from './work-projects.ts';
 
@@ -31,13 +32,25 @@ function projectLink({ _id, project }: WorkTask, { can, menuQuery }: PageContext
     : undefined;
 }
 
-/** Opened from a project's list, the form starts with that project. */
-async function newItem(): Promise<Partial<WorkTask>> {
-  const id = inject(Router).routerState.snapshot.root.queryParamMap.get('project_id');
-  const project = id && /^\d+$/.test(id) ? await inject(Collections).of<WorkProject>(workProject).get(id) : undefined;
-  if (!project) return NO_FIGURES;
-  const { client, department, currency } = project;
-  return { ...NO_FIGURES, project: referenceTo(projectRef(), project), client, department, currency };
+/** Opened from a project's or a person's list, the form starts with that project, or with that person's line. */
+async function newItem(core: AnyCore, { parent, enterprise }: FormContext<WorkTask>): Promise<Partial<WorkTask>> {
+  const injector = inject(Injector);
+  const isPerson = parent && 'employment_profile' in parent;
+  const [project, person] = await Promise.all([
+    namedInQuery(workProject, 'project_id'),
+    isPerson ? (parent as WorkResource) : namedInQuery(workResource, 'work_resource_id'),
+  ]);
+  const lines = person && runInInjectionContext(injector, () => firstLines(core, person, { enterprise }));
+  return {
+    ...NO_FIGURES,
+    ...(project && {
+      project: referenceTo(projectRef(), project),
+      client: project.client,
+      department: project.department,
+      currency: project.currency,
+    }),
+    ...(lines && { resource_assignments: await lines }),
+  };
 }
 
 interface Differences {
@@ -109,7 +122,7 @@ function itemPages(word: ItemWord, { columns, firstType, imports }: Differences)
       links: [shortName],
       header: { IMPORT: imports },
     },
-    create: { ...form, start: newItem, codes: { 409: 'WORK_PROJECTS.NUMBER_TAKEN' } },
+    create: { ...form, start: (context) => newItem(core, context), codes: { 409: 'WORK_PROJECTS.NUMBER_TAKEN' } },
     edit: { ...form, title: (item) => item[shortName] },
     view: {},
   });
@@ -143,7 +156,7 @@ const below = (items: Kind<WorkTask>, page: PageKind, area: string, parent: Pare
     parent,
     list: { title: () => items.title },
   });
-const inProject = (items: Kind<WorkTask>) => `${pathOf(items, 'create')}?project_id=:parentId`;
+const createFor = (items: Kind<WorkTask>, key: string) => `${pathOf(items, 'create')}?${key}=:parentId`;
 
 /** Those with a create page of their own. */
 export const itemsBelowOwners = [
@@ -153,7 +166,13 @@ export const itemsBelowOwners = [
 ];
 
 export const itemLists = [
-  below(workTasks, 'WORK_PROJECT_TASKS', 'workprojects', underProject, inProject(workTasks)),
-  below(workTickets, 'WORK_PROJECT_TICKETS', 'workprojects', underProject, inProject(workTickets)),
-  below(workTickets, 'WORK_RESOURCE_TICKETS', 'workresources', underResource, pathOf(workTickets, 'create')),
+  below(workTasks, 'WORK_PROJECT_TASKS', 'workprojects', underProject, createFor(workTasks, 'project_id')),
+  below(workTickets, 'WORK_PROJECT_TICKETS', 'workprojects', underProject, createFor(workTickets, 'project_id')),
+  below(
+    workTickets,
+    'WORK_RESOURCE_TICKETS',
+    'workresources',
+    underResource,
+    createFor(workTickets, 'work_resource_id'),
+  ),
 ];

@@ -9,7 +9,7 @@ import {
   workProject,
   type WorkProject,
 } from '../../../domain/work/projects/work-project.ts';
-import { workResource } from '../../../domain/work/workforce/work-resource.ts';
+import { refOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { attachments } from '../../framework/files/attachments.ts';
@@ -19,6 +19,7 @@ import { kind } from '../../framework/kinds/kind.ts';
 import { mount, under } from '../../framework/kinds/mount.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
+import { namedInQuery } from './named-in-query.ts';
 import { figureFields, lastChangeFields } from './work-fields.ts';
 
 const BASE = '/workprojects/workprojects';
@@ -62,6 +63,14 @@ const statusHistory = (pattern?: string) =>
     columns: ['$status', 'start_date', 'end_date'],
     ids: { VIEW: { dialog: 'projectStatusViewPopUp' } },
   });
+
+/** Opened from a person's list, the form starts with that person as the leader. */
+async function newProject(): Promise<Partial<WorkProject>> {
+  const start_date = inject(DatesService).today();
+  const person = await namedInQuery(workResource, 'work_resource_id');
+  const leader = person && ({ ...refOf(person), start_date } as ProjectLeader);
+  return { ...NO_FIGURES, ...(leader && { project_leaders: [leader] }) };
+}
 
 export const workProjects = kind(workProject, {
   title: 'WORK_PROJECTS.PROJECTS',
@@ -110,7 +119,7 @@ export const workProjects = kind(workProject, {
     header: { IMPORT: importing('workProjects', { hint: 'WORK_PROJECTS.IMPORT_PROJECTS' }) },
   },
   create: {
-    start: () => NO_FIGURES,
+    start: newProject,
     fields: { project_leaders: leaders('DD-MMM-YYYY') },
     codes: { 409: 'WORK_PROJECTS.NUMBER_TAKEN' },
   },
@@ -140,7 +149,11 @@ export const projectsOfResource = mount(workProjects, {
   page: 'WORK_RESOURCE_PROJECTS',
   rightsPage: 'WORK_PROJECTS',
   base: '/workresources/:parentId/workprojects',
-  paths: { create: `${BASE}/create`, edit: `${BASE}/:id/edit`, view: '/workresources/:id/workproject/view' },
+  paths: {
+    create: `${BASE}/create?work_resource_id=:parentId`,
+    edit: `${BASE}/:id/edit`,
+    view: '/workresources/:id/workproject/view',
+  },
   parent: underResource,
   list: { title: ({ kind }) => kind.title, columns: 'getEmployeeWorkProjectsColumnHeaders' },
 });
