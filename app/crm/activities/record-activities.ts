@@ -41,9 +41,11 @@ export function activitiesOf(page: string): Kind<ActivityMemo> {
     parent: underSubject,
     fields: {
       ...fields,
-      $objectType: shown<ActivityMemo>('COMMON_FIELDS.OBJECT_TYPE', ({ values }) =>
-        values.object ? objectTypeText({ object: values.object }) : '',
-      ),
+      $objectType: {
+        ...shown<ActivityMemo>('COMMON_FIELDS.OBJECT_TYPE'),
+        derive: ({ values }) => (values.object ? objectTypeText({ object: values.object }) : ''),
+        dependsOn: ['object'],
+      },
       'object.object_name': shown('COMMON_FIELDS.OBJECT_NAME'),
     },
     list: {

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { ObjectReference } from '../../../domain/notifications/object-reference.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
@@ -11,6 +10,7 @@ import type { FormContext } from '../forms/form-context.ts';
 import type { KindField } from '../forms/form-declaration.ts';
 import type { Options } from '../forms/form-field.ts';
 import { type FieldGroup, groupOf } from './field-group.ts';
+import { PublishedPages } from '../header/published-pages.ts';
 import { publishedPages } from './page-cascade.ts';
 
 type About = { readonly object: ObjectReference };
@@ -18,13 +18,8 @@ type About = { readonly object: ObjectReference };
 const TYPE = 'object.object_type';
 const PAGE = 50;
 
-/** For lists, which can't wait for the enterprise's own name of the page. */
-export function objectTypeText({ object: { object_type } }: About): string {
-  const key = `COMMON_PAGE_TITLES.${object_type.page_name}`;
-  const texts = inject(TranslateService);
-  const translated = texts.getCurrentLang() === 'en' ? key : (texts.instant(key) as string);
-  return translated === key ? (object_type.page_display_name ?? '') : translated;
-}
+export const objectTypeText = async ({ object: { object_type } }: About): Promise<string> =>
+  (await inject(PublishedPages).nameOf(object_type.page_name)) ?? object_type.page_display_name ?? '';
 
 export async function objectTypes(context: FormContext): Promise<Options> {
   const rights = inject(RightsService);

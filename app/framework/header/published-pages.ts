@@ -8,6 +8,8 @@ import { stored } from '../../core/local-storage.ts';
 @Injectable({ providedIn: 'root' })
 export class PublishedPages {
   readonly #files = inject(PublishedFiles);
+  /** By enterprise and language: one reading serves all rows of a list. */
+  readonly #names = new Map<string, Promise<ReadonlyMap<string, string>>>();
 
   async all(): Promise<PublishedPage[]> {
     const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
@@ -17,5 +19,14 @@ export class PublishedPages {
 
   async of(pageName: string): Promise<PublishedPage | undefined> {
     return (await this.all()).find((page) => page.module.page_name === pageName);
+  }
+
+  /** What the enterprise calls the page, in the person's language. */
+  async nameOf(pageName: string): Promise<string | undefined> {
+    const place = `${stored(storageKeysEnum.SELECTED_ENTERPRISE)}/${this.#files.language()}`;
+    const read = async () => new Map((await this.all()).map((page) => [page.module.page_name, page.page_display_name]));
+    const names = this.#names.get(place) ?? read();
+    this.#names.set(place, names);
+    return (await names).get(pageName);
   }
 }

@@ -68,12 +68,14 @@ export interface CalendarDeclaration<T> {
   readonly day?: (day: string, context: ListContext<T>) => unknown;
 }
 
+type MaybeLater<Value> = Value | undefined | Promise<Value | undefined>;
+
 export interface ListDeclaration<T> {
   /** The page's title, where "All" and the kind's title would be wrong. */
   readonly title?: (context: PageContext<T>) => string | undefined;
   readonly columns: ListColumns;
   /** What a column shows instead of the record's value, by the column's field; nothing leaves the value. */
-  readonly cells?: Readonly<Record<string, (record: T, context: PageContext<T>) => string | ShownCell | undefined>>;
+  readonly cells?: Readonly<Record<string, (record: T, context: PageContext<T>) => MaybeLater<string | ShownCell>>>;
   /** A phone row's lines, each a path or several; the name and the next four columns when not given. */
   readonly lines?: readonly (FieldPath<T> | readonly FieldPath<T>[])[];
   /** Rows a page, in place of the person's preference. */

@@ -33,14 +33,19 @@ export class ListRows {
   readonly #cells = inject(CellTexts);
   readonly #texts = inject(TranslateService);
 
-  of(record: StoredRecord, columns: readonly ColumnDefinition[], context: Context, canView: boolean): ListRow {
+  async of(
+    record: StoredRecord,
+    columns: readonly ColumnDefinition[],
+    context: Context,
+    canView: boolean,
+  ): Promise<ListRow> {
     const { list, page } = context.kind;
     const { cells = {}, links = [], picture, rowPage } = list!;
     const shown: Record<string, ShownCell> = {};
     const row = { ...record, shown, listedAs: rowPage ?? page } as ListRow;
     row.isEnabled = row.is_enabled === true;
     for (const [path, write] of Object.entries(cells)) {
-      const cell = runInInjectionContext(this.#injector, () => write(record, context));
+      const cell = await runInInjectionContext(this.#injector, () => write(record, context));
       if (cell !== undefined) shown[path] = typeof cell === 'string' ? { text: cell } : cell;
     }
     for (const field of canView ? links : []) {

@@ -351,7 +351,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     this.isFetchedWhole.set(!('rows' in found));
     const reply = 'rows' in found ? found : this.#pageOf(found, isCalendar);
     const canView = this.actions.grants('VIEW');
-    return { ...reply, rows: reply.rows.map((record) => this.#rows.of(record, this.columns()[0], context, canView)) };
+    const rows = reply.rows.map((record) => this.#rows.of(record, this.columns()[0], context, canView));
+    return { ...reply, rows: await Promise.all(rows) };
   }
 
   /** A fetch that brings all records at once leaves searching, sorting and paging to the list. */
