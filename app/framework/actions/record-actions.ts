@@ -94,7 +94,7 @@ export class RecordActions {
   }
 
   openSheet(record: Target, place: 'sheet' | 'view' = 'sheet'): void {
-    const { core, emptySheet, sortsSheet } = this.#context().kind;
+    const { core, emptySheet, list, sortsSheet } = this.#context().kind;
     const entries = this.offered(place, record).map((offer) => ({
       text: offer.label,
       icon: offer.entry.icon || 'circle-dot',
@@ -102,7 +102,9 @@ export class RecordActions {
     }));
     const shown = ({ text }: { text: string }) => this.#texts.instant(text) as string;
     if (sortsSheet) entries.sort((a, b) => shown(a).localeCompare(shown(b)));
-    const name = valueAt(record, core.display);
+    // As the row's first line writes it: a person's full name, not the first name alone.
+    const [heading] = [list?.lines?.[0]].flat();
+    const name = (record as ListRow).shown?.[String(heading)]?.text || valueAt(record, core.display);
     if (entries.length) void this.#sheet.present(entries, typeof name === 'string' ? name : '');
     else if (emptySheet) this.#notices.displayWarningMessage(emptySheet);
   }
