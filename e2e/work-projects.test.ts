@@ -76,11 +76,14 @@ test("a client's project changes its leader and gets a task with people on it", 
   expect(errors).toEqual([]);
 });
 
-test("a task made from an employee's list is theirs", async () => {
+test("a task and an allowance made from an employee's lists are theirs", async () => {
   const { page, errors } = await app.openAs('harbour.admin', 'desktop', 'workresources/workresources');
-  await rowOf(page, 'Anand').getByRole('button', { name: 'View' }).click();
-  await page.locator('app-page-dependency-menu').getByText('Employee tasks').click();
-  await press(page, 'Create');
+  const openList = async (title: string) => {
+    await rowOf(page, 'Anand').getByRole('button', { name: 'View' }).click();
+    await page.locator('app-page-dependency-menu').getByText(title).click();
+    await press(page, 'Create');
+  };
+  await openList('Employee tasks');
   await rowOf(page, 'Dev Anand').getByText('Owner').waitFor();
   await fill(page, {
     'Task name': 'Check the winch',
@@ -92,6 +95,16 @@ test("a task made from an employee's list is theirs", async () => {
   await pick(page, 'Currency', 'EUR - Euro');
   await press(page, 'Submit');
   await rowOf(page, 'T-1025').waitFor();
+
+  await page.getByRole('link', { name: 'Employees', exact: true }).first().click();
+  await openList('Absence allowances');
+  await page.getByText('Dev Anand', { exact: true }).waitFor();
+  await pick(page, 'Absence type', 'Parental leave');
+  const stored = page.waitForResponse(
+    (reply) => reply.request().method() === 'POST' && reply.url().endsWith('settings'),
+  );
+  await press(page, 'Submit');
+  expect((await (await stored).json()).work_resource.work_resource_name).toBe('Dev Anand');
   expect(errors).toEqual([]);
 });
 

@@ -17,7 +17,7 @@ import { importing } from '../../framework/lists/header-actions.ts';
 import type { HeaderAction } from '../../framework/lists/list-declaration.ts';
 import { linkCell } from '../../framework/table/link-cell.ts';
 import { assignmentTable, firstLines } from './assignment-lines.ts';
-import { namedInQuery } from './named-in-query.ts';
+import { namedInQuery } from '../../framework/kinds/named-in-query.ts';
 import { figureFields } from './work-fields.ts';
 import { underClient, underResource, workProjects } from './work-projects.ts';
 

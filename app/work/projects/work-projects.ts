@@ -19,7 +19,7 @@ import { kind } from '../../framework/kinds/kind.ts';
 import { mount, under } from '../../framework/kinds/mount.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
-import { namedInQuery } from './named-in-query.ts';
+import { namedInQuery } from '../../framework/kinds/named-in-query.ts';
 import { figureFields, lastChangeFields } from './work-fields.ts';
 
 const BASE = '/workprojects/workprojects';

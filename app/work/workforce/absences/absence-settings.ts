@@ -7,7 +7,12 @@ import {
   type WorkAbsenceSetting,
   workAbsenceSetting,
 } from '../../../../domain/work/workforce/absences/absence-setting.ts';
-import { refOf, type WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
+import {
+  employmentOf,
+  refOf,
+  workResource,
+  type WorkResource,
+} from '../../../../domain/work/workforce/work-resource.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { Collections } from '../../../core/rest/collections.ts';
@@ -17,11 +22,16 @@ import { shown } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { mount } from '../../../framework/kinds/mount.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
+import { namedInQuery } from '../../../framework/kinds/named-in-query.ts';
 import { underEmployee, withZeros } from '../time-record-fields.ts';
 
 const BASE = '/admin/workabsencesettings';
 const OF_EMPLOYEE = '/workresources/:parentId/workabsencesettings';
 
+const allowanceOf = (employee: WorkResource) => ({
+  work_resource: refOf(employee),
+  business_entity_name: employmentOf(employee)?.business_entity_name,
+});
 const isPersonal = ({ values }: FormContext<WorkAbsenceSetting>) => !!values.work_resource;
 
 const nameOf = ({ work_resource, absence_type, applicable_year }: WorkAbsenceSetting) =>
@@ -35,6 +45,12 @@ const nameOf = ({ work_resource, absence_type, applicable_year }: WorkAbsenceSet
 /** For the phone's rows, where a bare figure would say nothing. */
 const daysOf = ({ work_resource, used, maximum_permitted: most }: WorkAbsenceSetting): string =>
   inject(TranslateService).instant(`WORK_ABSENCE_SETTINGS.${work_resource ? 'USED_OF' : 'DAYS'}`, { used, most });
+
+/** Opened from a person's allowances, the form makes one of theirs. */
+async function newSetting(): Promise<Partial<WorkAbsenceSetting>> {
+  const person = await namedInQuery(workResource, 'work_resource_id');
+  return { maximum_permitted: 0, used: 0, ...(person && allowanceOf(person)) };
+}
 
 const listing = lineTable<AbsenceSettingLine, WorkAbsenceSetting>({
   label: 'COMMON_BLOCK_TITLES.LISTING',
@@ -94,7 +110,7 @@ export const absenceSettings = kind(workAbsenceSetting, {
     links: ['applicable_year'],
     query: () => [['level', 'enterprise']],
   },
-  create: { start: () => ({ maximum_permitted: 0, used: 0 }) },
+  create: { start: newSetting, body: ({ values: { work_resource } }) => ({ work_resource }) },
   edit: { title: nameOf },
   view: { title: nameOf },
 });
@@ -103,10 +119,10 @@ export const allowancesOfEmployee = mount(absenceSettings, {
   page: 'WORK_RESOURCE_ABSENCE_SETTINGS',
   rightsPage: 'WORK_ABSENCE_SETTINGS',
   base: OF_EMPLOYEE,
-  parent: { ...underEmployee, values: (employee) => ({ work_resource: refOf(employee as WorkResource) }) },
+  parent: { ...underEmployee, values: (employee) => allowanceOf(employee as WorkResource) },
   paths: {
     list: `${OF_EMPLOYEE}/list`,
-    create: `${BASE}/create`,
+    create: `${BASE}/create?work_resource_id=:parentId`,
     edit: '/workresources/:id/workabsencesettings/edit',
     view: '/workresources/:id/workabsencesettings/view',
   },
