@@ -5,7 +5,7 @@ import { statusNamed } from '../../../domain/social/groups/membership-statuses.t
 import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import type { Query } from '../../engine/records/list-request.ts';
+import type { ListRequest, Query } from '../../engine/records/list-request.ts';
 import type { Work } from '../../engine/work.ts';
 import { refuseWhenFull } from './enrolment.ts';
 import { setCoordinator } from './membership-changes.ts';
@@ -36,9 +36,10 @@ async function visible(work: Work, _picking: boolean, query: Query = {}): Promis
   };
 }
 
-async function present(members: GroupMember[], work: Work): Promise<void> {
+async function present(members: GroupMember[], work: Work, request?: ListRequest): Promise<void> {
   const ids = members.map(({ user_profile }) => user_profile.user_profile_id);
-  const people = await personRows(await work.records.find(userProfile, { path: '_id', is: ids }), work);
+  const profiles = await work.records.find(userProfile, { path: '_id', is: ids });
+  const people = await personRows(profiles, work, request?.language);
   const groups = await work.records.find(group, { path: '_id', is: members.map((one) => one.group.group_id) });
   for (const member of members) {
     const id = member.user_profile.user_profile_id;

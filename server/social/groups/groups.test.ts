@@ -65,7 +65,8 @@ describe('who sees what', () => {
     expect(new Set(shown.map(({ userAttributes }) => userAttributes.attribute_name))).toEqual(new Set(['DISTINCTION']));
   });
 
-  it('lists people to members of their enterprise only', async () => {
+  it('lists people to members of their enterprise only, with their types in the language asked for', async () => {
+    expect(await people(maya, 'search=bennett&language=sp')).toMatchObject([{ secondLine: 'Entrenadores' }]);
     expect((await fan.ask('GET', 'people')).status).toBe(403);
     expect((await harbour.ask('GET', 'people?enterprise.enterprise_id=1')).status).toBe(403);
     const { _id } = await groupNamed('Choir');

@@ -99,7 +99,7 @@ const people = route('GET', 'api/v1/people', {
     if (query['_id']) all.push({ path: '_id', is: query['_id'] });
     if (query['organizer_id']) all.push({ not: { path: '_id', is: query['organizer_id'] } });
     const profiles = await records.find(userProfile, { all }, order);
-    const rows = await personRows(profiles, work);
+    const rows = await personRows(profiles, work, query['language']);
     await addGroups(rows, query, work);
     await addDistinctions(rows, work);
     const { total } = await records.count(userProfile, { all });

@@ -1,7 +1,10 @@
+import { DEFAULT_LANGUAGE, textIn } from '../../../domain/admin/config/languages.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userType } from '../../../domain/admin/users/user-type.ts';
 import type { PersonRow } from '../../../domain/social/groups/person-row.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import { asSeenBy } from '../../engine/records/shared-settings.ts';
 import { GUEST_ROLE } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -30,10 +33,33 @@ function contactOf({ address = [], alternative_phone }: UserProfile): Partial<Pe
   };
 }
 
+/** Names the user types of people as their enterprise calls them in a language. */
+async function typeNames(profiles: readonly UserProfile[], work: Work, language: string) {
+  const ids = new Set(profiles.flatMap(({ user_types }) => user_types.map(({ user_type_id }) => user_type_id)));
+  const types = new Map(
+    (await work.records.find(userType, { path: '_id', is: [...ids] })).map((one) => [one._id, one]),
+  );
+  return ({ user_types, enterprise }: UserProfile): string =>
+    user_types
+      .map(({ user_type_id, user_type_display_name }) => {
+        const type = types.get(user_type_id);
+        return type
+          ? textIn(asSeenBy(userType, type, enterprise), 'user_type_display_name', language)
+          : user_type_display_name;
+      })
+      .filter(Boolean)
+      .join(', ');
+}
+
 /** Profiles as other people see them. Addresses and phone numbers go to those who may open the directory. */
-export async function personRows(profiles: readonly UserProfile[], work: Work): Promise<PersonRow[]> {
+export async function personRows(
+  profiles: readonly UserProfile[],
+  work: Work,
+  language = DEFAULT_LANGUAGE,
+): Promise<PersonRow[]> {
   const found = await work.records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) });
   const accounts = new Map(found.map((account) => [account._id, account]));
+  const typesOf = await typeNames(profiles, work, language);
   const rows: PersonRow[] = [];
   for (const profile of profiles) {
     const account = accounts.get(accountIdOf(profile));
@@ -48,7 +74,7 @@ export async function personRows(profiles: readonly UserProfile[], work: Work): 
       user_image_path: user_image_path || null,
       user_image_name: user_image_name || null,
       user_role: profile.user_role,
-      secondLine: profile.user_types.flatMap(({ user_type_display_name }) => user_type_display_name ?? []).join(', '),
+      secondLine: typesOf(profile),
       createdAt: profile.createdAt,
       lastSeenInfo: account?.last_active ? [{ last_active: account.last_active }] : [],
       ...(seesContact && contactOf(profile)),

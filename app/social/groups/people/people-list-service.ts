@@ -36,8 +36,11 @@ export class PeopleListService {
 
   /** Without a connection it answers with what the same request brought last. */
   async read(query: readonly QueryPart[]): Promise<PeopleReply> {
-    const enterprise: QueryPart = ['enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)];
-    const path = `api/v1/people?${queryText([enterprise, ...query.filter(([key]) => key !== enterprise[0])])}`;
+    const own: QueryPart[] = [
+      ['enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)],
+      ['language', stored(storageKeysEnum.LOGIN_USER_LANGUAGE)],
+    ];
+    const path = `api/v1/people?${queryText([...own, ...query.filter(([key]) => !own.some(([name]) => name === key))])}`;
     try {
       return await this.#rest.getApiCallAsync<PeopleReply>(path, true);
     } catch (error) {
