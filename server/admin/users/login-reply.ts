@@ -65,6 +65,9 @@ export async function signIn(
     }),
   ]);
   if (!account || !home) throw notFound();
+  const { enterprise_id: ownId } = profile.enterprise;
+  // Administrators keep their language where they only visit.
+  const { preferences } = (ownId === enterpriseId ? home : await work.records.get(enterprise, ownId)) ?? home;
   const now = work.now.toISOString();
   const person = personOf(profile, account);
   const history = from.guest
@@ -108,7 +111,7 @@ export async function signIn(
         allow_child_enterprises: home.allow_child_enterprises,
         enterprise_category: home.enterprise_category,
       },
-      preferences: { ...home.preferences, ...account.preferences, ...profile.preferences },
+      preferences: { ...preferences, ...account.preferences, ...profile.preferences },
       generalsettings: {
         configoption_json: openSettings(
           work,

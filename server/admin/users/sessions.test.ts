@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import type { LoginReplyBody } from '../../../domain/admin/users/login.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 
@@ -64,4 +65,16 @@ test('nobody signs in to or writes in an inactive enterprise until it is activat
   expect(await platform.get(boat)).toMatchObject({ name: 'Tug' });
   await platform.put('enterprises/3', active);
   expect(await statuses()).toEqual(cases.map(([name]) => [name, 200]));
+});
+
+test("members start in their enterprise's language; administrators who visit it keep their own", async () => {
+  const [platform, member] = await Promise.all([server.signIn('super.admin'), server.signIn('demo.user', 1)]);
+  const { preferences } = await platform.get<Enterprise>('enterprises/4');
+  const default_language = { language_id: 3, language_name: 'SPANISH', language_code: 'sp' };
+  await platform.put('enterprises/4', { preferences: { ...preferences, default_language } });
+  const languageOf = async (who: Visitor) => {
+    const { body } = await who.ask('POST', 'users?action=SwitchEnterprise', { enterprise: { enterprise_id: 4 } });
+    return (body as LoginReplyBody).user.preferences?.default_language?.language_code;
+  };
+  expect([await languageOf(member), await languageOf(platform)]).toEqual(['sp', 'en']);
 });
