@@ -18,6 +18,8 @@ test('one member founds a group and invites; another accepts on a phone, is made
   await page.getByLabel('Group name').fill('Film Club');
   await press(page, 'Submit');
   await rowOf(page, 'Film Club').getByRole('link').click();
+  // A group in the list can be invited into, too.
+  await page.getByRole('heading', { name: 'Film Club', exact: true }).waitFor();
   await press(page, 'Invite members');
   await press(page, 'Invite');
   await page.getByRole('alert').getByText('Choose at least one member.').waitFor();
