@@ -60,6 +60,6 @@ export function actionBar(about: Pick<BarCase, 'record' | 'hasSeveral' | 'parent
     return state && barButton(id, icon, label(text), state, () => handOver(action, about.record));
   });
   const toRoute = () => locate(about.record, feature);
-  const locateButton = barButton('locatebutton', 'diamond-turn-right', label('locate'), 'enabled', toRoute);
+  const locateButton = barButton('locatebutton', 'diamond-turn-right', label('locateplace'), 'enabled', toRoute);
   return Object.assign(element('div', '', locateButton, ...buttons), { id: 'actionicons' });
 }
