@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideRouter, Router, RouteReuseStrategy } from '@angular/router';
+import { RouterTestingHarness } from '@angular/router/testing';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { Platform } from '../platform/platform.ts';
@@ -10,6 +11,12 @@ import { AppRouteReuseStrategy, routeKey } from './route-reuse.ts';
 
 @Component({ template: '' })
 class PageComponent {}
+
+const entered = vi.fn();
+@Component({ selector: 'app-kept', template: '' })
+class KeptComponent {
+  readonly entered = entered;
+}
 
 const pages = (...names: string[]) =>
   ({ CORE: names.map((page_name) => ({ module: { page_name } })), EMPTY: [], NOTE: 'x' }) as never;
@@ -21,7 +28,10 @@ beforeEach(() => {
   exitApp.mockClear();
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
-      provideRouter([{ path: '**', component: PageComponent }]),
+      provideRouter([
+        { path: 'kept', component: KeptComponent, data: { keep: true } },
+        { path: '**', component: PageComponent },
+      ]),
       { provide: RouteReuseStrategy, useExisting: AppRouteReuseStrategy },
       { provide: PublishedFiles, useValue: { getDynamicJson: async () => pages('EVENTS', 'WORK_TASKS') } },
       { provide: Platform, useValue: { exitApp } },
@@ -94,4 +104,12 @@ test('kept pages are found by their whole way and dropped by the words in it', a
   expect(strategy.shouldAttach(login)).toBe(true);
   strategy.clearAllRoutesCache();
   expect(strategy.shouldAttach(login)).toBe(false);
+});
+
+test('a kept page is told once that it is shown again', async () => {
+  const harness = await RouterTestingHarness.create('/kept');
+  await harness.navigateByUrl('/other');
+  expect(entered).not.toHaveBeenCalled();
+  await harness.navigateByUrl('/kept');
+  expect(entered).toHaveBeenCalledOnce();
 });

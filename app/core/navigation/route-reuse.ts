@@ -38,10 +38,13 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
     return route.data['keep'] === true && route.component !== null;
   }
 
+  /** The router stores nothing in a page's place when it attaches the page again. */
   store(route: ActivatedRouteSnapshot, handle: DetachedRouteHandle | null): void {
     const key = routeKey(route);
     if (!handle) {
+      const page = this.#pages.get(key)?.componentRef?.instance;
       this.#pages.delete(key);
+      queueMicrotask(() => page?.entered?.());
       return;
     }
     (handle as Handle).componentRef?.instance.left?.();
@@ -54,9 +57,7 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
   }
 
   retrieve(route: ActivatedRouteSnapshot): DetachedRouteHandle | null {
-    const handle = this.#pages.get(routeKey(route)) ?? null;
-    if (handle) queueMicrotask(() => handle.componentRef?.instance.entered?.());
-    return handle;
+    return this.#pages.get(routeKey(route)) ?? null;
   }
 
   /** The same record's page stays; another record of the same kind gets a page of its own. */
