@@ -26,7 +26,10 @@ export function faceOf(one: Conversation) {
 
 /** The text key that says why a request failed. */
 export function failureText(failure: unknown): string {
-  const { line, warning } = errorText(parseApiError(failure));
+  const error = parseApiError(failure);
+  // A conversation doesn't exist for those who take no part in it, such as former members of a group.
+  if (error.status === 404) return 'CHAT.CLOSED';
+  const { line, warning } = errorText(error);
   return line ?? warning ?? GENERAL_WARNING;
 }
 
