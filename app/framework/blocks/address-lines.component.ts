@@ -1,15 +1,4 @@
-import {
-  booleanAttribute,
-  Component,
-  computed,
-  effect,
-  inject,
-  input,
-  model,
-  output,
-  signal,
-  untracked,
-} from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -84,13 +73,6 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
     }),
   );
 
-  constructor() {
-    effect(() => {
-      const enterprise = this.#enterprise();
-      if (this.flag() === 'users' && enterprise) untracked(() => void this.#suggestFrom(enterprise));
-    });
-  }
-
   addressDetails(): readonly AddressEntry[] {
     return this.addresses();
   }
@@ -103,6 +85,8 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
     if (mode === 'view') this.flag.set('view');
     this.addresses.set(addresses ?? []);
     this.message.set('');
+    const enterprise = this.#enterprise();
+    if (this.flag() === 'users' && enterprise) void this.#suggestFrom(enterprise);
   }
   check(): boolean {
     const isExempt = this.optional() || (this.mayBeEmpty() && !this.addresses().length);
