@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest';
+import dayjs from 'dayjs';
+import { dateLocale } from '../../../domain/dates/date-locale.ts';
 import { typedDay, typedMinutes } from './typed-date.ts';
 
 describe('what people type for a date', () => {
@@ -13,10 +15,25 @@ describe('what people type for a date', () => {
     ['5 1 2026', 'DD-MMM-YYYY', '2026-01-05'],
     ['1/5/2026', 'MMM D, YYYY', '2026-01-05'],
     ['Jan 5, 2026', 'MMM D, YYYY', '2026-01-05'],
+    ['5 sept. 26', 'DD-MMM-YYYY', '2026-09-05'],
     ['31/02/2026', 'DD/MM/YYYY', undefined],
     ['soon', 'DD/MM/YYYY', undefined],
   ])('%s in %s is %s', (text, pattern, day) => {
     const date = typedDay(text, pattern);
+    expect(Number.isNaN(date.getTime()) ? undefined : date.toISOString().slice(0, 10)).toBe(day);
+  });
+
+  it.each([
+    ['sp', '5 ENE 2026', '2026-01-05'],
+    ['sp', '5 septiembre 26', '2026-09-05'],
+    ['sp', '5-Dec-2026', '2026-12-05'],
+    ['hd', '5 सित 2026', '2026-09-05'],
+    ['te', '5/సెప్టెం/2026', '2026-09-05'],
+    ['sp', '5 ma 2026', undefined],
+  ])('in %s, %s is %s', (language, text, day) => {
+    dayjs.locale(dateLocale(language));
+    const date = typedDay(text, 'DD-MMM-YYYY');
+    dayjs.locale('en');
     expect(Number.isNaN(date.getTime()) ? undefined : date.toISOString().slice(0, 10)).toBe(day);
   });
 

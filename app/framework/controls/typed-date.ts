@@ -1,18 +1,29 @@
-import { readDate } from '../../../domain/dates/date-text.ts';
+import dayjs from 'dayjs';
+import { readDate, STORED_LOCALE } from '../../../domain/dates/date-text.ts';
 
 const isDate = (date: Date) => !Number.isNaN(date.getTime());
-const withBlanks = (text: string) => text.trim().replace(/[^\p{L}\d]+/gu, ' ');
+// Marks are the vowel signs of Indian scripts.
+const withBlanks = (text: string) => text.trim().replace(/[^\p{L}\p{M}\d]+/gu, ' ');
+const folded = (word: string) => word.normalize('NFC').toLowerCase();
 
-/** Parses a typed day leniently: any separators, no leading zeros, a numeric month or a two-digit year. */
+/** "5 ENE 2026" as "5 1 2026": a month by the beginning of its name, in the app's language or English. */
+const withMonthNumbers = (text: string) =>
+  text.replace(/\p{L}[\p{L}\p{M}]+/gu, (word) => {
+    for (const locale of [dayjs.locale(), STORED_LOCALE]) {
+      const names = dayjs.Ls[locale]?.months ?? [];
+      const found = names.filter((name) => folded(name).startsWith(folded(word)));
+      if (found.length === 1) return String(names.indexOf(found[0]!) + 1);
+    }
+    return word;
+  });
+
+/** Parses a typed day leniently: any separators, no leading zeros, a month by number or name, a two-digit year. */
 export function typedDay(text: string, pattern: string): Date {
   const exact = readDate(text, pattern);
   if (isDate(exact)) return exact;
-  const parts = withBlanks(text).replace(/(?<!\d)0+(?=\d)/g, '');
-  const short = withBlanks(pattern)
-    .replace(/D+/, 'D')
-    .replace(/\bMM\b/, 'M');
-  const patterns = [short, short.replace(/M+/, 'M')].flatMap((one) => [one, one.replace('YYYY', 'YY')]);
-  return patterns.map((one) => readDate(parts, one)).find(isDate) ?? exact;
+  const parts = withMonthNumbers(withBlanks(text)).replace(/(?<!\d)0+(?=\d)/g, '');
+  const short = withBlanks(pattern).replace(/D+/, 'D').replace(/M+/, 'M');
+  return [short, short.replace('YYYY', 'YY')].map((one) => readDate(parts, one)).find(isDate) ?? exact;
 }
 
 /** Minutes of the day for a time that a person typed: "9", "930", "9:30", "09.30" or "9:30 pm". */
