@@ -2,7 +2,7 @@ import { inject } from '@angular/core';
 import { isStaff } from '../../../domain/admin/users/administrators.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { showDate } from '../../../domain/dates/date-text.ts';
+import { showDate, STORED_LOCALE } from '../../../domain/dates/date-text.ts';
 import { moved } from '../../../domain/dates/utc-offset.ts';
 import { feedback, type Feedback, isOwnAndOpen } from '../../../domain/engagement/feedback/feedback.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
@@ -20,7 +20,7 @@ import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
 const DAY = 'DD-MMM-YYYY';
-const today = () => showDate(moved(new Date(), inject(DatesService).ownOffset()), DAY);
+const today = () => showDate(moved(new Date(), inject(DatesService).ownOffset()), DAY, STORED_LOCALE);
 
 /** The records that people have opinions about; many more pages have a table. */
 const SUBJECTS: readonly PageKind[] = [
