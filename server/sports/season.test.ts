@@ -74,6 +74,14 @@ describe('a team', () => {
     expect(await statusOf('PUT', `teams/${rovers._id}`, { team_members: [foreign] })).toBe(400);
   });
 
+  it('knows a coach whose type was not chosen', async () => {
+    const types = (members: Team['team_members']) => members.map((member) => member.user_type_name);
+    const untyped = rovers.team_members.map((member) => ({ ...member, user_type_id: null }));
+    const { team_members } = await admin.put<Team>(`teams/${rovers._id}`, { team_members: untyped });
+    expect(types(team_members)).toEqual(types(rovers.team_members));
+    expect(types(team_members)).toContain('COACHES');
+  });
+
   it('keeps a picture with its member when the order changes, until it is removed', async () => {
     const save = (body: object, ...files: [string, string, typeof PNG][]) =>
       admin.put<Team>(`teams/${rovers._id}`, admin.form(['TeamsData', body], ...files));

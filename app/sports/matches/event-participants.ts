@@ -19,7 +19,8 @@ import { PARTICIPANTS_BASE, PARTICIPANTS_LIST, underMatch } from './participant-
 import { participantsList } from './participants-list.ts';
 
 const page = 'TOURNAMENT_EVENT_PARTICIPANTS';
-const lineUp = (mode: Mode) => squadTable<EventParticipant>({ page, members: membersOf, asksRole: true }, mode);
+const lineUp = (mode: Mode) =>
+  squadTable<EventParticipant>({ page, members: membersOf, asksRole: true, offered: 'MATCHES.WHO_IS_OFFERED' }, mode);
 
 export const eventParticipants = kind(eventParticipant, {
   title: 'COMMON_PAGE_TITLES.PARTICIPANTS',

@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { STAR_ROLES, starIdOf, type SquadMember } from '../../../domain/sports/teams/squad-member.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
+import { shown } from '../../framework/forms/form-field.ts';
 import type { LinePicture } from '../../framework/lines/line-table.ts';
 import { pictureAt } from './pictures.ts';
 
@@ -24,6 +25,14 @@ export function starPicture(line: Star): LinePicture {
   const picture = pictureAt(card?.user_image_path, card?.user_image_name);
   return { id: starIdOf(line), name: `${line.f_name} ${line.l_name}`, picture };
 }
+
+/** A field of the dialog that adds a member: the text tells why somebody isn't among the stars. */
+export const whoIsOffered = <T>(text: string) =>
+  ({
+    ...shown<T>('SPORT_PAGES.SOMEBODY_MISSING', () => inject(TranslateService).instant(text) as string),
+    in: ['create'],
+    wide: true,
+  }) as const;
 
 /** A member's lines on a phone, for a line table's `phone`. */
 export function squadPhoneLines(text: (field: keyof SquadMember) => string): string[] {

@@ -1,10 +1,7 @@
-import { inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import type { Team, TeamMemberEntry } from '../../../domain/sports/teams/team.ts';
-import { shown } from '../../framework/forms/form-field.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { pictureAt } from './pictures.ts';
-import { getStarRoles, squadPhoneLines, starName, starPicture } from './squad-lines.ts';
+import { getStarRoles, squadPhoneLines, starName, starPicture, whoIsOffered } from './squad-lines.ts';
 
 /** The picture in the team's kit, or else the star's own. */
 function memberPicture(member: TeamMemberEntry) {
@@ -51,13 +48,6 @@ export const teamMemberLines = (dialog: string) =>
       player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' },
       is_active: { label: 'COMMON_FIELDS.ENABLED' },
       member_image_path: { label: 'ENTERPRISES.PICTURE', subject: 'f_name' },
-      $offered: {
-        ...shown<TeamMemberEntry>(
-          'SPORT_PAGES.SOMEBODY_MISSING',
-          () => inject(TranslateService).instant('SPORT_PAGES.WHO_IS_OFFERED') as string,
-        ),
-        in: ['create'],
-        wide: true,
-      },
+      $offered: whoIsOffered<TeamMemberEntry>('SPORT_PAGES.WHO_IS_OFFERED'),
     },
   });

@@ -7,7 +7,7 @@ import { RightsService } from '../../../core/rights/rights-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import type { FormContext, Mode } from '../../../framework/forms/form-context.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
-import { getStarRoles, squadPhoneLines, starName, starPicture } from '../../teams/squad-lines.ts';
+import { getStarRoles, squadPhoneLines, starName, starPicture, whoIsOffered } from '../../teams/squad-lines.ts';
 
 interface SquadSource<T> {
   /** The page whose rights decide what may be done with a line. */
@@ -16,6 +16,8 @@ interface SquadSource<T> {
   readonly members: (record: T) => Promise<readonly SquadMember[]>;
   /** The player role is typed; otherwise it is the one that the member has in the team. */
   readonly asksRole?: boolean;
+  /** The text that says who is offered, for whoever misses somebody. */
+  readonly offered?: string;
 }
 
 const dialog = { dialog: 'teamMembersModal' };
@@ -27,7 +29,7 @@ function playerPath(member: SquadMember): string | undefined {
 
 /** A squad that is chosen from a team's members: by role, then by user type, then by name. */
 export function squadTable<T extends { stars: SquadMember[] }>(
-  { page, members, asksRole }: SquadSource<T>,
+  { page, members, asksRole, offered }: SquadSource<T>,
   mode: Mode,
 ) {
   const membersFor = ({ parent }: FormContext<SquadMember>) => members(parent as unknown as T);
@@ -88,6 +90,7 @@ export function squadTable<T extends { stars: SquadMember[] }>(
       },
       ...(asksRole && { player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' } }),
       is_active: { label: 'COMMON_FIELDS.ENABLED' },
+      ...(offered && { $offered: whoIsOffered<SquadMember>(offered) }),
     },
   });
 }
