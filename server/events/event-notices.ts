@@ -110,10 +110,15 @@ export const managerIdsOf = ({ organizer, coordinators }: Event) =>
   [organizer, ...(coordinators ?? [])].map((one) => profileIdOf(one)!);
 export const memberIdOf = ({ user_profile }: EventRegistration) => profileIdOf(user_profile)!;
 
-/** Those who run the event, take part in it or still may. */
-export async function tellEverybody(work: Work, about: Event, notice: Notice): Promise<void> {
+/** Those who run the event, take part in it or still may, and `others`. */
+export async function tellEverybody(
+  work: Work,
+  about: Event,
+  notice: Notice,
+  others: readonly number[] = [],
+): Promise<void> {
   const concerned = await work.records.find(eventRegistration, {
     all: [ofEvent(about._id), withStatus('is_active', 'is_invited', 'is_requested')],
   });
-  await tell(work, about, notice, [...managerIdsOf(about), ...concerned.map(memberIdOf)]);
+  await tell(work, about, notice, [...managerIdsOf(about), ...concerned.map(memberIdOf), ...others]);
 }

@@ -19,10 +19,11 @@ import type { Action, Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
 import type { Work } from '../../engine/work.ts';
-import { checkFacility, codesOf, events, tellEverybody, timesOf } from '../../events/index.ts';
+import { checkFacility, codesOf, events, timesOf } from '../../events/index.ts';
 import { moveRooms } from '../../facilities/index.ts';
 import { checkSocialScripts } from '../teams/social-scripts.ts';
 import { cancelMatch } from './cancel-match.ts';
+import { tellMatch } from './match-notices.ts';
 import { refuseCancelled } from './refuse-cancelled.ts';
 
 const MOST_SEATS = 9999;
@@ -159,7 +160,7 @@ export default view(tournamentEvent, events, {
     async afterWrite(match, work, before) {
       if (!before || !hasMoved(match, before)) return;
       await moveRooms(work, asStored(match), asStored(before));
-      await tellEverybody(work, asStored(match), 'moved');
+      await tellMatch(work, asStored(match), 'moved');
     },
     actions: {
       invite: inviteEnterprises(event, { invited: recordInvitations }) as Action<never>,

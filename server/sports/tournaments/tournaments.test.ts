@@ -3,6 +3,9 @@ import { tournamentDefaultsEnum } from '../../../domain/constants/vocabulary.ts'
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import type { Notification } from '../../../domain/notifications/notification.ts';
+import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
+import type { Team } from '../../../domain/sports/teams/team.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { Tournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -110,6 +113,17 @@ it('takes registrations and gives tickets back until the deadlines of the match'
   ]);
   await close({ prior_registration_period: 180, ticket_cancellation_period: 60 });
   expect([await register(await server.signIn('ridge.fan')), await move(member, 'is_canceled')]).toEqual([409, 200]);
+});
+
+it('tells the players in a line-up that their match is cancelled', async () => {
+  const athlete = await server.signIn('ridge.athlete');
+  const { team_members } = (await admin.list<Team>('teams?search=Falcons')).rows[0]!;
+  const arjun = team_members.find(({ f_name }) => f_name === 'Arjun')!;
+  const query = `tournamentevents?tab=futureevents&user_profile_id=${starIdOf(arjun)}`;
+  const match = (await admin.list<TournamentEvent>(query)).rows[0]!;
+  await admin.ask('PATCH', `tournamentevents/${match._id}?action=cancel`, { is_canceled: true });
+  const told = await athlete.list<Notification>('notifications?type=list&search=cancelled');
+  expect(told.rows.map(({ object }) => object?.object_id)).toContain(match._id);
 });
 
 it('cancels the coming matches of a cancelled tournament, and lets the others end', async () => {
