@@ -118,6 +118,8 @@ export class MonthCalendarComponent {
       now: () => onOwnClock(Date.now(), this.#offset),
       locales: [spanish, hindi, telugu],
       locale: document.documentElement.lang || 'en',
+      // In every language, as in the date pickers.
+      firstDay: 0,
       // As links, the days can be reached by keyboard.
       navLinks: this.hasDays(),
       navLinkDayClick: choose,

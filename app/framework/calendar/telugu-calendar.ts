@@ -3,7 +3,6 @@ import type { LocaleInput } from 'fullcalendar';
 /** The calendar's library has no Telugu of its own. */
 export const telugu: LocaleInput = {
   code: 'te',
-  firstDay: 0,
   prevText: 'మునుపటి',
   nextText: 'తదుపరి',
   todayText: 'ఈరోజు',
