@@ -19,7 +19,7 @@ test('a session: it brings its rights and settings, remembers what was read, out
   expect(session[storageKeysEnum.SELECTED_ENTERPRISE]).toBe('1');
 
   const reads: string[] = [];
-  page.on('request', (request) => /financefiscalyears\/\d+/.test(request.url()) && reads.push(request.url()));
+  page.on('request', (request) => /financefiscalyears\?type=list/.test(request.url()) && reads.push(request.url()));
   await page.goto(new URL(LIST, app.server.address).href);
   for (let visit = 0; visit < 2; visit++) {
     await page.getByRole('row').nth(1).getByRole('button', { name: /view/i }).click();
