@@ -98,6 +98,7 @@ test("a task and an allowance made from an employee's lists are theirs", async (
 
   await page.getByRole('link', { name: 'Employees', exact: true }).first().click();
   await openList('Absence allowances');
+  await page.waitForURL(/create/);
   await page.getByText('Dev Anand', { exact: true }).waitFor();
   await pick(page, 'Absence type', 'Parental leave');
   const stored = page.waitForResponse(
