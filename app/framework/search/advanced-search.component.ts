@@ -113,8 +113,9 @@ export class AdvancedSearchComponent {
   }
 
   protected async findOptions(field: AdvancedSearchConfig, text: string): Promise<void> {
-    const { list = [] } = this.choices()[field.field] ?? {};
     await this.#take(field, 'getSearchFilterDataList', async () => {
+      // This drops the reply to a first read that is still under way.
+      const list = this.choices()[field.field]?.list ?? (await this.#options.all(field, this.asked()));
       const searchList = await this.#options.matching(field, this.asked(), list, text);
       return { list, searchList };
     });
