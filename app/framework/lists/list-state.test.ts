@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { interval } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -45,6 +46,17 @@ test('a reply that comes after a later one is dropped', async () => {
   answer(replyOf([9]));
   await slow;
   expect(shown()).toEqual([1, 2]);
+});
+
+test('replies that are slower than the live changes are shown all the same', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout', 'Date'] });
+  const { state, read, shown } = listOf([]);
+  read.mockImplementation(() => new Promise((resolve) => setTimeout(() => resolve(replyOf([1])), 5000)));
+  const following = state.follow(interval(3000)).subscribe();
+  await vi.advanceTimersByTimeAsync(9000);
+  following.unsubscribe();
+  vi.useRealTimers();
+  expect(shown()).toEqual([1]);
 });
 
 test('a table stays on its page after a change, unless that page is gone', async () => {

@@ -1,4 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { audit, filter, type Observable, tap, timer } from 'rxjs';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
@@ -6,6 +7,9 @@ import { Screen } from '../../core/screen.ts';
 import type { ListRow } from '../table/list-row.ts';
 import { ListingVariables, type LoadPageDataEvent } from '../table/listing-variables.ts';
 import type { ListQuestion } from './list-request.ts';
+
+/** A burst of live changes causes one read. */
+const LIVE_MS = 200;
 
 export interface ListSource {
   readonly logAs: string;
@@ -71,6 +75,15 @@ export class ListState {
   reload(): Promise<void> {
     this.isStale = true;
     return this.#isAppending || this.#screen.isMobileWindow() ? this.ask() : this.#getAllRecords();
+  }
+
+  /** Reads again at each change, after the read under way: replies slower than the changes would never show. */
+  follow(changes: Observable<unknown>): Observable<unknown> {
+    const settled = timer(LIVE_MS, LIVE_MS).pipe(filter(() => !this.isLoading()));
+    return changes.pipe(
+      audit(() => settled),
+      tap(() => void this.reload()),
+    );
   }
 
   async #getAllRecords(): Promise<void> {

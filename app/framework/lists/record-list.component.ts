@@ -20,7 +20,6 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatTabsModule } from '@angular/material/tabs';
 import { ActivatedRoute, Router } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { auditTime } from 'rxjs';
 import { pageOf } from '../../../domain/admin/config/pick-lists.ts';
 import { displayViewsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
@@ -56,8 +55,6 @@ import { ListRows } from './list-rows.ts';
 import { ListState } from './list-state.ts';
 
 const { CALENDAR_VIEW, LIST_VIEW } = displayViewsEnum;
-/** A burst of live changes causes one read. */
-const LIVE_MS = 200;
 
 /** The records of a kind with their tabs, tiles and actions: the body of a list page, or a part of any other page. */
 @Component({
@@ -222,9 +219,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     this.#navigation.currentEvent.pipe(takeUntilDestroyed(this.#destroyed)).subscribe((changed) => {
       if (changed === module) this.state.isStale = true;
     });
-    this.#inContext(() => this.list().live?.(this.context()))
-      ?.pipe(auditTime(LIVE_MS), takeUntilDestroyed(this.#destroyed))
-      .subscribe(() => void this.state.reload());
+    const changes = this.#inContext(() => this.list().live?.(this.context()));
+    if (changes) this.state.follow(changes).pipe(takeUntilDestroyed(this.#destroyed)).subscribe();
   }
 
   /** Reads again when the records have changed since the last read, or may have. */

@@ -37,9 +37,14 @@ export default [
   job('builds', 1, async (server) => {
     if (idle.has(server)) return;
     idle.add(server);
-    const [build] = await server.read(server.itself, ({ records }) =>
-      records.find(buildRequest, { path: 'status', is: [...PENDING] }, { sort: '_id$1', limit: 1 }),
-    );
+    const [build] = await server
+      .read(server.itself, ({ records }) =>
+        records.find(buildRequest, { path: 'status', is: [...PENDING] }, { sort: '_id$1', limit: 1 }),
+      )
+      .catch((error: unknown) => {
+        wakeBuildQueue(server);
+        throw error;
+      });
     if (!build) return;
     wakeBuildQueue(server);
     await change(server, build, { status: 'BUILDING' });
