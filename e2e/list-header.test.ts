@@ -36,6 +36,7 @@ test('a list is searched, by one text or by chosen fields', async () => {
   await dialog.getByLabel('Lookup code').fill('montene');
   await page.keyboard.press('Enter');
   await dialog.waitFor({ state: 'hidden' });
+  await page.getByRole('button', { name: 'Filters' }).and(page.locator(':focus')).waitFor();
   await shows(['MONTENEGRO', '+382-MONTENEGRO']);
 });
 

@@ -1,4 +1,4 @@
-import { Component, inject, input, output, signal, type TemplateRef, viewChild } from '@angular/core';
+import { Component, ElementRef, inject, input, output, signal, type TemplateRef, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatDialog, type MatDialogRef } from '@angular/material/dialog';
 import { MatMenuModule } from '@angular/material/menu';
@@ -28,6 +28,7 @@ export class PageFiltersComponent {
   readonly asked = signal<AdvancedSearchFilter>({});
   readonly #dialogs = inject(MatDialog);
   protected readonly dialog = viewChild.required<TemplateRef<unknown>>('dialog');
+  protected readonly opener = viewChild.required('opener', { read: ElementRef<HTMLElement> });
   #opened?: MatDialogRef<unknown>;
 
   protected choose(key: string): void {
@@ -38,6 +39,8 @@ export class PageFiltersComponent {
         maxWidth: '96vw',
         ariaLabelledBy: 'advancedSearchTitle',
         autoFocus: 'dialog',
+        // The menu's entry is gone by then.
+        restoreFocus: this.opener().nativeElement,
       });
       return;
     }

@@ -27,8 +27,14 @@ export interface Period {
 
 export const hasAdvancedSearch = ({ advanced = {} }: ListQuestion): boolean => Object.keys(advanced).length > 0;
 
-export const pagingQuery = ({ pageNumbers, rowsPerPage }: ListingVariables): QueryPart[] => [
-  ['skip', pageNumbers ?? 1],
+/** Which rows are read; pages count from 1. */
+export interface ListedPage {
+  readonly pageNumbers: number;
+  readonly rowsPerPage: number;
+}
+
+export const pagingQuery = ({ pageNumbers, rowsPerPage }: ListedPage): QueryPart[] => [
+  ['skip', pageNumbers],
   ['limit', rowsPerPage],
 ];
 

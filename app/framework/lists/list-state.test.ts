@@ -5,6 +5,7 @@ import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Screen } from '../../core/screen.ts';
 import type { ListRow } from '../table/list-row.ts';
+import type { ListedPage } from './list-request.ts';
 import { ListState } from './list-state.ts';
 
 const replyOf = (ids: number[], totalCount = ids.length) => ({
@@ -14,18 +15,18 @@ const replyOf = (ids: number[], totalCount = ids.length) => ({
 });
 
 /** A list of two rows a page over ids that the test can change. */
-function listOf(ids: number[]) {
+function listOf(ids: number[], isPhone = false) {
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
       ListState,
-      { provide: Screen, useValue: { isMobileWindow: () => false } },
+      { provide: Screen, useValue: { isMobileWindow: () => isPhone } },
       { provide: LoggerService, useValue: { setLoggerError: vi.fn() } },
     ],
   });
   const state = TestBed.inject(ListState);
-  const read = vi.fn(async (): Promise<ListReply<ListRow>> => {
-    const page = state.listing.pageNumbers ?? 1;
-    return replyOf(ids.slice(page * 2 - 2, page * 2), ids.length);
+  state.listing.rowsPerPage = 2;
+  const read = vi.fn(async ({ pageNumbers: page, rowsPerPage: size }: ListedPage): Promise<ListReply<ListRow>> => {
+    return replyOf(ids.slice(page * size - size, page * size), ids.length);
   });
   state.source = { logAs: 'test', read, restarted: vi.fn() };
   const turnTo = async (page: number, isLoadMoreClicked = false) => {
@@ -72,13 +73,53 @@ test('a table stays on its page after a change, unless that page is gone', async
   expect(state.source.restarted).toHaveBeenCalledOnce();
 });
 
-test('cards that have grown by a page start over after a change', async () => {
-  const { state, turnTo, shown } = listOf([1, 2, 3]);
+test.each([
+  ['cards', false],
+  ['a phone list', true],
+])('%s that have grown are read again as far as they reach', async (_view, isPhone) => {
+  const ids = [1, 2, 3, 4, 5, 6, 7];
+  const { state, read, turnTo, shown } = listOf(ids, isPhone);
   await turnTo(1);
-  await turnTo(2, true);
-  expect(shown()).toEqual([1, 2, 3]);
+  await turnTo(2, !isPhone);
+  await turnTo(3, !isPhone);
+  ids.shift();
   await state.reload();
-  expect(shown()).toEqual([1, 2]);
+  expect(shown()).toEqual([2, 3, 4, 5, 6, 7]);
+  expect(read).toHaveBeenCalledTimes(4);
+  ids.splice(2);
+  await state.reload();
+  expect(shown()).toEqual([2, 3]);
+  expect(state.listing.pageNumbers).toBe(1);
+});
+
+test('a phone list keeps its rows without a connection, and goes on when there is one', async () => {
+  const { state, read, turnTo, shown } = listOf([1, 2, 3, 4, 5], true);
+  const lost = () => read.mockRejectedValueOnce(JSON.stringify({ status: 0 }));
+  await turnTo(1);
+  await turnTo(2);
+  lost();
+  await turnTo(3);
+  expect([shown(), state.isCutShort(), state.failed()]).toEqual([[1, 2, 3, 4], true, undefined]);
+  expect(state.listing.pageNumbers).toBe(2);
+  window.dispatchEvent(new Event('online'));
+  expect(state.isCutShort()).toBe(false);
+  await turnTo(3);
+  expect(shown()).toEqual([1, 2, 3, 4, 5]);
+
+  lost();
+  await state.reload();
+  expect([shown(), state.failed()]).toEqual([[1, 2, 3, 4, 5], 'failed']);
+  window.dispatchEvent(new Event('online'));
+  await vi.waitFor(() => expect(state.isLoading()).toBe(false));
+  expect(state.failed()).toBe(undefined);
+
+  lost();
+  await state.ask({ search: 'other' });
+  expect(shown()).toEqual([]);
+  await state.reload();
+  read.mockRejectedValueOnce(JSON.stringify({ status: 403 }));
+  await state.reload();
+  expect([shown(), state.failed()]).toEqual([[], 'closed']);
 });
 
 test('cards keep their rows when the next page has gone meanwhile', async () => {
@@ -88,16 +129,4 @@ test('cards keep their rows when the next page has gone meanwhile', async () => 
   ids.pop();
   await turnTo(2, true);
   expect(shown()).toEqual([1, 2]);
-});
-
-test('a list grows old, unless its reader has come further than the first page', async () => {
-  const { state, turnTo } = listOf([1, 2, 3]);
-  expect(state.isOlderThan(100)).toBe(false);
-  await turnTo(1);
-  expect(state.isOlderThan(100)).toBe(false);
-  state.lastRead -= 101_000;
-  expect(state.isOlderThan(100)).toBe(true);
-  await turnTo(2, true);
-  state.lastRead -= 101_000;
-  expect(state.isOlderThan(100)).toBe(false);
 });

@@ -1,19 +1,21 @@
 import { inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { audit, filter, type Observable, tap, timer } from 'rxjs';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
+import { ConnectionService } from '../../core/connection.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { Screen } from '../../core/screen.ts';
 import type { ListRow } from '../table/list-row.ts';
 import { ListingVariables, type LoadPageDataEvent } from '../table/listing-variables.ts';
-import type { ListQuestion } from './list-request.ts';
+import type { ListedPage, ListQuestion } from './list-request.ts';
 
 /** A burst of live changes causes one read. */
 const LIVE_MS = 200;
 
 export interface ListSource {
   readonly logAs: string;
-  read(force: boolean): Promise<ListReply<ListRow>>;
+  read(page: ListedPage, force: boolean): Promise<ListReply<ListRow>>;
   /** The list has gone back to its first page. */
   restarted(): void;
 }
@@ -35,6 +37,8 @@ export class ListState {
   readonly isLoading = signal(false);
   /** Why the last read brought nothing: "closed" when the person may no longer see the list. */
   readonly failed = signal<'failed' | 'closed' | undefined>(undefined);
+  /** The rows end early, since the next page could not be read. */
+  readonly isCutShort = signal(false);
 
   source!: ListSource;
   /** The next read bypasses the cache. */
@@ -43,12 +47,22 @@ export class ListState {
   #isAppending = false;
   #reading = 0;
 
+  constructor() {
+    inject(ConnectionService)
+      .monitor()
+      .pipe(filter(Boolean), takeUntilDestroyed())
+      .subscribe(() => {
+        this.isCutShort.set(false);
+        if (this.failed() === 'failed') void this.reload();
+      });
+  }
+
   /** The table wants a page. */
   loadPageData(event: LoadPageDataEvent): void {
     if (event.forceRefresh) this.isStale = true;
     if (event.clearMobileData) this.phoneRows.set([]);
     this.#isAppending = event.isLoadMoreClicked === true;
-    void this.#getAllRecords();
+    void this.#getAllRecords(this.#page(), this.rows());
   }
 
   /** Changes the query and returns to page 1. */
@@ -57,7 +71,7 @@ export class ListState {
     this.listing.pageNumbers = 1;
     this.#isAppending = false;
     this.source.restarted();
-    await this.#getAllRecords();
+    await this.#getAllRecords(this.#page());
   }
 
   /** A tab starts without the search of the one before. */
@@ -66,15 +80,20 @@ export class ListState {
     return this.ask({ tab, search: '', advanced: undefined });
   }
 
-  /** Others may have changed the rows since. A list that has grown page by page keeps its reader's place instead. */
+  /** Others may have changed the rows since. */
   isOlderThan(seconds: number): boolean {
-    return this.lastRead > 0 && !this.#isAppending && Date.now() - this.lastRead > seconds * 1000;
+    return this.lastRead > 0 && Date.now() - this.lastRead > seconds * 1000;
   }
 
-  /** Reads again from the server. A table stays on its page; a list that has grown page by page starts over. */
+  /**
+   * Reads again from the server. A table stays on its page. A list that has grown page by page is read as far as it
+   * reaches, so that its reader keeps the place.
+   */
   reload(): Promise<void> {
     this.isStale = true;
-    return this.#isAppending || this.#screen.isMobileWindow() ? this.ask() : this.#getAllRecords();
+    const { pageNumbers, rowsPerPage } = this.#page();
+    const page = this.#grows() ? { pageNumbers: 1, rowsPerPage: pageNumbers * rowsPerPage } : this.#page();
+    return this.#getAllRecords(page, this.rows());
   }
 
   /** Reads again at each change, after the read under way: replies slower than the changes would never show. */
@@ -86,39 +105,64 @@ export class ListState {
     );
   }
 
-  async #getAllRecords(): Promise<void> {
+  /** New pages are added to the rows that are shown. */
+  #grows(): boolean {
+    return this.#isAppending || this.#screen.isMobileWindow();
+  }
+
+  #page(): ListedPage {
+    const { pageNumbers = 1, rowsPerPage } = this.listing;
+    return { pageNumbers, rowsPerPage };
+  }
+
+  /** `known` are the rows that answer the same question; a list that grows keeps them when the read fails. */
+  async #getAllRecords(page: ListedPage, known: ListRow[] = []): Promise<void> {
     const reading = ++this.#reading;
     this.lastRead = Date.now();
     this.isLoading.set(true);
     this.failed.set(undefined);
+    this.isCutShort.set(false);
     try {
-      const reply = await this.source.read(this.isStale);
+      const reply = await this.source.read(page, this.isStale);
       if (reading !== this.#reading) return;
       // The last page has lost its last row. A list that grows page by page keeps the rows that it has.
-      const grows = this.#isAppending || this.#screen.isMobileWindow();
-      if (!grows && !reply.rows.length && (this.listing.pageNumbers ?? 1) > 1) return await this.ask();
+      if (!this.#grows() && !reply.rows.length && page.pageNumbers > 1) return await this.ask();
       this.isStale = false;
-      this.#show(reply);
+      this.#show(reply, page);
     } catch (error) {
       if (reading !== this.#reading) return;
       this.#logger.setLoggerError(this.source.logAs, 'getAllRecords', error);
-      this.rows.set([]);
-      this.phoneRows.set([]);
-      this.failed.set(parseApiError(error).status === 403 ? 'closed' : 'failed');
+      const isClosed = parseApiError(error).status === 403;
+      this.#showRows(this.#grows() && !isClosed ? [...known] : []);
+      this.#countPages();
+      if (this.rows().length && page.pageNumbers > 1) this.isCutShort.set(true);
+      else this.failed.set(isClosed ? 'closed' : 'failed');
     }
     this.isLoading.set(false);
   }
 
-  #show({ rows, totalCount, pages, stats, tabCounts }: ListReply<ListRow>): void {
-    const isFirstPage = (this.listing.pageNumbers ?? 1) === 1;
-    if (isFirstPage || totalCount) Object.assign(this.listing, { totalRecords: totalCount, totalpages: pages });
+  #show({ rows, totalCount, stats, tabCounts }: ListReply<ListRow>, { pageNumbers }: ListedPage): void {
+    if (pageNumbers === 1 || totalCount) {
+      this.listing.totalRecords = totalCount;
+      this.listing.totalpages = Math.max(1, Math.ceil(totalCount / this.listing.rowsPerPage));
+    }
     this.totalRecords.set(this.listing.totalRecords);
     this.totalPages.set(this.listing.totalpages ?? 1);
     if (stats) this.stats.set(stats);
     if (tabCounts) this.tabCounts.set(tabCounts);
     const fresh = new Set(rows.map((row) => row._id));
-    const appended = (before: ListRow[]) => [...before.filter((row) => !fresh.has(row._id)), ...rows];
-    this.rows.update((before) => (this.#isAppending ? appended(before) : rows));
-    this.phoneRows.update((before) => (isFirstPage ? rows : appended(before)));
+    const isNext = this.#grows() && pageNumbers > 1;
+    this.#showRows(isNext ? [...this.rows().filter((row) => !fresh.has(row._id)), ...rows] : rows);
+    if (!isNext) this.#countPages();
+  }
+
+  #showRows(rows: ListRow[]): void {
+    this.rows.set(rows);
+    this.phoneRows.set(rows);
+  }
+
+  /** The next page follows the last one that is shown. */
+  #countPages(): void {
+    if (this.#grows()) this.listing.pageNumbers = Math.max(1, Math.ceil(this.rows().length / this.listing.rowsPerPage));
   }
 }

@@ -50,7 +50,15 @@ import { columnsOf } from './list-columns.ts';
 import type { ListContext, ListTab } from './list-declaration.ts';
 import { ListFiltersComponent } from './list-filters.component.ts';
 import { filtersQuery, lacksRequired } from './list-filters.ts';
-import { hasAdvancedSearch, pagingQuery, questionQuery, sortQuery, tabCountsQuery, tabQuery } from './list-request.ts';
+import {
+  hasAdvancedSearch,
+  type ListedPage,
+  pagingQuery,
+  questionQuery,
+  sortQuery,
+  tabCountsQuery,
+  tabQuery,
+} from './list-request.ts';
 import { ListRows } from './list-rows.ts';
 import { ListState } from './list-state.ts';
 
@@ -204,10 +212,10 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     if (tab > 0) this.state.question.update((question) => ({ ...question, tab }));
     this.state.source = {
       logAs: logAs ?? `${core.path}.list`,
-      read: (force) => {
+      read: (page, force) => {
         if (force) this.#statistics.recount();
         // Records are read past the cache, so that they show what others did; their lists must not contradict them.
-        return this.#read(force || !!this.parent());
+        return this.#read(page, force || !!this.parent());
       },
       restarted: () => this.table()?.reset(),
     };
@@ -324,7 +332,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     };
   }
 
-  async #read(force: boolean): Promise<ListReply<ListRow>> {
+  async #read(page: ListedPage, force: boolean): Promise<ListReply<ListRow>> {
     const context = this.#listContext();
     const isCalendar = this.shownView() === CALENDAR_VIEW;
     const nothing = { rows: [], totalCount: 0, pages: 1 };
@@ -333,7 +341,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     if (isCalendar && !this.state.question().period) return nothing;
     const language = this.#texts.getCurrentLang();
     const query: QueryPart[] = [
-      ...(isCalendar ? [] : pagingQuery(this.state.listing)),
+      ...(isCalendar ? [] : pagingQuery(page)),
       ...context.query,
       ['mobileview', this.#screen.isMobileWindow() ? 'true' : ''],
       ['listed_page', context.kind.page === context.kind.core.page ? '' : context.kind.page],
@@ -345,24 +353,19 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       ? this.#inContext(() => fetch({ ...context, query }, force))
       : this.#collections.of(context.kind.core).list(query, force));
     this.isFetchedWhole.set(!('rows' in found));
-    const reply = 'rows' in found ? found : this.#pageOf(found, isCalendar);
+    const reply = 'rows' in found ? found : this.#pageOf(found, isCalendar ? undefined : page);
     const canView = this.actions.grants('VIEW');
     const rows = reply.rows.map((record) => this.#rows.of(record, this.columns()[0], context, canView));
     return { ...reply, rows: await Promise.all(rows) };
   }
 
   /** A fetch that brings all records at once leaves searching, sorting and paging to the list. */
-  #pageOf(all: readonly StoredRecord[], isWhole: boolean): ListReply<StoredRecord> {
+  #pageOf(all: readonly StoredRecord[], page?: ListedPage): ListReply<StoredRecord> {
     const { search, display } = this.kind().core;
-    const { pageNumbers = 1, rowsPerPage } = this.state.listing;
     const sort = String(sortQuery(this.state.listing, this.list().sortAs)[1]);
-    const page = isWhole ? undefined : pageNumbers;
-    const found = pageOf(all, search ?? [display], this.state.question().search, sort, page, rowsPerPage);
-    return {
-      rows: found.data,
-      totalCount: found.totalRecordsCount,
-      pages: Math.ceil(found.totalRecordsCount / rowsPerPage),
-    };
+    const fields = search ?? [display];
+    const found = pageOf(all, fields, this.state.question().search, sort, page?.pageNumbers, page?.rowsPerPage);
+    return { rows: found.data, totalCount: found.totalRecordsCount, pages: 1 };
   }
 
   #inContext<Result>(hook: () => Result): Result {

@@ -123,6 +123,8 @@ export class DatatableComponent {
   /** The page is reading by itself, as after a search. */
   readonly isLoading = input(false);
   readonly failure = input<NoticeReason>();
+  /** The next page of a growing list could not be read. */
+  readonly isCutShort = input(false);
   /** What an empty list means: nothing yet, no match, or a choice still to be made. */
   readonly emptyReason = input<NoticeReason>('empty');
   readonly emptyText = input<string>();

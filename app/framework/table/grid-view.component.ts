@@ -29,6 +29,8 @@ export class GridViewComponent {
   readonly rows = input.required<readonly DrawnRow[]>();
   readonly isLoading = input(false);
   readonly hasMore = input(false);
+  /** More could not be read. */
+  readonly isCutShort = input(false);
   readonly hasMenu = input<(row: ListRow) => boolean>(() => true);
   readonly isPublished = input(false);
   readonly opened = output<ListRow>();

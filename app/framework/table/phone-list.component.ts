@@ -1,4 +1,5 @@
 import { Component, input, output } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { AvatarComponent } from './avatar.component.ts';
@@ -16,6 +17,7 @@ const SKELETON_ROWS = 8;
   selector: 'app-phone-list',
   imports: [
     AvatarComponent,
+    MatButtonModule,
     NearViewDirective,
     PullToRefreshDirective,
     SafeMarkupPipe,
@@ -31,6 +33,8 @@ export class PhoneListComponent {
   readonly isLoading = input(false);
   /** More rows may follow. */
   readonly hasMore = input(false);
+  /** They could not be read. */
+  readonly isCutShort = input(false);
   readonly hasMenu = input<(row: ListRow) => boolean>(() => true);
   /** "download", "Yes" for a status switch, or "true" for a box to tick. */
   readonly control = input<string>();
