@@ -200,6 +200,13 @@ describe('entries about one record', () => {
   test.for<[string, SubmenuItem | undefined, string, '' | 'disabled', string]>([
     ['open with a record of their parent', teams, '/sports/teams/12/view', '', '/sports/members/12/list'],
     ['wait on its list', teams, '/sports/teams/list', 'disabled', '/sports/members/id/list'],
+    [
+      'wait while one is created for enterprise 1',
+      teams,
+      '/sports/teams/1/create',
+      'disabled',
+      '/sports/members/id/list',
+    ],
     ['wait beside a record of another entry', sports, '/sports/sports/12/view', 'disabled', '/sports/members/id/list'],
     ['wait when nothing was chosen', undefined, '/sports/teams/12/view', 'disabled', '/sports/members/id/list'],
   ])('%s', ([, chosen, address, state, path]) => {

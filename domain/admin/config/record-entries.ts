@@ -9,6 +9,12 @@ const isFinanceSettings = (page: string | undefined) => page?.toUpperCase() === 
 
 const isRecordId = (step: string | undefined): step is string => step !== undefined && /^\d+$/.test(step);
 
+/** The steps that may name an open record. The id before a last "create" is the enterprise's. */
+const recordSteps = (address: string): string[] => {
+  const route = stepsOf(address);
+  return route.at(-1) === 'create' ? route.slice(0, -2) : route;
+};
+
 /** Replaces the path's id placeholder. */
 export const withRecordId = (path: string, id: string | number): string =>
   path.replace(/(?<=\/):?id(?=\/|$)/, String(id));
@@ -25,7 +31,7 @@ export function recordEntries(
   chosen: SubmenuItem | undefined,
   address: string,
 ): Waiting<SubmenuItem>[] {
-  const route = stepsOf(address);
+  const route = recordSteps(address);
   const step = chosen?.parent_submenu_id ? route[2] : route.at(-2);
   const id = isRecordId(step) ? step : undefined;
   return entries.map((entry) => {
@@ -40,7 +46,7 @@ export const isListedBeside = ({ parent_submenu_id, submenu_id }: SubmenuItem, c
 
 /** The drop-down entries on the page of an address. */
 export function recordItems(items: readonly DropdownMenuItem[], address: string): Waiting<DropdownMenuItem>[] {
-  const [, , page, record] = stepsOf(address);
+  const [, , page, record] = recordSteps(address);
   // The page that an entry opens may have the record's id one step earlier.
   const id = [record, page].find(isRecordId);
   const ready = id !== undefined || isFinanceSettings(page);
