@@ -21,7 +21,8 @@ const upload = (page: Page, name: string) => page.getByRole('group', { name }).l
 
 async function choose(page: Page, label: string, option: string, within: Page | Locator = page) {
   const control = within.getByRole('combobox', { name: label }).first();
-  await control.click();
+  // By keyboard: the list must open where it can be reached, however long the form is.
+  await control.press('Alt+ArrowDown');
   if (await control.evaluate((element) => element.tagName === 'INPUT')) await control.fill(option);
   await page.getByRole('option', { name: option }).click();
 }

@@ -8,7 +8,8 @@ const STEP = 60;
 const PATIENCE_MS = 3000;
 
 /** Filters the loaded options at once, while the host may fetch more. */
-@Directive()
+// Alt+Down opens the list, but some browsers would also scroll the page away from it.
+@Directive({ host: { '(keydown.alt.arrowdown)': '$event.preventDefault()' } })
 export abstract class OptionSearch<O extends Option, T> extends FieldControl<T> {
   readonly #injector = inject(Injector);
   readonly options = input<readonly O[]>([]);
