@@ -1,5 +1,6 @@
+import { setTimeout } from 'node:timers/promises';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
-import { afterAll } from 'vitest';
+import { afterAll, afterEach } from 'vitest';
 import { findChromium } from '../scripts/find-chromium.ts';
 import { startTestServer, type TestServer } from '../server/engine/testing/test-server.ts';
 import { signIn } from './sign-in.ts';
@@ -11,6 +12,9 @@ const WINDOWS = {
 
 /** Generous, so that only hangs fail on a busy machine. */
 const PATIENCE = 120_000;
+
+/** In milliseconds: replies come late and out of order, so that a flow which depends on their speed fails. */
+const SLOWEST_REPLY = Number(process.env['SLOWEST_REPLY'] ?? 0);
 
 /** A flow that passes the map asks no outside service, unless it has set this key and answers for them itself. */
 export const MAP_SERVICES = 'withMapServices';
@@ -33,6 +37,16 @@ export interface App {
   openAs(account: string, kind: WindowKind, path?: string): Promise<AppWindow>;
 }
 
+/** What a window shows, for the report of a failed flow. */
+async function describe({ page, errors }: AppWindow): Promise<string> {
+  if (page.isClosed()) return 'A closed window';
+  const shown = await page
+    .locator('body')
+    .ariaSnapshot({ timeout: 10_000 })
+    .catch((error: unknown) => `nothing that can be read: ${error}`);
+  return [page.url(), ...errors, shown].join('\n');
+}
+
 /** Starts a server and a browser for a test file: `const app = await startApp()` at its top. */
 export async function startApp(
   env: Readonly<Record<string, string>> = {},
@@ -44,6 +58,11 @@ export async function startApp(
   const launch = chromium.launch({ executablePath, args, timeout: PATIENCE });
   afterAll(async () => (await launch).close());
   const [running, server] = await Promise.all([launch, startTestServer(env)]);
+  const windows: AppWindow[] = [];
+  afterEach(async ({ task }) => {
+    const opened = windows.splice(0);
+    if (task.result?.state === 'fail') for (const window of opened) console.log(await describe(window));
+  });
   const app: App = {
     server,
     async open(kind, path = '') {
@@ -54,6 +73,11 @@ export async function startApp(
         reducedMotion: 'reduce',
       });
       await context.addInitScript(WITHOUT_MAP_SERVICES);
+      if (SLOWEST_REPLY)
+        await context.route('**/*', async (route) => {
+          await setTimeout(Math.random() ** 2 * SLOWEST_REPLY);
+          await route.continue().catch(() => {});
+        });
       const page = await context.newPage();
       page.setDefaultTimeout(PATIENCE);
       const errors: string[] = [];
@@ -62,8 +86,10 @@ export async function startApp(
         (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`),
       );
       page.on('pageerror', (error) => errors.push(error.message));
+      const opened = { page, errors };
+      windows.push(opened);
       await page.goto(new URL(path, server.address).href);
-      return { page, errors };
+      return opened;
     },
     async openAs(account, kind, path) {
       const opened = await app.open(kind, 'login');

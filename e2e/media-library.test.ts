@@ -57,7 +57,7 @@ test('a video is tagged, priced and published in spite of wrong files and a lost
   await pick(page, 'Sport', 'Soccer');
   await page.getByLabel('Downloadable').check();
   const dialog = page.locator('#exampleModal1');
-  await press(page.locator('app-line-table').first(), 'Add');
+  await press(page.locator('app-line-table').filter({ hasText: 'Price for downloading' }), 'Add');
   await pick(page, 'Currency', /^USD/);
   await dialog.getByLabel('Price', { exact: true }).fill('1250.5');
   await press(dialog, 'Add');

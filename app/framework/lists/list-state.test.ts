@@ -7,6 +7,7 @@ import { Screen } from '../../core/screen.ts';
 import type { ListRow } from '../table/list-row.ts';
 import type { ListedPage } from './list-request.ts';
 import { ListState } from './list-state.ts';
+import { whileAnyRow } from './polling.ts';
 
 const replyOf = (ids: number[], totalCount = ids.length) => ({
   rows: ids.map((_id) => ({ _id })),
@@ -58,6 +59,23 @@ test('replies that are slower than the live changes are shown all the same', asy
   following.unsubscribe();
   vi.useRealTimers();
   expect(shown()).toEqual([1]);
+});
+
+test('a list that waits for its rows goes on after a failed read, until they are ready', async () => {
+  vi.useFakeTimers();
+  const { state, read } = listOf([1]);
+  await state.ask();
+  let isPending = true;
+  const polls = TestBed.runInInjectionContext(whileAnyRow(() => isPending));
+  const following = state.follow(polls).subscribe();
+  read.mockRejectedValueOnce('{}');
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(state.failed()).toBe('failed');
+  isPending = false;
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(read).toHaveBeenCalledTimes(3);
+  following.unsubscribe();
+  vi.useRealTimers();
 });
 
 test('a table stays on its page after a change, unless that page is gone', async () => {
