@@ -21,6 +21,8 @@ export interface Import {
 
 /** The batch size; other requests run between batches. */
 const AT_ONCE = 25;
+/** The report names what a column takes, unless the choice is as long as that of the countries. */
+const LONGEST_CHOICE = 20;
 
 type Column = { readonly path: string; readonly place: number };
 type Row = readonly Cell[];
@@ -41,12 +43,14 @@ async function lookupsNamed(text: string, type: string, { enterpriseId }: Import
   const codes = await sharedRecords(work.records, lookupCode, enterpriseId, [
     { path: 'lookupType.lookup_type_name', is: type },
   ]);
+  const names = codes.map((one) => one.lookup_display_name).join(', ');
+  const choice = codes.length > LONGEST_CHOICE ? '' : `. Choose from ${names}`;
   return text.split(',').map((part) => {
     const name = part.trim().toLowerCase();
     const code = codes.find((one) =>
       [one.lookup_name, ...textsOf(one, 'lookup_display_name')].some((known) => known.toLowerCase() === name),
     );
-    if (!code) throw badRequest(`Not a value of ${type}: ${part.trim()}`);
+    if (!code) throw badRequest(`Not a value of ${type}: ${part.trim()}${choice}`);
     return { lookup_id: code._id, lookup_name: code.lookup_name };
   });
 }

@@ -47,7 +47,7 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
   );
   expect(results).toEqual([
     'Created',
-    'Refused: Not a value of USER_STATUSES: Sunk',
+    'Refused: Not a value of USER_STATUSES: Sunk. Choose from Active, Inactive, Deactivated',
     'Refused: This boat sinks Titanic',
     'Refused: Missing: name',
     'Refused: The record exists already',

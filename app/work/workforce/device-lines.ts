@@ -94,7 +94,7 @@ const ofDevice = (
 
 function ramOf({ ram_details }: WorkInfraElement): string {
   const { ram1_gb, ram2_gb, ram3_gb, ram4_gb } = ram_details?.at(-1) ?? {};
-  return [ram1_gb, ram2_gb, ram3_gb, ram4_gb].filter(Boolean).join(' + ');
+  return [ram1_gb, ram2_gb, ram3_gb, ram4_gb].filter(Number).join(' + ');
 }
 
 const isAnother = ({ values, record }: { values: { device_id?: unknown }; record?: DeviceLine }) =>
