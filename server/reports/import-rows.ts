@@ -1,10 +1,12 @@
 import { textsOf } from '../../domain/admin/config/languages.ts';
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
+import { moved } from '../../domain/dates/utc-offset.ts';
 import { specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
 import type { LookupRef, StoredRecord } from '../../domain/records/references.ts';
 import { attempt } from '../engine/attempt.ts';
 import { badRequest, notFound, Refusal } from '../engine/http/refusal.ts';
+import { readDate } from '../engine/records/clean-body.ts';
 import type { Collection } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import { sharedRecords } from '../engine/records/shared-records.ts';
@@ -56,8 +58,11 @@ async function lookupsNamed(text: string, type: string, { enterpriseId }: Import
 }
 
 async function valueOf(path: string, cell: Cell, what: Import, work: Work): Promise<unknown> {
-  if (cell instanceof Date) return cell.toISOString();
   const spec = specAt(what.collection.core.fields, path);
+  // Spreadsheets have no time zones: a time is the importer's own.
+  const time = spec?.kind === 'datetime' ? readDate(cell instanceof Date ? cell.toISOString() : cell) : undefined;
+  if (time) return moved(new Date(time), -(work.caller.utcOffset ?? 0)).toISOString();
+  if (cell instanceof Date) return cell.toISOString();
   if (spec?.kind !== 'lookup' || cell === undefined) return cell;
   const codes = await lookupsNamed(String(cell), spec.type, what, work);
   return spec.many ? codes : codes[0];

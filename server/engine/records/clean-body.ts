@@ -50,7 +50,8 @@ export const isObject = (value: unknown): value is Fields =>
 const isBlank = (value: unknown) =>
   value === undefined || value === null || value === '' || (typeof value === 'string' && !value.trim());
 
-function readDate(value: unknown): string | undefined {
+/** A date or time in any of the forms that senders use; without a zone it is in UTC. */
+export function readDate(value: unknown): string | undefined {
   if (typeof value === 'string' && value.length > LONGEST_DATE) return undefined;
   if (typeof value === 'number' || (typeof value === 'string' && /^\d{4}-\d{2}-\d{2}(T|$)/.test(value))) {
     const date = new Date(value);

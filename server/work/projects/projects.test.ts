@@ -162,7 +162,13 @@ test("an import changes and adds a task's lines, keeps the others, and says why 
   expect((await find<WorkTask>('worktasks', 'T-1021')).resource_assignments).toMatchObject([
     { work_resource_id: emil, percentage_contribution: 50 },
     { work_resource_id: yusuf, percentage_contribution: 35 },
-    { work_resource_id: kofi, enabled: true, task_role: { lookup_name: 'TESTER' } },
+    // At midnight in Hamburg.
+    {
+      work_resource_id: kofi,
+      enabled: true,
+      task_role: { lookup_name: 'TESTER' },
+      effective_start_date: '2026-05-03T23:00:00.000Z',
+    },
   ]);
 });
 
