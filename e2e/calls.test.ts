@@ -94,6 +94,12 @@ test('a group call that everybody declines ends, and counts as missed until it i
   await athlete.waitForURL('**/missed_calls');
   await newestRow(athlete).getByText('Basketball').waitFor();
   await badge.waitFor({ state: 'detached' });
+
+  // The open log follows.
+  const missedCalls = await athlete.locator('tbody tr').count();
+  await newestRow(coach).getByRole('button', { name: 'Call again' }).click();
+  await press(athlete, 'Decline');
+  await expect.poll(() => athlete.locator('tbody tr').count()).toBe(missedCalls + 1);
 });
 
 test("the enterprise's conference service holds the call when one is named", async () => {

@@ -17,10 +17,12 @@ import type { Stored } from '../../engine/records/records.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { groupIdsOf } from '../../social/index.ts';
+import { participantsById } from '../chat/participants.ts';
 import { reachablePeople } from '../reachable-people.ts';
 import { admit, callSettings, checkEntry, roomIn, mayRing } from './admission.ts';
 import {
   announceGroupCall,
+  callPerson,
   holdCall,
   isIn,
   isMissed,
@@ -135,8 +137,17 @@ export default collection(callRecord, {
     };
   },
   filters: { missed_calls: (_value, { caller }) => ({ path: 'missed_by', is: caller.profileId }) },
-  present(calls, { now, caller }) {
-    for (const call of calls)
+  async present(calls, work) {
+    const { now, caller } = work;
+    const people = await participantsById(
+      work,
+      calls.flatMap(({ participants }) => participants.map(idOf)),
+    );
+    for (const call of calls) {
+      call.participants = call.participants.map((one) => ({
+        ...one,
+        user_profile_id: callPerson(people.get(idOf(one)) ?? one.user_profile_id),
+      }));
       Object.assign(call, {
         partners: partnersOf(call, caller.profileId),
         callroom: call.room,
@@ -145,6 +156,7 @@ export default collection(callRecord, {
         page_name: 'Callrecords',
         duration: callDuration(call.createdAt, call.ended_at, now),
       });
+    }
   },
   actions: {
     start: {

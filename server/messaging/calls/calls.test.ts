@@ -244,6 +244,12 @@ test('a caller who gives up stops the ringing and leaves a missed call; calling 
   ]);
 });
 
+test("an old call shows its people's pictures of today", async () => {
+  const { rows } = await maya.http.list<CallRecord>('callrecords?type=list&search=Bennett&sort=createdAt$1');
+  const inOldest = rows[0]!.participants.find((one) => one.user_profile_id._id === clara.id);
+  expect(inOldest!.user_profile_id.user_image_name).toMatch(/svg$/);
+});
+
 test('saving participants changes their statuses only, and a second save keeps them', async () => {
   const call = await start(owen, [maya], 'saved');
   const save = (person: Person, ...statuses: string[]) =>

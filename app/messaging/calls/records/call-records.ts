@@ -10,6 +10,7 @@ import { PushTokens } from '../../../core/platform/push-tokens.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind, type PageContext } from '../../../framework/kinds/kind.ts';
 import { RowContexts } from '../../../framework/table/row-contexts.ts';
+import { NotificationService } from '../../../notifications/index.ts';
 import { callAddress, CallRinger } from '../call-ringer.ts';
 import { CallTimePipe } from '../call-time.pipe.ts';
 
@@ -86,6 +87,7 @@ export const callRecords = kind(callRecord, {
       },
     },
     fetch: ({ query }) => inject(CallrecordService).getAll(query),
+    live: () => inject(NotificationService).changes(),
   },
   view: {},
 });

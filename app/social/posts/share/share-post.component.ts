@@ -64,7 +64,7 @@ import { postPicture } from './post-picture.ts';
   `,
   styles: `
     app-audience-picker {
-      margin-block: 8px 12px;
+      padding-block: 8px 12px;
     }
     #sharetag {
       --post-media-height: 200px;
