@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Conversation } from '../domain/messaging/chat/conversation.ts';
+import type { Visitor } from '../server/engine/testing/visitor.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
@@ -87,4 +89,31 @@ test('a member is tagged in a group, and forwards the message', async () => {
   await coach.page.locator('app-conversation-line', { hasText: /, Maya.*Captain is/s }).waitFor();
   await choose(coach.page, 'Captain', 'Message details');
   await coach.page.getByRole('heading', { name: 'Read by (1)' }).waitFor();
+});
+
+test('a long conversation opens at the first new message, and the reader stays there while older ones load', async () => {
+  const [arjun, member] = await Promise.all([app.server.signIn('ridge.athlete'), app.server.signIn('ridge.member')]);
+  const team = async () =>
+    (await member.list<Conversation>('conversations?type=mine')).rows.find(
+      ({ group }) => group?.group_name === 'Basketball',
+    )!;
+  const { message_room } = await team();
+  const send = async (from: Visitor, words: string, count = 1) => {
+    for (let i = 1; i <= count; i++)
+      await from.post(
+        'conversationmessages',
+        from.form(['messageData', { message_room, message_text: `${words} ${i}` }]),
+      );
+  };
+  await send(arjun, 'Read', 45);
+  await expect.poll(async () => (await team()).conversation_summary.unread_count).toBe(0);
+  await maya.page.goto(new URL('messages/chatsummary', app.server.address).href);
+  await send(member, 'Own');
+  await send(arjun, 'New', 45);
+
+  await open(maya.page, 'Basketball');
+  await bubble(maya.page, 'Read 10').waitFor({ state: 'attached' });
+  const separator = maya.page.getByText('New messages', { exact: true });
+  expect((await separator.boundingBox())!.y).toBeLessThan(maya.page.viewportSize()!.height);
+  expect(await separator.evaluate((one) => one.nextElementSibling!.textContent)).toContain('New 1');
 });

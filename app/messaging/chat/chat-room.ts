@@ -156,7 +156,8 @@ export class ChatRoom {
     if (!count || count > LARGEST_PAGE) return newest;
     const rows =
       count > newest.length ? (await this.#service.getNewMessagesByMessageId(this.name, readUpTo)).rows : newest;
-    this.firstUnreadId.update((id) => id ?? rows.find(({ _id }) => _id > readUpTo)?._id);
+    const firstUnread = rows.find((message) => message._id > readUpTo && !isFrom(message, this.me));
+    this.firstUnreadId.update((id) => id ?? firstUnread?._id);
     return rows;
   }
 
