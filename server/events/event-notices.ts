@@ -1,9 +1,16 @@
+import dayjs from 'dayjs';
+import utc from 'dayjs/plugin/utc.js';
+import { LANGUAGES } from '../../domain/admin/config/languages.ts';
+import { dateLocale } from '../../domain/dates/date-locale.ts';
+import { moved } from '../../domain/dates/utc-offset.ts';
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { profileIdOf } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
 import type { Work } from '../engine/work.ts';
 import { notify } from '../notifications/index.ts';
 import { ofEvent, withStatus } from './own-registrations.ts';
+
+dayjs.extend(utc);
 
 const NOTICES = {
   invited: [
@@ -93,10 +100,19 @@ const NOTICES = {
 } as const;
 type Notice = keyof typeof NOTICES;
 
+/** The events of a series share their name, so its day tells which one is meant. */
+function dayInSeries({ series_id, start_datetime, utc_offset = 0 }: Event, language: string): string {
+  if (!series_id) return '';
+  const day = dayjs.utc(moved(new Date(start_datetime), utc_offset)).locale(dateLocale(language));
+  return ` (${day.format('DD-MMM-YYYY')})`;
+}
+
 export async function tell(work: Work, about: Event, notice: Notice, to: readonly number[], payer = ''): Promise<void> {
   if (!to.length) return;
   const [type, ...texts] = NOTICES[notice];
-  const [en = '', hd = '', sp = '', te = ''] = texts.map((text) => text.replace('{payer}', () => payer));
+  const [en = '', hd = '', sp = '', te = ''] = texts.map((text, i) =>
+    text.replace('{name}', `{name}${dayInSeries(about, LANGUAGES[i]!.language_code)}`).replace('{payer}', () => payer),
+  );
   await notify(work, {
     to,
     enterprise: about.enterprise,

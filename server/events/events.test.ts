@@ -160,6 +160,11 @@ it('makes a series with its invitations, and refuses what does not fit', async (
       'Gymnasium',
     ]),
   );
+  await act(owner, series[2]!, 'cancel', { reason_cancel: code('OTHER') });
+  expect(await told(maya, series[2]!)).toEqual([
+    expect.stringMatching(/^Morning drills \(\d\d-\w{3}-\d{4}\) has been cancelled$/),
+  ]);
+
   const refused: [object, string | number][] = [
     [{ ...inGym, start_datetime: inHours(2400 + 169) }, '2014'],
     [{ ...inGym, start_datetime: inHours(24 * 400) }, '2023'],
