@@ -4,6 +4,7 @@ import type { Event } from '../../../domain/events/event.ts';
 import type { TournamentEvent as Match } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import type { Notification } from '../../../domain/notifications/notification.ts';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
@@ -92,6 +93,22 @@ it('checks in and out by the holder, in order and not too early, and keeps the s
   expect(await step(admin, one, 'CLOSED')).toBe('done');
   expect(outcome(await extend(member, one, 4))).toBe('NOT_POSSIBLE');
   await member.remove(`${PATH}/${(await book('F08', 0, 3))._id}`);
+});
+
+it('tells the holder of what somebody else books or cancels for them', async () => {
+  const notices = async () =>
+    (await member.list<Notification>('notifications?type=list&search=Classroom 2')).rows.map(
+      ({ notification_message }) => notification_message,
+    );
+  const own = await book('F04', 700, 701);
+  await step(member, own, 'CANCELLED', { reason_cancel: cancelReason });
+  expect(await notices()).toEqual([]);
+  const given = await admin.post<FacilityReservation>(PATH, booking('F04', 700, 701));
+  await step(admin, given, 'CANCELLED', { reason_cancel: cancelReason });
+  expect((await notices()).toSorted()).toEqual([
+    'Rita Vance has cancelled your reservation of Classroom 2',
+    'Rita Vance has reserved Classroom 2 for you',
+  ]);
 });
 
 it('shares a room between events and reservations only where the one serves the other', async () => {

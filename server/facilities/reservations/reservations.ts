@@ -11,6 +11,7 @@ import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
+import { tellHolder } from './reservation-notices.ts';
 import { maplocate } from './room-holds.ts';
 
 /** The right alone reaches nobody else's reservation. */
@@ -69,6 +70,7 @@ export default collection(reservation, {
       if (!changes.reason_cancel) throw badRequest('Missing: reason_cancel');
     },
   },
+  afterWrite: tellHolder,
   actions: { extend },
   reads: { maplocate },
 });
