@@ -27,6 +27,9 @@ test('a member gives through the gateway and keeps the receipt, and is told when
   await page.getByRole('tab', { name: /Others/ }).click();
   await page.getByText('Costumes for the spring play').click();
   await press(page, 'Donate');
+  await page.getByRole('textbox', { name: 'Amount' }).fill('45.00');
+  await press(page, 'Donate');
+  await page.getByText('Enter an amount without decimals.').waitFor();
   await page.getByRole('textbox', { name: 'Amount' }).fill('4500');
   expect(await page.getByRole('combobox', { name: 'Way of paying' }).count()).toBe(0);
   await press(page, 'Donate');

@@ -141,6 +141,8 @@ export class DonatePayComponent {
         label: 'COMMON_FIELDS.AMOUNT',
         control: 'digits',
         max: AMOUNT_DIGITS,
+        // Gifts are whole amounts, but a field that dropped the point would turn 12.50 into 1250.
+        decimals: true,
         changed: (context) => void this.form.error.set(this.#amountfunction(context)),
       },
       {

@@ -3,6 +3,7 @@ import { AMOUNT_DECIMALS, amountText } from '../../../domain/records/amounts.ts'
 import { BoundControl } from '../forms/bound-control.ts';
 import { isBlank } from './field-control.ts';
 import { InputnumberComponent } from './input-number.component.ts';
+import { AMOUNT_PATTERN } from './number-text.ts';
 
 /** Money, typed with the separators with which the device shows it. */
 @Component({
@@ -25,7 +26,7 @@ import { InputnumberComponent } from './input-number.component.ts';
   />`,
 })
 export class AmountFieldComponent extends BoundControl {
-  protected readonly pattern = amountText(123_456);
+  protected readonly pattern = AMOUNT_PATTERN;
   protected readonly decimals = AMOUNT_DECIMALS;
   protected readonly min = computed(() => this.field().min() as number | undefined);
   protected readonly max = computed(() => this.field().max() as number | undefined);

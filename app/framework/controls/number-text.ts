@@ -1,3 +1,8 @@
+import { amountText } from '../../../domain/records/amounts.ts';
+
+/** How the device writes amounts. */
+export const AMOUNT_PATTERN = amountText(123_456);
+
 export interface NumberForm {
   /** Whether one decimal point may stand in the number. */
   readonly dot: boolean;

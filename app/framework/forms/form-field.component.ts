@@ -12,6 +12,7 @@ import { asText, type FieldMessage, isBlank } from '../controls/field-control.ts
 import { FilePickerComponent } from '../controls/file-picker.component.ts';
 import { InputnumberComponent } from '../controls/input-number.component.ts';
 import { InputComponent } from '../controls/input.component.ts';
+import { AMOUNT_PATTERN } from '../controls/number-text.ts';
 import { optionOf, type OptionId } from '../controls/option.ts';
 import { RadioGroupComponent } from '../controls/radio-group.component.ts';
 import { TextareaComponent } from '../controls/textarea.component.ts';
@@ -79,6 +80,7 @@ export class FormFieldComponent {
   );
   readonly #zone = computed(() => this.#dates.getUTCMinuteAndSign(this.#zoneName()));
   protected readonly state = new FieldState(this.field, this.form);
+  protected readonly amountPattern = AMOUNT_PATTERN;
   protected readonly control = viewChild<Control>('control');
   protected readonly place = viewChild('place', { read: ViewContainerRef });
   protected readonly lazyControl = computed(() => lazyControlOf(this.field().control));

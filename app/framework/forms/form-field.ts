@@ -77,7 +77,7 @@ export interface FormField<T = Values> extends Placed<T> {
   /** Bounds of a number or a date; of a text, the fewest and most characters. */
   readonly min?: Following<DateValue, T>;
   readonly max?: Following<DateValue, T>;
-  /** Whether a number may have decimals. */
+  /** Whether a number may have decimals. Digits with decimals are typed as amounts are. */
   readonly decimals?: boolean;
   /** A rule whose message stands at the control. */
   readonly check?: FormRule<T>;
