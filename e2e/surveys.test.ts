@@ -1,6 +1,8 @@
 import { expect, it } from 'vitest';
 import type { Poll } from '../domain/engagement/polls/poll.ts';
+import type { Survey } from '../domain/engagement/surveys/survey.ts';
 import { startApp } from './app.ts';
+import { press } from './controls.ts';
 
 const app = await startApp();
 
@@ -27,4 +29,19 @@ it('a member votes once on a phone, and finds that vote and later ones in the ch
   await page.getByRole('button', { name: 'Close' }).click();
   await page.getByText('Spring play').click();
   await expect.poll(votes).toBe(before + 2);
+});
+
+it('a response that lacks an answer leads to the question', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const survey = (await admin.list<Survey>('surveys?type=list&search=School lunches')).rows[0]!;
+  const { page } = await app.openAs('ridge.member', 'phone', `surveys/surveys/${survey._id}/response`);
+  const first = page.getByRole('radio', { name: 'Most days' });
+  await page.getByRole('checkbox', { name: 'Pasta' }).check();
+  await page.getByRole('radio', { name: 'Longer' }).check();
+  await press(page, 'Submit');
+  await page.getByText('Answer all questions that must be answered.').waitFor();
+  await expect.poll(() => first.evaluate((radio) => radio === document.activeElement)).toBe(true);
+  await first.check();
+  await press(page, 'Submit');
+  await page.getByText('Answer sent').waitFor();
 });

@@ -1,8 +1,13 @@
-import { Component, computed, inject } from '@angular/core';
+import { afterNextRender, Component, computed, ElementRef, inject, Injector } from '@angular/core';
 import { MatCheckboxModule } from '@angular/material/checkbox';
 import { MatRadioModule } from '@angular/material/radio';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { Choices, SurveyAnswer, SurveyQuestion } from '../../../domain/engagement/surveys/questions.ts';
+import {
+  responseFault,
+  type Choices,
+  type SurveyAnswer,
+  type SurveyQuestion,
+} from '../../../domain/engagement/surveys/questions.ts';
 import type { Survey } from '../../../domain/engagement/surveys/survey.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
@@ -16,6 +21,8 @@ import { hindranceOf } from '../consultations/consultation-fields.ts';
   styleUrl: '../consultations/choices.scss',
 })
 export class SurveyRespondComponent extends BoundControl {
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
   readonly #texts = inject(TextForms);
   readonly #survey = computed(() => this.field().form().place().record as unknown as Survey);
   readonly #choices = computed(() => (this.field().value() ?? {}) as Choices);
@@ -28,6 +35,22 @@ export class SurveyRespondComponent extends BoundControl {
   protected readonly hindrance = computed(() =>
     this.#survey().surveyVoteEnable ? '' : hindranceOf(this.#survey(), 'VALIDATION_MESSAGES.1210'),
   );
+
+  override isValid(): boolean {
+    const fault = responseFault(this.#survey().surveyQuestionsObj, this.#choices());
+    const { error } = this.field().form();
+    error.set(fault ?? '');
+    return !fault;
+  }
+  /** A long survey hides what is missing: leads to the first such question. */
+  override focus(): void {
+    const show = () => {
+      const question = this.#host.querySelector('.missing') ?? this.#host.querySelector('.question');
+      question?.scrollIntoView({ block: 'center' });
+      question?.querySelector('input')?.focus({ preventScroll: true });
+    };
+    afterNextRender(show, { injector: this.#injector });
+  }
 
   protected chosen({ _id }: SurveyQuestion): readonly number[] {
     return this.#choices()[_id!] ?? [];

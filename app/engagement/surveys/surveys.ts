@@ -1,12 +1,7 @@
 import { inject } from '@angular/core';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import { isInactive, isOver, organizerIdOf, runs } from '../../../domain/engagement/consultations/consultation.ts';
-import {
-  answeredQuestions,
-  type Choices,
-  newQuestion,
-  responseFault,
-} from '../../../domain/engagement/surveys/questions.ts';
+import { answeredQuestions, type Choices, newQuestion } from '../../../domain/engagement/surveys/questions.ts';
 import { survey, type Survey, surveyResponse } from '../../../domain/engagement/surveys/survey.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -159,7 +154,6 @@ export const surveys = kind(survey, {
           wide: true,
         },
       },
-      rules: [(context) => responseFault(context.record!.surveyQuestionsObj, choicesOf(context))],
       body: (context) => {
         const one = context.record!;
         return {
