@@ -34,8 +34,7 @@ async function submit(page: Page): Promise<void> {
 
 async function openMatch(page: Page): Promise<void> {
   await open(page, 'tournamentevents/tournamentevents/list');
-  const row = page.getByRole('row', { name: MATCH }).getByRole('button', { name: /^View/ });
-  await row.or(page.locator('app-phone-list').getByText(MATCH)).click();
+  await page.getByRole('link', { name: MATCH }).or(page.locator('app-phone-list').getByText(MATCH)).click();
   await page.getByRole('heading', { name: MATCH }).waitFor();
 }
 

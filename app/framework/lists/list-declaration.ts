@@ -107,6 +107,8 @@ export interface ListDeclaration<T> {
   readonly startView?: (context: PageContext<T>) => Promise<DisplayView | undefined>;
   /** Fields whose text leads to the record's view. */
   readonly links?: readonly FieldPath<T>[];
+  /** Where `links` lead when that is not the kind's own view page. */
+  readonly linkTo?: (record: T, context: PageContext<T>) => string | Promise<string>;
   /** What the rules of row actions know the list by; the page's name when not given. */
   readonly rowPage?: string;
   readonly sortAs?: Readonly<Record<string, string>>;

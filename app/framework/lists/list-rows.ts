@@ -40,7 +40,7 @@ export class ListRows {
     canView: boolean,
   ): Promise<ListRow> {
     const { list, page } = context.kind;
-    const { cells = {}, links = [], picture, rowPage } = list!;
+    const { cells = {}, links = [], linkTo = () => context.pathTo('view', record), picture, rowPage } = list!;
     const shown: Record<string, ShownCell> = {};
     const row = { ...record, shown, listedAs: rowPage ?? page } as ListRow;
     row.isEnabled = row.is_enabled === true;
@@ -50,7 +50,8 @@ export class ListRows {
     }
     for (const field of canView ? links : []) {
       const { text } = this.#cells.of(row, { field, type: cellTypeOf(field, context.kind.core) });
-      const markup = linkCell(text, `${field}${row._id}`, context.pathTo('view', record), context.menuQuery);
+      const route = await runInInjectionContext(this.#injector, () => linkTo(record, context));
+      const markup = linkCell(text, `${field}${row._id}`, route, context.menuQuery);
       if (text) shown[field] = { text, markup };
     }
     if (picture) {

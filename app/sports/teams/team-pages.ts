@@ -24,18 +24,15 @@ export class TeamPages {
   readonly #menus = inject(MenuNavigation);
   readonly #router = inject(Router);
 
-  /** Opens the team's view for its sport where the enterprise plays that, and else its record or another page. */
-  async open(
-    teamId: number,
-    sportId: number | undefined,
-    queryParams?: Params,
-    otherwise = `/teams/teams/${teamId}/view`,
-  ): Promise<void> {
+  /** The team's view for its sport where the enterprise plays that, and else its record or another page. */
+  async pathOf(teamId: number, sportId?: number, otherwise = `/teams/teams/${teamId}/view`): Promise<string> {
     const sports = await this.#sports.getUserSportslist(this.#lookups.getSelcetedEnterpriseObj().enterprise_id);
     const key = sports.find(({ _id }) => _id === sportId)?.sport.sport_name;
     const path = key && `/teamview/view/${teamId}/${key}`;
-    await this.#router.navigate([path && this.#menus.leads(path) ? path : otherwise], {
-      queryParams,
-    });
+    return path && this.#menus.leads(path) ? path : otherwise;
+  }
+
+  async open(teamId: number, sportId?: number, queryParams?: Params, otherwise?: string): Promise<void> {
+    await this.#router.navigate([await this.pathOf(teamId, sportId, otherwise)], { queryParams });
   }
 }

@@ -35,6 +35,8 @@ export const teams = kind(team, {
     cells: {
       'status.lookup_display_name': ({ status }) => inject(LookupNames).lookupLanguageTranslations(status.lookup_id),
     },
+    links: ['team_name'],
+    linkTo: ({ _id, sport_id }) => inject(TeamPages).pathOf(_id, sport_id?._id),
     lines: ['team_name', ['sport_id.display_name', 'status']],
     picture: ({ team_image_path, team_image_name }) => pictureAt(team_image_path, team_image_name),
     empty: 'SPORT_PAGES.NO_TEAMS',

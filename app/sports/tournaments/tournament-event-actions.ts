@@ -35,10 +35,12 @@ async function redirectToStatsPage(match: TournamentEvent): Promise<void> {
 export const viewMatch: Action = { go: ({ _id }, context) => withMenu(matchViewPath(_id), context) };
 
 /** A match without a sport that is played here opens as a plain record. */
+export const matchPagePath = async (match: TournamentEvent): Promise<string> =>
+  (await sportOf(match)) ? matchViewPath(match._id) : `/tournamentevents/tournamentevents/${match._id}/view`;
+
 export async function openMatch(match: TournamentEvent): Promise<void> {
   const router = inject(Router);
-  const plain = `/tournamentevents/tournamentevents/${match._id}/view`;
-  await router.navigateByUrl((await sportOf(match)) ? matchViewPath(match._id) : plain);
+  await router.navigateByUrl(await matchPagePath(match));
 }
 
 export const cancelMatch: Action = {

@@ -4,6 +4,7 @@ import type { TournamentEvent } from '../../../domain/sports/tournaments/tournam
 import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
 import { pictureAt } from '../teams/pictures.ts';
 import { statusText } from './status-text.ts';
+import { matchViewPath } from './tournament-event-actions.ts';
 
 /** How matches look in any list. */
 export const matchRows: ListDeclaration<TournamentEvent> = {
@@ -12,6 +13,8 @@ export const matchRows: ListDeclaration<TournamentEvent> = {
     statusDisplay: ({ statusDisplay, is_enabled }) =>
       is_enabled === false ? (inject(TranslateService).instant('LISTS.INACTIVE') as string) : statusText(statusDisplay),
   },
+  links: ['iot_event_name'],
+  linkTo: ({ _id }) => matchViewPath(_id),
   lines: ['iot_event_name', ['tournament.tournament_name', 'sport_name'], ['start_datetime', 'statusDisplay']],
   picture: ({ iot_event_image_path, iot_event_image_name }) => pictureAt(iot_event_image_path, iot_event_image_name),
   empty: 'TOURNAMENTS.NO_MATCHES',

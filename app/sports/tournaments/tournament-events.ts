@@ -6,7 +6,7 @@ import { actions, figure, fixed, text } from '../../framework/columns/column.ts'
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount, under } from '../../framework/kinds/mount.ts';
 import { isOver } from './status-text.ts';
-import { cancelMatch, matchActions, openMatch, viewMatch } from './tournament-event-actions.ts';
+import { cancelMatch, matchActions, matchPagePath, openMatch, viewMatch } from './tournament-event-actions.ts';
 import { matchFields } from './tournament-event-fields.ts';
 import { matchRows, matchTabs } from './tournament-event-list.ts';
 
@@ -74,6 +74,7 @@ export const matchesOfTournament = mount(tournamentEvents, {
       text('statusDisplay', 'COMMON_FIELDS.STATUS'),
       actions(),
     ],
+    linkTo: matchPagePath,
     lines: ['iot_event_name', 'sport_name', ['start_datetime', 'statusDisplay']],
     tabs: undefined,
     tiles: undefined,
