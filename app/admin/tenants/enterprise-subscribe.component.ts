@@ -57,10 +57,8 @@ export class EnterpriseSubscribeComponent {
 
   readonly #status = this.modalData.userProfileStatus?.lookup_name;
   protected readonly title = `COMMON_BUTTONS.BUTTON_${this.modalData.isSubscribed && this.#status === 'ACTIVE' ? 'UNSUBSCRIBE' : 'SUBSCRIBE'}`;
-  protected readonly mode = subscriptionMode(
-    this.modalData,
-    Number.parseInt(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '', 10),
-  );
+  readonly #selectedId = Number.parseInt(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '', 10);
+  protected readonly mode = subscriptionMode(this.modalData, this.#selectedId);
   protected readonly notice = this.modalData.is_predefined ? 'ENTERPRISES.IS_PREDEFINED' : 'ENTERPRISES.IS_SELECTED';
 
   protected readonly form = new FormStore();
@@ -131,8 +129,11 @@ export class EnterpriseSubscribeComponent {
         unSubscribe: true,
       } as object);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_UNSUBSCRIBE');
+      const hasLeftSession = _id === this.#selectedId;
+      if (hasLeftSession) this.#session.logoutUser();
       this.cancel();
-      await this.#router.navigateByUrl('/login');
+      // Nobody can sign in to an enterprise that they have left; the server then finds another of theirs.
+      await this.#router.navigateByUrl(hasLeftSession ? '/login?enterprise=any' : '/login');
     } catch (error) {
       this.#logger.setLoggerError('EnterpriseSubscribeComponent', 'presentAlertConfirm', error);
     }
