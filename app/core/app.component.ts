@@ -1,7 +1,7 @@
 import { Component, computed, DestroyRef, ElementRef, inject, Injector, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatProgressBarModule } from '@angular/material/progress-bar';
-import { RouterOutlet } from '@angular/router';
+import { Router, RouterOutlet } from '@angular/router';
 import { lookupTypesEnum } from '../../domain/constants/lookup-types.ts';
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
 import { CallService } from './calls/call-service.ts';
@@ -38,6 +38,13 @@ import { ThemeService } from './themes/theme-service.ts';
       position: fixed;
       inset: 0 0 auto;
       z-index: 1200;
+      /* What is there at once needs no bar. */
+      animation: appear 0.2s 0.2s backwards;
+    }
+    @keyframes appear {
+      from {
+        opacity: 0;
+      }
     }
   `,
 })
@@ -54,9 +61,11 @@ export class AppComponent {
   readonly #hostedSignIn = inject(HostedSignIn);
   readonly #background = inject(BackgroundMode);
   readonly #injector = inject(Injector);
+  readonly #router = inject(Router);
   readonly #reading = signal(false);
   protected readonly language = inject(AppLanguage);
-  readonly loading = computed(() => this.#reading() || !this.language.hasTexts());
+  /** On a slow connection the next page's code takes its time, too. */
+  readonly loading = computed(() => this.#reading() || !!this.#router.currentNavigation() || !this.language.hasTexts());
 
   apiEndPoint = this.#endPoint;
   platformIs = false;

@@ -44,9 +44,11 @@ export class FooterComponent {
   protected readonly raised = computed(() => raisedTab(this.menuDataFooter().length));
   protected readonly circularFooter = computed(() => this.raised() !== undefined);
   readonly #tapped = signal<string | undefined>(undefined);
+  /** The tab whose page is on its way. */
+  readonly #opening = signal<string | undefined>(undefined);
   /** The tab of the open page. A page without a tab leaves the one that was tapped last. */
   protected readonly footerMenuHighlight = computed(() =>
-    this.show() ? HEART_RATE : (this.#openTab() ?? this.#tapped()),
+    this.show() ? HEART_RATE : (this.#opening() ?? this.#openTab() ?? this.#tapped()),
   );
   readonly #openTab = computed(() => {
     const page = this.#state.current()?.entry.submenu_page.page_name;
@@ -87,11 +89,13 @@ export class FooterComponent {
       this.show.update((open) => !open);
       return;
     }
-    await this.#navigation.openPage(
-      path === MESSAGES ? '/messages/chatsummary' : path,
-      this.#state.footer()!.menu._id,
-      entry,
-    );
+    this.#opening.set(path);
+    const page = path === MESSAGES ? '/messages/chatsummary' : path;
+    try {
+      await this.#navigation.openPage(page, this.#state.footer()!.menu._id, entry);
+    } finally {
+      this.#opening.update((opening) => (opening === path ? undefined : opening));
+    }
   }
 
   #imageOf({ menu_image }: SubmenuItem): string | null {
