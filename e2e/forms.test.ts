@@ -94,3 +94,12 @@ test('no form loses what was entered: a date that is none stops it, and picked f
   );
   expect(files.rows.map(({ file_name }) => file_name)).toEqual(['audit.txt']);
 }, 120_000);
+
+test("the phone's tabs stay below a form's buttons: a long press still hits, though the page has scrolled", async () => {
+  const form = 'workresourcetransactions/workabsences/create';
+  const { page, errors } = await app.openAs('harbour.employee', 'phone', form);
+  await page.getByText('Available before').waitFor();
+  await submitButton(page).click({ delay: 500 });
+  await page.waitForURL((url) => !url.pathname.endsWith('create'));
+  expect(errors).toEqual([]);
+});

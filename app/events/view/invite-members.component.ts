@@ -60,7 +60,7 @@ const candidates = kind(core<InviteCandidate>({ path: 'userprofiles', display: '
         [(ticked)]="ticked"
         (tickedChange)="form.error.set('')"
       />
-      <div class="card send">
+      <div class="card send above-tabs">
         @if (form.error()) {
           <p class="fault" role="alert">{{ form.error() | translate }}</p>
         }

@@ -5,7 +5,10 @@ const DELTA = 5;
 /** The header's height: the bars stay until the page is scrolled past it. */
 const NAVBAR_HEIGHT = 56;
 
-/** Hides the phone's bars on scrolling down, and shows them on scrolling up. */
+/**
+ * Hides the phone's bars on scrolling down, and shows them on scrolling up. They stay where buttons stand above them:
+ * those would slide away from under the pointer that presses them.
+ */
 @Injectable()
 export class ScrollVanish {
   readonly isAway = signal(false);
@@ -20,7 +23,8 @@ export class ScrollVanish {
   #follow(top: number): void {
     if (Math.abs(top - this.#lastScrollTop) <= DELTA) return;
     const isAtEnd = top + window.innerHeight >= document.documentElement.scrollHeight - DELTA;
-    this.isAway.set(top > this.#lastScrollTop && top > NAVBAR_HEIGHT && !isAtEnd);
+    const isBelowButtons = !!document.querySelector('main .above-tabs');
+    this.isAway.set(top > this.#lastScrollTop && top > NAVBAR_HEIGHT && !isAtEnd && !isBelowButtons);
     this.#lastScrollTop = top;
   }
 }
