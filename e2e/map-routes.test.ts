@@ -20,8 +20,16 @@ const labelsOf = (map: FrameLocator) => expect.poll(() => map.locator('.floor-la
 const waypointsOf = (map: FrameLocator) => expect.poll(() => map.locator('.waypoint').allInnerTexts());
 
 it('a phone is led step by step over two floors', async () => {
-  const { map, marker, errors } = await openMapAs(app, 'ridge.member', 'phone');
-  await choose(map, marker('Library'), 'Directions from here');
+  const { page, map, marker, errors } = await openMapAs(app, 'ridge.member', 'phone', 'home');
+  // On Apple's devices, a long press is all that the page gets.
+  await page.addInitScript(() => Object.defineProperty(navigator, 'vendor', { value: 'Apple Computer, Inc.' }));
+  await page.goto(`${app.server.address}/maps/maps/list`);
+  const touch = await page.context().newCDPSession(page);
+  const { x, y } = (await marker('Library').boundingBox())!;
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 10, y: y + 10 }] });
+  await map.locator('.leaflet-contextmenu').waitFor();
+  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await map.locator('.leaflet-contextmenu-item', { hasText: 'Directions from here' }).first().tap();
   await waypointsOf(map).toEqual(['0']);
   await press(map, 'First floor');
   await choose(map, marker('Staff room'), 'Directions to here');

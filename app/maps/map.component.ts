@@ -1,5 +1,6 @@
 import { Component, inject, signal, viewChild, type ElementRef, type OnDestroy } from '@angular/core';
 import { DomSanitizer } from '@angular/platform-browser';
+import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { ActivatedRoute, Router, type ActivatedRouteSnapshot, type Navigation } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LoggerService } from '../core/logger.ts';
@@ -19,16 +20,22 @@ const openingOf = ({ data, queryParamMap }: ActivatedRouteSnapshot, navigation: 
 /** Shows the map page in a frame. The two talk through storage and window events. */
 @Component({
   selector: 'app-map',
-  imports: [ListNoticeComponent, TranslatePipe],
+  imports: [ListNoticeComponent, MatProgressBarModule, TranslatePipe],
   providers: [MapPosition, MapRequests, RecordRequests],
   host: {
     class: 'fills-page',
     '(window:custom-event)': 'requests.dispatchEvent()',
+    '(window:map-shown)': "state.set('shown')",
     '(window:message)': 'heard($event)',
   },
   template: `
     <h1>{{ 'MAP_SCREEN.TITLE' | translate }}</h1>
-    @if (state() === 'ready') {
+    @if (state() === 'failed') {
+      <app-list-notice reason="failed" (retried)="open()" />
+    } @else if (state() !== 'shown') {
+      <mat-progress-bar mode="indeterminate" [attr.aria-label]="'MAP_SCREEN.TITLE' | translate" />
+    }
+    @if (state() === 'ready' || state() === 'shown') {
       <iframe
         #frame
         id="iframeheight"
@@ -37,8 +44,6 @@ const openingOf = ({ data, queryParamMap }: ActivatedRouteSnapshot, navigation: 
         [src]="iFrameURL"
         [title]="'MAP_SCREEN.TITLE' | translate"
       ></iframe>
-    } @else if (state() === 'failed') {
-      <app-list-notice reason="failed" (retried)="open()" />
     }
   `,
   styles: `
@@ -46,10 +51,15 @@ const openingOf = ({ data, queryParamMap }: ActivatedRouteSnapshot, navigation: 
       position: absolute;
       clip-path: inset(50%);
     }
+    mat-progress-bar {
+      position: absolute;
+    }
     iframe {
       display: block;
       height: 100%;
       border: 0;
+      /* Until the page has the theme, it is see-through only in the same scheme: white in the dark otherwise. */
+      color-scheme: light;
     }
   `,
 })
@@ -61,7 +71,7 @@ export class MapComponent implements OnDestroy {
 
   protected readonly requests = inject(MapRequests);
   protected readonly frame = viewChild<ElementRef<HTMLIFrameElement>>('frame');
-  protected readonly state = signal<'preparing' | 'ready' | 'failed'>('preparing');
+  protected readonly state = signal<'preparing' | 'ready' | 'shown' | 'failed'>('preparing');
   protected readonly iFrameURL = inject(DomSanitizer).bypassSecurityTrustResourceUrl('assets/map/tavrinmap/index.html');
 
   constructor() {
@@ -70,6 +80,7 @@ export class MapComponent implements OnDestroy {
   }
 
   protected async open(): Promise<void> {
+    this.state.set('preparing');
     try {
       await this.#inputs.write(this.#opening, () => this.#isLeft);
       this.state.set('ready');

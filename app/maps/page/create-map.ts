@@ -42,6 +42,8 @@ export function initMap(start: LatLng, threshold: number, layers: BaseLayers, in
     zoomAnimation: false,
     zoomSnap: 0.25,
     maxZoom: MAX_ZOOM,
+    // On Apple's devices a long press opens no menu by itself. Leaflet helps Safari there, but not an app's web view.
+    tapHold: navigator.vendor.startsWith('Apple'),
     contextmenu: true,
     contextmenuWidth: 160,
     contextmenuItems: menuItems(),

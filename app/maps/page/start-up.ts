@@ -5,6 +5,7 @@ import { noFloors, readFloorSet, WHOLE_BUILDING, type FloorSet } from '../../../
 import { latLngOf, type MapFeature, type Selection } from '../../../domain/maps/map-features.ts';
 import { buildingNameOf, isTour, type MapUrlParams } from '../../../domain/maps/map-url-params.ts';
 import { followAppTheme } from './app-theme.ts';
+import { tellApp } from './app-window.ts';
 import { initBaseMapLayers } from './base-layers.ts';
 import { connectBottomSheet, displayBottomSheet, facilityBadge, facilityLines } from './bottom-sheet.ts';
 import { chooseBookmarkControl } from './controls/bookmark-choice.ts';
@@ -126,6 +127,7 @@ export async function onloadInit(): Promise<void> {
     followAppTheme(),
   ]);
   document.body.hidden = false;
+  tellApp('map-shown');
 
   const geometry = firstFloor?.geometry ?? record?.geometry;
   const { latitude, longitude } = mapSettings;

@@ -2,6 +2,7 @@ import L from 'leaflet';
 import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts';
 import { floorNameOf, hasFloors, WHOLE_BUILDING, type Corners } from '../../../../domain/maps/floor-set.ts';
 import { floorRequestOf } from '../../../../domain/maps/map-url-params.ts';
+import { whileBusy } from '../app-window.ts';
 import { hideBottomSheet } from '../bottom-sheet.ts';
 import { functionButtons, type FunctionButtons } from '../controls/function-buttons.ts';
 import { visitorHeatMap } from '../controls/heat-map.ts';
@@ -234,7 +235,7 @@ export class GeoAreaLayer extends L.FeatureGroup {
     this.#empty();
     this.addFloorMap();
     const drawing = this.#drawing;
-    const data = await source;
+    const data = await whileBusy(source);
     if (drawing !== this.#drawing) return;
     if (data) {
       // Without floor files the markers of the floor are still drawn, on no plan.

@@ -3,7 +3,8 @@ import type { PopupColumns } from '../../../../domain/maps/display-to-map-settin
 import type { MapFeature } from '../../../../domain/maps/map-features.ts';
 import type { MapUrlParams } from '../../../../domain/maps/map-url-params.ts';
 import { popupFields, popupLines, type PopupLine } from '../../../../domain/maps/popup-lines.ts';
-import { hasSeveralReservations, type PopupRecord } from '../../../../domain/maps/popup-record.ts';
+import { hasSeveralReservations, type PopupRecord, type RecordKind } from '../../../../domain/maps/popup-record.ts';
+import { whileBusy } from '../app-window.ts';
 import { facilityBadge, facilityLines } from '../bottom-sheet.ts';
 import { button, byId, element } from '../dom.ts';
 import { loginUserDateConversion, viewfile } from '../file-viewer.ts';
@@ -12,7 +13,7 @@ import { page } from '../page-state.ts';
 import { apiBase } from '../requests.ts';
 import { getAllUrlParams, label, type LabelName } from '../storage.ts';
 import { actionBar } from './action-bar.ts';
-import { fetchRecord, getdisplaymapsettings, readsSettingsFile, type Fetched } from './popup-sources.ts';
+import { fetchRecord, getdisplaymapsettings, readsSettingsFile, recordKindOf } from './popup-sources.ts';
 
 const SIZE = 290;
 /** What the marker and the popup's frame take above the point. */
@@ -21,8 +22,8 @@ const FRAME = 60;
 const SEARCH_BOX_END = 56;
 const MAPS_OF_PEOPLE = ['users', 'messagehistory', 'people', 'callhistory'];
 
-/** Counts the clicks, so that a late reply opens no popup over a later one. */
-let clicks = 0;
+/** Whose popup is awaited: a late reply opens none over a later marker's, and a second tap doesn't start anew. */
+let asked: FacilityMarker | undefined;
 
 /** The first settings' labels have translations; an administrator's own stand as written. */
 const translated = (text: string) => label(`row${text.replaceAll(' ', '')}` as LabelName) || text;
@@ -88,18 +89,24 @@ function open(content: HTMLElement, at: L.LatLng): void {
   content.focus({ preventScroll: true });
 }
 
-function popupFeatureProperties(marker: FacilityMarker, at: L.LatLng, columns: PopupColumns, fetched: Fetched): void {
+function popupFeatureProperties(
+  marker: FacilityMarker,
+  at: L.LatLng,
+  columns: PopupColumns,
+  kind: RecordKind | undefined,
+  fetched: PopupRecord | undefined,
+): void {
   const [params, { feature }] = [getAllUrlParams(), marker];
-  const record = params.fp === 'true' ? (fetched.record ?? {}) : (feature as PopupRecord);
+  const record = params.fp === 'true' ? (fetched ?? {}) : (feature as PopupRecord);
   const hasSeveral = hasSeveralReservations(feature);
-  const isFree = fetched.kind === 'facilities' && !feature.fleetReservationId;
+  const isFree = kind === 'facilities' && !feature.fleetReservationId;
   const lines = popupLines(popupFields(record, columns), loginUserDateConversion);
   if (params.pn === 'publicevents' && (record.multiReservations ?? 0) > 1)
     lines.push(['Events', label('multipleevents')]);
-  if (hasSeveral && fetched.kind !== 'publicevents' && readsSettingsFile(params))
+  if (hasSeveral && kind !== 'publicevents' && readsSettingsFile(params))
     lines.push(['Reservations', label('multiplereservations')]);
 
-  const details = [lines.length > 0 && rowsTable(lines, params.ut !== 'locate'), fetched.record && media(record)];
+  const details = [lines.length > 0 && rowsTable(lines, params.ut !== 'locate'), fetched && media(record)];
   const content = element(
     'section',
     '',
@@ -118,9 +125,12 @@ function popupFeatureProperties(marker: FacilityMarker, at: L.LatLng, columns: P
 
 export async function displayMapPopup(marker: FacilityMarker, at: L.LatLng): Promise<void> {
   if (!isVisible(marker)) return;
-  const [click, params, { floorToShow }] = [++clicks, getAllUrlParams(), page.thisGeoArea];
-  const fetched = await fetchRecord(marker.feature, params);
-  const columns = await getdisplaymapsettings(marker, fetched.kind, params);
-  if (click === clicks && floorToShow === page.thisGeoArea.floorToShow)
-    popupFeatureProperties(marker, at, columns, fetched);
+  asked = marker;
+  const [params, { floorToShow }] = [getAllUrlParams(), page.thisGeoArea];
+  const kind = recordKindOf(marker.feature, params);
+  const replies = [fetchRecord(kind, marker.feature, params), getdisplaymapsettings(marker, kind, params)] as const;
+  const [record, columns] = await whileBusy(Promise.all(replies));
+  if (asked !== marker || floorToShow !== page.thisGeoArea.floorToShow) return;
+  asked = undefined;
+  popupFeatureProperties(marker, at, columns, kind, record);
 }

@@ -18,18 +18,20 @@ import type { FacilityMarker } from '../layer/facility-markers.ts';
 import { apiBase, bucket, readJson } from '../requests.ts';
 import { keys, store, stored, storedObject } from '../storage.ts';
 
-export interface Fetched {
-  readonly kind?: RecordKind;
-  readonly record?: PopupRecord;
+/** The server names a reservation's holder only to those who may read it. The others get the facility. */
+export function recordKindOf(feature: MapFeature, params: MapUrlParams): RecordKind | undefined {
+  if (params.fp !== 'true') return undefined;
+  const isWithheld = feature.reservedResourceId === '' && !!feature.fleetReservationId;
+  return isWithheld ? 'facilities' : kindOf(feature, params);
 }
 
-export async function fetchRecord(feature: MapFeature, params: MapUrlParams): Promise<Fetched> {
-  if (params.fp !== 'true') return {};
-  // The server names a reservation's holder only to those who may read it. The others get the facility.
-  const isWithheld = feature.reservedResourceId === '' && !!feature.fleetReservationId;
-  const kind = isWithheld ? 'facilities' : kindOf(feature, params);
-  const reply = await readJson<object>(apiBase() + recordRequestOf(kind, feature, params));
-  return { kind, record: reply && adaptedRecord(kind, reply) };
+export async function fetchRecord(
+  kind: RecordKind | undefined,
+  feature: MapFeature,
+  params: MapUrlParams,
+): Promise<PopupRecord | undefined> {
+  const reply = kind && (await readJson<object>(apiBase() + recordRequestOf(kind, feature, params)));
+  return reply && adaptedRecord(kind, reply);
 }
 
 export const readsSettingsFile = ({ ut, api }: MapUrlParams): boolean => ut === 'locate' && api !== 'local';
