@@ -89,7 +89,7 @@ test('tabs show their counts and drop the search; a list without rows says why',
   await page.route('**/enterpriseregistrations?*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
   const approved = page.getByRole('tab', { name: 'Approved' });
   await approved.click();
-  await page.getByRole('alert').filter({ hasText: 'The list could not be loaded.' }).waitFor();
+  await page.getByRole('alert').filter({ hasText: 'This could not be loaded.' }).waitFor();
   expect(await page.locator('app-list-notice').count()).toBe(1);
   expect(await search.inputValue()).toBe('');
   await page.getByRole('button', { name: 'Try again' }).click();

@@ -3,7 +3,7 @@ import { pointAt, type Point } from '../../../domain/facilities/sites/floors-dat
 import { latLngOf } from '../../../domain/maps/map-features.ts';
 import type { MapUrlParams } from '../../../domain/maps/map-url-params.ts';
 import { page } from './page-state.ts';
-import { isOn, keys, stored, storedObject } from './storage.ts';
+import { isOn, keys, stored } from './storage.ts';
 
 /** By how many degrees this kiosk shows the building turned; 0 on any other device. */
 export function kioskAngle({ api }: MapUrlParams): number {
@@ -20,11 +20,3 @@ export const featureOnMap = <Feature extends { geometry: Point; turnedBy?: numbe
   page.rotation && !feature.turnedBy
     ? { ...feature, geometry: pointAt(onMap(latLngOf(feature))), turnedBy: page.rotation.angle }
     : feature;
-
-/** Where the person is, when the app knows it. Anyone who looks from home comes in by the door, like a visitor. */
-export function currentPosition(): LatLng | undefined {
-  const position = storedObject<{ latitude: number; longitude: number }>(keys.CURRENT_POSITION);
-  const point = position && onMap([position.latitude, position.longitude]);
-  const site = page.thisGeoArea.planBounds()?.pad(0.5);
-  return point && (!site || site.contains(point)) ? point : undefined;
-}

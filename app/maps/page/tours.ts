@@ -4,7 +4,7 @@ import { legOn } from '../../../domain/maps/routing/floor-crossing.ts';
 import { prepareRouter } from './controls/map-controls.ts';
 import { showNotice } from './dom.ts';
 import { routing } from './hooks.ts';
-import { currentPosition } from './kiosk-rotation.ts';
+import { currentPosition } from './current-position.ts';
 import { setOpactiyOnMap } from './layer/marker-visibility.ts';
 import { page } from './page-state.ts';
 import {

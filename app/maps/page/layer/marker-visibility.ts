@@ -3,7 +3,7 @@ import { isTourStop, latLngOf } from '../../../../domain/maps/map-features.ts';
 import { isTour, locatedIdOf } from '../../../../domain/maps/map-url-params.ts';
 import { isShown, nearestAround } from '../../../../domain/maps/marker-visibility.ts';
 import { routing } from '../hooks.ts';
-import { currentPosition } from '../kiosk-rotation.ts';
+import { currentPosition } from '../current-position.ts';
 import { page } from '../page-state.ts';
 import { getAllUrlParams, isMarked, isOn, keys, langcode, store, stored, storedPoint, tourFloors } from '../storage.ts';
 import { setVisible, type FacilityMarker } from './facility-markers.ts';

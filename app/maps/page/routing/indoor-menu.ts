@@ -11,7 +11,7 @@ import { hideFacilitiesBox } from '../controls/map-controls.ts';
 import { menuItem, SEPARATOR } from '../create-map.ts';
 import { button, byId, element, escaped, glyph } from '../dom.ts';
 import { removeIndoorRouteAndEnds } from '../hooks.ts';
-import { currentPosition } from '../kiosk-rotation.ts';
+import { currentPosition } from '../current-position.ts';
 import type { GeoAreaLayer } from '../layer/geo-area-layer.ts';
 import { setOpactiyOnMap } from '../layer/marker-visibility.ts';
 import { page } from '../page-state.ts';

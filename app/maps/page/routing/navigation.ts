@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts';
 import { latLngOf, type MapFeature } from '../../../../domain/maps/map-features.ts';
 import { showSpinner } from '../app-window.ts';
-import { currentPosition } from '../kiosk-rotation.ts';
+import { currentPosition } from '../current-position.ts';
 import { page } from '../page-state.ts';
 import { forget, getAllUrlParams, isOn, keys, mark, store, stored, storedObject } from '../storage.ts';
 import { routeOnFloor } from './indoor-route.ts';

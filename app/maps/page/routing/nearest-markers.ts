@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts';
 import { latLngOf, type MapFeature } from '../../../../domain/maps/map-features.ts';
-import { currentPosition } from '../kiosk-rotation.ts';
+import { currentPosition } from '../current-position.ts';
 import { isVisible } from '../layer/facility-markers.ts';
 import { showNearest } from '../layer/marker-visibility.ts';
 import { page } from '../page-state.ts';

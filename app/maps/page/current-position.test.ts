@@ -1,7 +1,7 @@
 import L from 'leaflet';
 import { expect, it } from 'vitest';
 import { mapKeys as keys } from '../../../domain/maps/map-keys.ts';
-import { currentPosition } from './kiosk-rotation.ts';
+import { currentPosition } from './current-position.ts';
 import type { GeoAreaLayer } from './layer/geo-area-layer.ts';
 import { page } from './page-state.ts';
 
