@@ -60,6 +60,8 @@ export class PlayBoard {
   readonly #data = signal<Readonly<Record<string, BoardWidgetData | undefined>>>({});
 
   readonly cards = signal<readonly StarCard[]>([]);
+  /** Until then, a board without cards may still get some. */
+  readonly hasHeard = signal(false);
   /** Moved by the person's own cheers only, so that each of them can reach a reward. */
   readonly totalCheerCount = signal(0);
   /** The person's own fan metric. */
@@ -87,6 +89,7 @@ export class PlayBoard {
     this.#publish();
     this.#entries = [];
     this.fanMetric.set(0);
+    this.hasHeard.set(false);
     this.place.set(place);
     this.widgetsData.set(widgets);
     this.#data.set(Object.fromEntries(widgets.map(({ localStorageKey: key }) => [key, storedObject(key)])));
@@ -125,6 +128,7 @@ export class PlayBoard {
     if (weights) this.#weights = weights;
     if (labels) this.labels.set(labels);
     if (cards) this.getDashboardJson(cards);
+    this.hasHeard.set(true);
     if (Heart_Rate) this.#writeAll('heartRate', { hrAvg: Heart_Rate.hrAvg });
     if (Fanmetric) this.#writeAll('fanMetric', { totalSum: Fanmetric.fmAvg });
     if (!Cheers) return;

@@ -78,7 +78,13 @@ export class FitnessDashboardComponent {
   protected readonly figures = computed((): DayFigures =>
     this.#hasBand() ? this.#fromBand() : { ...this.#days().at(-1), ...this.#fromStore() },
   );
-  protected readonly hasFigures = computed(() => Object.values(this.figures()).some((one) => one !== undefined));
+  readonly #isReadingStore = signal(false);
+  protected readonly lacksFigures = computed(
+    () =>
+      !this.#readings.isLoading() &&
+      !this.#isReadingStore() &&
+      Object.values(this.figures()).every((one) => one === undefined),
+  );
   protected readonly rings = computed((): GaugeRing[] => [
     { id: 'slider', label: 'FITNESS.STEPS', value: this.figures().steps, max: 30_000, radius: 78, color: '#f97f06' },
     { id: 'slider2', label: 'FITNESS.DISTANCE', value: this.figures().distance, max: 6, radius: 100, color: '#e5b900' },
@@ -117,7 +123,9 @@ export class FitnessDashboardComponent {
 
   constructor() {
     inject(Analytics).trackView(trackViewNamesEnum.PEMRICK);
-    if (!this.#hasBand() && this.#store.isSupported) void this.#readStore();
+    if (this.#hasBand() || !this.#store.isSupported) return;
+    this.#isReadingStore.set(true);
+    void this.#readStore().finally(() => this.#isReadingStore.set(false));
   }
 
   async #readStore(): Promise<void> {

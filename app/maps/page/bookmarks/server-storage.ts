@@ -1,4 +1,5 @@
 import { formPairs, type MapBookmark } from '../../../../domain/maps/map-bookmark.ts';
+import { whileBusy } from '../app-window.ts';
 import { page } from '../page-state.ts';
 import { apiBase, request } from '../requests.ts';
 import { keys, stored } from '../storage.ts';
@@ -7,11 +8,13 @@ import { BOOKMARK_STORE, shownFloor, Storage, type BookmarkStorage } from './boo
 
 const copies = new Storage(BOOKMARK_STORE);
 const collection = () => `${apiBase()}api/v1/tavrinbookmarks`;
+/** Nothing without a connection. */
+const ask = (...asked: Parameters<typeof request>) => whileBusy(request(...asked).catch(() => undefined));
 
 async function send(method: 'POST' | 'PUT' | 'DELETE', record: MapBookmark): Promise<MapBookmark | undefined> {
   const address = method === 'POST' ? collection() : `${collection()}/${record._id}`;
   const body = method === 'DELETE' ? undefined : new URLSearchParams(formPairs(record));
-  const reply = await request(address, { method, body }).catch(() => undefined);
+  const reply = await ask(address, { method, body });
   return reply?.ok ? (reply.json() as Promise<MapBookmark>) : undefined;
 }
 
@@ -27,7 +30,7 @@ const serverStorage: BookmarkStorage = {
       'user_profile.user_profile_id': stored(keys.LOG_IN_USER_ID) ?? 'null',
       device_id: '',
     });
-    const reply = await request(`${collection()}?${query}`).catch(() => undefined);
+    const reply = await ask(`${collection()}?${query}`);
     if (reply) return reply.ok ? (reply.json() as Promise<MapBookmark[]>) : undefined;
     page.controlBookmark?.remove();
     createLocalBookmarkControl();
