@@ -59,8 +59,8 @@ export class MapInputs {
 
   async write(opening: Opening, isLeft: () => boolean): Promise<void> {
     // A kiosk stays signed in for months. Without a connection, the stored settings do.
-    await this.#configuration.getDefaultSettingsData().catch(() => undefined);
-    await this.#settings.getEnterpriseData();
+    const settings = this.#configuration.getDefaultSettingsData().catch(() => undefined);
+    await Promise.all([settings, this.#settings.getEnterpriseData()]);
     const labels: unknown = await firstValueFrom(this.#texts.get('MAP_LABELS'));
     const tourType = toursFacilityTypes(uiSettings()) ? opening.facilityType : undefined;
     const handedOver = this.#handedOver(opening);
