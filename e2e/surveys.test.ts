@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { Poll } from '../domain/engagement/polls/poll.ts';
 import type { Survey } from '../domain/engagement/surveys/survey.ts';
 import { startApp } from './app.ts';
-import { press } from './controls.ts';
+import { pick, press } from './controls.ts';
 
 const app = await startApp();
 
@@ -44,4 +44,17 @@ it('a response that lacks an answer leads to the question', async () => {
   await first.check();
   await press(page, 'Submit');
   await page.getByText('Answer sent').waitFor();
+});
+
+it('an extension that would close a survey at once asks first', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const find = async () => (await admin.list<Survey>('surveys?type=list&search=School lunches')).rows[0]!;
+  const { _id, end_datetime } = await find();
+  const { page } = await app.openAs('ridge.admin', 'desktop', `surveys/surveys/${_id}/extend`);
+  await pick(page, 'Time zone', /^UTC /);
+  await press(page, 'Extend');
+  await page.getByText("can't be extended again").waitFor();
+  await press(page, 'No');
+  await page.getByText("can't be extended again").waitFor({ state: 'detached' });
+  expect(await find()).toMatchObject({ end_datetime });
 });

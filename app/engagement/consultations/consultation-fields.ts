@@ -82,6 +82,10 @@ export const withOrganizerId = ({ record }: { readonly record?: Consultation }) 
 export const toRead = (...names: string[]) =>
   Object.fromEntries(names.map((name) => [name, { control: 'shown', derive: undefined, options: undefined }]));
 
+/** What is closed can't be extended, so a past end is for good. */
+export const endsAtOnce = ({ values }: { readonly values: { readonly end_datetime?: string | null } }) =>
+  values.end_datetime && new Date(values.end_datetime) <= new Date() ? 'CONSULTATIONS.ENDS_AT_ONCE' : undefined;
+
 /** Moves the end. Choosing a zone proposes an end so many minutes from now, and from then on now counts as the start. */
 export function extending<T extends Consultation>(minutes: number, only: string[], fields: object): FormVariant<T> {
   const variant: FormVariant<Consultation> = {
@@ -89,6 +93,7 @@ export function extending<T extends Consultation>(minutes: number, only: string[
     label: 'COMMON_BUTTONS.BUTTON_EXTEND',
     right: 'EXTEND',
     action: 'extend',
+    confirm: endsAtOnce,
     only: [...only, '$statusDisplay'] as never,
     buttons: [{ label: 'COMMON_BUTTONS.BUTTON_EXTEND' }],
     cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',

@@ -22,6 +22,7 @@ import { FormDialogs } from '../../framework/forms/form-dialogs.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { endsAtOnce } from '../consultations/consultation-fields.ts';
 import { translationTable } from './translation-table.ts';
 import { TreasureHuntService } from './treasure-hunt-service.ts';
 
@@ -190,7 +191,7 @@ export const treasureHunts = kind(treasureHunt, {
         end_datetime: {},
       },
       cancelLabel: 'COMMON_BUTTONS.BUTTON_CLOSE',
-      confirm: undefined,
+      confirm: endsAtOnce,
       buttons: [{ label: 'COMMON_BUTTONS.BUTTON_EXTEND' }],
     },
   },
