@@ -64,6 +64,7 @@ export const enterpriseRows = {
       inject(LookupNames).lookupLanguageTranslations(valueAt(row, 'address.country_id') as number) || undefined,
   },
   lines: ['short_name', ['enterprise_name', 'enterprise_type'], ['address.city', 'address.state', 'address.country']],
+  picture: ({ enterprise_icon_file_path: folder, enterprise_icon: name }: Enterprise) => name && `${folder}/${name}`,
 } as const;
 
 export const enterprises = kind(enterprise, {
