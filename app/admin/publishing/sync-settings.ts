@@ -4,6 +4,7 @@ import { type SyncSetting, syncSetting } from '../../../domain/admin/config/sync
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { pageCascade } from '../../framework/field-groups/page-cascade.ts';
+import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
 const yesOrNo = (on: boolean) =>
@@ -29,6 +30,11 @@ export const syncSettings = kind(syncSetting, {
     is_syncable: { label: 'SYNC_SETTINGS.SYNCABLE' },
     is_publishable: { label: 'SYNC_SETTINGS.PUBLISHABLE' },
     is_enabled_for_enterprise_users: { label: 'SYNC_SETTINGS.ENABLED_FOR_ENTERPRISE_USERS' },
+    $publishing: {
+      ...shown<SyncSetting>('COMMON_FIELDS.NOTES', () => 'SYNC_SETTINGS.ABOUT_PUBLISHING'),
+      wide: true,
+      when: ({ values }) => !!values.is_publishable,
+    },
   },
   actions: { EDIT: {} },
   list: {
