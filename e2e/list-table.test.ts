@@ -45,6 +45,16 @@ test('a table turns pages, sorts both ways and asks once for each', async () => 
   await eventually(async () => expect(await shown()).not.toBe(before));
   await eventually(() => isSorted(-1));
   expect(asked).toEqual(['1 ', '2 ', '1 lookup_name$1', '1 lookup_name$-1']);
+
+  before = await shown();
+  await page.getByRole('button', { name: 'Next page' }).click();
+  await eventually(async () => expect(await shown()).not.toBe(before));
+  const left = await shown();
+  await page.getByRole('button', { name: 'View Record' }).last().click();
+  await page.waitForURL('**/view**');
+  await page.locator('main').getByRole('button', { name: 'Back', exact: true }).click();
+  await codes.first().waitFor();
+  expect(await shown()).toBe(left);
   expect(errors).toEqual([]);
 });
 

@@ -1,6 +1,7 @@
+import { ViewportScroller } from '@angular/common';
 import { inject, Injectable } from '@angular/core';
-import { type ActivatedRoute, type NavigationExtras, type Params, Router } from '@angular/router';
-import { BehaviorSubject } from 'rxjs';
+import { type ActivatedRoute, type NavigationExtras, type Params, Router, Scroll } from '@angular/router';
+import { asapScheduler, BehaviorSubject, filter, observeOn, take } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { ModuleManagerListJson } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
@@ -31,6 +32,7 @@ export class PageNavigation {
   readonly #history = inject(NavigationService);
   readonly #files = inject(PublishedFiles);
   readonly #platform = inject(Platform);
+  readonly #scroller = inject(ViewportScroller);
   readonly #event = new BehaviorSubject<unknown>('');
   readonly #message = new BehaviorSubject<unknown>('');
 
@@ -86,8 +88,20 @@ export class PageNavigation {
     if (!previous) return this.#platform.exitApp();
     const [path = '', ...query] = previous.split('?');
     const queryParams = query.length ? (JSON.parse(query.join('?')) as Params) : undefined;
+    const scrolled = this.#history.getPreviousScroll();
     if (!keepsList) await this.clearRouteCache(previous);
-    await (queryParams ? this.#router.navigate([path], { queryParams }) : this.#router.navigateByUrl(path));
+    const isThere = await (queryParams
+      ? this.#router.navigate([path], { queryParams })
+      : this.#router.navigateByUrl(path));
+    if (!keepsList || !isThere) return;
+    // The router scrolls to the top at the same event.
+    this.#router.events
+      .pipe(
+        filter((event) => event instanceof Scroll),
+        take(1),
+        observeOn(asapScheduler),
+      )
+      .subscribe(() => this.#scroller.scrollToPosition(scrolled));
   }
 
   /** Goes to the previous page; after a deep link, to the parent page. With `keepsList` a cached list is not evicted. */

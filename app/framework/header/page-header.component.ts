@@ -51,7 +51,7 @@ export class PageheaderComponent {
   readonly fieldLabels = input<FieldLabels>({});
   readonly isEditActionEnable = input(false, { transform: booleanAttribute });
   readonly showBack = input(true);
-  /** The page's own way back, in place of the usual one, which reloads the previous list. */
+  /** The page's own way back, in place of the usual one. */
   readonly back = input<() => void>();
   readonly editClicked = output<void>();
   readonly headerItemClick = output<HeaderItemClickEvent>();
@@ -94,7 +94,7 @@ export class PageheaderComponent {
   protected onBackButtonClick(): void {
     const back = this.back();
     if (back) back();
-    else void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/');
+    else void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/', true);
   }
   protected report(type: HeaderItemClickEvent['type'], event: unknown): void {
     this.headerItemClick.emit({ type, event });
