@@ -58,6 +58,8 @@ it('an administrator adds a screen with a question, a button and a translation',
   await dialog.getByLabel('Block name').fill('Events');
   await dialog.getByLabel('Button text').fill('What is on');
   await dialog.getByLabel('Place in the order').fill('1');
+  await dialog.locator('button[type=submit]').click();
+  await dialog.getByText('This must not be blank').first().waitFor();
   await choose(page, box('Screen type', dialog), 'Application');
   await choose(page, box('Leads to', dialog), 'Public events');
   await confirm();
