@@ -69,6 +69,7 @@ test('a sport gets a top player and a feed that can’t reach the app, and is ta
   await press(page, 'Add');
   await pick(page, 'Top player', 'Freya Collins');
   await press(page.locator('#topPlayersModal'), 'Add');
+  await page.getByRole('row', { name: 'Collins, Freya' }).locator('img').waitFor();
   await page.getByRole('tab', { name: 'Instagram' }).click();
   const script = `<script>try { localStorage.length; document.write('open') } catch { document.write('sealed') }</script>`;
   await page.getByRole('tabpanel', { name: 'Instagram' }).getByLabel('Script').fill(script);

@@ -15,7 +15,7 @@ import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { pictureAt, sportPicture } from './pictures.ts';
 import type { Portrait } from './portrait-field.component.ts';
 import { socialScripts } from './social-script-fields.ts';
-import { starName, starPicture } from './squad-lines.ts';
+import { chosenPicture, starName, starPicture } from './squad-lines.ts';
 
 const portrait = <T>(label: string, of: Hook<Portrait | undefined, T>) =>
   ({
@@ -73,6 +73,7 @@ const managers = kind(sportsManager, {
             ['user_types.user_type_name', 'ATHLETES'],
           ],
           view: { text: ({ values }) => starName(asStar(values as TopPlayer)) },
+          changed: ({ chosen }) => chosenPicture(chosen<StarCard>('user_profile_id')),
         },
         $picture: { ...portrait('ENTERPRISES.PICTURE', playerPortrait), in: ['create', 'edit'] },
       },

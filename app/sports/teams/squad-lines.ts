@@ -1,6 +1,12 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { STAR_ROLES, starIdOf, type SquadMember } from '../../../domain/sports/teams/squad-member.ts';
+import {
+  STAR_ROLES,
+  starIdOf,
+  type ChosenPicture,
+  type SquadMember,
+  type StarCard,
+} from '../../../domain/sports/teams/squad-member.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -12,18 +18,23 @@ export async function getStarRoles() {
   return STAR_ROLES.flatMap((name) => roles.filter(({ lookup_name }) => lookup_name === name));
 }
 
-type Star = Pick<SquadMember, 'star_profile_id'> & { f_name?: string; l_name?: string };
+type Star = Pick<SquadMember, 'star_profile_id'> & Partial<Omit<StarCard, '_id'>>;
 
-/** A line that was read has the star's card; one that was just added, only the id and the names. */
-const cardOf = ({ star_profile_id: star }: Star) => (typeof star === 'object' ? star : undefined);
+/** A line that was read has the star's card; one that was just added, what the card tells beside the id. */
+const cardOf = (line: Partial<Star>) => (typeof line.star_profile_id === 'object' ? line.star_profile_id : line);
 
-export const starName = (line: Star, names = inject(TextForms)): string =>
-  names.changeUserNameFormat(cardOf(line) ?? line);
+export const starName = (line: Star, names = inject(TextForms)): string => names.changeUserNameFormat(cardOf(line));
 
 export function starPicture(line: Star): LinePicture {
-  const card = cardOf(line);
-  const picture = pictureAt(card?.user_image_path, card?.user_image_name);
+  const { user_image_path, user_image_name } = cardOf(line);
+  const picture = pictureAt(user_image_path, user_image_name);
   return { id: starIdOf(line), name: `${line.f_name} ${line.l_name}`, picture };
+}
+
+/** What a line takes over from the star, or the other line, that was chosen for it. */
+export function chosenPicture(chosen: Partial<Star> = {}): ChosenPicture {
+  const { user_image_path, user_image_name } = cardOf(chosen);
+  return { user_image_path, user_image_name };
 }
 
 /** A field of the dialog that adds a member: the text tells why somebody isn't among the stars. */

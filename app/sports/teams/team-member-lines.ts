@@ -1,7 +1,8 @@
+import type { StarCard } from '../../../domain/sports/teams/squad-member.ts';
 import type { Team, TeamMemberEntry } from '../../../domain/sports/teams/team.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { pictureAt } from './pictures.ts';
-import { getStarRoles, squadPhoneLines, starName, starPicture, whoIsOffered } from './squad-lines.ts';
+import { chosenPicture, getStarRoles, squadPhoneLines, starName, starPicture, whoIsOffered } from './squad-lines.ts';
 
 /** The picture in the team's kit, or else the star's own. */
 function memberPicture(member: TeamMemberEntry) {
@@ -44,6 +45,7 @@ export const teamMemberLines = (dialog: string) =>
         ],
         dependsOn: ['user_role', 'user_type_id'],
         view: { text: ({ values }) => starName(values as TeamMemberEntry) },
+        changed: ({ chosen }) => chosenPicture(chosen<StarCard>('star_profile_id')),
       },
       player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' },
       is_active: { label: 'COMMON_FIELDS.ENABLED' },

@@ -3,9 +3,9 @@ import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import type { SocialScripts } from './social-scripts.ts';
 import type { Sport } from './sport.ts';
-import type { StarCard } from './squad-member.ts';
+import type { ChosenPicture, StarCard } from './squad-member.ts';
 
-export interface TopPlayer {
+export interface TopPlayer extends ChosenPicture {
   _id?: number;
   /** Stored as the id; replies carry the card. */
   user_profile_id: number | StarCard;

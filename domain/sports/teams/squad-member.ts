@@ -11,8 +11,11 @@ export interface StarCard {
   user_image_name?: string;
 }
 
+/** The picture of a star that a line has just got. It isn't stored there: replies carry the star's card. */
+export type ChosenPicture = Pick<StarCard, 'user_image_path' | 'user_image_name'>;
+
 /** A line of a team, of its squad in a tournament, or of its line-up in a match. */
-export interface SquadMember {
+export interface SquadMember extends ChosenPicture {
   _id?: number;
   user_role: LookupRef;
   user_type_id?: number | null;

@@ -7,7 +7,14 @@ import { RightsService } from '../../../core/rights/rights-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import type { FormContext, Mode } from '../../../framework/forms/form-context.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
-import { getStarRoles, squadPhoneLines, starName, starPicture, whoIsOffered } from '../../teams/squad-lines.ts';
+import {
+  chosenPicture,
+  getStarRoles,
+  squadPhoneLines,
+  starName,
+  starPicture,
+  whoIsOffered,
+} from '../../teams/squad-lines.ts';
 
 interface SquadSource<T> {
   /** The page whose rights decide what may be done with a line. */
@@ -86,7 +93,10 @@ export function squadTable<T extends { stars: SquadMember[] }>(
         },
         dependsOn: ['user_role', 'user_type_id'],
         view: { text: ({ values }) => starName(values as SquadMember) },
-        changed: ({ chosen }) => ({ player_role: chosen<SquadMember>('star_profile_id')?.player_role }),
+        changed({ chosen }) {
+          const member = chosen<SquadMember>('star_profile_id');
+          return { player_role: member?.player_role, ...chosenPicture(member) };
+        },
       },
       ...(asksRole && { player_role: { label: 'COMMON_PAGE_TITLES.PLAYER_ROLE' } }),
       is_active: { label: 'COMMON_FIELDS.ENABLED' },
