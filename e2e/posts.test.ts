@@ -80,6 +80,8 @@ test('a post that leaves a group stays for the members of its others; a highligh
 
 test('a post written without a connection waits, outlasts a reload and is sent once', async () => {
   const { page } = await app.openAs('ridge.coach', 'phone');
+  // Until then it still loads what the form needs without a connection.
+  await page.waitForLoadState('networkidle');
   await page.waitForFunction(() => Object.keys(localStorage).some((key) => key.startsWith('post_audience')));
   await page.context().setOffline(true);
   await write(page, 'Bus   leaves at nine', 'Basketball');

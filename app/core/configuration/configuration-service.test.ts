@@ -1,7 +1,7 @@
 import { computed } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { of, throwError } from 'rxjs';
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { Platform } from '../platform/platform.ts';
 import { AuthService } from '../rest/auth-service.ts';
@@ -116,7 +116,7 @@ test('a browser reads published files from the bucket, a device its own copy; wh
   ]).toEqual([{ copy: 1 }, ['menu']]);
 });
 
-test('the module file is read once for all lists, and again after a failure or a change', async () => {
+test('the module file is read once for all lists, and again after a failure or, with a connection, a change', async () => {
   const pages = () => TestBed.inject(PublishedFiles).getDynamicJson(3, 'module_manager', 'list');
   expect(await pages()).toEqual([]);
   put('3/module_manager/list/en.json', { CORE: [] });
@@ -124,6 +124,9 @@ test('the module file is read once for all lists, and again after a failure or a
   expect(read).toHaveLength(2);
   put('3/module_manager/list/en.json', { FINANCE: [] });
   lastWrite = Date.now();
+  const connection = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false);
+  expect(await pages()).toEqual({ CORE: [] });
+  connection.mockRestore();
   expect(await pages()).toEqual({ FINANCE: [] });
 });
 

@@ -89,12 +89,16 @@ export class PublishedFiles {
     return inBucket ? this.#rest.getJSONFromS3Bucket<T>(filePath) : this.#rest.getS3ApiCall<T>(filePath);
   }
 
-  /** One request serves all readers for a minute, or until this window changes a source. Each gets its own copy. */
+  /**
+   * One request serves all readers for a minute, or until this window changes a source; without a connection, the last
+   * one does. Each reader gets its own copy.
+   */
   async #cached<T>(path: string, read: () => Promise<T>): Promise<T> {
     if (!CACHED.test(path)) return read();
     let entry = this.#cache.get(path);
     const isStale = (readAt: number) =>
-      Date.now() - readAt > CACHE_MS || SOURCES.some((source) => this.#rest.lastWrite(source) >= readAt);
+      navigator.onLine &&
+      (Date.now() - readAt > CACHE_MS || SOURCES.some((source) => this.#rest.lastWrite(source) >= readAt));
     if (!entry || isStale(entry.readAt)) {
       entry = { readAt: Date.now(), content: read() };
       this.#cache.set(path, entry);
