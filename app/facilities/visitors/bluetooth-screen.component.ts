@@ -4,7 +4,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MatDialog } from '@angular/material/dialog';
 import { MatMenuModule } from '@angular/material/menu';
 import { TranslatePipe } from '@ngx-translate/core';
-import { delay, firstValueFrom, interval, type Observable, timer } from 'rxjs';
+import { delay, firstValueFrom, interval, type Observable, switchMap, timer } from 'rxjs';
 import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import {
@@ -108,14 +108,12 @@ export class BluetoothScreenComponent {
   }
 
   intiate(): void {
-    let enableBluetoothScreen = false;
-    this.#settings
+    const enableBluetoothScreen = this.#settings
       .list([['enterprise.enterprise_id', this.#enterpriseId]], true)
-      .then(
-        ({ rows }) => (enableBluetoothScreen = rows[0]?.screens?.bluetooth_screen?.is_screen_enabled === true),
-        this.#failed('intiate'),
-      );
-    this.#on(timer(DECIDE_MS), () => enableBluetoothScreen && this.#start());
+      .then(({ rows }) => rows[0]?.screens?.bluetooth_screen?.is_screen_enabled === true, this.#failed('intiate'));
+    // On a slow connection the settings come later than that.
+    const decision = timer(DECIDE_MS).pipe(switchMap(() => enableBluetoothScreen));
+    this.#on(decision, (isEnabled) => isEnabled && this.#start());
   }
 
   protected async scanWebBLEDevices(): Promise<void> {
