@@ -11,9 +11,6 @@ import { lineTable } from '../../framework/lines/lines-declaration.ts';
 
 export const CONFIGURATIONS = '/sponsorfeatures/sponsorcampaignconfigurations';
 
-/** "BODY_1" reads "Body 1". */
-export const positionName = (key: string): string => key.charAt(0) + key.slice(1).replace('_', ' ').toLowerCase();
-
 const listed = (label: string, format?: 'date' | 'lookup') =>
   ({ ...shown(label), view: { format }, in: ['edit', 'view'] }) as const;
 
@@ -37,7 +34,9 @@ const positionLines = lineTable<BannerPlace, SponsorCampaignConfiguration>({
   label: 'SPONSOR_CAMPAIGN_CONFIGURATIONS.POSITIONS',
   name: 'SPONSOR_CAMPAIGN_CONFIGURATIONS.POSITION',
   fields: {
-    position: shown('SPONSOR_CAMPAIGN_CONFIGURATIONS.POSITION', ({ values }) => positionName(values.position ?? '')),
+    position: shown('SPONSOR_CAMPAIGN_CONFIGURATIONS.POSITION', ({ values }) =>
+      values.position ? `BANNER_POSITIONS.${values.position}` : '',
+    ),
     $names: {
       ...shown<BannerPlace>('COMMON_PAGE_TITLES.SPONSOR_CAMPAIGNS', ({ values }) =>
         values.campaigns?.map(({ campaign_name }) => campaign_name).join(', '),

@@ -25,7 +25,7 @@ import { menuQueryOf } from '../../framework/kinds/page-context.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { PaginatorTexts } from '../../framework/table/paginator-texts.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
-import { CONFIGURATIONS, positionName } from './campaign-configurations.ts';
+import { CONFIGURATIONS } from './campaign-configurations.ts';
 
 const CAMPAIGNS = '/sponsorfeatures/sponsorcampaigns';
 const ROWS = 10;
@@ -71,7 +71,7 @@ export class PlacementGridComponent {
   protected readonly menuQuery = menuQueryOf(this.#route.queryParams);
   protected readonly list = CAMPAIGNS;
   protected readonly size = ROWS;
-  protected readonly columns = POSITIONS.map((key) => ({ key, header: positionName(key) }));
+  protected readonly columns = POSITIONS.map((key) => ({ key, header: `BANNER_POSITIONS.${key}` }));
   protected readonly mayEdit = inject(RightsService).can('SPONSOR_CAMPAIGNS', 'EDIT');
   protected readonly form = new FormStore();
   protected readonly titles = computed(() => [

@@ -23,7 +23,7 @@ export interface Question {
     <mat-dialog-actions align="end">
       @if (question.no !== '') {
         <button matButton [mat-dialog-close]="false">
-          {{ question.no ?? 'COMMON_BUTTONS.BUTTON_NO' | translate }}
+          {{ question.no ?? 'COMMON_CONFIRM_MESSAGES.NO' | translate }}
         </button>
       }
       <button matButton="filled" [mat-dialog-close]="true" cdkFocusInitial>

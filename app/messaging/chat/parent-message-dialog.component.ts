@@ -13,10 +13,7 @@ import { MessageContentComponent } from './message-content.component.ts';
   imports: [MatButtonModule, MatDialogModule, MessageContentComponent, TranslatePipe],
   providers: [ChatTimes],
   template: `
-    <h2 mat-dialog-title>
-      {{ 'RESERVATIONS.PARENT' | translate }} {{ 'COMMON_PAGE_TITLES.MESSAGE' | translate }} -
-      {{ 'COMMON_BUTTONS.BUTTON_VIEW' | translate }}
-    </h2>
+    <h2 mat-dialog-title>{{ 'CHAT.PARENT_MESSAGE' | translate }} - {{ 'COMMON_BUTTONS.BUTTON_VIEW' | translate }}</h2>
     <mat-dialog-content>
       <p class="fs-11">{{ sender }} · {{ times.full(message.createdAt) }}</p>
       <app-message-content [message]="message" />
