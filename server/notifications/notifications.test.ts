@@ -25,9 +25,9 @@ async function person(account: string, enterpriseId = 1) {
     id,
     find: async (text: string) => (await http.list<Notification>(`notifications?type=list&search=${text}`)).rows,
     unread: async () =>
-      (
-        await visitor.get<Record<string, number>>(`/assets/enterprises/${enterpriseId}/notifications/UnreadCounts.json`)
-      )[id] ?? 0,
+      (await http.get<Record<string, number>>(`/assets/enterprises/${enterpriseId}/notifications/UnreadCounts.json`))[
+        id
+      ] ?? 0,
     async choose(module_names: object) {
       const [own] = (await http.list<NotificationSettings>('notificationsmanager?type=list')).rows;
       return (
@@ -75,6 +75,14 @@ it('tells each person once, keeps their read state apart, and replaces by key', 
   await mark(maya, false);
   expect(await maya.unread()).toBe(before + 1);
   expect([(await mark(arjun, true)).status, (await mark(admin, true)).status]).toEqual([404, 404]);
+});
+
+it('tells unread counts to signed-in people only, each their own', async () => {
+  await raise('Regatta dinner');
+  const path = 'assets/enterprises/1/notifications/UnreadCounts.json';
+  expect(await maya.http.get(`/${path}`)).toEqual({ [maya.id]: await maya.unread() });
+  expect((await visitor.ask('GET', `/${path}`)).status).toBe(401);
+  expect((await visitor.ask('GET', `assetsdata?filepath=${path}`)).status).toBe(404);
 });
 
 it('obeys the settings in every channel, and only administrators make a module mandatory', async () => {

@@ -4,10 +4,7 @@ import { MEMBER_KEY, memberNames, notification, type Notification } from '../../
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
 import { valueAt } from '../../domain/records/paths.ts';
 import { badRequest, notFound } from '../engine/http/refusal.ts';
-import { publication } from '../engine/publisher/publication.ts';
 import { collection } from '../engine/records/collection.ts';
-import { conditionSql, SqlValues } from '../engine/records/conditions.ts';
-import { pathsOf } from '../engine/records/record-keys.ts';
 import type { Work } from '../engine/work.ts';
 import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
 import { removeNotifications, withdraw } from './notify.ts';
@@ -120,25 +117,6 @@ export default [
           return { _id: id, is_published: draft.is_published || (await publish(work, draft)).is_published };
         },
       },
-    },
-  }),
-
-  publication('unread_notifications', {
-    from: ['notifications'],
-    async files({ tx }, enterpriseId) {
-      const [sql, paths] = [new SqlValues(), pathsOf(notification)];
-      const unread = [
-        { path: 'enterprise.enterprise_id', is: enterpriseId },
-        { path: 'read_status.lookup_name', is: 'UNREAD' },
-      ];
-      const rows = await tx.query<{ person: string; unread: number }>(
-        `select ${paths.column('user_profile_id')} as person, count(*)::int as unread from records
-         where collection = '${notification.path}' and ${conditionSql({ all: unread }, paths, sql)} group by 1`,
-        sql.values,
-      );
-      return {
-        'notifications/UnreadCounts.json': Object.fromEntries(rows.map(({ person, unread }) => [person, unread])),
-      };
     },
   }),
 ];

@@ -1,18 +1,19 @@
 import { DestroyRef, effect, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { auditTime, fromEvent, merge, timer } from 'rxjs';
+import { auditTime, firstValueFrom, fromEvent, merge, timer } from 'rxjs';
 import { tripPlannerEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { CallrecordService } from '../../core/calls/callrecord-service.ts';
 import { ChatInbox } from '../../core/chat/chat-inbox.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
+import { enterpriseFolder } from '../../core/configuration/published-files.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { EventBusService } from '../../core/event-bus.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { MenuCounts } from '../../core/menu-counts.ts';
+import { AuthService } from '../../core/rest/auth-service.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
 import { SharedService } from '../../core/shared-service.ts';
@@ -21,7 +22,7 @@ import { SocketService } from '../../core/sockets/socket-service.ts';
 /** The header's counts: unread notifications, missed calls, and the facilities of the trip. */
 @Injectable()
 export class HeaderCounts {
-  readonly #files = inject(PublishedFiles);
+  readonly #rest = inject(AuthService);
   readonly #calls = inject(CallrecordService);
   readonly #configuration = inject(ConfigurationService);
   readonly #screen = inject(Screen);
@@ -70,9 +71,15 @@ export class HeaderCounts {
   }
 
   async getNotificationsCountJSON(): Promise<void> {
-    const folder = `${enterpriseFolder(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0')}notifications/`;
-    const counts = await this.#files.getDynamicJsonByPath<Record<string, number>>(folder, 'UnreadCounts.json', true);
-    this.notificationsUnreadCount.set(counts[this.#me] ?? 0);
+    const folder = enterpriseFolder(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
+    try {
+      const path = `${folder}notifications/UnreadCounts.json`;
+      const counts = await firstValueFrom(this.#rest.getStaticApiCall<Record<string, number>>(path));
+      this.notificationsUnreadCount.set(counts[this.#me] ?? 0);
+    } catch (error) {
+      this.notificationsUnreadCount.set(0);
+      this.#logger.setLoggerError('HeaderCounts', 'getNotificationsCountJSON', error);
+    }
   }
 
   async getMissedCallsCount(): Promise<void> {

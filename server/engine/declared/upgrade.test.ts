@@ -9,6 +9,7 @@ import type { Provided } from '../areas.ts';
 import { lookups } from '../lookups/lookups.ts';
 import { pageIdOf } from '../pages/page-id.ts';
 import { page, type Page } from '../pages/page.ts';
+import { publication } from '../publisher/publication.ts';
 import { seed } from '../seeds/seed.ts';
 import { startServer } from '../start-server.ts';
 import { newSettings } from '../testing/first-data.ts';
@@ -104,4 +105,17 @@ it('a newer version brings its pages, routes, rights and lookups, and keeps what
   expect(codes[0]!._id).toBe(before.codes[0]!._id);
   // The demo account that is new has the password of the others.
   expect(passwords).toEqual(before.passwords.map((one) => ({ ...one, accounts: one.accounts + 1 })));
+});
+
+it('removes the published files that a newer version no longer has', async () => {
+  const settings = await newSettings();
+  const file = 'assets/enterprises/1/docks/list.json';
+  async function read(version: readonly Provided[]) {
+    const { server, close } = await startServer(settings, version);
+    await server.publisher.beforeReading(1);
+    return server.publicFiles.read(file).finally(close);
+  }
+  const docks = publication('docks', { from: [], files: async () => ({ 'docks/list.json': ['A'] }) });
+  expect(String(await read([docks]))).toBe('["A"]');
+  expect(await read([])).toBeUndefined();
 });

@@ -45,12 +45,17 @@ export class PublishedPaths {
     this.#files = files;
   }
 
-  async load(): Promise<void> {
+  /** Removes the files of publications that only an earlier version had. */
+  async load(publications: ReadonlySet<string>): Promise<void> {
     const rows = await this.#database.query<Key & { paths: string }>(
       'select publication, enterprise_id::int as enterprise_id, paths from published_paths',
     );
-    for (const row of rows)
-      this.#paths.set(`${row.publication}/${row.enterprise_id}`, JSON.parse(row.paths) as string[]);
+    for (const row of rows) {
+      const paths = JSON.parse(row.paths) as string[];
+      if (publications.has(row.publication)) this.#paths.set(`${row.publication}/${row.enterprise_id}`, paths);
+      else for (const path of paths) await this.#files.remove(`${publishedFolder(row.enterprise_id)}/${path}`);
+    }
+    await this.#database.query('delete from published_paths where publication <> all($1::text[])', [[...publications]]);
   }
 
   /** Nothing when it was never published. */

@@ -100,7 +100,7 @@ export class Publisher {
 
   /** Begins to write the files that were never made or are gone from the disk. Only who reads them has to wait. */
   async start(): Promise<void> {
-    await this.#paths.load();
+    await this.#paths.load(new Set(this.#publications.keys()));
     const all = [...(await this.#server.enterpriseNames()).keys()].flatMap((enterprise_id) =>
       [...this.#publications.keys()].map((publication) => ({ publication, enterprise_id })),
     );
