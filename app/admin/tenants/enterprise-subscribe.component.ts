@@ -3,6 +3,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { needsCode } from '../../../domain/admin/users/user-type.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
@@ -18,6 +19,8 @@ import { FormFieldComponent } from '../../framework/forms/form-field.component.t
 import type { FormField } from '../../framework/forms/form-field.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { type EnterpriseSubscription, subscriptionMode } from './subscription-mode.ts';
+
+type TypeOption = Option & { readonly user_type_name: string };
 
 /** The only role that people can assign to themselves. */
 const ROLE = 'ENTERPRISE_EXTERNAL_USER';
@@ -82,7 +85,16 @@ export class EnterpriseSubscribeComponent {
       dependsOn: ['role'],
       store: 'id',
     },
+    {
+      name: 'code',
+      label: 'NEW_VARIABLES.REFERRAL_CODE',
+      control: 'text',
+      required: true,
+      max: 120,
+      when: ({ values }) => this.#types().some((type) => type.ID === values['type'] && needsCode(type)),
+    },
   ];
+  readonly #types = signal<readonly TypeOption[]>([]);
   /** The person sees the new enterprise after the next sign-in. */
   protected readonly enableInfotext = signal(false);
   protected readonly showsForm = computed(() => this.mode === 'subscribe' && !this.enableInfotext());
@@ -98,18 +110,21 @@ export class EnterpriseSubscribeComponent {
 
   async getUsertypelist(): Promise<Option[]> {
     if (!this.form.get('role')) return [];
-    const types = await this.#files.getDynamicJson<Record<string, Option[] | undefined>>(
+    const types = await this.#files.getDynamicJson<Record<string, TypeOption[] | undefined>>(
       this.modalData._id,
       'user_types',
       'list',
     );
-    return types[ROLE] ?? [];
+    this.#types.set(types[ROLE] ?? []);
+    return [...this.#types()];
   }
 
   protected async subscribe(): Promise<void> {
     await this.form.submit({
       send: ({ values }) =>
-        this.#collections.of(enterprise).run('Subscribe', { user_type_id: values['type'] }, this.modalData._id),
+        this.#collections
+          .of(enterprise)
+          .run('Subscribe', { user_type_id: values['type'], referral_code: values['code'] }, this.modalData._id),
       log: ['EnterpriseSubscribeComponent', 'subscribe'],
       exit: () => this.enableInfotext.set(true),
     });

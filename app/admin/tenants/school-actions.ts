@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { needsCode } from '../../../domain/admin/users/user-type.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
@@ -32,6 +33,12 @@ export const subscribe: RecordAction<Enterprise> = {
   after: 'reload',
 };
 
+interface JoinedType {
+  readonly _id: number;
+  readonly NAME: string;
+  readonly user_type_name: string;
+}
+
 /** The codes of the enterprise, with an empty one for each user type that has none. */
 async function openReferralCodesPopup(recordId: number): Promise<void> {
   const [service, files, dialogs, logger] = [
@@ -43,11 +50,12 @@ async function openReferralCodesPopup(recordId: number): Promise<void> {
   try {
     const [{ referral_codes = [] }, types, { ReferralCodesComponent }] = await Promise.all([
       service.getSelectedRecordData(recordId, ENTERPRISES),
-      files.getDynamicJson<{ ENTERPRISE_END_USER?: { _id: number; NAME: string }[] }>(recordId, 'user_types', 'list'),
+      files.getDynamicJson<Partial<Record<string, JoinedType[]>>>(recordId, 'user_types', 'list'),
       import('./referral-codes.component.ts'),
     ]);
     const known = new Map(referral_codes.map((code) => [String(code.user_type_id), code.referral_code]));
-    const codes = (types.ENTERPRISE_END_USER ?? []).map(({ _id, NAME }): ReferralCode => ({
+    const joined = ['ENTERPRISE_END_USER', 'ENTERPRISE_EXTERNAL_USER'].flatMap((role) => types[role] ?? []);
+    const codes = joined.filter(needsCode).map(({ _id, NAME }): ReferralCode => ({
       user_type_id: _id,
       displayName: NAME,
       referral_code: known.get(String(_id)) ?? '',

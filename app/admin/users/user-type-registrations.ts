@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { mayManage } from '../../../domain/admin/users/managing-people.ts';
 import {
   isForAthlete,
   isForCoach,
@@ -12,7 +13,7 @@ import { queryText } from '../../core/rest/query-text.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { shown } from '../../framework/forms/form-field.ts';
-import { kind } from '../../framework/kinds/kind.ts';
+import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { RequestNames } from './request-names.ts';
 
 const STATES = {
@@ -34,12 +35,22 @@ function withZone(instant: string | undefined): string {
 const birthdayOf = ({ user_id: { date_of_birth } }: Request) =>
   date_of_birth ? inject(DatesService).convertDateToUserFormat(date_of_birth) : '';
 
-const decision = (action: 'approve' | 'reject', toast: string): RecordAction<Request> => ({
+/** Nobody decides about those who stand above them. */
+const isManaged = ({ user_profile_id: { user_role } }: Request, { role }: PageContext<Request>) =>
+  !user_role || mayManage(role, user_role.lookup_name);
+
+const decision = (
+  action: 'approve' | 'reject',
+  toast: string,
+  applies: (request: Request) => boolean = () => true,
+): RecordAction<Request> => ({
   action,
+  when: (request, context) => applies(request) && isManaged(request, context),
   send: (request) => request,
   toast: `COMMON_TOAST_MESSAGES.${toast}`,
 });
-const approve = decision('approve', 'TOAST_REQUEST_APPROVED_SUCCESSFULLY');
+const approving = (applies?: (request: Request) => boolean) =>
+  decision('approve', 'TOAST_REQUEST_APPROVED_SUCCESSFULLY', applies);
 const reject = decision('reject', 'TOAST_REQUEST_REJECTED_SUCCESSFULLY');
 
 /** Members who ask to be athletes or coaches wait here for a decision. */
@@ -62,11 +73,11 @@ export const userTypeRegistrations = kind(userTypeRegistration as unknown as Rec
   },
   actions: {
     VIEW: {},
-    ATHLETE_APPROVE: { ...approve, when: isForAthlete },
-    COACH_APPROVE: { ...approve, when: isForCoach },
-    APPROVE: { ...approve, only: 'view', after: 'back' },
+    ATHLETE_APPROVE: approving(isForAthlete),
+    COACH_APPROVE: approving(isForCoach),
+    APPROVE: { ...approving(), only: 'view', after: 'back' },
     REJECT: { ...reject, view: { after: 'back' } },
-    DELETE: { only: 'table', fails: 'silently' },
+    DELETE: { only: 'table', fails: 'silently', when: isManaged },
     BACK: {},
   },
   list: {

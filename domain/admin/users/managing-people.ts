@@ -1,14 +1,25 @@
 import { registrationKindsEnum } from '../../constants/vocabulary.ts';
 import type { Actor } from '../../records/actor.ts';
-import { administers, isStaff } from './administrators.ts';
-import { GUEST_ROLE, isGivenRole, isPlatformRole } from './roles.ts';
+import { isKeeper } from './rights-keepers.ts';
+import { GUEST_ROLE, isGivenRole, isPlatformRole, standsAbove } from './roles.ts';
 import type { UserProfile } from './user-profile.ts';
 
-/** Whether someone in the role may change people in the other one: never those who stand above them. */
+/**
+ * Whether someone in the role may change people in the other one: never those who stand above them. The platform's
+ * people answer to its highest role alone.
+ */
 export const mayManage = (role: string, theirs: string): boolean =>
-  isPlatformRole(theirs) ? role === 'SUPER_ADMIN' : !administers(theirs) || isStaff(role);
+  isPlatformRole(theirs) ? role === 'SUPER_ADMIN' : !standsAbove(theirs, role);
 
+/** The roles that someone gives to people, and divides into user types. */
 export const mayGiveRole = (role: string, given: string): boolean => isGivenRole(given) && mayManage(role, given);
+
+/** Whether someone gives every role and type up to their own, also with rights that they lack: who sets up enterprises. */
+export const givesAllTypes = (role: string): boolean => isKeeper(role) || role === 'SUB_ADMIN';
+
+/** Whether someone sets the rights of a role and its types. Only the highest roles, above whom nobody is left, set their own. */
+export const maySetRights = (role: string, theirs: string): boolean =>
+  theirs === role ? isKeeper(role) : !standsAbove(theirs, role);
 
 export const maySetExpiry = (role: string): boolean => role === 'SUPER_ADMIN' || role === 'SUB_ADMIN';
 

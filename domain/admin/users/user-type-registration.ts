@@ -37,7 +37,7 @@ export interface UserTypeRegistration extends TenantRecord {
 /** As replies carry it. */
 export interface ShownUserTypeRegistration extends Omit<UserTypeRegistration, 'user_profile_id' | 'user_id'> {
   user_profile_id: Pick<UserProfile, '_id'> &
-    Partial<Pick<UserProfile, 'f_name' | 'l_name' | 'display_name' | 'sports'>>;
+    Partial<Pick<UserProfile, 'f_name' | 'l_name' | 'display_name' | 'sports' | 'user_role'>>;
   user_id: Pick<UserAccount, '_id' | 'date_of_birth'>;
 }
 

@@ -1,3 +1,4 @@
+import { registrationKindsEnum } from '../../constants/vocabulary.ts';
 import { flag, lookup, text, translations } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
@@ -44,3 +45,7 @@ export const userType = core<UserType>({
     TOTAL_USER_TYPES_ENTERPRISE_OWNED: { 'enterprise.enterprise_id': { not: 0 } },
   },
 });
+
+/** Fans choose where they join. Other types may have more rights, and need the enterprise's referral code. */
+export const needsCode = ({ user_type_name }: Pick<UserType, 'user_type_name'>): boolean =>
+  user_type_name !== registrationKindsEnum.FAN;

@@ -32,6 +32,16 @@ it('lets members subscribe to free schools and leave them again, but not return 
   expect(await maple()).not.toHaveProperty('contact_details');
   expect(await subscribe(MAPLE, { user_type_id: typeOf('ENTERPRISE_END_USER') })).toBe(400);
   expect(await subscribe(2, asFan)).toBe(403);
+  const sponsors = { user_role: types.find(({ _id }) => _id === asFan.user_type_id)!.user_role, description: '-' };
+  const { _id: user_type_id } = await platform.post('usertypes', { ...sponsors, user_type_display_name: 'Patrons' });
+  const setCode = (id: number, referral_code: string) =>
+    platform.ask('PATCH', `enterprises/${id}?action=changeReferralCodes`, {
+      referral_codes: [{ user_type_id, referral_code }],
+    });
+  await setCode(MAPLE, 'MAPLE-PAT');
+  await setCode(3, 'HARBOUR-PAT');
+  for (const referral_code of [undefined, 'HARBOUR-PAT'])
+    expect(await subscribe(MAPLE, { user_type_id, referral_code })).toBe(409);
   expect((await Promise.all([subscribe(MAPLE, asFan), subscribe(MAPLE, asFan)])).sort()).toEqual([200, 409]);
   const { userProfileId, ...standing } = await maple();
   expect(standing).toMatchObject({
@@ -53,7 +63,7 @@ it('lets members subscribe to free schools and leave them again, but not return 
     userProfileId,
     userProfileStatus: { lookup_name: 'INACTIVE' },
   });
-  expect(await subscribe(MAPLE, asFan)).toBe(200);
+  expect(await subscribe(MAPLE, { user_type_id, referral_code: 'maple-pat' })).toBe(200);
   expect(await maple()).toMatchObject({ isSubscribed: true, userProfileId });
 
   // Leaving must not turn a moderator's ban into something that its subject can undo.

@@ -1,10 +1,12 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { userType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
+import { checkGivenStanding } from '../users/rights/rights-limits.ts';
 import { Tries } from '../users/tries.ts';
 
 /** Generous, because a whole class may register from one IP address. */
@@ -41,6 +43,13 @@ export async function enterpriseOfCode(work: Work, referral: Referral, ip: strin
   throw ruleBroken(ACCOUNT_REFUSALS.WRONG_REFERRAL_CODE, 'No enterprise has this code');
 }
 
+/** Whoever has a code gets the type's rights, so it takes the same to give one as to give the type. */
+async function checkJoined(work: Work, enterpriseId: number, { user_type_id }: Code): Promise<void> {
+  const type = await work.records.get(userType, user_type_id);
+  if (!type) throw badRequest('Not a user type');
+  await checkGivenStanding(work, enterpriseId, { user_role: type.user_role, user_types: [{ user_type_id }] });
+}
+
 /** Sets an enterprise's codes, one per user type. A code identifies the enterprise, so it must be unique across all. */
 export const changeReferralCodes: Action<Enterprise> = {
   right: 'EDIT',
@@ -56,6 +65,8 @@ export const changeReferralCodes: Action<Enterprise> = {
       given.some(({ referral_code: { length } }) => length < 3 || length > 120)
     )
       throw badRequest('Not a referral code');
+    const known = new Set(record?.referral_codes?.map(keyOf));
+    for (const code of given) if (!known.has(keyOf(code))) await checkJoined(work, id!, code);
     if (new Set(given.map(({ referral_code }) => referral_code)).size < given.length) throw duplicate();
     await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['referral codes']);
     const others = given.length

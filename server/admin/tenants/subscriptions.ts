@@ -2,7 +2,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { userType } from '../../../domain/admin/users/user-type.ts';
+import { needsCode, userType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, duplicate, notAllowed } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
@@ -11,6 +11,8 @@ import { isGuest } from '../../engine/session/caller.ts';
 import { isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { addMember, membershipAs } from '../users/members.ts';
+import { checkOffered } from '../users/offered-type.ts';
+import { enterpriseOfCode } from './referral-codes.ts';
 
 /** What the caller is in another enterprise, as its row in a list tells. */
 export interface Standing {
@@ -48,7 +50,7 @@ export async function standingsIn(work: Work, enterpriseIds: readonly number[]):
 /** Subscribes the caller to another enterprise, always as an external user. */
 export const subscribe: Action<Enterprise> = {
   openTo: 'external',
-  async run(work, { id, body }) {
+  async run(work, { id, body, ip }) {
     const home = await work.records.get(enterprise, id!);
     if (
       !home ||
@@ -58,11 +60,12 @@ export const subscribe: Action<Enterprise> = {
     )
       throw notAllowed();
     const type = await work.records.get(userType, Number(body['user_type_id']) || 0);
-    if (
-      type?.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER' ||
-      ![0, home._id].includes(type.enterprise.enterprise_id)
-    )
-      throw badRequest('As whom?');
+    if (type?.user_role.lookup_name !== 'ENTERPRISE_EXTERNAL_USER') throw badRequest('As whom?');
+    await checkOffered(work, type, home._id);
+    if (needsCode(type)) {
+      const code = { user_type_id: type._id, referral_code: body['referral_code'], enterpriseId: home._id };
+      await enterpriseOfCode(work, code, ip);
+    }
     // Two requests at once must not make two profiles.
     await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`subscription ${work.caller.userId}`]);
     const [known] = await profilesIn(work, [home._id]);

@@ -1,12 +1,11 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
-import { mayManage } from '../../../domain/admin/users/managing-people.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { DEFAULT_EXPIRY, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { badRequest, duplicate, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
-import { membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
 import { mayWriteTo, sendInvitationMail } from './account-mails.ts';
+import { manages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
 import { managedDetails, replaceDraft, sentAttributes, type Sent } from './managed-details.ts';
 import { passwordCode } from './password-recovery.ts';
@@ -33,9 +32,7 @@ async function invite(sent: Sent, work: Work): Promise<UserAccount> {
 /** Only somebody whom the caller manages already can be taken into a further enterprise. */
 async function knownAccount(id: number, enterpriseId: number, work: Work): Promise<UserAccount> {
   const known = await profilesInSight(id, work);
-  const isManaged = ({ enterprise, user_role }: UserProfile) =>
-    mayManage(membershipIn(work.caller, enterprise.enterprise_id).role, user_role.lookup_name);
-  if (!known.some(isManaged)) throw notFound();
+  if (!known.length || !known.every((profile) => manages(work.caller, profile))) throw notFound();
   // Locked, so that two requests at once don't make two profiles.
   const account = (await work.records.hold(userAccount, id))!;
   const there = [

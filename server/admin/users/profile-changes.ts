@@ -1,15 +1,16 @@
+import { isDeepStrictEqual } from 'node:util';
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { ADMINISTRATOR_ROLES, administers } from '../../../domain/admin/users/administrators.ts';
-import { mayManage } from '../../../domain/admin/users/managing-people.ts';
 import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type ManagedProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { recordStatusEnum } from '../../../domain/constants/record-statuses.ts';
 import { notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import { refreshCopies } from '../../engine/records/uses.ts';
-import { inCircle, membershipIn } from '../../engine/session/caller.ts';
+import { inCircle } from '../../engine/session/caller.ts';
 import { accountIdOf, isActive } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
+import { checkManages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
 import { changesTypes, managedDetails, replaceDraft, sentAttributes, storedCode } from './managed-details.ts';
 import type { Sent } from './managed-details.ts';
@@ -75,9 +76,15 @@ async function switchTo(name: string, sent: Sent, work: Work, before: UserProfil
 }
 
 async function changeAccount(sent: Sent, work: Work, profile: UserProfile): Promise<void> {
-  const names = (['gender', 'nick_name', 'user_alias_name'] as const).filter((name) => name in sent);
-  if (!names.length) return;
   const account = (await work.records.hold(userAccount, accountIdOf(profile)))!;
+  const names = (['gender', 'nick_name', 'user_alias_name'] as const).filter(
+    (name) => name in sent && !isDeepStrictEqual(sent[name] || undefined, account[name] || undefined),
+  );
+  if (!names.length) return;
+  // An account is one for all enterprises, and its alias signs in to each of them.
+  if (account._id !== work.caller.userId)
+    for (const one of await work.records.find(userProfile, { path: 'user_id', is: account._id }))
+      checkManages(work, one);
   const changes: Pick<Sent, (typeof names)[number]> = Object.fromEntries(names.map((name) => [name, sent[name]]));
   if (changes.user_alias_name) {
     changes.user_alias_name = changes.user_alias_name.trim();
@@ -129,8 +136,8 @@ export async function changeProfile(draft: Sent, work: Work, before: ManagedProf
     if (isSwitched || draft.unSubscribe) return close(draft, work, before);
     return edits ? replaceDraft(draft, await edit(draft, work, before, true)) : changeDetails(draft, work, before);
   }
-  if (draft.unSubscribe || !mayManage(membershipIn(work.caller, enterprise_id).role, before.user_role.lookup_name))
-    throw notAllowed();
+  if (draft.unSubscribe) throw notAllowed();
+  checkManages(work, before);
   const status = await wantedStatus(draft, work, before);
   if (!status && !edits) throw notAllowed();
   const switched = status ? await switchTo(status, draft, work, before) : {};

@@ -7,10 +7,9 @@ import {
 } from '../../../domain/admin/tenants/enterprise.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { userType, type UserType } from '../../../domain/admin/users/user-type.ts';
+import { needsCode, userType, type UserType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
-import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -42,11 +41,9 @@ const registrations = new Tries('registration', 60, 60);
 const chosen = (body: Fields, names: readonly string[]) =>
   Object.fromEntries(names.flatMap((name) => (body[name] === undefined ? [] : [[name, body[name]]])));
 
-/** Fans choose where they join. Other user types may have more rights, and need their enterprise's referral code. */
 async function placeFor(work: Work, type: UserType, body: Fields, ip: string): Promise<Stored<Enterprise>> {
   const role = type.user_role.lookup_name;
-  const isFan = type.user_type_name === registrationKindsEnum.FAN;
-  if (role === 'ENTERPRISE_END_USER' || (role === 'ENTERPRISE_EXTERNAL_USER' && !isFan))
+  if (role === 'ENTERPRISE_END_USER' || (role === 'ENTERPRISE_EXTERNAL_USER' && needsCode(type)))
     return enterpriseOfCode(work, { user_type_id: type._id, referral_code: body['referral_code'] }, ip);
   const named = isObject(body['enterprise']) ? Number(body['enterprise']['enterprise_id']) : NaN;
   const home =

@@ -11,6 +11,7 @@ import { page } from '../../engine/pages/page.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
+import { checkManages } from './check-manages.ts';
 import { checkOffered } from './offered-type.ts';
 import { checkGivenStanding } from './rights/rights-limits.ts';
 import { requestOf } from './user-type-request.ts';
@@ -43,11 +44,18 @@ async function ask(draft: Draft<UserTypeRegistration>, work: Work): Promise<void
   Object.assign(draft, requestOf(account, profile, type), { start_datetime: work.now.toISOString() });
 }
 
+/** Who decides about a request, or deletes it, manages the person. */
+async function checkAsker({ user_profile_id }: UserTypeRegistration, work: Work): Promise<void> {
+  const profile = await work.records.get(userProfile, user_profile_id);
+  if (profile) checkManages(work, profile);
+}
+
 /** The person holds the type from now on, and plays the sports that the request names. */
 async function grant(request: UserTypeRegistration, work: Work): Promise<void> {
   const { records } = work;
   const profile = await records.hold(userProfile, request.user_profile_id);
   if (!profile) throw badRequest('The person has no profile here');
+  checkManages(work, profile);
   const { user_type_id, user_type_name, user_type_display_name, sports = [], height, weight } = request;
   const { user_types = [], sports: played = [] } = profile;
   const added = holds(profile, user_type_id) ? [] : [{ user_type_id, user_type_name, user_type_display_name }];
@@ -68,9 +76,9 @@ async function expand(requests: UserTypeRegistration[], { records }: Work): Prom
   const people = new Map(profiles.map((profile) => [profile._id, profile]));
   const births = new Map(accounts.map(({ _id, date_of_birth }) => [_id, date_of_birth]));
   for (const request of requests) {
-    const { f_name, l_name, display_name, sports } = people.get(request.user_profile_id) ?? {};
+    const { f_name, l_name, display_name, sports, user_role } = people.get(request.user_profile_id) ?? {};
     Object.assign(request, {
-      user_profile_id: { _id: request.user_profile_id, f_name, l_name, display_name, sports },
+      user_profile_id: { _id: request.user_profile_id, f_name, l_name, display_name, sports, user_role },
       user_id: { _id: request.user_id, date_of_birth: births.get(request.user_id) },
     } satisfies Partial<ShownUserTypeRegistration>);
   }
@@ -88,7 +96,11 @@ export default [
     sort: 'start_datetime$-1',
     follows: [userProfile],
     beforeWrite: ask,
-    onTransition: { approve: (_changes, work, request) => grant(request, work) },
+    onTransition: {
+      approve: (_changes, work, request) => grant(request, work),
+      reject: (_changes, work, request) => checkAsker(request, work),
+    },
+    beforeRemove: checkAsker,
     present: expand,
   }),
   page('USERTYPE_REGISTRATION_APPROVALS', {

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { maySetRights } from '../../../../domain/admin/users/managing-people.ts';
 import { recordsOfRole, takesRecord, uncoveredTypes } from '../../../../domain/admin/users/rights-coverage.ts';
 import { isKeeper } from '../../../../domain/admin/users/rights-keepers.ts';
 import { indexOf } from '../../../../domain/admin/users/rights-matrix.ts';
@@ -24,6 +25,7 @@ import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { RequestNames } from '../request-names.ts';
+import { ownRole } from '../user-options.ts';
 import type { Matrix } from './matrix-groups.ts';
 import { RightsMatrices } from './rights-matrices.ts';
 
@@ -42,6 +44,8 @@ const knownIn = ({ values }: Context) => values['$known'] as Known;
 const matrixIn = ({ values }: Context) => values['$matrix'] as Matrix | null | undefined;
 const roleName = ({ user_role }: RoleRights) => inject(LookupNames).lookupLanguageTranslations(user_role.lookup_id);
 const typeName = (record: RoleRights) => inject(RequestNames).typeOf(record);
+
+const maySet = ({ user_role }: RoleRights) => maySetRights(ownRole(), user_role.lookup_name);
 
 /** The keepers' role-wide records can't be switched off. */
 const maySwitch = ({ user_role, user_type_id, is_enabled }: RoleRights) =>
@@ -72,7 +76,9 @@ async function readKnown(core: Core, enterpriseId: number): Promise<Known> {
   return {
     records,
     types,
-    roles: roles.filter(({ lookup_name }) => !enterpriseId || !isPlatformRole(lookup_name)),
+    roles: roles.filter(
+      ({ lookup_name }) => (!enterpriseId || !isPlatformRole(lookup_name)) && maySetRights(ownRole(), lookup_name),
+    ),
   };
 }
 
@@ -158,11 +164,11 @@ const rightsPages = (core: Core, title: string, base: string) =>
       },
     },
     actions: {
-      EDIT: {},
+      EDIT: { when: maySet },
       VIEW: {},
-      INACTIVATE: { only: 'sheet', when: (record) => record.is_enabled && maySwitch(record) },
-      ACTIVATE: { only: 'sheet' },
-      CHECKBOX: { only: 'table', when: maySwitch },
+      INACTIVATE: { only: 'sheet', when: (record) => record.is_enabled && maySwitch(record) && maySet(record) },
+      ACTIVATE: { only: 'sheet', when: maySet },
+      CHECKBOX: { only: 'table', when: (record) => maySwitch(record) && maySet(record) },
       BACK: { label: 'COMMON_BUTTONS.BUTTON_CLOSE' },
     },
     list: {

@@ -1,11 +1,14 @@
 import { inject } from '@angular/core';
-import { isGivenRole } from '../../../../domain/admin/users/roles.ts';
-import { userType } from '../../../../domain/admin/users/user-type.ts';
+import { mayGiveRole } from '../../../../domain/admin/users/managing-people.ts';
+import { userType, type UserType } from '../../../../domain/admin/users/user-type.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { onPhone } from '../../config/enterprise-switches.ts';
 import { translationsPart } from '../../config/translations-part.ts';
+import { ownRole } from '../user-options.ts';
+
+const maySet = ({ user_role }: UserType) => mayGiveRole(ownRole(), user_role.lookup_name);
 
 export const userTypes = kind(userType, {
   title: 'COMMON_PAGE_TITLES.USER_TYPES',
@@ -16,7 +19,7 @@ export const userTypes = kind(userType, {
       label: 'COMMON_PAGE_TITLES.USER_ROLE',
       options: async ({ enterprise }) => {
         const roles = await inject(ConfigurationService).lookupOptions('USER_ROLES', '', enterprise.enterprise_id);
-        return roles.filter(({ lookup_name }) => isGivenRole(lookup_name));
+        return roles.filter(({ lookup_name }) => mayGiveRole(ownRole(), lookup_name));
       },
       fixed: ['edit'],
     },
@@ -29,10 +32,10 @@ export const userTypes = kind(userType, {
   },
   actions: {
     ACTIVATE: onPhone('INACTIVATE'),
-    EDIT: {},
+    EDIT: { when: maySet },
     INACTIVATE: onPhone('ACTIVATE'),
     VIEW: {},
-    CHECKBOX: { only: 'table', fails: 'silently' },
+    CHECKBOX: { only: 'table', fails: 'silently', when: maySet },
   },
   list: {
     columns: 'getUserTypeHeaders',

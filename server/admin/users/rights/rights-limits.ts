@@ -1,3 +1,4 @@
+import { givesAllTypes } from '../../../../domain/admin/users/managing-people.ts';
 import {
   isKeeper,
   KEEPER_PAGES,
@@ -8,7 +9,7 @@ import { grantedKeys, indexOf, laidOver, pageRightsOf } from '../../../../domain
 import { menuSettingsByRole, type RightsRow, roleRightsByPage } from '../../../../domain/admin/users/role-rights.ts';
 import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
 import { ruleBroken } from '../../../engine/http/refusal.ts';
-import { isPlatform, membershipIn } from '../../../engine/session/caller.ts';
+import { membershipIn } from '../../../engine/session/caller.ts';
 import { enterpriseCeiling } from '../../../engine/session/role-rights-source.ts';
 import type { Work } from '../../../engine/work.ts';
 import { typeIdsOf } from '../user-type-history.ts';
@@ -28,10 +29,10 @@ export async function grantable(work: Work, enterpriseId: number): Promise<Reado
   return new Set([...held].filter((key) => ceiling?.has(key) ?? true));
 }
 
-/** A role or a user type brings rights too. Beyond a member's, only those that the giver has; the highest roles give all. */
+/** A role or a user type brings rights too. Beyond a member's, only those that the giver has, or who sets up enterprises. */
 export async function checkGivenStanding(work: Work, enterpriseId: number, given: Standing, before?: Standing) {
   const { caller, server } = work;
-  if (isPlatform(caller) || isKeeper(membershipIn(caller, enterpriseId).role)) return;
+  if (givesAllTypes(membershipIn(caller, enterpriseId).role)) return;
   const keysFor = async (one: Standing) =>
     grantedKeys(await server.rights.ofRole(enterpriseId, one.user_role.lookup_name, typeIdsOf(one)));
   const open = new Set([

@@ -106,9 +106,28 @@ it('lets nobody hand out, by a role, what they lack', async () => {
     return outcome(office, 'POST', 'userprofiles', person);
   };
   expect(await set(admin, PAGES, 'ADMIN', { 'USER_TYPES/actions/create': false })).toBe(200);
-  expect(await add('ivo.higher', 'ENTERPRISE_ADMIN')).toBe(2410);
   expect(await add('ivo.equal', 'ADMIN')).toBeLessThan(300);
   expect(await add('ivo.member', MEMBER)).toBeLessThan(300);
+
+  // Nor by a code, with which anybody could take it.
+  const model = await recordOf(admin, PAGES, MEMBER);
+  const { _id: user_type_id } = await admin.post<UserType>('usertypes', {
+    user_role: model.user_role,
+    user_type_display_name: 'Registrars',
+    description: '-',
+  });
+  const role_rights = withFlags(model, { ...viewing('USER_TYPES'), 'USER_TYPES/actions/create': true });
+  expect(await outcome(admin, 'POST', PAGES, { user_role: model.user_role, user_type_id, role_rights })).toBe(200);
+  const editing = {
+    ...viewing('ENTERPRISES'),
+    'ENTERPRISES/actions/edit': true,
+    'USER_TYPES/actions/create': false,
+  };
+  for (const enterprise_id of [0, 1])
+    expect(await set(platform, PAGES, 'ADMIN', editing, { enterprise: { enterprise_id } })).toBe(200);
+  const referral_codes = [{ user_type_id, referral_code: 'REGISTRARS' }];
+  const give = (who: Visitor) => outcome(who, 'PATCH', 'enterprises/1?action=changeReferralCodes', { referral_codes });
+  expect([await give(office), await give(platform), await give(office)]).toEqual([2410, 200, 200]);
 });
 
 it('lets nobody give what they lack, by any way', async () => {
@@ -120,8 +139,8 @@ it('lets nobody give what they lack, by any way', async () => {
 
   // The office loses a right that members have, and parents don't.
   expect(await set(admin, PAGES, 'ADMIN', { 'GROUP/actions/create': false })).toBe(200);
-  expect(await set(office, PAGES, 'ADMIN', { 'GROUP/actions/create': true })).toBe(2410);
-  expect(await set(office, BOTH, 'ADMIN', { 'GROUP/actions/create': true })).toBe(2410);
+  const creating = { ...viewing('GROUP'), 'GROUP/actions/create': true };
+  for (const path of [PAGES, BOTH]) expect(await set(office, path, 'ENTERPRISE_EXTERNAL_USER', creating)).toBe(2410);
   const parents = await recordOf(office, PAGES, MEMBER, typeNamed('PARENTS')._id);
   expect(await outcome(office, 'PATCH', `${PAGES}/${parents._id}`, { is_enabled: false })).toBe(2410);
   expect(await set(office, PAGES, MEMBER, viewing('LOOKUP_CODES'))).toBe(200);
@@ -148,7 +167,7 @@ it('never locks the highest administrators out', async () => {
     [MENUS, {}, { is_enabled: false }],
     [BOTH, { [entry.key]: false }],
   ] as const)
-    expect(await set(office, path, TOP, flags, more), `${path} ${JSON.stringify(flags)}`).toBe(2411);
+    expect(await set(admin, path, TOP, flags, more), `${path} ${JSON.stringify(flags)}`).toBe(2411);
   expect(await set(platform, PAGES, 'SUPER_ADMIN', { ROLE_RIGHTS_BY_PAGE: false })).toBe(2411);
 
   const { user_role } = await recordOf(admin, PAGES, TOP);

@@ -5,20 +5,20 @@ import type { LookupRef, PersonRef } from '../../../../domain/records/references
 import { groupMember } from '../../../../domain/social/groups/group-member.ts';
 import { flaggedUser, type FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
 import { lookupRef } from '../../../admin/config/lookup-ref.ts';
+import { manages } from '../../../admin/users/check-manages.ts';
 import { badRequest, notAllowed, notFound } from '../../../engine/http/refusal.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import { refreshCopies } from '../../../engine/records/uses.ts';
-import { GUEST_ROLE, isPlatform, mayActIn, PLATFORM_ROLES, type Caller } from '../../../engine/session/caller.ts';
+import { GUEST_ROLE, isPlatform, mayActIn, type Caller } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { groupsWithStatus, ofPerson, withStatus } from '../../groups/memberships.ts';
 import { postPeople } from '../post-replies.ts';
 import { chosenCode, sentId } from './chosen-code.ts';
 
 /** Administrators answer to the platform, and an account that its owner has closed stays closed. */
-function mayModerate(caller: Caller, { _id, user_role: { lookup_name: role }, status }: UserProfile): boolean {
-  if (_id === caller.profileId || status.lookup_name === 'DEACTIVATE') return false;
-  if (PLATFORM_ROLES.includes(role)) return caller.role === 'SUPER_ADMIN';
-  return !administers(role) || isPlatform(caller);
+function mayModerate(caller: Caller, profile: UserProfile): boolean {
+  if (profile._id === caller.profileId || profile.status.lookup_name === 'DEACTIVATE') return false;
+  return manages(caller, profile) && (!administers(profile.user_role.lookup_name) || isPlatform(caller));
 }
 
 /** Someone who has left may come back, and so is not switched off. */
