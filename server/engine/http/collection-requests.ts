@@ -2,6 +2,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, Collection } from '../records/collection.ts';
 import { checkAction } from '../records/access.ts';
+import { writeRuleOf } from '../records/access-rules.ts';
 import { checkRules } from '../records/action-rules.ts';
 import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
@@ -9,6 +10,7 @@ import { isObject } from '../records/clean-body.ts';
 import { present } from '../records/present-records.ts';
 import { takeTransition, transitionsAsked } from '../records/transitions.ts';
 import { reportRecords } from '../reports/list-report.ts';
+import { inCircle, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { RouteRequest } from './route.ts';
 
@@ -27,6 +29,17 @@ export function actionOf(collection: Collection, query: RouteRequest['query']): 
   if (collection.core.workflow?.transitions.has(name)) return undefined;
   if (!Object.hasOwn(collection.actions ?? {}, name)) throw badRequest('Unknown action');
   return collection.actions![name];
+}
+
+/** Turns visitors and guests down before their body is read, where it could say nothing that they may do. */
+export function refuseUnread(method: string, collection: Collection, query: RouteRequest['query'], caller: Caller) {
+  if (inCircle(caller, 'external')) return;
+  const action = actionOf(collection, query);
+  const actions = action ? [action] : Object.values(collection.actions ?? {}).filter(({ bodyFlag }) => bodyFlag);
+  if (actions.some(({ openTo }) => openTo && openTo !== 'own' && inCircle(caller, openTo))) return;
+  if (!caller.role) throw notSignedIn();
+  const operation = method === 'POST' ? 'create' : method === 'DELETE' ? 'remove' : 'change';
+  if (action || writeRuleOf(collection.access, operation) !== 'guests') throw notAllowed();
 }
 
 /** An action may answer with its record as the store gave it: the caller still gets only what a read would show. */

@@ -1,4 +1,5 @@
 import { readFile, rm } from 'node:fs/promises';
+import type { IncomingMessage } from 'node:http';
 import { join, sep } from 'node:path';
 import fastifyMultipart from '@fastify/multipart';
 import fastifyStatic from '@fastify/static';
@@ -13,17 +14,26 @@ import { servedCollections } from '../areas.ts';
 import type { Server } from '../server.ts';
 import { NOBODY, type Caller } from '../session/caller.ts';
 import type { Work } from '../work.ts';
-import { actionOf, answerRead, answerWrite } from './collection-requests.ts';
+import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
 import { refuseOddNames } from './odd-names.ts';
+import { parseJson } from './parse-json.ts';
+import { readContent, TooMuch } from './read-content.ts';
 import { readForm } from './read-form.ts';
 import { badRequest, notFound, notSignedIn, Refusal } from './refusal.ts';
 import { FileReply, PageReply, Redirect, type RouteRequest } from './route.ts';
+import { Sender } from './sender.ts';
 import { staleCollections } from './stale-collections.ts';
 
-const LARGEST_RECORD = 5 * 1024 * 1024;
-const LARGEST_FILE = 32 * 1024 * 1024;
-const LARGEST_FORM = 256 * 1024 * 1024;
+declare module 'fastify' {
+  interface FastifyRequest {
+    /** Known before the body is read. */
+    sender: Sender;
+  }
+}
+
+/** Payment gateways' answers. */
+const LARGEST_FORM_POST = 100 * 1024;
 const LONGEST_REQUEST = 15 * 60_000;
 /** Tells the app about its installation; without demo content the server adds that it is a live one. */
 const ENVIRONMENT_SCRIPT = 'env.js';
@@ -47,8 +57,21 @@ const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?
 /** HEAD asks for a GET's headers only. */
 const isReading = (request: FastifyRequest) => request.method === 'GET' || request.method === 'HEAD';
 
-/** Anonymous callers get room for one file only. */
-async function readRequest(request: FastifyRequest, caller: Caller, incoming: IncomingFiles): Promise<RouteRequest> {
+/** The bytes of a body that is no form with files. */
+async function readText(request: FastifyRequest, payload: IncomingMessage, most: number): Promise<Buffer> {
+  const tooLarge = new Refusal(413, 'The body is too large');
+  if (Number(request.headers['content-length']) > most) throw tooLarge;
+  try {
+    const chunks = payload.iterator({ destroyOnReturn: false }) as AsyncIterable<Buffer>;
+    return await readContent(chunks, most, (bytes) => request.sender.take('text', bytes));
+  } catch (error) {
+    payload.resume();
+    if (error instanceof Refusal) throw error;
+    throw error instanceof TooMuch ? tooLarge : badRequest('The body was cut off');
+  }
+}
+
+async function readRequest(request: FastifyRequest, incoming: IncomingFiles): Promise<RouteRequest> {
   const about = {
     origin: `${request.protocol}://${request.host}/`,
     ip: request.ip,
@@ -57,8 +80,7 @@ async function readRequest(request: FastifyRequest, caller: Caller, incoming: In
     query: queryOf(request),
   };
   if (isReading(request)) return { ...about, body: {}, files: [] };
-  if (request.isMultipart())
-    return { ...about, ...(await readForm(request, caller.role ? LARGEST_FORM : LARGEST_FILE, incoming)) };
+  if (request.isMultipart()) return { ...about, ...(await readForm(request, request.sender, incoming)) };
   const body = request.body ?? {};
   if (typeof body !== 'object' || Array.isArray(body)) throw badRequest('The body is no object');
   return { ...about, body: body as Record<string, unknown>, files: [] };
@@ -69,7 +91,6 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   // Uploads that were under way when the server last stopped.
   await rm(incomingFolder, { recursive: true, force: true });
   const http = Fastify({
-    bodyLimit: LARGEST_RECORD,
     rewriteUrl: (request) => tidyUrl(request.url ?? '/'),
     routerOptions: { ignoreDuplicateSlashes: true },
     logger: false,
@@ -79,28 +100,34 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   // Set before any plugin loads: a route keeps the handler that is there by then.
   http.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     reply.header('cache-control', 'no-store');
-    if (error instanceof Refusal) return reply.code(error.body.statusCode).send(error.body);
-    const status = error.statusCode ?? 500;
+    const status = error instanceof Refusal ? error.body.statusCode : (error.statusCode ?? 500);
     // Drain the upload first: a client that is cut off while sending never gets the error.
-    if (status === 413) reply.removeHeader('connection');
+    if (status === 413 || status === 503) reply.removeHeader('connection');
+    if (error instanceof Refusal) return reply.code(status).send(error.body);
     if (status < 500)
       return reply.code(status).send({ statusCode: status, message: error.message } satisfies ServerError);
     server.log(`${request.method} ${request.url.split('?')[0]}`, error);
     return reply.code(500).send({ statusCode: 500, message: 'The server could not do this' } satisfies ServerError);
   });
 
-  await http.register(fastifyMultipart, {
-    limits: { fileSize: LARGEST_FILE, files: 60, fields: 2000, fieldSize: LARGEST_RECORD },
+  http.removeAllContentTypeParsers();
+  await http.register(fastifyMultipart, { throwFileSizeLimit: false });
+  http.addContentTypeParser('application/json', async (request: FastifyRequest, payload: IncomingMessage) => {
+    const { text, values } = request.sender.allowance;
+    return parseJson(await readText(request, payload, text), values);
   });
-
-  // Plain form posts, such as payment gateways' answers. A name that ends in "[]" holds a list.
-  http.addContentTypeParser('application/x-www-form-urlencoded', { parseAs: 'string' }, (_request, text, done) => {
-    const fields = [...Map.groupBy(new URLSearchParams(String(text)), ([name]) => name)].map(([name, pairs]) => [
-      name,
-      name.endsWith('[]') ? pairs.map(([, value]) => value) : pairs.at(-1)![1],
-    ]);
-    done(null, Object.fromEntries(fields));
-  });
+  // A name that ends in "[]" holds a list.
+  http.addContentTypeParser(
+    'application/x-www-form-urlencoded',
+    async (request: FastifyRequest, payload: IncomingMessage) => {
+      const text = (await readText(request, payload, LARGEST_FORM_POST)).toString('utf8');
+      const fields = [...Map.groupBy(new URLSearchParams(text), ([name]) => name)].map(([name, pairs]) => [
+        name,
+        name.endsWith('[]') ? pairs.map(([, value]) => value) : pairs.at(-1)![1],
+      ]);
+      return Object.fromEntries(fields);
+    },
+  );
 
   http.addHook('onRequest', async (request, reply) => {
     reply.header('access-control-allow-origin', '*');
@@ -127,17 +154,24 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     return caller ?? NOBODY;
   };
 
+  /** Runs before the body is read. */
+  const meet = async (request: FastifyRequest, reply: FastifyReply, anonymous: boolean) => {
+    const sender = new Sender(await callerOf(request, anonymous), request.ip);
+    if (!anonymous && !sender.caller.role) throw notSignedIn();
+    request.sender = sender;
+    reply.raw.once('close', () => sender.release());
+  };
+
   const answer = async (
     request: FastifyRequest,
     reply: FastifyReply,
-    anonymous: boolean,
     inTransaction: boolean,
     run: (work: Work, content: RouteRequest) => Promise<unknown>,
   ) => {
-    const caller = await callerOf(request, anonymous);
+    const { caller } = request.sender;
     const incoming = new IncomingFiles(incomingFolder);
     const work = inTransaction ? server.write.bind(server) : server.read.bind(server);
-    const [result, written] = await readRequest(request, caller, incoming)
+    const [result, written] = await readRequest(request, incoming)
       .then((content) => {
         refuseOddNames(content.body);
         return work(caller, async (scope) => [await run(scope, content), [...scope.records.changed]] as const);
@@ -163,11 +197,9 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     http.route({
       method,
       url: `/${path}`,
+      onRequest: (request, reply) => meet(request, reply, anonymous),
       handler: (request, reply) =>
-        answer(request, reply, anonymous, !isReading(request) && !ownTransactions, (work, content) => {
-          if (!anonymous && !work.caller.role) throw notSignedIn();
-          return handle(work, content);
-        }),
+        answer(request, reply, !isReading(request) && !ownTransactions, (work, content) => handle(work, content)),
     });
 
   const collectionOf = (request: FastifyRequest) => {
@@ -178,11 +210,16 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
   http.route({
     method: ['GET', 'POST', 'PUT', 'PATCH', 'DELETE'],
     url: '/api/v1/:collection/:id?',
+    async onRequest(request, reply) {
+      const collection = collectionOf(request);
+      await meet(request, reply, true);
+      if (!isReading(request)) refuseUnread(request.method, collection, queryOf(request), request.sender.caller);
+    },
     handler: (request, reply) => {
       const collection = collectionOf(request);
       const { id } = request.params as { id?: string };
       const inTransaction = !isReading(request) && !actionOf(collection, queryOf(request))?.ownTransactions;
-      return answer(request, reply, true, inTransaction, (work, content) =>
+      return answer(request, reply, inTransaction, (work, content) =>
         isReading(request)
           ? answerRead(collection, id, content, work)
           : answerWrite(request.method, collection, id, content, work),

@@ -1,8 +1,11 @@
-import type { MultipartFile, MultipartValue } from '@fastify/multipart';
+import type { MultipartFile } from '@fastify/multipart';
 import type { FastifyRequest } from 'fastify';
 import type { IncomingFiles } from '../files/incoming-files.ts';
 import type { UploadedFile } from '../records/collection.ts';
+import { parseJson } from './parse-json.ts';
+import { readContent, TooMuch } from './read-content.ts';
 import { badRequest, Refusal } from './refusal.ts';
+import type { Sender } from './sender.ts';
 
 /** A text or a file of a form, under the name of its part. */
 export interface FormPart {
@@ -18,19 +21,16 @@ export interface Form {
   readonly parts: readonly FormPart[];
 }
 
-const parse = (text: string, part: string): unknown => {
-  try {
-    return JSON.parse(text);
-  } catch {
-    throw badRequest(`Not valid JSON: ${part}`);
-  }
-};
+const LARGEST_FILE = 32 * 1024 * 1024;
+const MOST_PARTS = 2000;
 
-/** The parser's own errors name no status where the form itself is broken. */
-async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile | MultipartValue> {
+/** Texts come as streams too, so that a limit can hold for all of them together. */
+async function* partsOf(request: FastifyRequest): AsyncGenerator<MultipartFile> {
+  const limits = { fileSize: LARGEST_FILE, files: MOST_PARTS };
   try {
-    yield* request.parts() as AsyncIterable<MultipartFile | MultipartValue>;
+    yield* request.parts({ limits, isPartAFile: () => true }) as AsyncIterable<MultipartFile>;
   } catch (error) {
+    // The parser's own errors name no status where the form itself is broken.
     throw (error as { statusCode?: number }).statusCode ? error : badRequest('The form is broken');
   }
 }
@@ -45,34 +45,56 @@ async function* contentOf({ file }: MultipartFile): AsyncGenerator<Buffer> {
   if (file.truncated) throw new Refusal(413, 'The file is too large');
 }
 
-async function readParts(request: FastifyRequest, largest: number, incoming: IncomingFiles): Promise<FormPart[]> {
+const isText = ({ filename, mimetype }: MultipartFile) =>
+  (filename as string | undefined) === undefined && mimetype !== 'application/octet-stream';
+
+async function readParts(request: FastifyRequest, sender: Sender, incoming: IncomingFiles): Promise<FormPart[]> {
+  const { allowance } = sender;
   const parts: FormPart[] = [];
   const positions = new Map<string, number>();
-  let size = 0;
+  const left = { text: allowance.text, files: allowance.files, upload: allowance.upload };
+  const takes = (kind: 'text' | 'upload') => (bytes: number) => {
+    if ((left[kind] -= bytes) < 0) throw new TooMuch();
+    sender.take(kind, bytes);
+  };
+  async function* counted(content: AsyncIterable<Buffer>) {
+    for await (const chunk of content) {
+      takes('upload')(chunk.length);
+      yield chunk;
+    }
+  }
   for await (const part of partsOf(request)) {
     const name = part.fieldname;
     if (Object.hasOwn(Object.prototype, name)) throw badRequest('Not a field');
     const position = positions.get(name) ?? 0;
     positions.set(name, position + 1);
-    const content =
-      part.type === 'file'
-        ? { part: name, name: part.filename, position, ...(await incoming.receive(contentOf(part))) }
-        : String(part.value);
-    size += typeof content === 'string' ? content.length : content.size;
-    if (size > largest) throw new Refusal(413, 'The form is too large');
-    parts.push({ name, content });
+    if (isText(part)) {
+      const content = await readContent(contentOf(part), left.text, takes('text'));
+      parts.push({ name, content: content.toString('utf8') });
+      continue;
+    }
+    const received = await incoming.receive(counted(contentOf(part)));
+    if (received.size && --left.files < 0) throw new TooMuch();
+    parts.push({ name, content: { part: name, name: part.filename, position, ...received } });
   }
   return parts;
 }
 
 /** Reads a multipart form. The one part whose name ends in "Data" is the record as JSON text. */
-export async function readForm(request: FastifyRequest, largest: number, incoming: IncomingFiles): Promise<Form> {
-  const parts = await readParts(request, largest, incoming);
+export async function readForm(request: FastifyRequest, sender: Sender, incoming: IncomingFiles): Promise<Form> {
+  const parts = await readParts(request, sender, incoming).catch((error: unknown) => {
+    // The rest is read to nowhere: a client that is cut off while sending never gets the error.
+    request.raw.unpipe();
+    request.raw.resume();
+    throw error instanceof TooMuch ? new Refusal(413, 'The form is too large') : error;
+  });
   const files = parts.map(({ content }) => content).filter((content) => typeof content !== 'string');
   const texts = parts.filter((part): part is FormPart & { content: string } => typeof part.content === 'string');
-  const records = texts.filter(({ name }) => name.endsWith('Data')).map(({ name, content }) => parse(content, name));
+  const [record, ...others] = texts.filter(({ name }) => name.endsWith('Data'));
   const body =
-    records.length === 1 ? records[0] : Object.fromEntries(texts.map(({ name, content }) => [name, content]));
+    record && !others.length
+      ? parseJson(Buffer.from(record.content), sender.allowance.values, record.name)
+      : Object.fromEntries(texts.map(({ name, content }) => [name, content]));
   if (body === null || typeof body !== 'object' || Array.isArray(body)) throw badRequest('The record is no object');
   return { body: body as Record<string, unknown>, files, parts };
 }
