@@ -2,6 +2,7 @@ import type { Queryable } from '../database/database.ts';
 import { badRequest } from '../http/refusal.ts';
 import { withoutPeople } from '../records/without-people.ts';
 import type { Server } from '../server.ts';
+import { SharedRuns } from '../shared-runs.ts';
 import type { Work } from '../work.ts';
 import type { Publication } from './publication.ts';
 import { isPublishable, PublishedPaths, publishedFolder } from './published-paths.ts';
@@ -31,7 +32,7 @@ export class Publisher {
   readonly #paths: PublishedPaths;
   /** Mirrors the table `stale_files`, but for what is being written and what has failed. */
   readonly #stale = new Set<string>();
-  readonly #writing = new Map<string, Promise<void>>();
+  readonly #writing = new SharedRuns();
   readonly #failed = new Set<string>();
   #running = false;
 
@@ -121,7 +122,7 @@ export class Publisher {
   /** What is still stale stays marked for the next start. */
   async stop(): Promise<void> {
     this.#running = false;
-    await Promise.all(this.#writing.values());
+    await this.#writing.ended();
   }
 
   #marked(): Promise<FileSet[]> {
@@ -143,10 +144,9 @@ export class Publisher {
     );
   }
 
-  /** One run at a time for each set; all who wait meanwhile share the next one. */
   #inTurn(set: FileSet): Promise<void> {
     const key = keyOf(set);
-    const turn = (this.#writing.get(key) ?? Promise.resolve()).then(async () => {
+    return this.#writing.run(key, async () => {
       try {
         if (!this.#stale.delete(key)) return;
         await this.#write(set);
@@ -154,12 +154,8 @@ export class Publisher {
       } catch (error) {
         this.#failed.add(key);
         this.#server.log(`publishing ${set.publication} of ${set.enterprise_id}`, error);
-      } finally {
-        if (this.#writing.get(key) === turn) this.#writing.delete(key);
       }
     });
-    this.#writing.set(key, turn);
-    return turn;
   }
 
   async #write(set: FileSet): Promise<void> {
