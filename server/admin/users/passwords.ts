@@ -22,7 +22,7 @@ export async function setPassword(work: Work, userId: number, password: string, 
   const profiles = (await work.records.find(userProfile, { path: 'user_id', is: userId })).map(
     (profile) => profile._id,
   );
-  await work.server.sessions.closeAllOf(work.tx, profiles, staying);
+  await work.server.sessions.closeAllOf(work, profiles, staying);
   work.afterCommit(() => work.server.sockets.disconnect(profiles));
 }
 

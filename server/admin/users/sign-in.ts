@@ -99,7 +99,7 @@ async function logout(work: Work) {
   );
   if (session?.login_id)
     await work.records.update(loginHistory, session.login_id, { logout_time: work.now.toISOString() });
-  await work.server.sessions.close(work.tx, sessionId);
+  await work.server.sessions.close(work, sessionId);
   work.afterCommit(() => work.server.sockets.end(sessionId));
   return {};
 }
@@ -109,7 +109,7 @@ async function renewToken(work: Work, { body }: ActionRequest<UserAccount>) {
   const token = body['token'];
   const since = new Date(work.now.getTime() - RENEWAL_DAYS * 86_400_000);
   if (typeof token !== 'string') throw notSignedIn();
-  const result = await work.server.sessions.renew(work.tx, token, since, work.now);
+  const result = await work.server.sessions.renew(work, token, since, work.now);
   if (!result) throw notSignedIn();
   work.afterCommit(() => work.server.sockets.end(fingerprint(token)));
   return { result };

@@ -123,7 +123,7 @@ export default collection<ManagedProfile & Sent>(userProfile, {
   async afterWrite(profile, work, before) {
     await (before ? recordTypeChanges(work, profile, before) : joined(work, profile));
     if (profile.status.lookup_name === recordStatusEnum.ACTIVE) return;
-    await work.server.sessions.closeAllOf(work.tx, [profile._id]);
+    await work.server.sessions.closeAllOf(work, [profile._id]);
     work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
   },
   async present(profiles, { records }) {

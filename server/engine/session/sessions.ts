@@ -7,6 +7,7 @@ import { userProfile, type UserProfile } from '../../../domain/admin/users/user-
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import type { Queryable } from '../database/database.ts';
 import { Records, type Stored } from '../records/records.ts';
+import type { Work } from '../work.ts';
 import { GUEST_ROLE, type Caller, type Membership } from './caller.ts';
 import { fingerprint, newToken } from './secrets.ts';
 
@@ -56,9 +57,20 @@ interface Session {
   readonly idle_days: number;
 }
 
+/** What is kept in memory of an open session. */
+interface OpenSession {
+  /** Shared by the parallel requests of a page. */
+  caller?: Promise<Caller | undefined>;
+  /** When it runs out, as last written. */
+  expires: number;
+}
+
+/** What ends sessions: a transaction, after whose commit nobody may be known any more. */
+type Ending = Pick<Work, 'tx' | 'afterCommit'>;
+
 /** Who is signed in. A session belongs to one profile, that is to one person in one enterprise. */
 export class Sessions {
-  #callers = new Map<string, Caller>();
+  #open = new Map<string, OpenSession>();
 
   /** `enterpriseId` may differ from the profile's own: administrators also work in the enterprises below theirs. */
   async open(
@@ -78,13 +90,13 @@ export class Sessions {
   }
 
   /** A new token in place of one that is valid or has run out since the given time. */
-  async renew(tx: Queryable, token: string, since: Date, now: Date): Promise<string | undefined> {
+  async renew({ tx, afterCommit }: Ending, token: string, since: Date, now: Date): Promise<string | undefined> {
     const [session] = await tx.query<Session>(
       `delete from sessions where token_hash = $1 and expires_at > $2
        returning profile_id::int as profile_id, enterprise_id::int as enterprise_id, login_id::int as login_id, idle_days`,
       [fingerprint(token), since],
     );
-    this.#callers.delete(fingerprint(token));
+    afterCommit(() => void this.#open.delete(fingerprint(token)));
     if (!session || !(await this.#load(tx, '', session.profile_id, session.enterprise_id, now))) return undefined;
     return this.#add(tx, session, now);
   }
@@ -109,6 +121,20 @@ export class Sessions {
 
   /** By a session's id, which proves nothing: the request must have shown otherwise that it is the session's. */
   async callerOf(db: Queryable, id: string, now: Date): Promise<Caller | undefined> {
+    // Entered before anything is read: once it has been dropped, what was read meanwhile goes nowhere.
+    const all = this.#open;
+    const open: OpenSession = all.get(id) ?? { expires: 0 };
+    all.set(id, open);
+    let caller: Caller | undefined;
+    try {
+      caller = await this.#use(db, id, open, now);
+    } finally {
+      if (!caller && all.get(id) === open) all.delete(id);
+    }
+    return caller;
+  }
+
+  async #use(db: Queryable, id: string, open: OpenSession, now: Date): Promise<Caller | undefined> {
     const [session] = await db.query<{
       profile_id: number;
       enterprise_id: number;
@@ -118,17 +144,16 @@ export class Sessions {
       'select profile_id::int as profile_id, enterprise_id::int as enterprise_id, expires_at, idle_days from sessions where token_hash = $1',
       [id],
     );
-    if (!session || new Date(session.expires_at) <= now) return undefined;
+    const expires = new Date(session?.expires_at ?? 0).getTime();
+    if (!session || expires <= now.getTime()) return undefined;
     const until = now.getTime() + session.idle_days * DAY;
-    const isUsedAgain = until - new Date(session.expires_at).getTime() > USE_MS;
-    if (isUsedAgain) await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
-    // Don't cache a result that was invalidated while it was read.
-    const callers = this.#callers;
-    let caller = callers.get(id);
-    if (!caller) {
-      caller = await this.#load(db, id, session.profile_id, session.enterprise_id, now);
-      if (caller) callers.set(id, caller);
+    const isUsedAgain = until - Math.max(expires, open.expires) > USE_MS;
+    if (isUsedAgain) {
+      open.expires = until;
+      await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
     }
+    open.caller ??= this.#load(db, id, session.profile_id, session.enterprise_id, now);
+    const caller = await open.caller;
     if (isUsedAgain && caller && caller.role !== GUEST_ROLE)
       await db.query(
         `update records set data = data || jsonb_build_object('last_active', $2::text)
@@ -145,26 +170,26 @@ export class Sessions {
 
   /** For open connections: checks again only when sessions, people or roles have changed. */
   async connected(db: Queryable, token: string, now: Date): Promise<Caller | undefined> {
-    return this.#callers.get(fingerprint(token)) ?? this.caller(db, token, now);
+    return (await this.#open.get(fingerprint(token))?.caller) ?? this.caller(db, token, now);
   }
 
-  async close(tx: Queryable, sessionId: string): Promise<void> {
+  async close({ tx, afterCommit }: Ending, sessionId: string): Promise<void> {
     await tx.query('delete from sessions where token_hash = $1', [sessionId]);
-    this.#callers.delete(sessionId);
+    afterCommit(() => void this.#open.delete(sessionId));
   }
 
   /** `staying` is a session to keep. */
-  async closeAllOf(tx: Queryable, profileIds: readonly number[], staying = ''): Promise<void> {
+  async closeAllOf({ tx, afterCommit }: Ending, profileIds: readonly number[], staying = ''): Promise<void> {
     await tx.query('delete from sessions where profile_id = any($1::bigint[]) and token_hash <> $2', [
       profileIds,
       staying,
     ]);
-    this.forget();
+    afterCommit(() => this.forget());
   }
 
   /** Called whenever people, their roles or enterprises have changed. */
   forget(): void {
-    this.#callers = new Map();
+    this.#open = new Map();
   }
 
   async #load(

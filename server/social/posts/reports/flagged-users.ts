@@ -90,7 +90,7 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
     });
     await refreshCopies(userProfile, changed, profile, work);
     if (is_enabled) return;
-    await work.server.sessions.closeAllOf(work.tx, [profile._id]);
+    await work.server.sessions.closeAllOf(work, [profile._id]);
     work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
   },
   async otherRemoved({ _id }, core, work) {
