@@ -1,8 +1,8 @@
 export { demoCommunity } from './groups/demo-community.ts';
 export {
   activeMemberIds,
+  activeMembersAmong,
   groupIdsOf,
-  isActiveMember,
   managesGroup,
   participantGroupsOf,
 } from './groups/memberships.ts';

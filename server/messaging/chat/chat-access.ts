@@ -1,12 +1,12 @@
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { personalRoom, targetOf } from '../../../domain/messaging/chat/chat-rooms.ts';
+import { groupRoom, personalRoom, targetOf } from '../../../domain/messaging/chat/chat-rooms.ts';
 import { conversation, type StoredConversation } from '../../../domain/messaging/chat/conversation.ts';
 import { group, isActiveGroup, manages, type Group } from '../../../domain/social/groups/group.ts';
 import { notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { isGuest, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { activeMemberIds, isActiveMember, groupIdsOf } from '../../social/index.ts';
+import { activeMemberIds, activeMembersAmong, groupIdsOf } from '../../social/index.ts';
 import { reachablePeople } from '../reachable-people.ts';
 
 export const BLOCKED = 2110;
@@ -49,19 +49,30 @@ export const participantIds = async (
 
 export const mayWriteToGroup = (one: Group, profileId: number) => !one.messages_broadcasting || manages(one, profileId);
 
+const emptyRoom = (name: unknown) =>
+  ({ message_room: name as string, blocked_user_profile_id: '', message_count: 0 }) as const;
+
+/** A group's conversation, and who of these people takes part in it. */
+export async function groupRoomOf(work: Work, groupId: number, profileIds: readonly number[]) {
+  const found = await work.records.get(group, groupId);
+  if (!found || !isActiveGroup(found)) return undefined;
+  const members = await activeMembersAmong(work, found, profileIds);
+  const room: Room = { ...emptyRoom(groupRoom(groupId)), enterprise: found.enterprise, group_id: found._id };
+  return { members, room: (await work.records.first(conversation, inRoom(room))) ?? room };
+}
+
 /** The caller's conversation of that name; any other is answered as if it did not exist. */
 export async function enterRoom(work: Work, name: unknown): Promise<Room> {
   const { caller, records } = work;
   if (!(await mayChat(work))) throw notAllowed();
   const target = targetOf(name, caller.profileId);
   if (!target) throw notFound();
-  const empty = { message_room: name as string, blocked_user_profile_id: '', message_count: 0 } as const;
   if (target.groupId !== undefined) {
-    const found = await records.get(group, target.groupId);
-    if (!found || !isActiveGroup(found) || !(await isActiveMember(work, found))) throw notFound();
-    const room = { ...empty, enterprise: found.enterprise, group_id: found._id };
-    return (await records.first(conversation, inRoom(room))) ?? room;
+    const found = await groupRoomOf(work, target.groupId, [caller.profileId]);
+    if (!found?.members.has(caller.profileId)) throw notFound();
+    return found.room;
   }
+  const empty = emptyRoom(name);
   const stored = await records.first(conversation, {
     all: [withinReach(work), { path: 'message_room', is: empty.message_room }],
   });

@@ -34,7 +34,8 @@ import {
   type Room,
 } from './chat-access.ts';
 import { participantsById } from './participants.ts';
-import { noteReceipt, START, unreadIn } from './read-positions.ts';
+import { START, unreadIn } from './read-positions.ts';
+import { noteRead } from './receipts.ts';
 
 type Request = ActionRequest<StoredConversation>;
 
@@ -197,7 +198,7 @@ export default collection(conversation, {
     },
   },
   actions: {
-    read: { openTo: 'external', run: (work, { body }) => noteReceipt(work, 'MESSAGE_READ', body) },
+    read: { openTo: 'external', ownTransactions: true, run: noteRead },
     block: { openTo: 'external', run: setBlocked },
   },
   async otherRemoved(record, core, work) {

@@ -24,7 +24,7 @@ import { notify } from '../../notifications/index.ts';
 import { announce } from './announcements.ts';
 import { checkMayWrite, holdRoom, inRoom, participantIds, type Room } from './chat-access.ts';
 import { participantsById } from './participants.ts';
-import { movePosition, readUpTo } from './read-positions.ts';
+import { movePositions, readUpTo, type Position } from './read-positions.ts';
 
 const MOST_FORWARD_TARGETS = 20;
 
@@ -105,14 +105,16 @@ const taggedIds = (message?: ChatMessage) =>
 async function noteTags(work: Work, room: Room, message: ChatMessage, before?: ChatMessage): Promise<void> {
   const [now, earlier] = [taggedIds(message), taggedIds(before)];
   const added = now.filter((id) => !earlier.includes(id));
-  for (const id of added)
-    await movePosition(work, room, id, ({ tagged_in, last_read_message_id }) =>
-      message._id > last_read_message_id ? { tagged_in: [...tagged_in, message._id] } : undefined,
+  const gone = earlier.filter((id) => !now.includes(id));
+  const withoutTag = ({ tagged_in }: Position) => ({ tagged_in: tagged_in.filter((one) => one !== message._id) });
+  const withTag = ({ tagged_in, last_read_message_id }: Position) =>
+    message._id > last_read_message_id ? { tagged_in: [...tagged_in, message._id] } : undefined;
+  if (added.length || gone.length)
+    await movePositions(
+      work,
+      room,
+      new Map([...gone.map((id) => [id, withoutTag] as const), ...added.map((id) => [id, withTag] as const)]),
     );
-  for (const id of earlier.filter((one) => !now.includes(one)))
-    await movePosition(work, room, id, ({ tagged_in }) => ({
-      tagged_in: tagged_in.filter((one) => one !== message._id),
-    }));
   if (!added.length) return;
   await notify(work, {
     to: added,
@@ -142,7 +144,8 @@ export async function afterMessage(message: ChatMessage, work: Work, before?: Ch
       message_count: message.message_number,
       updatedTime: message.createdAt,
     });
-    await movePosition(work, room, work.caller.profileId, (position) => readUpTo(position, message, work.now));
+    const read = (position: Position) => readUpTo(position, message, work.now);
+    await movePositions(work, room, new Map([[work.caller.profileId, read]]));
   } else if (room.last_message_id === message._id) await records.update(conversation, room._id, lastMessageOf(message));
   await noteTags(work, room, message, before);
   const parent = message.parent_message_id ? await records.get(chatMessage, message.parent_message_id) : undefined;

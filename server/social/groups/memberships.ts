@@ -39,16 +39,21 @@ export async function activeMemberIds(work: Work, groupIds: readonly number[]): 
   return [...new Set(members.map(({ user_profile }) => user_profile.user_profile_id))];
 }
 
-/** Reads one membership, through the indexes of the group's enterprise. */
-export const isActiveMember = async (work: Work, { _id, enterprise }: Group, profileId = work.caller.profileId) =>
-  !!(await work.records.first(groupMember, {
-    all: [
-      { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
-      ofGroup(_id),
-      ofPerson(profileId),
-      withStatus('is_active'),
-    ],
-  }));
+/** Those of these people who are active members of a group, read through the indexes of its enterprise. */
+export async function activeMembersAmong(
+  work: Work,
+  { _id, enterprise }: Group,
+  profileIds: readonly number[],
+): Promise<ReadonlySet<number>> {
+  const among: Condition[] = [
+    { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
+    ofGroup(_id),
+    ofPerson(profileIds),
+    withStatus('is_active'),
+  ];
+  const found = await work.records.findValues<[number]>(groupMember, { all: among }, ['user_profile.user_profile_id']);
+  return new Set(found.map(([id]) => id));
+}
 
 export async function managesGroup(work: Work, groupId: number, profileId = work.caller.profileId): Promise<boolean> {
   const found = await work.records.get(group, groupId);
