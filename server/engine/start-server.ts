@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 import { loadAreas, type Provided } from './areas.ts';
 import { joinTransactions } from './database/current-transaction.ts';
@@ -20,6 +21,9 @@ import { Server } from './server.ts';
 import { rightsFromRecords } from './session/role-rights-source.ts';
 import type { Settings } from './settings.ts';
 import { SocketHub } from './sockets/socket-hub.ts';
+
+/** Requests that take longer are cut off when the server closes. */
+const LAST_REQUESTS_MS = 1500;
 
 export interface RunningServer {
   readonly server: Server;
@@ -93,9 +97,10 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
     address,
     accounts,
     close: async () => {
-      // Sockets first: an open one keeps the HTTP server waiting.
-      await server.sockets.close();
-      await http.close();
+      // From here on new requests are refused, also on connections that stay open.
+      const closed = Promise.all([http.close(), server.sockets.close()]);
+      await Promise.race([closed, pause(LAST_REQUESTS_MS)]);
+      http.server.closeAllConnections();
       await server.close();
     },
   };

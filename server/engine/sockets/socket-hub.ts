@@ -12,6 +12,20 @@ export interface Connection {
   emit(event: string, payload: unknown): void;
 }
 
+/** A client that answers pings but reads nothing would otherwise collect all that is sent to it. */
+const MOST_UNREAD = 4_000_000;
+
+/** Cuts a connection off when too much waits for it. The app connects again, and reads what it has missed. */
+function limitUnread({ conn }: Socket): void {
+  let unread = 0;
+  conn.on('packetCreate', ({ data }: { data?: string | Buffer }) => {
+    unread += data?.length ?? 0;
+    if (unread > MOST_UNREAD) conn.close(true);
+  });
+  // What was written before has left by now.
+  conn.on('flush', () => (unread = 0));
+}
+
 const profileRoom = (profileId: number) => `profile:${profileId}`;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
 const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
@@ -40,6 +54,7 @@ export class SocketHub {
     });
     this.#io.on('connection', (socket: Socket) => {
       const caller = socket.data.caller as Caller;
+      limitUnread(socket);
       const connection: Connection = {
         memory: new Map(),
         closed: new Promise((resolve) => socket.once('disconnect', resolve)),
@@ -51,7 +66,12 @@ export class SocketHub {
         sessionRoom(caller.sessionId),
       ]);
       const callerNow = () => server.sessions.connected(server.database, tokenOf(socket), new Date());
-      let latest: Promise<Caller | undefined> = Promise.resolve(caller);
+      // The session may have ended while the connection was made.
+      let latest = callerNow();
+      latest.then(
+        (known) => known ?? socket.disconnect(true),
+        (error: unknown) => server.log('socket', error),
+      );
       for (const { event, guests, receive } of events)
         socket.on(event, async (payload: unknown) => {
           try {

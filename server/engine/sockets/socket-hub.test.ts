@@ -1,0 +1,49 @@
+import { createServer } from 'node:http';
+import { connect, type AddressInfo } from 'node:net';
+import { setTimeout as pause } from 'node:timers/promises';
+import { io } from 'socket.io-client';
+import { expect, test } from 'vitest';
+import type { Server } from '../server.ts';
+import { eventually } from '../testing/eventually.ts';
+import { SocketHub } from './socket-hub.ts';
+
+const MEGABYTE = 'x'.repeat(1_000_000);
+
+/** The token is the profile's id. */
+const people = {
+  caller: async (_db: unknown, token: string) => ({ profileId: Number(token), enterprise: { enterprise_id: 1 } }),
+  connected: async (_db: unknown, token: string) => ({ profileId: Number(token) }),
+};
+
+test('a client that reads nothing is cut off before much waits for it, and one that reads is not', async () => {
+  const http = createServer();
+  const hub = new SocketHub(http, { sessions: people, log: console.error } as unknown as Server, []);
+  const { port } = await new Promise<AddressInfo>((listens) =>
+    http.listen(0, '127.0.0.1', () => listens(http.address() as AddressInfo)),
+  );
+  const reader = io(`http://127.0.0.1:${port}`, { query: { token: 1 }, transports: ['websocket'] });
+  let heard = 0;
+  reader.on('news', () => heard++);
+
+  const deaf = connect(port, '127.0.0.1');
+  deaf.on('error', () => undefined);
+  deaf.write(
+    'GET /socket.io/?EIO=4&transport=websocket&token=2 HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\n' +
+      'Upgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: AAAAAAAAAAAAAAAAAAAAAA==\r\n\r\n',
+  );
+  // The packet "40", which joins the namespace, in a frame masked with zeros.
+  deaf.write(Buffer.from([0x81, 0x82, 0, 0, 0, 0, 0x34, 0x30]));
+  deaf.pause();
+  await eventually(() => expect(hub.connectedProfiles().sort()).toEqual([1, 2]));
+
+  let sent = 0;
+  for (; hub.connectedProfiles().includes(2) && sent < 100; sent++) {
+    hub.toProfiles([1, 2], 'news', MEGABYTE);
+    while (heard <= sent) await pause(1);
+  }
+  expect(sent).toBeLessThan(100);
+  expect(hub.connectedProfiles()).toEqual([1]);
+  deaf.destroy();
+  reader.close();
+  await hub.close();
+});
