@@ -45,5 +45,5 @@ export default lookups('COMMERCE', words, {
   SPONSOR_STATUSES: ON_OR_OFF,
   SPONSOR_SUBTYPES: ['Gold', 'Silver', 'Bronze', 'Partner'],
   SPONSOR_TYPES: ['Main sponsor', 'Co-sponsor', 'Media partner', 'Supplier'],
-  TRANSACTION_TYPES: ['Check', 'Cash', { key: 'PAYMENT', text: 'Online payment' }],
+  TRANSACTION_TYPES: [{ key: 'CHECK', text: 'Cheque' }, 'Cash', { key: 'PAYMENT', text: 'Online payment' }],
 });

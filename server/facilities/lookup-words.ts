@@ -24,7 +24,7 @@ export const words: Words = {
   Campus: ['परिसर', 'Campus', 'క్యాంపస్'],
   Store: ['दुकान', 'Tienda', 'స్టోర్'],
   Warehouse: ['गोदाम', 'Almacén', 'గిడ్డంగి'],
-  Plant: ['संयंत्र', 'Planta', 'ప్లాంట్'],
+  Plant: ['संयंत्र', 'Fábrica', 'ప్లాంట్'],
   North: ['उत्तर', 'Norte', 'ఉత్తరం'],
   East: ['पूर्व', 'Este', 'తూర్పు'],
   South: ['दक्षिण', 'Sur', 'దక్షిణం'],
@@ -40,7 +40,7 @@ export const words: Words = {
   Desk: ['डेस्क', 'Escritorio', 'డెస్క్'],
   Court: ['कोर्ट', 'Cancha', 'కోర్ట్'],
   Field: ['मैदान', 'Campo', 'మైదానం'],
-  'Street map': ['सड़क मानचित्र', 'Mapa de calles', 'వీధుల మ్యాప్'],
+  'Street map': ['सड़कों का नक्शा', 'Mapa de calles', 'వీధుల మ్యాప్'],
   'Aerial images': ['हवाई चित्र', 'Imágenes aéreas', 'వైమానిక చిత్రాలు'],
   'Streets and terrain': ['सड़कें और भू-भाग', 'Calles y relieve', 'వీధులు, భూభాగం'],
 };

@@ -1,7 +1,7 @@
 import type { Words } from '../engine/lookups/lookups.ts';
 
 export const words: Words = {
-  'Trial balance': ['शेष परीक्षण', 'Balance de comprobación', 'ట్రయల్ బ్యాలెన్స్'],
+  'Trial balance': ['तलपट', 'Balance de comprobación', 'ట్రయల్ బ్యాలెన్స్'],
   'Balance sheet': ['तुलन पत्र', 'Balance general', 'బ్యాలెన్స్ షీట్'],
   'Profit and loss': ['लाभ और हानि', 'Pérdidas y ganancias', 'లాభనష్టాలు'],
   Assets: ['परिसंपत्तियाँ', 'Activos', 'ఆస్తులు'],

@@ -12,7 +12,7 @@ export default [
     searchFields: false,
   }),
   page('DEVICE_SETTINGS', {
-    names: { en: 'Health devices', hd: 'स्वास्थ्य उपकरण', sp: 'Dispositivos de salud', te: 'ఆరోగ్య పరికరాలు' },
+    names: { en: 'Health devices', hd: 'स्वास्थ्य डिवाइस', sp: 'Dispositivos de salud', te: 'ఆరోగ్య పరికరాలు' },
     application: 'HEALTH',
     route: '/devicesettings/list',
     tables: [],
@@ -80,7 +80,12 @@ export default [
     searchFields: false,
   }),
   page('LUMORA_SETTINGS', {
-    names: { en: 'Play board weights', hd: 'खेल बोर्ड के भार', sp: 'Pesos del panel de juego', te: 'ప్లే బోర్డ్ వెయిటేజీలు' },
+    names: {
+      en: 'Play board weights',
+      hd: 'खेल बोर्ड का वेटेज',
+      sp: 'Ponderación del panel de juego',
+      te: 'ప్లే బోర్డ్ వెయిటేజీలు',
+    },
     application: 'HEALTH',
     route: '/configoptions/lumorasettings',
     tables: ['configoptions'],

@@ -56,7 +56,7 @@ export default [
     },
   }),
   page('DISPLAY_TO_MAP_SETTINGS', {
-    names: { en: 'Map settings', hd: 'मानचित्र सेटिंग्स', sp: 'Ajustes del mapa', te: 'మ్యాప్ సెట్టింగ్‌లు' },
+    names: { en: 'Map settings', hd: 'नक्शे की सेटिंग्स', sp: 'Ajustes del mapa', te: 'మ్యాప్ సెట్టింగ్‌లు' },
     application: 'FACILITIES',
     route: '/configoptions/displaytomapsettings',
     tables: ['displaytomapsettings'],

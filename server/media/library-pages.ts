@@ -17,7 +17,7 @@ export default [
   }),
   // The table of all assets. What can be done with its rows follows the library's rights.
   page('DIGITAL_ASSETS_LIST', {
-    names: { en: 'Manage media', hd: 'मीडिया प्रबंधन', sp: 'Gestionar medios', te: 'మీడియా నిర్వహణ' },
+    names: { en: 'Manage media', hd: 'मीडिया प्रबंधन', sp: 'Gestionar multimedia', te: 'మీడియా నిర్వహణ' },
     application: 'MEDIA',
     route: '/digitalassets/digitalassets/digitalassets/list',
     tables: ['digitalassets'],

@@ -1,7 +1,7 @@
 import { lookups, type Words } from '../engine/lookups/lookups.ts';
 
 const words: Words = {
-  Reminder: ['अनुस्मारक', 'Recordatorio', 'రిమైండర్'],
+  Reminder: ['रिमाइंडर', 'Recordatorio', 'రిమైండర్'],
   Announcement: ['घोषणा', 'Anuncio', 'ప్రకటన'],
   Warning: ['चेतावनी', 'Advertencia', 'హెచ్చరిక'],
   Invitation: ['आमंत्रण', 'Invitación', 'ఆహ్వానం'],

@@ -5,7 +5,7 @@ import type { Delivery, Person } from './deliver.ts';
 
 const WORDS: Readonly<Record<string, { open: string; why: string }>> = {
   en: { open: 'Open it', why: 'You can switch these e-mails off in your notification settings.' },
-  hd: { open: 'इसे खोलें', why: 'आप अपनी सूचना सेटिंग्स में ये ई-मेल बंद कर सकते हैं।' },
+  hd: { open: 'इसे खोलें', why: 'आप अपनी सूचना सेटिंग्स में ये ईमेल बंद कर सकते हैं।' },
   sp: { open: 'Abrir', why: 'Puedes desactivar estos correos en tus ajustes de notificaciones.' },
   te: { open: 'తెరవండి', why: 'ఈ ఇమెయిల్‌లను మీ నోటిఫికేషన్ సెట్టింగ్‌లలో ఆపవచ్చు.' },
 };

@@ -9,11 +9,11 @@ export const words: Words = {
   'From the end of the last run': [
     'पिछली बार के समापन से',
     'Desde el final de la última ejecución',
-    'చివరి అమలు ముగింపు నుండి',
+    'చివరి రన్ ముగింపు నుండి',
   ],
   'From the start of the last run': [
     'पिछली बार की शुरुआत से',
     'Desde el inicio de la última ejecución',
-    'చివరి అమలు ప్రారంభం నుండి',
+    'చివరి రన్ ప్రారంభం నుండి',
   ],
 };

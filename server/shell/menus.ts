@@ -28,7 +28,7 @@ export default [
   sidebar('BUSINESS', 90, 'handshake', { en: 'Business', hd: 'व्यवसाय', sp: 'Negocio', te: 'వ్యాపారం' }),
   sidebar('REPORTS', 100, 'chart-column', { en: 'Reports', hd: 'रिपोर्ट', sp: 'Informes', te: 'నివేదికలు' }),
   // people 100, rights 200, enterprises 300, moderation 400
-  sidebar('ADMIN', 110, 'user-shield', { en: 'Administration', hd: 'प्रशासन', sp: 'Administración', te: 'నిర్వహణ' }),
+  sidebar('ADMIN', 110, 'user-shield', { en: 'Administration', hd: 'प्रशासन', sp: 'Administración', te: 'పరిపాలన' }),
   // the app's configuration below 100, then the areas' settings in the order of their menus
   sidebar('SETTINGS', 120, 'gear', { en: 'Settings', hd: 'सेटिंग्स', sp: 'Ajustes', te: 'సెట్టింగ్‌లు' }),
 

@@ -85,7 +85,7 @@ export default [
     },
   }),
   page('BUILD_MANAGER', {
-    names: { en: 'Build manager', hd: 'बिल्ड प्रबंधक', sp: 'Gestor de compilaciones', te: 'బిల్డ్ మేనేజర్' },
+    names: { en: 'Build manager', hd: 'बिल्ड प्रबंधन', sp: 'Gestor de compilaciones', te: 'బిల్డ్ మేనేజర్' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/admin/buildmanager',
     tables: ['buildmanager'],
@@ -95,7 +95,7 @@ export default [
   }),
   ...lookups(
     'CORE_FEATURES_MANAGER',
-    { Android: ['एंड्रॉइड', 'Android', 'ఆండ్రాయిడ్'], iOS: ['आईओएस', 'iOS', 'iOS'] },
+    { Android: ['Android', 'Android', 'Android'], iOS: ['iOS', 'iOS', 'iOS'] },
     { PLATFORM_TYPES: ['Android', 'iOS'] },
   ),
   seed('builds', 30, async ({ add, enterprise, lookup, daysFromNow }) => {

@@ -23,7 +23,7 @@ export default [
   optionPage('SPLASH_SCREEN_SETTINGS', 'splashscreensettings/SplashComponent', 'image', 43, {
     en: 'Splash screen settings',
     hd: 'स्प्लैश स्क्रीन सेटिंग्स',
-    sp: 'Ajustes de la pantalla de inicio',
+    sp: 'Ajustes de la pantalla de presentación',
     te: 'స్ప్లాష్ స్క్రీన్ సెట్టింగ్‌లు',
   }),
   optionPage('CONFIG_HIGHLIGHTS', 'configoptions/confighighlights', 'star', 110, {
@@ -34,7 +34,7 @@ export default [
   }),
   optionPage('EMAIL_SETTINGS', 'configoptions/emailsettings', 'envelope', 210, {
     en: 'E-mail settings',
-    hd: 'ई-मेल सेटिंग्स',
+    hd: 'ईमेल सेटिंग्स',
     sp: 'Ajustes de correo',
     te: 'ఇమెయిల్ సెట్టింగ్‌లు',
   }),

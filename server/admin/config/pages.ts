@@ -3,7 +3,7 @@ import { page } from '../../engine/pages/page.ts';
 /** The pages on which administrators shape what all other pages show. */
 export default [
   page('LOOKUP_CODES', {
-    names: { en: 'Lookup codes', hd: 'लुकअप कोड', sp: 'Códigos de consulta', te: 'లుకప్ కోడ్‌లు' },
+    names: { en: 'Lookup codes', hd: 'लुकअप कोड', sp: 'Valores de lista', te: 'లుకప్ కోడ్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'admin/lookupcodes',
     tables: ['lookupcodes'],
@@ -14,7 +14,7 @@ export default [
     places: [{ menu: 'SETTINGS', icon: 'list', order: 10 }],
   }),
   page('LOOKUP_TYPES', {
-    names: { en: 'Lookup types', hd: 'लुकअप प्रकार', sp: 'Tipos de consulta', te: 'లుకప్ రకాలు' },
+    names: { en: 'Lookup types', hd: 'लुकअप प्रकार', sp: 'Tipos de lista', te: 'లుకప్ రకాలు' },
     application: 'CORE_FEATURES_MANAGER',
     route: 'admin/lookuptypes',
     tables: ['lookuptypes'],

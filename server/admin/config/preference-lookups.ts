@@ -101,7 +101,7 @@ export default lookups('CORE_FEATURES_MANAGER', words, {
   UI_THEMES: [
     'Default',
     'Blue',
-    'Burgandy',
+    { key: 'BURGANDY', text: 'Burgundy' },
     'Cerulean',
     'Chamoisee',
     'Hunter green',

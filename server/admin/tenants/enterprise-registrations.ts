@@ -39,7 +39,7 @@ export default [
     actions: { Apply: apply },
   }),
   page('ENTERPRISE_REGISTRATION_APPROVALS', {
-    names: { en: 'Enterprise registrations', hd: 'संस्था पंजीकरण', sp: 'Registros de entidades', te: 'సంస్థల నమోదులు' },
+    names: { en: 'Enterprise registrations', hd: 'संस्था पंजीकरण', sp: 'Inscripciones de entidades', te: 'సంస్థల నమోదులు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/enterprises/registrations',
     tables: ['enterpriseregistrations'],

@@ -107,7 +107,7 @@ const SCHOOL: readonly ContentPage[] = [
   },
   {
     name: 'School year',
-    hd: 'स्कूल वर्ष',
+    hd: 'शैक्षणिक वर्ष',
     sp: 'Año escolar',
     te: 'విద్యా సంవత్సరం',
     type: 'LEARN_MORE',
@@ -169,7 +169,7 @@ const COMPANY: readonly ContentPage[] = [
 const OFFICE: readonly ContentPage[] = [
   {
     name: 'For administrators',
-    hd: 'प्रशासकों के लिए',
+    hd: 'व्यवस्थापकों के लिए',
     sp: 'Para administradores',
     te: 'అడ్మిన్‌ల కోసం',
     type: 'LEARN_MORE',

@@ -19,7 +19,7 @@ export default lookups('CORE_FEATURES_MANAGER', words, {
   NON_PROFITS: ['Foundation', 'Charity', 'Association', 'Community group'],
   INVOICE_PAYMENT_STATUSES: ['Due', 'Paid', 'Partly paid', 'Overdue', 'Cancelled', 'Refunded'],
   LICENSING_MODES: ['Per user', 'Per enterprise', 'Per device', 'Unlimited'],
-  PAYMENT_MODES: ['Bank transfer', 'Card', 'Cash', 'Check', 'Online payment'],
+  PAYMENT_MODES: ['Bank transfer', 'Card', 'Cash', { key: 'CHECK', text: 'Cheque' }, 'Online payment'],
   REASONS_ENTERPRISE_ACTIVATE: [
     'Contract signed',
     'Contract renewed',

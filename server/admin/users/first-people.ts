@@ -42,7 +42,7 @@ const TYPES: readonly [name: string, text: string, hd: string, sp: string, te: s
     [
       'ATHLETES',
       'Athletes',
-      'खिलाड़ी',
+      'एथलीट',
       'Deportistas',
       'అథ్లెట్‌లు',
       'ENTERPRISE_END_USER',

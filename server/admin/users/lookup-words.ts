@@ -9,6 +9,7 @@ export const words: Words = {
   'External user': ['बाहरी उपयोगकर्ता', 'Usuario externo', 'బాహ్య వినియోగదారు'],
   Guest: ['अतिथि', 'Invitado', 'అతిథి'],
   Home: ['घर', 'Casa', 'ఇల్లు'],
+  Work: ['कार्यालय', 'Trabajo', 'ఆఫీస్'],
   Billing: ['बिलिंग', 'Facturación', 'బిల్లింగ్'],
   Shipping: ['शिपिंग', 'Envío', 'షిప్పింగ్'],
   Primary: ['प्राथमिक', 'Principal', 'ప్రాథమిక'],

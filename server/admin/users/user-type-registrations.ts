@@ -107,7 +107,7 @@ export default [
     names: {
       en: 'User type registrations',
       hd: 'उपयोगकर्ता प्रकार पंजीकरण',
-      sp: 'Registros por tipo de usuario',
+      sp: 'Inscripciones por tipo de usuario',
       te: 'వినియోగదారు రకాల నమోదులు',
     },
     application: 'CORE_FEATURES_MANAGER',

@@ -60,7 +60,7 @@ export default [
   page('SPONSOR_CAMPAIGN_CONFIGURATIONS', {
     names: {
       en: 'Sponsor campaign configurations',
-      hd: 'प्रायोजक अभियान विन्यास',
+      hd: 'प्रायोजक अभियान कॉन्फ़िगरेशन',
       sp: 'Configuración de campañas',
       te: 'స్పాన్సర్ ప్రచార కాన్ఫిగరేషన్‌లు',
     },

@@ -28,7 +28,7 @@ export default [
     access: { member: ['VIEW', ...ON_PEOPLE] },
   }),
   page('POLLS', {
-    names: { en: 'Polls', hd: 'मतदान', sp: 'Encuestas rápidas', te: 'పోల్‌లు' },
+    names: { en: 'Polls', hd: 'पोल', sp: 'Votaciones', te: 'పోల్‌లు' },
     application: 'ENGAGEMENT',
     route: '/polls/polls/list',
     tables: ['polls'],
@@ -39,7 +39,7 @@ export default [
     settings: SETTINGS,
   }),
   page('POLL', {
-    names: { en: 'Poll', hd: 'एक मतदान', sp: 'Encuesta rápida', te: 'పోల్' },
+    names: { en: 'Poll', hd: 'एक पोल', sp: 'Votación', te: 'పోల్' },
     application: 'ENGAGEMENT',
     tables: [],
     access: {

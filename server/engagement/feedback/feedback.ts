@@ -8,7 +8,7 @@ import { whereCallerIs } from '../../social/index.ts';
 
 export default [
   page('FEEDBACK', {
-    names: { en: 'Feedback', hd: 'प्रतिक्रिया', sp: 'Comentarios', te: 'అభిప్రాయం' },
+    names: { en: 'Feedback', hd: 'प्रतिक्रिया', sp: 'Opiniones', te: 'అభిప్రాయం' },
     application: 'ENGAGEMENT',
     route: '/feedback/list',
     tables: ['feedback'],

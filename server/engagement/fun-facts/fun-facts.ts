@@ -18,7 +18,7 @@ export default [
     names: {
       en: 'Enterprise fun facts',
       hd: 'संस्था के रोचक तथ्य',
-      sp: 'Datos curiosos de la organización',
+      sp: 'Datos curiosos de la entidad',
       te: 'సంస్థ ఆసక్తికర విషయాలు',
     },
     application: 'ENGAGEMENT',

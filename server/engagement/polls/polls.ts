@@ -31,7 +31,7 @@ const kind: ConsultationKind = {
   flag: 'pollVoteEnable',
   invitation: {
     en: '{actor} invites you to vote in {name}',
-    hd: '{actor} ने आपको {name} में मतदान के लिए आमंत्रित किया',
+    hd: '{actor} ने आपको {name} में वोट देने के लिए आमंत्रित किया',
     sp: '{actor} te invita a votar en {name}',
     te: '{actor} మిమ్మల్ని {name}లో ఓటు వేయడానికి ఆహ్వానించారు',
   },

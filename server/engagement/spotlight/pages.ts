@@ -1,7 +1,7 @@
 import { page } from '../../engine/pages/page.ts';
 
 export default page('ANIMAL_SPOTLIGHT', {
-  names: { en: 'Animal spotlight', hd: 'पशु स्पॉटलाइट', sp: 'Animales destacados', te: 'జంతువుల స్పాట్‌లైట్' },
+  names: { en: 'Animal spotlight', hd: 'पशु स्पॉटलाइट', sp: 'Guía interactiva de animales', te: 'జంతువుల స్పాట్‌లైట్' },
   application: 'ENGAGEMENT',
   route: '/facilityspotlight/facilityspotlight/list',
   tables: [],

@@ -1,7 +1,7 @@
 import type { Scene } from '../../admin/tenants/scenes.ts';
 
-/** English, then Hindi and Spanish where the sample has translations. */
-export type Words = readonly [en: string, hd?: string, sp?: string];
+/** English, then the other languages where the sample has translations. */
+export type Words = readonly [en: string, hd?: string, sp?: string, te?: string];
 
 export interface ClueStory {
   /** The facility's code. */
@@ -30,11 +30,12 @@ export interface HuntStory {
 export const HUNTS: readonly HuntStory[] = [
   {
     enterprise: 1,
-    name: ['The founders’ trail', 'संस्थापकों की राह', 'La ruta de los fundadores'],
+    name: ['The founders’ trail', 'संस्थापकों की राह', 'La ruta de los fundadores', 'వ్యవస్థాపకుల బాట'],
     about: [
       'Four places, four numbers. Go there with your phone, or work out the number and type it as the key.',
-      'चार जगहें, चार संख्याएँ। फ़ोन लेकर वहाँ जाएँ, या संख्या पता करके उसे कुंजी के रूप में लिखें।',
+      'चार जगहें, चार संख्याएँ। फ़ोन लेकर वहाँ जाएँ, या संख्या पता करके उसे कोड के रूप में लिखें।',
       'Cuatro lugares, cuatro números. Ve allí con tu teléfono, o averigua el número y escríbelo como clave.',
+      'నాలుగు ప్రదేశాలు, నాలుగు సంఖ్యలు. ఫోన్‌తో అక్కడికి వెళ్లండి లేదా సంఖ్యను కనుగొని దాన్ని కోడ్‌గా టైప్ చేయండి.',
     ],
     by: 'ridge.admin',
     days: [-6, 90],
@@ -42,60 +43,72 @@ export const HUNTS: readonly HuntStory[] = [
     clues: [
       {
         at: 'G02',
-        name: ['The quiet room', 'शांत कमरा', 'La sala silenciosa'],
+        name: ['The quiet room', 'शांत कमरा', 'La sala silenciosa', 'నిశ్శబ్ద గది'],
         riddle: [
           'I hold thousands of stories, sorted from A to Z. How many letters is that?',
           'मेरे पास हज़ारों कहानियाँ हैं, A से Z तक सजी हुई। ये कितने अक्षर हुए?',
           'Guardo miles de historias, ordenadas de la A a la Z, sin la Ñ. ¿Cuántas letras son?',
+          'నా దగ్గర వేల కథలు ఉన్నాయి, ఇంగ్లీషు A నుండి Z వరకు అమర్చినవి. మొత్తం ఎన్ని అక్షరాలు?',
         ],
-        hint: ['The library. Twice thirteen.', 'पुस्तकालय। तेरह का दोगुना।', 'La biblioteca. Dos veces trece.'],
+        hint: [
+          'The library. Twice thirteen.',
+          'पुस्तकालय। तेरह का दोगुना।',
+          'La biblioteca. Dos veces trece.',
+          'గ్రంథాలయం. పదమూడుకు రెట్టింపు.',
+        ],
         key: '26',
         scene: 'books',
       },
       {
         at: 'G03',
-        name: ['Under the hoops', 'रिंग के नीचे', 'Bajo los aros'],
+        name: ['Under the hoops', 'रिंग के नीचे', 'Bajo los aros', 'బాస్కెట్‌ల కింద'],
         riddle: [
           'Shoes squeak on my floor. How many players of one basketball team stand on it?',
           'मेरे फ़र्श पर जूते चरमराते हैं। बास्केटबॉल की एक टीम के कितने खिलाड़ी उस पर उतरते हैं?',
           'Las zapatillas chirrían en mi suelo. ¿Cuántos jugadores de un equipo de baloncesto lo pisan?',
+          'నా నేలపై బూట్లు కీచుమంటాయి. ఒక బాస్కెట్‌బాల్ జట్టు నుండి ఎంత మంది దానిపై ఆడతారు?',
         ],
         hint: [
           'The gymnasium. Count the fingers of one hand.',
           'व्यायामशाला। एक हाथ की उँगलियाँ गिनें।',
           'El gimnasio. Cuenta los dedos de una mano.',
+          'వ్యాయామశాల. ఒక చేతి వేళ్లను లెక్కించండి.',
         ],
         key: '5',
         scene: 'match',
       },
       {
         at: 'G01',
-        name: ['Black and white', 'काला और सफ़ेद', 'Blanco y negro'],
+        name: ['Black and white', 'काला और सफ़ेद', 'Blanco y negro', 'నలుపు, తెలుపు'],
         riddle: [
           'I stand beside the stage, and none of my keys opens a door. How many do I have?',
           'मैं मंच के पास खड़ा हूँ, और मेरी कोई कुंजी दरवाज़ा नहीं खोलती। मेरे पास कितनी हैं?',
           'Estoy junto al escenario y mis teclas no escriben nada. ¿Cuántas tengo?',
+          'నేను వేదిక పక్కన ఉంటాను, నా కీలు ఏవీ తలుపు తెరవవు. నాకు ఎన్ని కీలు ఉన్నాయి?',
         ],
         hint: [
           'The piano in the main hall: 52 white and 36 black.',
           'मुख्य सभागार का पियानो: 52 सफ़ेद और 36 काली।',
           'El piano del salón de actos: 52 blancas y 36 negras.',
+          'ప్రధాన హాలులోని పియానో: 52 తెల్లవి, 36 నల్లవి.',
         ],
         key: '88',
         scene: 'people',
       },
       {
         at: 'TRACK',
-        name: ['The last lap', 'आख़िरी चक्कर', 'La última vuelta'],
+        name: ['The last lap', 'आख़िरी चक्कर', 'La última vuelta', 'చివరి ల్యాప్'],
         riddle: [
           'Run all my length and you end where you began. How many metres was that?',
           'मेरी पूरी लंबाई दौड़ो और वहीं पहुँचोगे जहाँ से चले थे। कितने मीटर हुए?',
           'Recórreme entera y acabarás donde empezaste. ¿Cuántos metros son?',
+          'నా పొడవంతా పరుగెత్తితే మొదలుపెట్టిన చోటికే చేరతారు. ఎన్ని మీటర్లు?',
         ],
         hint: [
           'The running track. Four sprints of a hundred.',
           'दौड़ का ट्रैक। सौ-सौ की चार दौड़ें।',
           'La pista de atletismo. Cuatro carreras de cien.',
+          'రన్నింగ్ ట్రాక్. వంద మీటర్ల నాలుగు పరుగులు.',
         ],
         key: '400',
         scene: 'track',

@@ -23,7 +23,7 @@ export default [
   }),
   // Only the entry below an enterprise; the page above decides what may be done there.
   page('ENTERPRISE_KIOSKS', {
-    names: { en: 'Enterprise kiosks', hd: 'संस्था के कियोस्क', sp: 'Quioscos de la organización', te: 'సంస్థ కియోస్క్‌లు' },
+    names: { en: 'Enterprise kiosks', hd: 'संस्था के कियोस्क', sp: 'Quioscos de la entidad', te: 'సంస్థ కియోస్క్‌లు' },
     application: 'FACILITIES',
     route: '/enterprises/:id/kiosks',
     tables: ['kiosks'],

@@ -41,7 +41,7 @@ export default [
     names: {
       en: 'Enterprise facility types',
       hd: 'संस्था के सुविधा स्थल के प्रकार',
-      sp: 'Tipos de instalación de la organización',
+      sp: 'Tipos de instalación de la entidad',
       te: 'సంస్థ సదుపాయాల రకాలు',
     },
     application: 'FACILITIES',
@@ -51,7 +51,7 @@ export default [
     places: [{ menu: 'ADMIN', icon: 'shapes', order: 314, below: 'ENTERPRISES' }],
   }),
   page('ENTERPRISE_BRANCHES', {
-    names: { en: 'Enterprise branches', hd: 'संस्था की शाखाएँ', sp: 'Sedes de la organización', te: 'సంస్థ శాఖలు' },
+    names: { en: 'Enterprise branches', hd: 'संस्था की शाखाएँ', sp: 'Sedes de la entidad', te: 'సంస్థ శాఖలు' },
     application: 'FACILITIES',
     route: '/enterprises/:id/branches',
     tables: ['branches'],

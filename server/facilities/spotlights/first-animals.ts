@@ -16,7 +16,7 @@ import { addWalk, RIGHT, WELCOME, WRONG, type Words } from './sample-walks.ts';
 
 const SCHOOL = 1;
 const ICON = 'fa-paw';
-const WELL_DONE: Words = ['That is right', 'बिलकुल सही', 'Correcto'];
+const WELL_DONE: Words = ['That is right', 'बिलकुल सही', 'Correcto', 'సరిగ్గా చెప్పారు'];
 
 const pictureOf = (name: string) => readFile(join(import.meta.dirname, 'pictures', `${name.toLowerCase()}.svg`));
 
@@ -57,7 +57,7 @@ export default seed('animal trail', 47, async (seeding) => {
       contact_details: site.contact_details,
       settings: flagsOf(type),
       language_translations: translationsOf(
-        { hd: name[1], sp: name[2] },
+        { hd: name[1], sp: name[2], te: name[3] },
         'display_name',
       ) as unknown as FacilityTranslation[],
       is_floor_plan_available: false,

@@ -7,7 +7,7 @@ export default [
     names: {
       en: 'Facility spotlights',
       hd: 'सुविधा स्थल स्पॉटलाइट',
-      sp: 'Destacados de instalaciones',
+      sp: 'Guías interactivas de instalaciones',
       te: 'సదుపాయాల స్పాట్‌లైట్‌లు',
     },
     application: 'FACILITIES',
@@ -21,7 +21,7 @@ export default [
     names: {
       en: 'Spotlight configurations',
       hd: 'स्पॉटलाइट कॉन्फ़िगरेशन',
-      sp: 'Configuraciones del destacado',
+      sp: 'Configuraciones de la guía interactiva',
       te: 'స్పాట్‌లైట్ కాన్ఫిగరేషన్‌లు',
     },
     application: 'FACILITIES',

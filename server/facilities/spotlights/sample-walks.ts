@@ -17,7 +17,7 @@ import {
 import type { SeedWork } from '../../engine/seeds/seed.ts';
 import { copyImage } from './spotlights.ts';
 
-export type Words = readonly [en: string, hd: string, sp: string];
+export type Words = readonly [en: string, hd: string, sp: string, te: string];
 type Screen = readonly [name: Words, title: Words, text: Words];
 
 /** A welcome with a question, the screen of the right answer, and that of the wrong one. */
@@ -29,20 +29,25 @@ export interface Walk {
   readonly swapsAnswers?: boolean;
 }
 
-export const WELCOME: Words = ['Welcome', 'स्वागत', 'Bienvenida'];
-export const RIGHT: Words = ['Right answer', 'सही उत्तर', 'Respuesta correcta'];
+export const WELCOME: Words = ['Welcome', 'स्वागत', 'Bienvenida', 'స్వాగతం'];
+export const RIGHT: Words = ['Right answer', 'सही उत्तर', 'Respuesta correcta', 'సరైన సమాధానం'];
 export const WRONG: Screen = [
-  ['Wrong answer', 'गलत उत्तर', 'Respuesta incorrecta'],
-  ['Not quite', 'पूरी तरह नहीं', 'Casi'],
-  ['Look around you, then try again.', 'आस-पास देखें, फिर दोबारा कोशिश करें।', 'Mira a tu alrededor y prueba otra vez.'],
+  ['Wrong answer', 'गलत उत्तर', 'Respuesta incorrecta', 'తప్పు సమాధానం'],
+  ['Not quite', 'पूरी तरह नहीं', 'Casi', 'కొద్దిలో తప్పింది'],
+  [
+    'Look around you, then try again.',
+    'आस-पास देखें, फिर दोबारा कोशिश करें।',
+    'Mira a tu alrededor y prueba otra vez.',
+    'మీ చుట్టూ చూసి, మళ్లీ ప్రయత్నించండి.',
+  ],
 ];
 
-/** One entry for each further language that the samples have; `texts` gets the place of its words. */
-const translated = <T>(texts: (place: 1 | 2) => object) =>
-  LANGUAGES.slice(1, WELCOME.length).map(({ language_display_name: _, ...language }, i) => ({
+/** One entry for each language but English; `texts` gets the place of its words. */
+const translated = <T>(texts: (place: 1 | 2 | 3) => object) =>
+  LANGUAGES.slice(1).map(({ language_display_name: _, ...language }, i) => ({
     language,
     is_enabled: true,
-    ...texts((i + 1) as 1 | 2),
+    ...texts((i + 1) as 1 | 2 | 3),
   })) as T[];
 
 const withIds = <T>(lines: readonly T[]): T[] => lines.map((line, i) => ({ ...line, _id: i + 1 }));
@@ -111,8 +116,8 @@ export async function addWalk(place: Facility, walk: Walk, seeding: SeedWork): P
       screen === first
         ? texts(walk.question)
         : [
-            ...texts(['Back', 'वापस', 'Atrás'], { block_id: 1 }),
-            ...texts([ANOTHER_SPOTLIGHT, 'दूसरा स्पॉटलाइट', 'Otro destacado'], { block_id: 2 }),
+            ...texts(['Back', 'वापस', 'Atrás', 'వెనుకకు'], { block_id: 1 }),
+            ...texts([ANOTHER_SPOTLIGHT, 'दूसरा स्पॉटलाइट', 'Otra guía interactiva', 'మరో స్పాట్‌లైట్'], { block_id: 2 }),
           ];
     await add(spotlightConfiguration, {
       ...common,

@@ -8,7 +8,7 @@ import { recipientsOf } from './recipients.ts';
 
 export default [
   page('EMAILS', {
-    names: { en: 'E-mails', hd: 'ई-मेल', sp: 'Correos', te: 'ఇమెయిల్‌లు' },
+    names: { en: 'E-mails', hd: 'ईमेल', sp: 'Correos', te: 'ఇమెయిల్‌లు' },
     application: 'MESSAGING',
     route: '/emails/emails/list',
     tables: ['emails'],

@@ -12,7 +12,7 @@ export default [
     searchFields: ['report_name', 'report_group'],
   }),
   page('REPORT_SUBMISSIONS', {
-    names: { en: 'Submissions', hd: 'प्रस्तुतियाँ', sp: 'Solicitudes', te: 'సమర్పణలు' },
+    names: { en: 'Submissions', hd: 'जमा रिपोर्टें', sp: 'Envíos', te: 'సమర్పణలు' },
     application: 'REPORTS',
     route: '/reports/:id/submissions/list',
     tables: ['reportsubmissions'],

@@ -7,7 +7,7 @@ export default [
     names: {
       en: 'Distinguished alumni',
       hd: 'विशिष्ट पूर्व छात्र',
-      sp: 'Exalumnos distinguidos',
+      sp: 'Exalumnos ilustres',
       te: 'విశిష్ట పూర్వ విద్యార్థులు',
     },
     application: 'ALUMNI_MANAGER',
@@ -19,7 +19,7 @@ export default [
     places: [{ menu: 'COMMUNITY', icon: 'award', order: 600 }],
   }),
   page('RANKERS', {
-    names: { en: 'Rankers', hd: 'रैंक धारक', sp: 'Mejores expedientes', te: 'ర్యాంకర్లు' },
+    names: { en: 'Rankers', hd: 'टॉपर', sp: 'Alumnos destacados', te: 'ర్యాంకర్లు' },
     application: 'ALUMNI_MANAGER',
     route: '/alumnifeatures/rankers/list',
     tables: ['userattributes'],
@@ -29,7 +29,7 @@ export default [
     places: [{ menu: 'COMMUNITY', icon: 'ranking-star', order: 610 }],
   }),
   page('TEACHERS', {
-    names: { en: 'Teachers', hd: 'शिक्षक', sp: 'Profesorado', te: 'ఉపాధ్యాయులు' },
+    names: { en: 'Teachers', hd: 'शिक्षक', sp: 'Profesores', te: 'ఉపాధ్యాయులు' },
     application: 'ALUMNI_MANAGER',
     route: '/alumnifeatures/teachers/list',
     tables: ['teachers'],

@@ -26,7 +26,7 @@ export default [
     access: { external: ['VIEW'] },
   }),
   page('STAR', {
-    names: { en: 'Stars', hd: 'सितारे', sp: 'Estrellas', te: 'స్టార్‌లు' },
+    names: { en: 'Stars', hd: 'स्टार', sp: 'Estrellas', te: 'స్టార్‌లు' },
     application: 'OMBERLY',
     route: '/selvano/stars/list',
     tables: ['stars'],
@@ -36,7 +36,7 @@ export default [
     search: { view: '/selvano/stars/:id/view' },
   }),
   page('STAR_PROFILES', {
-    names: { en: 'Star profiles', hd: 'सितारों की प्रोफ़ाइलें', sp: 'Perfiles de estrella', te: 'స్టార్ ప్రొఫైల్‌లు' },
+    names: { en: 'Star profiles', hd: 'स्टार प्रोफ़ाइल', sp: 'Perfiles de estrella', te: 'స్టార్ ప్రొఫైల్‌లు' },
     application: 'OMBERLY',
     route: '/selvano/stars/:id/starprofiles/list',
     tables: ['starprofiles'],

@@ -12,7 +12,7 @@ const people = {
 export default [
   page('ATHLETES', {
     ...people,
-    names: { en: 'Athletes', hd: 'खिलाड़ी', sp: 'Deportistas', te: 'అథ్లెట్‌లు' },
+    names: { en: 'Athletes', hd: 'एथलीट', sp: 'Deportistas', te: 'అథ్లెట్‌లు' },
     route: '/athletes/athletes/list',
     tables: ['athletes'],
     places: [{ menu: 'SPORTS', icon: 'person-running', order: 210 }],

@@ -32,7 +32,7 @@ export default [
     access: { admin: ['CREATE', 'EDIT'], guest: ['VIEW', 'FILTERS'] },
   }),
   page('SPORTS_MANAGER', {
-    names: { en: 'Sports manager', hd: 'खेल प्रबंधक', sp: 'Gestor de deportes', te: 'క్రీడా మేనేజర్' },
+    names: { en: 'Sports manager', hd: 'खेल प्रबंधन', sp: 'Gestor deportivo', te: 'క్రీడా మేనేజర్' },
     application: 'SPORTS',
     route: '/sports/sportsmanager/list',
     // The list shows the sports, and each leads to its settings.

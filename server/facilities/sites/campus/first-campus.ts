@@ -169,7 +169,7 @@ async function addCampus(demo: DemoEnterprise, seeding: SeedWork): Promise<void>
     more: Partial<Facility> = {},
   ): Promise<Facility> {
     const told = story[code]!;
-    const [[name, hd, sp], type] = [told.names, types[told.type]];
+    const [[name, hd, sp, te], type] = [told.names, types[told.type]];
     const record = {
       enterprise,
       facility_name: name,
@@ -192,7 +192,7 @@ async function addCampus(demo: DemoEnterprise, seeding: SeedWork): Promise<void>
       })),
       kiosk_id: String(told.attributes?.['KIOSK_ID'] ?? ''),
       custom_content_blocks: blocksOf(told, seeding),
-      language_translations: translationsOf({ hd, sp }, 'display_name') as unknown as FacilityTranslation[],
+      language_translations: translationsOf({ hd, sp, te }, 'display_name') as unknown as FacilityTranslation[],
       is_floor_plan_available: false,
       ...(await mediaOf(told, demo, seeding)),
       ...more,
