@@ -10,9 +10,9 @@ import { stored } from './local-storage.ts';
 import { LoggerService } from './logger.ts';
 import type { QueryParams } from './navigation/page-navigation.ts';
 import { AttributeDefinitions } from './records/attribute-definitions.ts';
-import type { ApiError } from './rest/api-error.ts';
 import { Refusals } from './rest/refusals.ts';
 import { isEditable, secondInitial } from './records/record-owner.ts';
+import type { ApiError } from './rest/api-error.ts';
 import { saveFile } from './save-file.ts';
 
 /** Base class of hand-written pages; the record engines give their pages the same. */
@@ -40,7 +40,7 @@ export abstract class BasePageComponent {
   }
   /** Explains a refusal in the error line, or in a notice when it has no line of its own. */
   commonErrorCodes(error: ApiError): void {
-    const line = this.#refusals.explain(JSON.stringify(error));
+    const line = this.#refusals.explain(error);
     if (line) this.error.set(line);
   }
   downLoadFile(data: BlobPart, name: string, type?: string): void {

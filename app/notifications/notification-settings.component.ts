@@ -97,7 +97,7 @@ export class NotificationSettingsComponent {
         return record!;
       } catch (error) {
         this.#logger.setLoggerError('NotificationSettingsComponent', 'getAll', error);
-        throw new Error(String(error));
+        throw error;
       }
     },
   });

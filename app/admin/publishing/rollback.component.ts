@@ -107,7 +107,7 @@ export class RollbackComponent {
       return { name: pages.find(({ ID }) => ID === Number(pageId))?.NAME, versions };
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'getVersions', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 }

@@ -219,7 +219,7 @@ export class DonatePayComponent {
       return { project, types, hasGateway: hasGateway && !!transaction_type, gettransactionsEnabled };
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'getRecordById', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 }

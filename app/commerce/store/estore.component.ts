@@ -80,7 +80,7 @@ export class EstoreComponent {
       return store && storePageAddress(store, page, page.signsIn && (await this.#signIn()));
     } catch (error) {
       this.#logger.setLoggerError('EstoreComponent', isOwnStore ? 'getUrl' : 'getEstoreSettings', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 

@@ -79,6 +79,7 @@ test('failures arrive as text, keep the earlier entry and take the loader away',
   const offline = rest.getApiCallAsync('api/v1/events').catch(parseApiError);
   server.expectOne(`${BASE}api/v1/events`).error(new ProgressEvent('error'));
   expect([await refused, await offline]).toMatchObject([{ status: 401, error: { code: '2011' } }, { status: 0 }]);
+  expect(JSON.parse(String(await refused))).toMatchObject({ status: 401, error: { code: '2011' } });
   expect(loader.at(-1)).toBe(false);
   expect(valuesOf(TEAMS)).toEqual(['known']);
 });

@@ -27,7 +27,7 @@ import { API_END_POINT, environment } from '../environment.ts';
 import { EventBusService } from '../event-bus.ts';
 import { stored, storedObject } from '../local-storage.ts';
 import { SharedService } from '../shared-service.ts';
-import { UPLOAD_CANCELLED } from './api-error.ts';
+import { ApiError, UPLOAD_CANCELLED } from './api-error.ts';
 import { RateLimiter } from './rate-limiter.ts';
 import { ResponseCache } from './response-cache.ts';
 
@@ -240,13 +240,13 @@ export class AuthService {
     return this.userToken ? headers.set(storageKeysEnum.TOKEN, this.userToken) : headers;
   }
 
-  /** Failures arrive as text. The session ends when its token is refused, not one that it had before. */
+  /** The session ends when its token is refused, not one that it had before. */
   #failures<T>(withToken = false): MonoTypeOperatorFunction<T> {
     const token = withToken ? this.userToken : '';
     return catchError((error: HttpErrorResponse) => {
       const refused = error.status === 401 && !(error.error as { code?: string } | null)?.code;
       if (refused && token && token === this.userToken) this.sessionEnded.next();
-      return throwError(() => JSON.stringify(error));
+      return throwError(() => new ApiError(error));
     });
   }
 }

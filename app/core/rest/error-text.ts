@@ -1,4 +1,4 @@
-import type { ApiError } from './api-error.ts';
+import type { FailedReply } from './api-error.ts';
 
 /** Where a refusal is shown: in the form's error line or in a toast. */
 export interface ErrorText {
@@ -14,7 +14,7 @@ const valueIn = (message = ''): string => /&&(.*?)&&/.exec(message)?.[1] ?? '0';
 /** What a refusal without a text of its own shows. */
 export const GENERAL_WARNING = 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS';
 
-export function errorText({ status, error }: ApiError): ErrorText {
+export function errorText({ status, error }: FailedReply): ErrorText {
   switch (status) {
     case 500:
     case 401:

@@ -97,7 +97,7 @@ export class PlayState {
       await this.#showFinal();
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, this.run() ? 'showSuccess' : 'createTreasureHuntUserNavigationRecord', error);
-      const isOver = parseApiError(error).error?.code === 'NOT_POSSIBLE';
+      const isOver = parseApiError(error).code === 'NOT_POSSIBLE';
       this.fault.set(isOver ? 'TREASURE_HUNTS.NOT_RUNNING' : 'TREASURE_HUNTS.NOT_SAVED');
     } finally {
       this.isBusy.set(false);

@@ -17,7 +17,7 @@ import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
+import { ApiError, parseApiError } from '../../core/rest/api-error.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import type { ListRow, SponsoredRowEntry } from '../../framework/table/list-row.ts';
 import { SponsoredRows } from '../../framework/table/sponsored-rows.ts';
@@ -80,12 +80,12 @@ export class PublicEventState {
     try {
       const events = await this.#service.getEventData(this.#enterpriseId);
       const found = events.find(({ _id }) => _id === id);
-      if (!found) return this.failure.set(new Error(JSON.stringify({ status: 404 })));
+      if (!found) return this.failure.set(new ApiError({ status: 404 }));
       this.event.set(this.#texts.shown(found));
       this.#getEventList(events.filter((one) => one !== found));
     } catch (error) {
       this.#log('getpubliceventslocal', error);
-      return this.failure.set(new Error(String(error)));
+      return this.failure.set(parseApiError(error));
     }
     await Promise.all([this.getPromotionsByFleetId(), this.#getAverageReviewlist(id), this.#showBanner(id)]);
   }

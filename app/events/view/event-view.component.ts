@@ -92,7 +92,7 @@ export class EventViewComponent {
         return event;
       } catch (error) {
         this.#logger.setLoggerError('EventViewComponent', 'getRecordById', error);
-        throw new Error(String(error));
+        throw error;
       }
     },
   });

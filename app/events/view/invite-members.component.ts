@@ -93,7 +93,7 @@ export class EventsInviteMembersComponent {
     loader: ({ params: id }) =>
       this.#events.get(id).catch((error: unknown) => {
         this.#logger.setLoggerError(SOURCE, 'getRecordById', error);
-        throw new Error(String(error));
+        throw error;
       }),
   });
   protected readonly titles = computed((): PageTitleItem[] => [

@@ -17,6 +17,7 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { Platform } from '../../core/platform/platform.ts';
+import { ApiError } from '../../core/rest/api-error.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
@@ -88,7 +89,7 @@ export class AssetDetailsComponent {
   protected readonly state = inject(AssetState);
   protected readonly media = inject(MediaUrls);
   protected readonly menuQuery = menuQueryOf(inject(ActivatedRoute).snapshot.queryParams);
-  protected readonly missing = new Error(JSON.stringify({ status: 404 }));
+  protected readonly missing = new ApiError({ status: 404 });
   protected readonly isAnimal = isAnimal;
   protected readonly iconClassOf = iconClassOf;
   protected readonly settings = computed(() => completeUiSettings(this.#look.storedSettings()));

@@ -15,7 +15,7 @@ import { LocalStorageUtils, stored, storedObject } from '../../core/local-storag
 import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
+import { parseApiError, type ApiError } from '../../core/rest/api-error.ts';
 import { MediaUrls, type MediaUrl } from '../../core/sync/media-urls.ts';
 import { AssetsDetailsService } from './assets-details-service.ts';
 
@@ -193,7 +193,7 @@ export class AssetState {
     operation: string,
     request: Promise<Reply>,
     take: (reply: Reply) => unknown,
-    handles?: (failure: ReturnType<typeof parseApiError>) => boolean,
+    handles?: (failure: ApiError) => boolean,
   ): Promise<void> {
     const visit = this.#visit;
     try {

@@ -134,7 +134,7 @@ export class FacilitiesLocateComponent {
       return startingPointsOf(file, stored(keys.TO_LOCATE_FLEET_NAME));
     } catch (error) {
       this.#logger.setLoggerError('FacilitiesLocateComponent', 'getAllRecords', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 }

@@ -108,7 +108,7 @@ export class FacilitiesUiListComponent {
       return (await this.#assets.getFloors()).flat();
     } catch (error) {
       this.#logger.setLoggerError('FacilitiesUiListComponent', 'getmessagelist', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 }

@@ -69,7 +69,7 @@ export class TripPlannerPickerComponent {
   #assetFromAPI(): Promise<TripCartEntry[]> {
     return this.#assets.getAssetsList().catch((error: unknown) => {
       this.#logger.setLoggerError('TripPlannerPickerComponent', 'assetFromAPI', error);
-      throw new Error(String(error));
+      throw error;
     });
   }
 }

@@ -187,7 +187,7 @@ export class RecordActions {
       return await this.#request(steps, record, answers);
     } catch (error) {
       // The record has changed since it was read, by somebody else or with time.
-      if (parseApiError(error).error?.code === 'NOT_POSSIBLE') this.#host.changed();
+      if (parseApiError(error).code === 'NOT_POSSIBLE') this.#host.changed();
       throw error;
     }
   }

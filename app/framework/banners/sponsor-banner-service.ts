@@ -17,6 +17,7 @@ import { ConfigurationService, type ModuleManagerListJson } from '../../core/con
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { stored } from '../../core/local-storage.ts';
 import { Platform } from '../../core/platform/platform.ts';
+import { ApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 
@@ -93,7 +94,7 @@ export class SponsorBannerService {
       body: JSON.stringify(transaction),
       keepalive: true,
     });
-    if (!ok) throw new Error(JSON.stringify({ status }));
+    if (!ok) throw new ApiError({ status });
   }
 
   #read<T>(folder: string, name: string, fromBucket = false): Promise<T[]> {

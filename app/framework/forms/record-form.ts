@@ -90,7 +90,7 @@ export class RecordForm {
       this.form.load({ ...values, ...started });
     } catch (error) {
       this.#logger.setLoggerError(this.#source(), 'getRecordById', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 

@@ -53,7 +53,7 @@ export class SettingsPageComponent implements OnInit {
         return rows[0] ?? null;
       } catch (error) {
         this.#logger.setLoggerError(this.settings().module, 'getAll', error);
-        throw new Error(String(error));
+        throw error;
       }
     },
   });

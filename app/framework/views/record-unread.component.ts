@@ -26,14 +26,13 @@ import { ButtonComponent } from '../controls/button.component.ts';
   styleUrl: './record-page.scss',
 })
 export class RecordUnreadComponent {
-  /** Its message is the text of the failed request. */
   readonly failure = input.required<Error | undefined>();
   /** The list's address; "/" where only the record could have told its parent. */
   readonly list = input.required<string>();
   readonly retried = output<void>();
   readonly #navigation = inject(PageNavigation);
 
-  protected readonly isMissing = computed(() => [403, 404].includes(parseApiError(this.failure()?.message).status));
+  protected readonly isMissing = computed(() => [403, 404].includes(parseApiError(this.failure()).status));
 
   protected leave(): Promise<void> {
     return this.list() === '/' ? this.#navigation.returnOr('/') : this.#navigation.redirectToUrl([this.list()]);

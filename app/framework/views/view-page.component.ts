@@ -71,7 +71,7 @@ export class ViewPageComponent {
         return record;
       } catch (error) {
         this.#logger.setLoggerError(kind.logAs ?? `${kind.core.path}.view`, 'getRecordById', error);
-        throw new Error(String(error));
+        throw error;
       }
     },
   });

@@ -1,5 +1,5 @@
 import { SIGN_IN_REFUSALS } from '../../../domain/admin/users/login.ts';
-import type { ApiError } from '../../core/rest/api-error.ts';
+import type { FailedReply } from '../../core/rest/api-error.ts';
 
 const TEXTS: Readonly<Record<string, string>> = {
   [SIGN_IN_REFUSALS.WRONG]: 'COMMON_VALIDATION_MESSAGES.VALID_USER_ACCOUNT_OR_PASSWORD_IS_INCORRECT',
@@ -9,7 +9,7 @@ const TEXTS: Readonly<Record<string, string>> = {
 };
 
 /** The message for a refused sign-in; undefined for an unknown refusal. */
-export function signInRefusal({ status, error }: ApiError): string | undefined {
+export function signInRefusal({ status, error }: FailedReply): string | undefined {
   if (status === 0) return 'COMMON_VALIDATION_MESSAGES.VALID_INTERNET_CONNECTION_FAILED';
   return status === 401 ? TEXTS[String(error?.code)] : undefined;
 }

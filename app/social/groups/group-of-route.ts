@@ -15,7 +15,7 @@ export function groupOfRoute(id: Signal<string>, logAs: string) {
         return found;
       } catch (error) {
         logger.setLoggerError(logAs, 'getRecordById', error);
-        throw new Error(String(error));
+        throw error;
       }
     },
   });

@@ -18,6 +18,7 @@ import {
 } from '../../../domain/social/groups/membership-transitions.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { stored } from '../../core/local-storage.ts';
+import { ApiError } from '../../core/rest/api-error.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
@@ -83,7 +84,7 @@ export class GroupsService {
   /** A refusal arrives as a successful reply with a code; callers get it like any failed request. */
   async #ask(action: string, id: number, body: object): Promise<unknown> {
     const reply = await this.#groups.run<{ code?: string; message?: string }>(action, body, id);
-    if (reply.code === String(MEMBERSHIP_REFUSED)) throw JSON.stringify({ status: 409, error: reply });
+    if (reply.code === String(MEMBERSHIP_REFUSED)) throw new ApiError({ status: 409, error: reply });
     return reply;
   }
 }

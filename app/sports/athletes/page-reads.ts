@@ -36,7 +36,7 @@ export function reading<Params, T>(params: () => Params | undefined, load: (para
     loader: (asked) =>
       load(asked.params as Params).catch((error: unknown) => {
         logger.setLoggerError(...log, error);
-        throw new Error(String(error));
+        throw error;
       }),
   });
   const value = computed(() => (read.hasValue() ? (read.value() as T) : undefined));

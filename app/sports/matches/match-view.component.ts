@@ -79,7 +79,7 @@ export class SportTournamentEventViewComponent {
     loader: ({ params: id }) =>
       this.#service.getEventDetails(id).catch((error: unknown) => {
         this.#logger.setLoggerError(SOURCE, 'getRecordById', error);
-        throw new Error(String(error));
+        throw error;
       }),
   });
   protected readonly match = computed(() => (this.read.hasValue() ? this.read.value() : undefined));

@@ -65,7 +65,7 @@ export class GoalSettingsComponent {
     loader: ({ params }) =>
       this.#getExistingGoalSettingsData(...params).catch((error: unknown) => {
         this.#logger.setLoggerError('GoalSettingsComponent', 'getGoalSettingsData', error);
-        throw new Error(String(error));
+        throw error;
       }),
   });
 

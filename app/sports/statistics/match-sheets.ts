@@ -26,12 +26,7 @@ export class MatchSheets {
   readonly loaded = resource({
     params: () => this.#eventId(),
     loader: async ({ params: id }) => {
-      const [match, sides] = await Promise.all([
-        this.#matches.get(id),
-        this.#service.getEventPartcipantsData(id),
-      ]).catch((error: unknown) => {
-        throw new Error(String(error));
-      });
+      const [match, sides] = await Promise.all([this.#matches.get(id), this.#service.getEventPartcipantsData(id)]);
       return { match, sides };
     },
   });

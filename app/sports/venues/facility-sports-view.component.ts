@@ -75,8 +75,7 @@ export class FacilitySportsViewComponent {
   protected readonly here = computed(() => [['facility.facility_id', this.id()]] as const);
   protected readonly record = resource({
     params: this.id,
-    loader: ({ params: id }) =>
-      this.#facilities.get(id).catch((error: unknown) => Promise.reject(new Error(String(error)))),
+    loader: ({ params: id }) => this.#facilities.get(id),
   });
   protected readonly subject = computed((): Subject | undefined => {
     if (!this.record.hasValue()) return undefined;

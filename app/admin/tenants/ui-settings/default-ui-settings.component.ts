@@ -142,7 +142,7 @@ export class DefaultUiSettingsComponent {
       this.show(false);
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'initializeComponent', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 }

@@ -16,6 +16,7 @@ import { linkedParts } from '../../../../domain/records/linked-text.ts';
 import type { StoredRecord } from '../../../../domain/records/references.ts';
 import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { parseApiError } from '../../../core/rest/api-error.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import { RecordActions } from '../../../framework/actions/record-actions.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
@@ -141,7 +142,7 @@ export class DigitalAssetViewComponent implements OnChanges {
       if (read === this.#reads) this.asset.set(asset);
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'getRecordById', error);
-      this.failure.set(new Error(String(error)));
+      this.failure.set(parseApiError(error));
     }
   }
 

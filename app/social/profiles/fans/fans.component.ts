@@ -79,7 +79,7 @@ export class FansComponent {
         return fan;
       } catch (error) {
         this.#logger.setLoggerError('FansComponent', 'getRecordById', error);
-        throw new Error(String(error));
+        throw error;
       }
     },
   });

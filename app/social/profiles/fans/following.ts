@@ -53,7 +53,7 @@ export class Following {
       return { entries: (rows as FollowRow[]).map((row) => this.#shown(row, sportsIndex(sports))), pages };
     } catch (error) {
       this.#logger.setLoggerError('FansComponent', OPERATIONS[kind], error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 

@@ -114,7 +114,7 @@ export class RecentVideosComponent {
         ])
         .catch((error: unknown) => {
           this.#logger.setLoggerError('FansComponent', 'getRecentVideosList', error);
-          throw new Error(String(error));
+          throw error;
         }),
   });
   protected readonly videos = computed(() => {

@@ -152,7 +152,7 @@ export class MyProfileViewComponent implements KeptPage {
   #logged<Reply>(operation: string, request: Promise<Reply>): Promise<Reply> {
     return request.catch((error: unknown) => {
       this.#logger.setLoggerError('MyProfileViewComponent', operation, error);
-      throw new Error(String(error));
+      throw error;
     });
   }
 }
