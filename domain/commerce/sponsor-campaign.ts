@@ -1,5 +1,6 @@
 import { future, past } from '../records/criteria.ts';
 import { amount, date, flag, group, lines, lookup, number, object, reference, text } from '../records/fields.ts';
+import { endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, StoredRecord, TenantRecord } from '../records/references.ts';
 import { type DeliveryRule, deliveryRules, LARGEST_COUNT } from './delivery-rule.ts';
@@ -85,7 +86,7 @@ export const sponsorCampaign = core<SponsorCampaign>({
     banner_details: lines<CampaignBanner>({
       max: 100,
       unique: ['banner_id'],
-      rules: [({ start_date, end_date }) => (start_date > end_date ? ENDS_BEFORE_START : undefined)],
+      rules: [endsAfter('start_date', 'end_date', { or: 'sameDay', text: ENDS_BEFORE_START })],
       fields: {
         banner_id: reference('sponsorbanners', {
           flat: true,

@@ -9,7 +9,7 @@ const inside = <At extends string, Name extends string>(at: At, specs: Record<Na
   Object.fromEntries(Object.entries(specs).map(([name, spec]) => [pathIn(at, name), spec])) as Specs<At, Name>;
 
 /** A postal address, for a core's `fields`. The second line and the state are always optional. */
-export const addressSpecs = <At extends string>(at: At, { required = false } = {}) =>
+export const addressSpecs = <At extends string>(at: At, { required = false }: Pick<FieldSpec, 'required'> = {}) =>
   inside(at, {
     address_line1: text({ required, max: 200 }),
     address_line2: text({ max: 200 }),
@@ -21,7 +21,7 @@ export const addressSpecs = <At extends string>(at: At, { required = false } = {
 /** A phone number with its country's code, for a core's `fields`. */
 export const phoneSpecs = <At extends string>(
   at: At,
-  { required, min, max = 15 }: { required?: boolean; min?: number; max?: number } = {},
+  { required, min, max = 15 }: Pick<FieldSpec, 'required'> & { min?: number; max?: number } = {},
 ) => inside(at, { phone_country_code: lookup('COUNTRY_CODES', { required }), phone: digits({ required, min, max }) });
 
 /** Several addresses, one of which is the primary one. */

@@ -1,9 +1,15 @@
 import type { LookupType } from '../constants/lookup-types.ts';
 import { LARGEST_AMOUNT } from './amounts.ts';
+import type { Condition, Rule } from './rules.ts';
 
 interface Common {
-  /** Must hold a value when the record is made, and can't be emptied later. */
-  readonly required?: boolean;
+  /**
+   * Must hold a value when the record is made, and can't be emptied later. A condition on the record is followed by the
+   * form while it is filled in, and by the server.
+   */
+  readonly required?: boolean | Condition<never>;
+  /** Only the server writes it: what a request says of it is ignored. */
+  readonly owned?: true;
 }
 interface TextSpec extends Common {
   readonly kind: 'text';
@@ -59,7 +65,7 @@ export interface ReferenceSpec extends Common {
   readonly anyEnterprise?: boolean;
 }
 export type FieldSpecs = { readonly [path: string]: FieldSpec | undefined };
-export interface LinesSpec<L = never> extends Common {
+export interface LinesSpec<L = never> extends Omit<Common, 'owned'> {
   readonly kind: 'lines';
   /** A line keeps these fields and no others. */
   readonly fields: FieldSpecs;
@@ -74,8 +80,8 @@ export interface LinesSpec<L = never> extends Common {
   readonly owned?: readonly string[];
   /** The key under which forms send the ids of the stored lines that were removed. */
   readonly removed?: string;
-  /** Each gives the text key of what is wrong with a line, or nothing. */
-  readonly rules?: readonly ((line: L) => string | undefined)[];
+  /** Asked once the line's own fields are valid. */
+  readonly rules?: readonly Rule<L, L>[];
   /** Asked of the line as it is stored. */
   readonly canEdit?: (line: L) => boolean;
   readonly canRemove?: (line: L) => boolean;
@@ -108,7 +114,7 @@ interface FileSpec extends Common {
   /** The field is a list of files, and each entry keeps its folder under `folder`. */
   readonly many?: { readonly folder: string; readonly most: number };
 }
-type FileOptions = Pick<FileSpec, 'required' | 'public' | 'anyKind' | 'largest' | 'json'>;
+type FileOptions = Pick<FileSpec, 'required' | 'owned' | 'public' | 'anyKind' | 'largest' | 'json'>;
 type FilesOptions = FileOptions & { readonly folder?: string; readonly name?: string; readonly most?: number };
 
 /** An entry of `images()` and `files()`, unless these name its first two members otherwise. */
@@ -152,7 +158,7 @@ export const number = (spec: Rest<NumberSpec> = {}): FieldSpec => ({ kind: 'numb
 /** Money, kept to three decimals; not negative unless `min` says so. */
 export const amount = (spec: Omit<NumberSpec, 'kind' | 'format'> = {}): FieldSpec =>
   number({ format: 'amount', min: 0, max: LARGEST_AMOUNT, ...spec });
-export const flag = (start?: boolean): FieldSpec => ({ kind: 'flag', start });
+export const flag = (start?: boolean, spec: Common = {}): FieldSpec => ({ kind: 'flag', start, ...spec });
 export const date = (spec: Common = {}): FieldSpec => ({ kind: 'date', ...spec });
 export const datetime = (spec: Common = {}): FieldSpec => ({ kind: 'datetime', ...spec });
 export const lookup = (type: LookupSpec['type'], spec: Omit<LookupSpec, 'kind' | 'type'> = {}): FieldSpec => ({
@@ -207,7 +213,7 @@ export const richText = (spec: Common = {}): FieldSpec => ({ kind: 'richtext', .
 export const secret = (spec: Common = {}): FieldSpec => ({ kind: 'secret', ...spec });
 /** What replies hold in place of a stored secret. */
 export const SECRET_IS_SET = 'set';
-export const translations = (): FieldSpec => ({ kind: 'translations' });
+export const translations = (spec: Common = {}): FieldSpec => ({ kind: 'translations', ...spec });
 export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
 /** An object of a fixed shape: members that are not declared below its path are dropped. */
 export const group = (spec: Common = {}): FieldSpec => ({ kind: 'object', closed: true, ...spec });

@@ -10,9 +10,5 @@ export function lineKey({ unique = [] }: LinesSpec, line: object): string | unde
   return values.some((value) => value !== '') ? JSON.stringify(values).toLowerCase() : undefined;
 }
 
-/** The text key of the first rule that the line breaks. */
-export const lineFault = ({ rules = [] }: LinesSpec, line: object): string | undefined =>
-  rules.map((rule) => rule(line as never)).find(Boolean);
-
 export const canEditLine = ({ canEdit }: LinesSpec, line: object): boolean => canEdit?.(line as never) ?? true;
 export const canRemoveLine = ({ canRemove }: LinesSpec, line: object): boolean => canRemove?.(line as never) ?? true;

@@ -1,3 +1,5 @@
+import type { Fault } from './rules.ts';
+
 /** The reply of every list request. */
 export interface ListReply<Row = object> {
   rows: Row[];
@@ -10,8 +12,11 @@ export interface ListReply<Row = object> {
   tabCounts?: number[];
 }
 
-/** The body of every refusal. `code` is present when the app has a text for it. */
-export interface ServerError {
+/**
+ * The body of every refusal. `message` is an English sentence. `code` is present when the app has a text for it, and a
+ * fault when the refusal is about what was written: a field in a line is "lines.0.price".
+ */
+export interface ServerError extends Partial<Fault> {
   code?: string;
   statusCode: number;
   message: string;

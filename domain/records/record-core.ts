@@ -2,6 +2,7 @@ import type { PageKind } from '../constants/pages.ts';
 import type { ActionRules } from './action-rules.ts';
 import type { AnyCriteria, AnyTile, Criteria, Tile } from './criteria.ts';
 import type { FieldSpec } from './fields.ts';
+import type { Rule } from './rules.ts';
 import type { Workflow } from './workflow.ts';
 
 /** A field of a record, or a dotted path that starts at one. */
@@ -34,6 +35,7 @@ export interface AnyCore {
   readonly statusField?: string;
   readonly json?: string;
   readonly fields?: { readonly [path: string]: FieldSpec | undefined };
+  readonly rules?: readonly Rule<never>[];
   readonly indexed?: readonly string[];
   readonly addedUp?: boolean;
   readonly unique?: readonly (readonly string[])[];
@@ -67,6 +69,8 @@ export interface RecordCore<T extends object> {
   /** The multipart part that carries the record, when it travels with files. */
   readonly json?: string;
   readonly fields?: { readonly [path in FieldPath<T>]?: FieldSpec };
+  /** What must hold between the fields. The form asks it before it sends, and the server before `beforeWrite`. */
+  readonly rules?: readonly Rule<T>[];
   /** Paths that long lists are filtered, sorted or counted by: eight at the most, with those of `unique`. */
   readonly indexed?: readonly FieldPath<T>[];
   /** Very many are summed by their indexed paths, which must be short: one more index holds them all together. */

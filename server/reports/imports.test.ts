@@ -1,10 +1,20 @@
-import { expect, test } from 'vitest';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, expect, test } from 'vitest';
 import type { Boat } from '../engine/testing/boat.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
 import type { Visitor } from '../engine/testing/visitor.ts';
 import { readWorkbook, writeWorkbook, type Cell } from '../engine/reports/workbooks.ts';
 
-const server = await startTestServer();
+// As much of the built app as the server reads.
+const client = await mkdtemp(join(tmpdir(), 'client-'));
+afterAll(() => rm(client, { recursive: true }));
+await mkdir(join(client, 'assets', 'i18n'), { recursive: true });
+const texts = { BOATS: { TOO_OLD: 'Boats from before {{year}} are for museums.' } };
+await writeFile(join(client, 'assets', 'i18n', 'en.json'), JSON.stringify(texts));
+
+const server = await startTestServer({ CLIENT_DIR: client });
 const [admin, member, harbour] = await Promise.all([
   server.signIn('ridge.admin'),
   server.signIn('ridge.athlete'),
@@ -31,6 +41,14 @@ const importBoats = async (description: object, file: Uint8Array<ArrayBuffer>) =
   return { fileName, results: typeof report === 'number' ? report : report.rows.map((row) => row.at(-1)) };
 };
 const boatNamed = async (name: string) => (await admin.list<Boat>(`boats?search=${name}`)).rows[0];
+
+test('what breaks a rule is reported in a sentence', async () => {
+  const { results } = await importBoats(
+    {},
+    await sheet(['name', 'registration', 'launched_on'], ['Victory', 601, '1765-05-07']),
+  );
+  expect(results).toEqual(['Refused: Boats from before 1900 are for museums.']);
+});
 
 test('good rows come in, bad ones are reported, and only who asked reads the report', async () => {
   const { fileName, results } = await importBoats(

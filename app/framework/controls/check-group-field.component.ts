@@ -70,7 +70,7 @@ export class CheckGroupFieldComponent extends BoundControl {
   override focus(): void {
     this.#host.nativeElement.querySelector('input')?.focus();
   }
-  showMessage(message: FieldMessage | undefined): void {
+  override showMessage(message: FieldMessage | undefined): void {
     this.message.set(message);
   }
 

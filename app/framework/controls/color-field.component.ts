@@ -99,7 +99,7 @@ export class ColorFieldComponent extends BoundControl {
     this.showMessage({ text: 'COLOR.INVALID' });
     return false;
   }
-  showMessage(message: FieldMessage): void {
+  override showMessage(message: FieldMessage): void {
     this.input()?.showMessage(message);
   }
 }

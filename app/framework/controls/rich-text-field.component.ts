@@ -154,7 +154,7 @@ export class RichTextFieldComponent extends BoundControl {
   override focus(): void {
     this.#editor?.focus();
   }
-  showMessage(message: FieldMessage | undefined): void {
+  override showMessage(message: FieldMessage | undefined): void {
     this.message.set(message);
   }
 

@@ -1,4 +1,5 @@
 import { Directive, input, viewChildren } from '@angular/core';
+import type { FieldMessage } from '../controls/field-control.ts';
 import type { FieldState } from './field-state.ts';
 import type { Checked } from './form-store.ts';
 
@@ -15,6 +16,10 @@ export abstract class BoundControl implements Checked {
   isValid(): boolean {
     this.#faulty = this.controls().find((control) => !control.isValid());
     return !this.#faulty;
+  }
+  showMessage(message: FieldMessage, at: string): boolean | void {
+    const [first] = this.controls();
+    return first?.showMessage ? first.showMessage(message, at) : false;
   }
   focus(): void {
     (this.#faulty ?? this.controls()[0])?.focus?.();

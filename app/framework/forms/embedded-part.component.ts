@@ -79,6 +79,7 @@ export class EmbeddedPartComponent {
       const shown = () => (this.visible() ? this.lazy.instance() : undefined);
       const [form, { name }] = [this.form(), this.entry()];
       const member: Member = {
+        label: () => this.entry().title ?? this.entry().section ?? '',
         isValid: () => shown()?.check?.() ?? true,
         focus: () => (this.place().element.nativeElement as Node).parentElement?.scrollIntoView({ block: 'nearest' }),
         sent: () => this.#sent(shown()),

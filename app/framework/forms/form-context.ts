@@ -1,4 +1,5 @@
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
+import type { LaidOut } from '../kinds/form-fields.ts';
 import type { Option } from '../controls/option.ts';
 import type { Values } from './form-field.ts';
 
@@ -37,6 +38,8 @@ export interface FormPlace<T = Values> {
   /** The id of the signed-in person's profile. */
   readonly me: number;
   readonly enterprise: EnterpriseRef;
+  /** What the form fills in: its core's rules are asked before it is sent, and its labels name what it doesn't show. */
+  readonly kind?: LaidOut;
 }
 
 /** The one argument of every form hook. Hooks run where `inject()` works, up to their first `await`. */

@@ -3,6 +3,7 @@ import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/materia
 import { TranslatePipe } from '@ngx-translate/core';
 import type { FormDialog } from './form-dialogs.ts';
 import { FormStore } from './form-store.ts';
+import type { Fault } from '../../../domain/records/rules.ts';
 import { FormComponent } from './form.component.ts';
 
 @Component({
@@ -32,9 +33,16 @@ export class FormDialogComponent {
   protected readonly form = new FormStore(this.dialog.values, () => this.dialog.place ?? {});
 
   constructor() {
+    const { fault } = this.dialog;
+    if (fault) this.#reference.afterOpened().subscribe(() => void this.#tell(fault));
     this.#reference.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.cancel());
   }
 
+  async #tell(fault: Fault): Promise<void> {
+    // Some controls load with their first form.
+    await this.form.pending();
+    this.form.refuse(fault);
+  }
   protected async submit(): Promise<void> {
     const submission = { send: async () => {}, log: ['FormDialog', this.dialog.title] as const, ...this.dialog.submit };
     if (await this.form.submit(submission)) this.#reference.close(this.form.values());

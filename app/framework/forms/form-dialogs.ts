@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import type { Fault } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import type { Changes, Draft, FormPlace } from './form-context.ts';
 import type { Values } from './form-field.ts';
@@ -17,6 +18,8 @@ export interface FormDialog<T = Values> {
   readonly cancelLabel?: string;
   /** With `send`, the dialog stays open until the server has agreed; without it, the values are only checked. */
   readonly submit?: Partial<Submission<T>>;
+  /** What is wrong with the values from the start. */
+  readonly fault?: Fault;
   readonly ids?: { readonly dialog?: string; readonly submit?: string; readonly cancel?: string };
 }
 

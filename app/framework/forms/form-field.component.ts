@@ -1,4 +1,15 @@
-import { Component, computed, effect, inject, input, untracked, viewChild, ViewContainerRef } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  untracked,
+  viewChild,
+  ViewContainerRef,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -24,7 +35,7 @@ import type { Checked, FormStore, Member } from './form-store.ts';
 import { lazyComponent } from './lazy-component.ts';
 import { lazyControlOf } from './lazy-controls.ts';
 
-type Control = Checked & Pick<Member, 'sent'> & { showMessage?(message: FieldMessage): void };
+type Control = Checked & Pick<Member, 'sent'>;
 
 /** The control that a field declares, bound to the form's values. */
 @Component({
@@ -74,6 +85,7 @@ export class FormFieldComponent {
   readonly field = input.required<FormField>();
   readonly form = input.required<FormStore>();
 
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #dates = inject(DatesService);
   readonly #zoneName = computed(
     () => this.form().follow(this.field().zone) ?? this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription,
@@ -95,9 +107,17 @@ export class FormFieldComponent {
   protected readonly date = computed(() => this.#shown(this.state.value()));
   protected readonly first = computed(() => this.#shown(this.state.min()));
   protected readonly last = computed(() => this.#shown(this.state.max()));
-  protected readonly standingFault = computed(
-    () => this.field().checksAtOnce && this.form().follow(this.field().check),
-  );
+  protected readonly standingFault = computed((): FieldMessage | undefined => {
+    const [{ name, check, checksAtOnce }, form] = [this.field(), this.form()];
+    if (!checksAtOnce) return undefined;
+    const text = form.follow(check);
+    return text ? { text } : form.faults(form.values()).find(({ field }) => field === name);
+  });
+  /** What was wrong, until the value changes. */
+  protected readonly told = linkedSignal<unknown, FieldMessage | undefined>({
+    source: this.state.value,
+    computation: () => undefined,
+  });
   protected readonly text = computed(() => asText(this.state.value()));
   /** As a text, the value would replace what is being typed: "-0" by "0", and "1.0" by "1". */
   protected readonly number = computed(() => {
@@ -123,7 +143,9 @@ export class FormFieldComponent {
       const member: Member = {
         clears,
         isValid: () => this.#isValid(),
-        focus: () => this.#control()?.focus?.(),
+        focus: () => this.#focus(),
+        label: this.state.label,
+        tell: (message, at) => this.#tell(message, at),
         chosen: this.state.chosen,
         sent: () => this.#control()?.sent?.(),
       };
@@ -163,10 +185,19 @@ export class FormFieldComponent {
     const fault = this.form().follow(this.field().check);
     if (!fault) return true;
     if (this.standingFault()) return false;
-    // A locked control shows no message of its own.
-    if (control?.showMessage && !this.state.locked()) control.showMessage({ text: fault });
-    else this.form().error.set(fault);
+    if (!this.#tell({ text: fault })) this.form().error.set(fault);
     return false;
+  }
+  /** Where the control has no place for messages, this one stands below it. */
+  #tell(message: FieldMessage, at = ''): boolean {
+    const control = this.#control();
+    if (!control || !this.state.visible() || this.state.locked()) return false;
+    if (!control.showMessage || control.showMessage(message, at) === false) this.told.set(message);
+    return true;
+  }
+  #focus(): void {
+    this.#control()?.focus?.();
+    if (!this.#host.contains(document.activeElement)) this.#host.scrollIntoView?.({ block: 'center' });
   }
 
   /** The day, or the moment on the clock of the person's zone. */

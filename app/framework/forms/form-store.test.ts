@@ -1,8 +1,14 @@
 import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
 import { describe, expect, it, vi } from 'vitest';
+import { text } from '../../../domain/records/fields.ts';
+import { endsAfter } from '../../../domain/records/period-rules.ts';
+import { MISSING } from '../../../domain/records/rules.ts';
 import type { Values } from './form-field.ts';
 import { all, FormStore } from './form-store.ts';
 import { storedChoices, storedId, storedName } from './stored-choice.ts';
+
+TestBed.configureTestingModule({ providers: [provideTranslateService()] });
 
 const storeOf = (values: Values) => TestBed.runInInjectionContext(() => new FormStore(values));
 
@@ -52,6 +58,38 @@ describe('the checks of a form', () => {
     expect(store.error()).toBe('WRONG');
     store.register('late', { isValid: () => false })();
     expect(store.check()).toBe(true);
+  });
+});
+
+describe('what the record itself asks for', () => {
+  type Insured = { from?: string; until?: string; insurer?: string; name?: string };
+  const core = {
+    fields: { insurer: text({ required: ({ until }: Insured) => !!until }) },
+    rules: [endsAfter<Insured>('from', 'until')],
+  };
+  const opened = (record: Insured) => {
+    const kind = { core, fields: { until: { label: 'UNTIL' } } };
+    const store = TestBed.runInInjectionContext(
+      () => new FormStore<Insured>(record, () => ({ mode: 'edit', record, kind })),
+    );
+    const told: string[] = [];
+    const shown = { isValid: () => true, focus: () => told.push('focus') };
+    store.register('insurer', { ...shown, tell: ({ text }) => !!told.push(text) });
+    return { store, told };
+  };
+
+  it('is told at the field that is wrong, and the form leads there', () => {
+    const { store, told } = opened({ from: '2026-01-01' });
+    expect(store.obeys({ from: '2026-01-01', until: '2026-02-01', insurer: '' })).toBe(false);
+    expect(told).toEqual([MISSING, 'focus']);
+    expect(store.error()).toBe('');
+  });
+  it('is told in words when the form does not show that field', () => {
+    const { store, told } = opened({ from: '2026-01-01' });
+    expect(store.obeys({ from: '2026-01-01', until: '2025-01-01', insurer: 'Mutual' })).toBe(false);
+    expect([store.error(), told]).toEqual([expect.stringContaining('UNTIL: '), []]);
+    store.refuse({ text: 'TAKEN', field: 'insurer.insurer_id' });
+    expect(told).toEqual(['TAKEN', 'focus']);
   });
 });
 

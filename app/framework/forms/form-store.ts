@@ -1,8 +1,11 @@
 import { computed, inject, Injector, linkedSignal, runInInjectionContext, type Signal, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { type Fault, faultsIn } from '../../../domain/records/rules.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
+import type { FieldMessage } from '../controls/field-control.ts';
 import type { Option } from '../controls/option.ts';
 import type { Changes, Draft, FieldName, Following, FormContext, FormPlace, FormRule } from './form-context.ts';
 import type { Values } from './form-field.ts';
@@ -13,10 +16,16 @@ export interface Checked {
   /** Shows its own message when it is not. */
   isValid(): boolean;
   focus?(): void;
+  /** Shows a message of the form's; `at` is the path below the field that it is about, if any. False when it can't. */
+  showMessage?(message: FieldMessage, at: string): boolean | void;
 }
 
 /** A field, part or block, as its form knows it. */
-export interface Member extends Partial<Checked> {
+export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
+  /** A translation key. */
+  label?(): string;
+  /** Shows what is wrong with it. False when it can't: it is hidden, locked or only read. */
+  tell?(message: FieldMessage, at: string): boolean;
   /** The option that its value came from. */
   chosen?(): Option | undefined;
   /** Fields that it adds to the body. */
@@ -159,6 +168,36 @@ export class FormStore<T = Values> {
       failed[0]?.focus?.();
       return !failed.length;
     });
+  }
+
+  /** What the rules of the form's kind find wrong with a record. */
+  faults(record: object): readonly Fault[] {
+    const { kind, mode, record: before } = this.#place();
+    return kind?.core ? faultsIn(kind.core, record, new Date(), mode === 'edit' ? (before as object) : undefined) : [];
+  }
+  /** Asks those rules about what is to be sent, and shows the first that it breaks. */
+  obeys(record: object): boolean {
+    const [fault] = this.faults(record);
+    if (fault) this.refuse(fault);
+    return !fault;
+  }
+  /** Shows what is wrong at its field and leads there; in words, when the form doesn't show that field. */
+  refuse({ text, values, field = '' }: Fault): void {
+    const steps = field.split('.');
+    for (let length = steps.length; length; length--) {
+      const name = steps.slice(0, length).join('.');
+      const member = this.#members().get(name) ?? this.#members().get(`$${name}`);
+      if (member?.tell?.({ text, values }, steps.slice(length).join('.'))) return member.focus?.();
+    }
+    const texts = this.#injector.get(TranslateService);
+    const words = texts.instant(text, values) as string;
+    this.error.set(field ? `${texts.instant(this.#labelOf(field))}: ${words}` : words);
+    this.#members().get(steps[0]!)?.focus?.();
+  }
+  #labelOf(field: string): string {
+    const entries = (this.#place().kind?.fields ?? {}) as Readonly<Record<string, { label?: string } | undefined>>;
+    const label = this.#members().get(field)?.label?.() ?? entries[field]?.label;
+    return label ?? field.split('.').at(-1)!.replaceAll('_', ' ');
   }
 
   /** Checks, sends, and tells what came of it. True when all was stored. */

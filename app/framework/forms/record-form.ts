@@ -10,7 +10,7 @@ import type { PageContext } from '../kinds/kind.ts';
 import { bodyOf } from './form-body.ts';
 import type { FormDeclaration, FormVariant, SubmitButton } from './form-declaration.ts';
 import type { Values } from './form-field.ts';
-import { FormStore } from './form-store.ts';
+import { FormStore, withValue } from './form-store.ts';
 import { asNewRecord } from './new-record.ts';
 
 type Stored = StoredRecord & Values;
@@ -45,7 +45,16 @@ export class RecordForm {
   readonly record = signal<Stored | undefined>(undefined);
   readonly form: FormStore = new FormStore({}, () => {
     const { context, mode, variant } = this.#wanted();
-    return { parent: context.parent, enterprise: context.enterprise, mode, variant, record: this.record() };
+    const { parent, enterprise, kind } = context;
+    // An action has rules of its own.
+    return {
+      parent,
+      enterprise,
+      mode,
+      variant,
+      record: this.record(),
+      kind: this.#declaration().action ? { ...kind, core: undefined } : kind,
+    };
   });
   readonly #declaration = computed((): Partial<FormVariant> => {
     const { context, mode, variant } = this.#wanted();
@@ -116,6 +125,7 @@ export class RecordForm {
       fails,
       locksOnRefusal,
       confirm: button?.confirm ?? confirm,
+      record: () => this.#next(button),
       send: () => this.#send(button),
       toast: button?.toast ?? toast ?? `COMMON_TOAST_MESSAGES.${MODES[mode].toast}`,
       announce: this.#declaration().keepsList ? undefined : context.kind.module,
@@ -136,21 +146,37 @@ export class RecordForm {
     return this.#navigation.returnOr(this.#wanted().context.pathTo('list', record), this.#declaration().keepsList);
   }
 
-  async #send(button: SubmitButton | undefined): Promise<Stored> {
-    const { body: more, files, action } = this.#declaration();
-    const { context, mode, id } = this.#wanted();
-    const { kind, enterprise, parentValues } = context;
-    const client = this.#collections.of(kind.core);
+  #bodyOf(button: SubmitButton | undefined) {
+    const { context, mode } = this.#wanted();
     const isNew = mode === 'create';
-    const own = bodyOf(this.form, this.layout(), kind.core);
+    const own = bodyOf(this.form, this.layout(), context.kind.core);
     const body = {
-      ...(isNew && { enterprise }),
+      ...(isNew && { enterprise: context.enterprise }),
       ...own.body,
-      ...(isNew && parentValues),
-      ...this.form.follow(more),
+      ...(isNew && context.parentValues),
+      ...this.form.follow(this.#declaration().body),
       ...this.form.follow(button?.body),
     };
-    const parts = files || own.files ? { ...own.files, ...this.form.follow(files) } : undefined;
+    return { body, files: own.files };
+  }
+
+  /** The record as it would be stored: a file that was chosen stands in for the folder that it will get. */
+  #next(button: SubmitButton | undefined): object {
+    const { context, mode } = this.#wanted();
+    const files = Object.entries(context.kind.core.fields ?? {}).flatMap(([name, spec]) =>
+      spec && 'part' in spec ? [[name, this.form.get(name)] as const] : [],
+    );
+    const record = { ...(mode === 'edit' && this.record()), ...this.#bodyOf(button).body };
+    return files.reduce<Values>((next, [name, value]) => withValue(next, name, value), record);
+  }
+
+  async #send(button: SubmitButton | undefined): Promise<Stored> {
+    const { files, action } = this.#declaration();
+    const { context, mode, id } = this.#wanted();
+    const client = this.#collections.of(context.kind.core);
+    const isNew = mode === 'create';
+    const { body, files: own } = this.#bodyOf(button);
+    const parts = files || own ? { ...own, ...this.form.follow(files) } : undefined;
     if (action) return client.run<Stored>(action, body, isNew ? undefined : id);
     const stored = isNew ? this.#created?._id : id;
     if (stored !== undefined) return (await client.update(stored, body, parts)) as Stored;

@@ -28,6 +28,8 @@ export interface FormChecks<T = Values> {
 
 export interface Submission<T = Values, Reply = unknown> extends FormChecks<T> {
   readonly send: Hook<Promise<Reply>, T>;
+  /** What the rules of the form's kind are asked about; its values, when not given. */
+  readonly record?: Hook<object, T>;
   /** A whole translation key. */
   readonly toast?: Following<string | undefined, T>;
   /** The module whose kept pages are stale afterwards. */
@@ -47,7 +49,7 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
   const navigation = inject(PageNavigation);
   const notices = inject(UiUtilsService);
   const refusals = inject(Refusals);
-  const { order, rules, confirm, codes, send, toast, announce, log, exit } = submission;
+  const { order, rules, record, confirm, codes, send, toast, announce, log, exit } = submission;
 
   if (form.busy() || form.refused()) return false;
   form.busy.set(true);
@@ -56,7 +58,7 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
     // Rendering starts the derivations that the last change has caused, and hands their values to the controls.
     application.tick();
     for (let pending; (pending = form.pending()); application.tick()) await pending;
-    if (!form.check(order, rules)) return false;
+    if (!form.check(order, rules) || !form.obeys(form.follow(record) ?? form.values())) return false;
     const question = form.follow(confirm);
     if (question && !(await dialogs.confirm(question))) return false;
 
@@ -76,7 +78,9 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
     if (submission.fails) return false;
     const { status, error } = parseApiError(failure);
     if (submission.locksOnRefusal && status >= 400 && status < 500) form.refused.set(true);
-    form.error.set(refusals.explain(failure, codes?.[error?.code ?? ''] ?? codes?.[status]));
+    const own = codes?.[error?.code ?? ''];
+    if (error?.text && !own) form.refuse({ ...error, text: error.text });
+    else form.error.set(refusals.explain(failure, own ?? codes?.[status]));
     return false;
   } finally {
     form.busy.set(false);

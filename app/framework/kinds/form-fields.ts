@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
+import { isRequired, writeOf } from '../../../domain/records/rules.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import type { Mode } from '../forms/form-context.ts';
+import type { FormContext, Mode } from '../forms/form-context.ts';
 import type { FormDeclaration, KindEntry, KindField } from '../forms/form-declaration.ts';
 import type { ControlKind, FormField, ViewField } from '../forms/form-field.ts';
 import { lazyControlOf } from '../forms/lazy-controls.ts';
@@ -11,7 +12,7 @@ import { cascadesFrom } from '../references/reference-choices.ts';
 import { ReferencePicker } from '../references/reference-picker.ts';
 
 /** A record's core, or the `lines()` of one. */
-type Described = Partial<Pick<AnyCore, 'fields' | 'display'>>;
+type Described = Partial<Pick<AnyCore, 'fields' | 'rules' | 'display'>>;
 
 /** A kind, or a page of settings, whose values have no collection of their own. */
 export interface LaidOut {
@@ -76,6 +77,12 @@ function toRead({ options, derive, check: _check, ...field }: FormField): FormFi
   };
 }
 
+/** The condition of the core, asked whenever the form changes. */
+const followed =
+  (spec: FieldSpec) =>
+  ({ values, record, mode }: FormContext): boolean =>
+    isRequired(spec, values, writeOf(values, new Date(), mode === 'edit' ? record : undefined));
+
 /** Makes the form control of a record's field from what both sides know about it. */
 @Injectable({ providedIn: 'root' })
 export class FormFields {
@@ -105,7 +112,8 @@ export class FormFields {
       name,
       spec,
       control: controlOf(spec),
-      required: spec?.required,
+      required: typeof spec?.required === 'function' ? followed(spec) : spec?.required,
+      ...(spec && 'owned' in spec && spec.owned === true && { locked: true }),
       ...bounds,
       ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
       ...(spec?.kind === 'lookup' && {

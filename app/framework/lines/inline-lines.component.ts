@@ -14,6 +14,7 @@ import {
 } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Fault } from '../../../domain/records/rules.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import type { Values } from '../forms/form-field.ts';
 import { FormLayoutComponent } from '../forms/form-layout.component.ts';
@@ -101,12 +102,16 @@ export class InlineLinesComponent {
   /** Stops at the first row that is wrong, which gets the focus. */
   isValid(): boolean {
     const [table, lines] = [this.table(), this.#filled()];
-    return this.rows().every(({ form }, place) =>
-      form.check(table.order?.('EDIT'), [
-        ...(table.rules ?? []),
-        () => duplicateIn(table, lines.slice(0, place), lines[place]!, 'ADD', place),
-      ]),
+    return this.rows().every(
+      ({ form }, place) =>
+        form.check(table.order?.('EDIT'), [
+          ...(table.rules ?? []),
+          () => duplicateIn(table, lines.slice(0, place), lines[place]!, 'ADD', place),
+        ]) && form.obeys(lines[place]!),
     );
+  }
+  refuse(place: number, fault: Fault): void {
+    this.rows()[place]?.form.refuse(fault);
   }
 
   protected add(): void {

@@ -17,6 +17,7 @@ import { Router, RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import type { Fault } from '../../../domain/records/rules.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -153,14 +154,14 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   }
 
   /** Opens the dialog of an entry, or of a new one, and takes over what was confirmed. */
-  async open(action: LineAction, place = -1): Promise<void> {
+  async open(action: LineAction, place = -1, fault?: Fault): Promise<void> {
     this.message.set('');
     const table = this.table();
     if (table.bodyClass) document.body.classList.add(table.bodyClass);
     const values =
       action === 'DELETE' && table.removeQuestion
         ? (await this.#dialogs.confirm(table.removeQuestion)) && (this.#entries()[place] as Values)
-        : await this.#forms.ask(this.#dialog(action, place));
+        : await this.#forms.ask({ ...this.#dialog(action, place), fault });
     if (table.bodyClass) document.body.classList.remove(table.bodyClass);
     if (!values) return;
     const lines = { entries: this.#entries(), removedIds: this.removedIds() };
@@ -176,6 +177,15 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     table.afterChange?.(next.entries);
     if (action === 'DELETE') table.afterRemove?.(lines.entries[place]!);
     else if (action !== 'VIEW') table.afterTake?.(this.#entry(values), lines.entries[place]);
+  }
+
+  /** Opens the entry that was refused; one that can't be changed is told about below the table. */
+  refuse(refused: T, fault: Fault): void {
+    const id = valueAt(refused, '_id');
+    const isIt = (entry: T) => entry === refused || (id !== undefined && valueAt(entry, '_id') === id);
+    const place = this.#entries().findIndex(isIt);
+    if (this.#rows()[place]?.opens && !this.#rows()[place]!.isReadOnly) void this.open('EDIT', place, fault);
+    else this.message.set(`${place + 1}. ${this.#texts.instant(fault.text, fault.values)}`);
   }
 
   protected async act(place: number): Promise<void> {
@@ -267,7 +277,9 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
       layout: lineFields(table, action).map((field) => ({ ...field, changed: hookOf(field) })),
       values: values?.(entry, action) ?? ({ ...entry } as Values),
       place: { ...table.place?.(), record: entry as Values | undefined, mode: entry ? 'edit' : 'create' },
-      submit: writes ? { order: order?.(action), rules: [...rules, isDuplicate] } : {},
+      submit: writes
+        ? { order: order?.(action), rules: [...rules, isDuplicate], record: ({ values }) => this.#entry(values) }
+        : {},
       ids: ids?.[action],
     };
   }

@@ -2,11 +2,12 @@ import { Component, computed, ElementRef, inject, input, linkedSignal, viewChild
 import { TranslateService } from '@ngx-translate/core';
 import { amountText, sumOf } from '../../../domain/records/amounts.ts';
 import type { LinesSpec } from '../../../domain/records/fields.ts';
-import { canEditLine, canRemoveLine, lineFault, lineKey } from '../../../domain/records/line-rules.ts';
+import { canEditLine, canRemoveLine, lineKey } from '../../../domain/records/line-rules.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { storedAs } from '../../../domain/records/reference-values.ts';
+import type { Fault } from '../../../domain/records/rules.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { isBlank } from '../controls/field-control.ts';
+import { type FieldMessage, isBlank } from '../controls/field-control.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import type { FormContext, Following, Mode } from '../forms/form-context.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
@@ -57,6 +58,7 @@ export class LinesFieldComponent extends BoundControl {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly inline = viewChild<InlineLinesComponent>('inline');
+  protected readonly dialogs = viewChild<LineTableComponent<Values>>(LineTableComponent);
   protected readonly lines = computed(() => (this.field().value() || NONE) as readonly Values[]);
   protected readonly listed = computed(() => {
     const keyOf = this.field().locked() && this.table().listedOnce;
@@ -138,9 +140,13 @@ export class LinesFieldComponent extends BoundControl {
             }),
           )),
       fields: (action) => this.#layout(action === 'ADD' ? 'create' : action === 'VIEW' ? 'view' : 'edit'),
-      place: () => ({ ...this.#form().place(), parent: this.#form().values() as never }),
+      place: () => ({
+        ...this.#form().place(),
+        parent: this.#form().values() as never,
+        kind: { core: spec, fields },
+      }),
       order: () => order,
-      rules: [...rules, ({ values }) => lineFault(spec, values)],
+      rules,
       values: (line) => ({
         ...(line ?? { ...asNewRecord(spec), ...this.#form().follow(start) }),
         ...(line && this.#form().follow((context) => (isReadOnly?.(line, context) ? {} : reopened?.(line, context)))),
@@ -172,6 +178,14 @@ export class LinesFieldComponent extends BoundControl {
     const tooFew = this.table().tooFew ?? (this.#translate.instant('LINES.TOO_FEW', { least }) as string);
     this.message.set(this.lines().length < least ? tooFew : '');
     return !this.message();
+  }
+  /** Leads to the line that it is about: its form opens, with the message at its field. */
+  override showMessage(message: FieldMessage, at: string): void {
+    const [place = '', ...field] = at.split('.');
+    const fault: Fault = { ...message, ...(field.length && { field: field.join('.') }) };
+    if (!at) this.message.set(this.#translate.instant(message.text, message.values) as string);
+    else if (this.inline()) this.inline()!.refuse(Number(place), fault);
+    else this.dialogs()?.refuse(this.lines()[Number(place)]!, fault);
   }
   override focus(): void {
     if (this.message()) this.#host.querySelector<HTMLElement>('button')?.focus();

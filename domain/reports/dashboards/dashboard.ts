@@ -49,7 +49,8 @@ export const fitsGrid = ({ x, y, cols, rows }: GridPosition): boolean =>
   Math.min(x, y, cols - 1, rows - 1) >= 0 &&
   Math.max(x + cols, y + rows) <= GRID_SIZE &&
   cols * rows <= LARGEST_AREA;
-export const positionFault = (position: GridPosition) => (fitsGrid(position) ? undefined : 'DASHBOARDS.OUTSIDE_GRID');
+export const positionFault = (position: Partial<GridPosition>) =>
+  fitsGrid(position as GridPosition) ? undefined : 'DASHBOARDS.OUTSIDE_GRID';
 
 export const positionOf = ({ x, y, cols, rows }: GridPosition): GridPosition => ({ x, y, cols, rows });
 

@@ -1,4 +1,5 @@
 import type { ServerError } from '../../../domain/records/list-reply.ts';
+import { MISSING, NOT_VALID } from '../../../domain/records/rules.ts';
 
 /** A request that the server turns down, with what the app is told about it. */
 export class Refusal extends Error {
@@ -7,7 +8,7 @@ export class Refusal extends Error {
   constructor(
     statusCode: number,
     message: string,
-    more: { code?: string; moreInfo?: unknown } = {},
+    more: Omit<ServerError, 'statusCode' | 'message'> = {},
     options?: ErrorOptions,
   ) {
     super(message, options);
@@ -16,6 +17,16 @@ export class Refusal extends Error {
 }
 
 export const badRequest = (message: string, options?: ErrorOptions) => new Refusal(400, message, {}, options);
+/** These two are shown at the field. */
+export const missing = (field: string) => new Refusal(400, `Missing: ${field}`, { text: MISSING, field });
+export const notValid = (field: string) => new Refusal(400, `Not a valid value: ${field}`, { text: NOT_VALID, field });
+/** Tells where in a list or an object the field is that a refusal is about. */
+export const inside = <T>(place: string, work: Promise<T>): Promise<T> =>
+  work.catch((error: unknown) => {
+    if (!(error instanceof Refusal) || !error.body.field) throw error;
+    const { statusCode, message, field, ...more } = error.body;
+    throw new Refusal(statusCode, message, { ...more, field: `${place}.${field}` }, { cause: error });
+  });
 /** The record of an action that needs one; the address may have named none. */
 export function given<T>(record: T | undefined): T {
   if (!record) throw badRequest('Which record?');

@@ -83,7 +83,7 @@ function fittingFields({ core, unsearchable = [] }: Collection, parentTable: str
   const [date = 'createdAt'] = core.period ? [core.period.start] : where(({ kind }) => kind.startsWith('date'));
   const choices = new Set([
     ...where((spec, path) => isChoice(spec) && path.endsWith('status') && !path.includes('.')),
-    ...where((spec) => isChoice(spec) && spec.required),
+    ...where((spec) => isChoice(spec) && spec.required === true),
     ...where((spec, path) => isChoice(spec) && !path.includes('.')),
   ]);
   const texts = where((spec, path) => spec.kind === 'text' && path !== name && core.search?.includes(path));

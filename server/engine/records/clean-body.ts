@@ -8,7 +8,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
 import { jsonText } from '../database/json-text.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
-import { badRequest } from '../http/refusal.ts';
+import { badRequest, inside, missing, notValid } from '../http/refusal.ts';
 import { cleanMarkup } from './clean-markup.ts';
 
 dayjs.extend(customParseFormat);
@@ -67,7 +67,7 @@ export function readDate(value: unknown): string | undefined {
 const isLookup = (value: unknown) => isObject(value) && Number.isSafeInteger(Number(value['lookup_id']));
 
 /** The value to store for what came in, or nothing when it is no value of that kind. */
-function readValue(spec: FieldSpec, value: unknown): unknown {
+async function readValue(spec: FieldSpec, value: unknown): Promise<unknown> {
   switch (spec.kind) {
     case 'text': {
       if (typeof value !== 'string' && typeof value !== 'number') return undefined;
@@ -99,7 +99,7 @@ function readValue(spec: FieldSpec, value: unknown): unknown {
       return Array.isArray(value) ? undefined : value;
     case 'lines':
       return Array.isArray(value) && value.length <= (spec.max ?? MOST_ENTRIES) && value.every(isObject)
-        ? Promise.all(value.map((line) => readLine(spec, line)))
+        ? Promise.all(value.map((line, place) => inside(String(place), readLine(spec, line))))
         : undefined;
     case 'richtext':
       return typeof value === 'string' ? cleanMarkup(value) : undefined;
@@ -186,14 +186,14 @@ async function cleanFields(core: Pick<AnyCore, 'fields'>, record: Fields, isNew:
       if (spec.kind === 'secret') delete record[path];
       else if (spec.kind === 'flag' && isNew) setAt(record, path, spec.start ?? false);
       // Whether a reference is missing shows only when it is looked up.
-      else if (spec.required && spec.kind !== 'reference' && (isNew || value !== undefined))
-        throw badRequest(`Missing: ${path}`);
+      else if (spec.required === true && spec.kind !== 'reference' && (isNew || value !== undefined))
+        throw missing(path);
       // Readers take what is there for entries.
       else if (typeof value === 'string' && NESTED.has(spec.kind)) setAt(record, path, null);
       continue;
     }
-    const stored = await readValue(spec, value);
-    if (stored === undefined) throw badRequest(`Not a valid value: ${path}`);
+    const stored = await inside(path, readValue(spec, value));
+    if (stored === undefined) throw notValid(path);
     if (spec.kind === 'translations') await cleanTranslations(core, stored as Fields[]);
     if ('closed' in spec) dropUndeclared(core, path, stored as Fields);
     setAt(record, path, stored);

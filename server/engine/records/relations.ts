@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { FieldSpecs, LinesSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
-import { canEditLine, canRemoveLine, lineFault, lineKey } from '../../../domain/records/line-rules.ts';
+import { canEditLine, canRemoveLine, lineKey } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import {
@@ -13,8 +13,9 @@ import {
   storedAs,
 } from '../../../domain/records/reference-values.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import { badRequest, duplicate, notAllowed } from '../http/refusal.ts';
+import { duplicate, inside, missing, notAllowed, notValid, Refusal } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
+import { checkRecord } from './check-record.ts';
 import { NamedRecords } from './named-records.ts';
 
 type Fields = Record<string, unknown>;
@@ -51,11 +52,11 @@ async function resolveReference(spec: ReferenceSpec, path: string, holder: Holde
     // What was valid when it was chosen stays so, although this caller may not be offered it now.
     const kept = moved ? undefined : stored.find((old) => typeof id !== 'object' && old[idKey] === Number(id));
     const record = kept ?? (await named.find(spec, id, name, cascade));
-    if (!record) throw badRequest(`Not a valid value: ${path}`);
+    if (!record) throw notValid(path);
     const reference = kept ?? referenceTo<Fields>(spec, record);
     found.set(reference[idKey], reference);
   }
-  if (spec.required && !found.size) throw badRequest(`Missing: ${path}`);
+  if (spec.required === true && !found.size) throw missing(path);
   if (!sent) return;
   for (const [key, value] of storedAs(spec, path, [...found.values()]))
     if (found.size || valueAt(draft, key) !== undefined || valueAt(before, key) !== undefined) setAt(draft, key, value);
@@ -68,7 +69,7 @@ async function resolveLookup(type: string, path: string, { draft, before }: Hold
     sent.lookup_id = Number(sent.lookup_id);
     const kept = codesIn(before).find(({ lookup_id }) => lookup_id === sent.lookup_id);
     const code = kept ?? (await named.code(type, sent));
-    if (!code) throw badRequest(`Not a valid value: ${path}`);
+    if (!code) throw notValid(path);
     Object.assign(sent, { lookup_id: code.lookup_id, lookup_name: code.lookup_name });
   }
 }
@@ -89,10 +90,12 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
   const stored = new Map(storedLines.filter((line) => '_id' in line).map((line) => [String(line['_id']), line]));
   const sent = (names(holder, path) ? valueAt(draft, path) || [] : structuredClone(storedLines)) as Fields[];
   const lines = (Array.isArray(sent) ? sent : []).filter((line) => !removedIds.includes(idOf(line)));
-  if (lines.length < (spec.min ?? (spec.required ? 1 : 0))) throw badRequest(`Too few lines: ${path}`);
+  const least = spec.min ?? (spec.required === true ? 1 : 0);
+  if (lines.length < least)
+    throw new Refusal(400, `Too few lines: ${path}`, { text: 'LINES.TOO_FEW', values: { least }, field: path });
 
   const keys = new Set<string>();
-  for (const line of lines) {
+  for (const [place, line] of lines.entries()) {
     const old = stored.get(idOf(line));
     stored.delete(idOf(line));
     if (old || !spec.withoutIds) line['_id'] = old?.['_id'] ?? (await work.records.nextId());
@@ -100,11 +103,11 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
     for (const name of spec.owned ?? []) if (old && name in old) line[name] = old[name];
     const values = { ...holder.values, ...line };
     const valuesBefore = { ...holder.valuesBefore, ...old };
-    await resolve(spec.fields, { draft: line, before: old, whole: true, values, valuesBefore }, named, work);
+    const resolved = resolve(spec.fields, { draft: line, before: old, whole: true, values, valuesBefore }, named, work);
+    await inside(`${path}.${place}`, resolved);
     if (old && !canEditLine(spec, old) && !isDeepStrictEqual(filled(line), filled(old)))
       throw notAllowed(`A line can't be changed: ${path}`);
-    const fault = lineFault(spec, line);
-    if (fault) throw badRequest(fault);
+    await inside(`${path}.${place}`, checkRecord(spec, line, work, old));
     const key = lineKey(spec, line);
     if (key && keys.has(key)) throw duplicate();
     if (key) keys.add(key);

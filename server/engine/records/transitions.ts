@@ -7,6 +7,7 @@ import { badRequest, notAllowed, notSignedIn, Refusal, ruleBroken } from '../htt
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { actorOf } from './actor.ts';
+import { checkRecord } from './check-record.ts';
 import { cleanBody } from './clean-body.ts';
 import type { Collection } from './collection.ts';
 import { present } from './present-records.ts';
@@ -94,6 +95,7 @@ export async function takeTransition(
   const sent = Object.fromEntries(takes.filter((name) => name in body).map((name) => [name, body[name]]));
   const changes = await cleanBody({ ...core, fields }, sent, [], true);
   await resolveRelations({ ...core, fields }, changes, enterpriseIdOf(before), work, before);
+  if (takes.length) await checkRecord({ ...core, fields }, { ...before, ...changes }, work, before);
   Object.assign(changes, await inState(work, core, to));
   const now = work.now.toISOString();
   if (stamp) changes[stamp] = now;

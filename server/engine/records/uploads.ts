@@ -4,7 +4,7 @@ import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { uploadKindOf } from '../files/file-kind.ts';
 import { dropFile, filesIn, fileSpecs, keepFile, type FileSpec } from '../files/stored-files.ts';
-import { badRequest, Refusal, ruleBroken } from '../http/refusal.ts';
+import { badRequest, missing, Refusal, ruleBroken } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
 import { dropLineFiles, storeLineUploads } from './line-uploads.ts';
@@ -69,7 +69,7 @@ export async function storeUploads(
     const count = staying.length + uploads.length;
     if (count > (many?.most ?? 1)) throw badRequest(`Too many files: ${part}`);
     const isChanged = uploads.length > 0 || staying.length < stored.length;
-    if (spec.required && !count && (isChanged || !before)) throw badRequest(`Missing: ${path}`);
+    if (spec.required === true && !count && (isChanged || !before)) throw missing(path);
     if (!isChanged) continue;
 
     for (const place of stored) if (!staying.includes(place)) dropFile(work, core, enterpriseId, place);

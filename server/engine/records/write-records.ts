@@ -9,6 +9,7 @@ import type { Work } from '../work.ts';
 import { checkWritable } from './access.ts';
 import { mergeAttributes } from './attribute-merge.ts';
 import { checkRules } from './action-rules.ts';
+import { checkRecord } from './check-record.ts';
 import { cleanBody, isObject, NEVER_TAKEN } from './clean-body.ts';
 import type { Collection, Draft, UploadedFile } from './collection.ts';
 import type { Condition } from './conditions.ts';
@@ -167,6 +168,7 @@ export async function createRecord(
   await resolveRelations(collection.core, draft, enterprise.enterprise_id, work);
   await keepTranslations(draft, work);
   await storeUploads(collection.core, draft, files, enterprise.enterprise_id, work);
+  await checkRecord(collection.core, draft, work);
   await collection.beforeWrite?.(draft as Draft<StoredRecord>, work, undefined, {
     files,
     enterpriseId: enterprise.enterprise_id,
@@ -220,6 +222,7 @@ export async function changeRecord(
     if (changes[field]) changes[field] = merge(before[field as never], changes[field]);
     // A group of settings can't be blank.
     else delete changes[field];
+  await checkRecord(collection.core, { ...seen, ...changes }, work, seen);
   await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, seen, {
     files,
     enterpriseId: enterprise.enterprise_id,

@@ -1,13 +1,16 @@
 import { expect, test } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import type { Boat } from '../testing/boat.ts';
+import { faultsIn } from '../../../domain/records/rules.ts';
+import { type Boat, boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
 const server = await startTestServer();
 const [platform, admin, member, harbour] = await Promise.all(
   ['super.admin', 'ridge.admin', 'ridge.athlete', 'harbour.admin'].map((account) => server.signIn(account)),
 );
+
+const ENDS_TOO_EARLY = 'VALID_NOBLANK_END_DATE_GREATER_START';
 
 const bytes = (text: string) => Uint8Array.from(text.padEnd(16), (letter) => letter.charCodeAt(0));
 const PNG = bytes('\x89PNG\r\n\x1a\n');
@@ -50,6 +53,33 @@ test('values are stored as their field means them', async () => {
   });
   expect(boat).toMatchObject({ length_m: 12.5, is_afloat: true, launched_on: '2020-05-05T00:00:00.000Z' });
   expect(boat.notes).toBe('<p>Fast<img src="x"> &amp; <b>old</b></p>');
+});
+
+test('a refusal says which field is wrong, in words and as the text key that the form shows', async () => {
+  const { _id } = await admin!.post<Boat>('boats', { name: 'Insured', insured_from: '2026-03-01', insurer: 'Mutual' });
+  const refused = async (changes: object) => {
+    const { status, body } = await admin!.ask('PUT', `boats/${_id}`, changes);
+    const { field, text, values } = body as { field?: string; text?: string; values?: object };
+    return [status, field, text?.split('.').at(-1), ...(values ? [values] : [])];
+  };
+  expect(await refused({ insured_until: '2026-02-28' })).toEqual([400, 'insured_until', ENDS_TOO_EARLY]);
+  expect(await refused({ insured_until: '2026-03-01', insurer: '' })).toEqual([400, 'insurer', 'VALID_REQUIRED']);
+  expect(await refused({ name: ' ' })).toEqual([400, 'name', 'VALID_REQUIRED']);
+  expect(await refused({ length_m: 'long' })).toEqual([400, 'length_m', 'NOT_VALID']);
+  const repairs = [{ work: 'Paint' }, { work: 'Mast', cost: 'much' }];
+  expect(await refused({ repairs })).toEqual([400, 'repairs.1.cost', 'NOT_VALID']);
+  expect(await refused({ repairs: [{ work: 'Paint', is_paid: true }] })).toEqual([400, 'repairs.0.cost', 'UNPAID']);
+});
+
+test('a change that leaves an old fault alone is taken', () => {
+  const rules = { fields: boat.fields, rules: boat.rules };
+  const old = { name: 'Old', insured_from: '2026-03-01', insured_until: '2026-01-01' };
+  const faults = (changes: object, before?: object) =>
+    faultsIn(rules, { ...old, ...changes }, new Date(), before).map(({ field }) => field);
+  expect(faults({})).toEqual(['insurer', 'insured_until']);
+  expect(faults({ name: 'Older' }, old)).toEqual([]);
+  expect(faults({ insured_until: '2026-02-01' }, old)).toEqual(['insured_until']);
+  expect(faults({ insured_until: null }, old)).toEqual([]);
 });
 
 test('a colour is a hex code and nothing else', async () => {

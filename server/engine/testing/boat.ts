@@ -21,6 +21,7 @@ import {
   translations,
   type StoredFile,
 } from '../../../domain/records/fields.ts';
+import { endsAfter } from '../../../domain/records/period-rules.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import type {
   LanguageTranslationEntry,
@@ -62,6 +63,9 @@ export interface Boat extends TenantRecord {
   notes?: string;
   hull_color?: string;
   radio_key?: string;
+  insured_from?: string;
+  insured_until?: string;
+  insurer?: string;
   picture_path?: string;
   picture_name?: string;
   papers?: StoredFile[];
@@ -113,7 +117,7 @@ export const boat = core<Boat>({
       },
       unique: ['work'],
       removed: 'removed_repair_ids',
-      rules: [({ is_paid, cost }) => (is_paid && !cost ? 'Nothing to pay' : undefined)],
+      rules: [({ is_paid, cost }) => (is_paid && !cost ? { text: 'UNPAID', field: 'cost' } : undefined)],
       canEdit: ({ is_paid }) => !is_paid,
       canRemove: ({ is_paid }) => !is_paid,
     }),
@@ -123,10 +127,20 @@ export const boat = core<Boat>({
     notes: richText(),
     hull_color: color(),
     radio_key: secret(),
+    insured_from: date(),
+    insured_until: date(),
+    insurer: text({ max: 80, required: ({ insured_until }: Partial<Boat>) => !!insured_until }),
     picture_path: image('boatPicture', 'picture_name', { public: true }),
     papers: files('boatPapers', { most: 3 }),
     language_translations: translations(),
   },
+  rules: [
+    endsAfter('insured_from', 'insured_until', { or: 'sameDay' }),
+    ({ launched_on }) =>
+      launched_on && launched_on < '1900'
+        ? { text: 'BOATS.TOO_OLD', values: { year: 1900 }, field: 'launched_on' }
+        : undefined,
+  ],
   indexed: ['name', 'status.lookup_name', 'places', 'is_afloat', 'berth.pier'],
   unique: [['registration']],
   tiles: {

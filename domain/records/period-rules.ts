@@ -1,0 +1,27 @@
+import type { DateValue } from '../dates/date-text.ts';
+import { valueAt } from './paths.ts';
+import type { FieldPath } from './record-core.ts';
+import type { Rule } from './rules.ts';
+
+interface Ends {
+  /** The end may be the start too, or on the same day. Days are such by the calendar of UTC, as `date()` keeps them. */
+  readonly or?: 'sameTime' | 'sameDay';
+  readonly text?: string;
+}
+
+const DAY = 86_400_000;
+const AFTER = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_START_LESSTHAN_START';
+const NOT_BEFORE = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
+
+/** The rule that the end comes after the start, for a core's `rules` and those of `lines()`. An open end is fine. */
+export const endsAfter =
+  <T>(start: FieldPath<NoInfer<T>>, end: FieldPath<NoInfer<T>>, { or, text }: Ends = {}): Rule<T> =>
+  (record) => {
+    const [from, to] = [start, end].map((path) => {
+      const date = valueAt(record, path) as DateValue;
+      const time = date ? new Date(date).getTime() : NaN;
+      return or === 'sameDay' ? Math.floor(time / DAY) : time;
+    }) as [number, number];
+    const isWrong = or ? to < from : to <= from;
+    return isWrong ? { text: text ?? (or ? NOT_BEFORE : AFTER), field: end } : undefined;
+  };

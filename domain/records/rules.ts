@@ -1,0 +1,86 @@
+import type { FieldSpec } from './fields.ts';
+import { valueAt } from './paths.ts';
+
+/** A text key, with what goes into its text, and the path of the field that is wrong, if it is one. */
+export interface Fault<Path extends string = string> {
+  readonly text: string;
+  readonly values?: Readonly<Record<string, string | number>>;
+  readonly field?: Path;
+}
+
+/** What form and server know of a write, besides the record as it is to be. */
+export interface Write<T = never> {
+  readonly now: Date;
+  /** The stored record; nothing while there is none. */
+  readonly before?: T;
+  /** Whether the field gets another value. In a new record all do. */
+  changes(path: string): boolean;
+}
+
+/**
+ * Gives what is wrong with a record or a line, or nothing. A text key alone is about no single field. While a form is
+ * being filled in, any field may be missing.
+ */
+export type Rule<T, Given = Partial<T>> = (
+  record: Given,
+  write: Write<T>,
+) => Fault<(keyof T & string) | `${keyof T & string}.${string}`> | string | undefined;
+export type Condition<T> = (record: Partial<T>, write: Write<T>) => boolean;
+
+/** What a record's core, or the `lines()` of one, says of it. */
+export interface Ruled {
+  readonly fields?: { readonly [path: string]: FieldSpec | undefined };
+  readonly rules?: readonly Rule<never, never>[];
+}
+
+export const MISSING = 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED';
+/** For a value that the field can't take. */
+export const NOT_VALID = 'FORMS.NOT_VALID';
+
+export const isEmpty = (value: unknown): boolean =>
+  value === undefined ||
+  value === null ||
+  (typeof value === 'string' && !value.trim()) ||
+  (Array.isArray(value) && !value.length);
+
+/** Forms empty fields with `null`, which is the same as none. */
+const withoutNulls = (record: object) =>
+  Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null)) as never;
+
+const isSame = (a: unknown, b: unknown) => (isEmpty(a) && isEmpty(b)) || JSON.stringify(a) === JSON.stringify(b);
+
+export const writeOf = (record: object, now: Date, before?: object): Write => ({
+  now,
+  before: before as never,
+  changes: (path) => !before || !isSame(valueAt(before, path), valueAt(record, path)),
+});
+
+/** Whether the field must hold a value, by its flag or by its condition. */
+export const isRequired = (spec: FieldSpec | undefined, record: object, write: Write): boolean =>
+  typeof spec?.required === 'function' ? spec.required(withoutNulls(record), write) : !!spec?.required;
+
+function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Write): Fault[] {
+  // Those that are always required are checked with their values.
+  const missing = Object.entries(fields).filter(
+    ([path, spec]) =>
+      typeof spec?.required === 'function' && isEmpty(valueAt(record, path)) && isRequired(spec, record, write),
+  );
+  const broken = rules.flatMap((rule) => rule(withoutNulls(record), write) ?? []);
+  return [
+    ...missing.map(([field]) => ({ text: MISSING, field })),
+    ...broken.map((fault) => (typeof fault === 'string' ? { text: fault } : fault)),
+  ];
+}
+
+/**
+ * What a write would get wrong, on the record as it would be. What was as wrong before, at a field that the write leaves
+ * alone, is not its fault: an old record can still be switched off.
+ */
+export function faultsIn(ruled: Ruled, record: object, now: Date, before?: object): Fault[] {
+  const write = writeOf(record, now, before);
+  const faults = faultsOf(ruled, record, write);
+  if (!before || !faults.length) return faults;
+  const known = faultsOf(ruled, before, writeOf(before, now, before));
+  const isOld = ({ text, field }: Fault) => known.some((old) => old.text === text && old.field === field);
+  return faults.filter((fault) => !isOld(fault) || (fault.field !== undefined && write.changes(fault.field)));
+}

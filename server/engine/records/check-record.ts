@@ -1,0 +1,13 @@
+import { faultsIn, MISSING, type Ruled } from '../../../domain/records/rules.ts';
+import { inEnglish } from '../http/english-texts.ts';
+import { missing, Refusal } from '../http/refusal.ts';
+import type { Work } from '../work.ts';
+
+/** Refuses a record or a line, as it would be stored, that breaks the rules of its declaration. */
+export async function checkRecord(ruled: Ruled, record: object, work: Work, before?: object): Promise<void> {
+  const [fault] = faultsIn(ruled, record, work.now, before);
+  if (!fault) return;
+  if (fault.text === MISSING && fault.field) throw missing(fault.field);
+  const sentence = await inEnglish(fault, work.server.settings.clientFolder);
+  throw new Refusal(400, sentence ?? `Not a valid value: ${fault.field ?? 'the record'}`, fault);
+}
