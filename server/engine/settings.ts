@@ -33,6 +33,8 @@ export interface Settings {
   };
   /** Push services that are reached although they are not public https hosts. */
   readonly pushOrigins: readonly string[];
+  /** The same for payment gateways. */
+  readonly paymentOrigins: readonly string[];
 }
 
 const entriesOf = (text = '') => text.split(/[\s,]+/).filter(Boolean);
@@ -68,5 +70,6 @@ export function settingsFrom(env: NodeJS.ProcessEnv): Settings {
       conferenceSecret: env['CONFERENCE_SECRET'] || undefined,
     },
     pushOrigins: entriesOf(env['PUSH_ORIGINS']),
+    paymentOrigins: entriesOf(env['PAYMENT_ORIGINS']),
   };
 }

@@ -1,4 +1,4 @@
-import { configOption, type ConfigOption } from '../../../domain/admin/config/config-option.ts';
+import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -6,6 +6,7 @@ import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
+import { checkCalled } from './called-addresses.ts';
 import { keepSecrets, openSettings, optionNamed, withoutSecrets } from './option-secrets.ts';
 
 /** Administrators see all options whole; others those whose settings page they may open. */
@@ -57,13 +58,12 @@ export default collection(configOption, {
   pick: { fields: ['configoption_name', 'configoption_json', 'enterprise'] },
   beforeWrite(draft, work, before) {
     if (before) delete draft.configoption_name;
-    if (draft.configoption_json !== undefined)
-      draft.configoption_json = keepSecrets(
-        draft.configoption_json,
-        before?.configoption_json,
-        optionNamed(work, (before ?? draft).configoption_name)?.secrets ?? [],
-        work.server.signingKey,
-      ) as ConfigOption['configoption_json'];
+    const { configoption_json: settings } = draft;
+    if (settings === undefined) return;
+    const { secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
+    const { signingKey, settings: own } = work.server;
+    checkCalled(settings, before?.configoption_json, called, own.paymentOrigins);
+    draft.configoption_json = keepSecrets(settings, before?.configoption_json, secrets, signingKey);
   },
   async present(options, work) {
     for (const option of options) {

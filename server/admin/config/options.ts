@@ -20,6 +20,7 @@ export default [
     read: 'external',
     shown: ['payment_mode', 'status', 'merchant_identifier', 'web_site', 'industry_type', 'channel_id'],
     secrets: ['secret_key', 'identity_token', 'live_api_password'],
+    called: ['gateway_url', 'transaction_status_url'],
   }),
   option(names.SPONSOR_SETTINGS, { page: 'SPONSOR_SETTINGS' }),
   option(names.splashConfigOptions, { page: 'SPLASH_SCREEN_SETTINGS' }),

@@ -7,12 +7,17 @@ import type { GatewayForm, GatewayOrder } from '../../../domain/commerce/payment
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { startServer } from '../../engine/start-server.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
+import { startJsonService } from '../../engine/testing/json-service.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 import { demoCommunity } from '../../social/index.ts';
 import { gatewayOption } from '../payments/merchant.ts';
 import { askForLostAnswers } from '../payments/payment-orders.ts';
 
-const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret' }));
+let txnAmount = '4.00';
+const gateway = await startJsonService((_path, { body }: { body: object }) => ({
+  body: { ...body, txnAmount, resultInfo: { resultStatus: 'TXN_SUCCESS' } },
+}));
+const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret', PAYMENT_ORIGINS: gateway }));
 afterAll(() => running.close());
 afterEach(() => vi.restoreAllMocks());
 const { server, address } = running;
@@ -182,18 +187,11 @@ it('counts an online payment once, even if the project was closed meanwhile', as
 it('asks the gateway about a payment whose callback never came', async () => {
   await server.write(server.itself, async (work) => {
     const { _id, configoption_json } = (await gatewayOption(work, 1))!;
-    const entry = { ...(configoption_json as object[])[0], transaction_status_url: 'https://pay.example.org/status' };
+    const entry = { ...(configoption_json as object[])[0], transaction_status_url: `${gateway}/status` };
     await work.records.update(configOption, _id, { configoption_json: [entry] });
   });
   const id = await newProject();
   await order(id);
-  const realFetch = fetch;
-  let txnAmount = '4.00';
-  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
-    if (url !== 'https://pay.example.org/status') return realFetch(url, init);
-    const { body } = JSON.parse(init!.body as string) as { body: object };
-    return Response.json({ body: { ...body, txnAmount, resultInfo: { resultStatus: 'TXN_SUCCESS' } } });
-  });
   const inAnHour = Date.now() + 60 * 60_000;
   await askForLostAnswers(server, inAnHour);
   expect(await given(id)).toEqual([]);

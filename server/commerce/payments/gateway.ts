@@ -1,4 +1,5 @@
 import type { GatewayForm, PaymentOrder } from '../../../domain/commerce/payment-order.ts';
+import { postOutside } from '../../engine/outside/post-outside.ts';
 import { checksumOf } from './checksum.ts';
 import type { Merchant } from './merchant.ts';
 
@@ -25,18 +26,21 @@ export interface InitiateReply {
 /** Carries a request to a gateway. */
 export type Transport = (url: string, request: InitiateRequest) => Promise<InitiateReply>;
 
-async function post<Reply>(url: string, request: object): Promise<Reply> {
-  const response = await fetch(url, {
-    method: 'POST',
+async function post<Reply>(url: string, request: object, trusted: readonly string[]): Promise<Reply> {
+  const { status, body } = await postOutside(url, trusted, {
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(request),
-    redirect: 'error',
-    signal: AbortSignal.timeout(TIMEOUT_MS),
+    timeout: TIMEOUT_MS,
   });
-  return (await response.json()) as Reply;
+  if (status >= 300 && status < 400) throw new Error('The gateway has moved');
+  return JSON.parse(body.toString('utf8')) as Reply;
 }
 
-export const overHttp: Transport = post;
+/** To a gateway elsewhere: a public one, or one that the server's settings name. */
+export const overHttp =
+  (trusted: readonly string[]): Transport =>
+  (url, request) =>
+    post(url, request, trusted);
 
 export const gatewayAmount = (amount: number) => amount.toFixed(2);
 
@@ -82,9 +86,15 @@ interface StatusReply {
 }
 
 /** Asks the gateway about an order. The result has the fields of its callback. */
-export async function transactionStatus({ mid, key }: Merchant, url: string, orderId: string) {
+export async function transactionStatus(
+  { mid, key }: Merchant,
+  url: string,
+  orderId: string,
+  trusted: readonly string[],
+) {
   const body = { mid, orderId };
-  const reply = await post<StatusReply>(url, { head: { signature: checksumOf(JSON.stringify(body), key) }, body });
+  const head = { signature: checksumOf(JSON.stringify(body), key) };
+  const reply = await post<StatusReply>(url, { head, body }, trusted);
   const found = reply.body ?? {};
   return {
     MID: found.mid,

@@ -7,6 +7,7 @@ import {
 } from '../../../domain/commerce/payment-mode-settings.ts';
 import type { PaymentOrder } from '../../../domain/commerce/payment-order.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { mayCall } from '../../engine/outside/post-outside.ts';
 import { unseal } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -42,14 +43,15 @@ async function merchantFrom(
   const gatewayUrl = String(entry.gateway_url ?? '')
     .trim()
     .replace(/\/+$/, '');
-  const isUsable = gatewayUrl.startsWith('https://') || (gatewayUrl === TEST_GATEWAY && settings.demoContent);
+  const isUsable =
+    mayCall(gatewayUrl, settings.paymentOrigins) || (gatewayUrl === TEST_GATEWAY && settings.demoContent);
   if (!isUsable || Buffer.byteLength(key) !== KEY_LENGTH) return undefined;
   return {
     mid: entry.merchant_identifier!,
     key,
     gatewayUrl,
     callbackUrl: entry.callback_url || undefined,
-    statusUrl: entry.transaction_status_url?.startsWith('https://') ? entry.transaction_status_url : undefined,
+    statusUrl: entry.transaction_status_url || undefined,
     website: entry.web_site,
   };
 }

@@ -65,7 +65,12 @@ export async function askForLostAnswers(server: Server, now = Date.now()): Promi
     try {
       const merchant = await server.read(server.itself, (work) => payeeOf(work, order));
       if (!merchant?.statusUrl) continue;
-      const answer = await transactionStatus(merchant, merchant.statusUrl, order.order_id);
+      const answer = await transactionStatus(
+        merchant,
+        merchant.statusUrl,
+        order.order_id,
+        server.settings.paymentOrigins,
+      );
       if (answer.ORDERID === order.order_id && isAbout(order, answer))
         await server.write(server.itself, (work) => settle(work, order._id, answer));
     } catch (error) {
@@ -90,7 +95,10 @@ export default [
           if (order.payment_status !== 'PENDING') throw duplicate('The order is settled');
           const merchant = await merchantOf(work, order.enterprise.enterprise_id);
           if (merchant?.mid !== order.merchant_identifier) throw noGateway();
-          const transport = merchant.gatewayUrl === TEST_GATEWAY ? toTestGateway(merchant.key) : overHttp;
+          const transport =
+            merchant.gatewayUrl === TEST_GATEWAY
+              ? toTestGateway(merchant.key)
+              : overHttp(work.server.settings.paymentOrigins);
           try {
             return await initiateTransaction(merchant, order, merchant.callbackUrl ?? origin + CALLBACK, transport);
           } catch (error) {

@@ -4,6 +4,7 @@ import { configOption, type ConfigOption } from '../../../domain/admin/config/co
 import type { GatewayForm, PaymentOrder } from '../../../domain/commerce/payment-order.ts';
 import { startServer } from '../../engine/start-server.ts';
 import { newSettings } from '../../engine/testing/first-data.ts';
+import { startJsonService } from '../../engine/testing/json-service.ts';
 import { Visitor } from '../../engine/testing/visitor.ts';
 import { checksumOf, formText, isChecksumOf } from './checksum.ts';
 import type { InitiateRequest } from './gateway.ts';
@@ -13,7 +14,16 @@ import { paymentPurpose } from './payment-purposes.ts';
 const KEY = 'kbzk1DSbJiV_O3p5';
 const OPTION = 'configoptions?type=list&configoption_name=paygateSettings';
 
-const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret' }));
+let isUp = false;
+const gateway = await startJsonService((path, { head, body }: InitiateRequest) => {
+  const isTaken =
+    isUp &&
+    path.startsWith('/theia/api/v1/initiateTransaction?mid=RIDGE') &&
+    isChecksumOf(JSON.stringify(body), KEY, head.signature) &&
+    body.txnAmount.value === '25.50';
+  return { body: { resultInfo: { resultStatus: isTaken ? 'S' : 'F' }, txnToken: 't' } };
+});
+const running = await startServer(await newSettings({ DEMO_PASSWORD: 'secret', PAYMENT_ORIGINS: gateway }));
 afterAll(() => running.close());
 afterEach(() => vi.restoreAllMocks());
 const { server, address } = running;
@@ -113,20 +123,11 @@ it('takes no new order once the gateway is switched off, but the payment that wa
 it('signs the order for a configured gateway, and takes no other amount', async () => {
   const [option] = (await admin.list<ConfigOption>(OPTION)).rows;
   const [demo] = option!.configoption_json as object[];
-  const entry = { ...demo, merchant_identifier: 'RIDGE', secret_key: KEY, gateway_url: 'https://pay.example.org/' };
+  const entry = { ...demo, merchant_identifier: 'RIDGE', secret_key: KEY, gateway_url: `${gateway}/` };
   await server.write(server.itself, ({ records }) =>
     records.update(configOption, option!._id, { configoption_json: [demo, entry] }),
   );
-  const realFetch = fetch;
-  let isUp = false;
   vi.spyOn(server, 'log').mockReturnValue();
-  vi.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
-    if (!String(url).startsWith('https://pay.example.org/theia/api/v1/initiateTransaction?mid=RIDGE'))
-      return realFetch(url, init);
-    const { head, body } = JSON.parse(init!.body as string) as InitiateRequest;
-    const isTaken = isUp && isChecksumOf(JSON.stringify(body), KEY, head.signature) && body.txnAmount.value === '25.50';
-    return Response.json({ body: { resultInfo: { resultStatus: isTaken ? 'S' : 'F' }, txnToken: 't' } });
-  });
 
   const orderId = await order();
   expect((await start(orderId)).body).toMatchObject({ code: '7102' });
@@ -138,4 +139,18 @@ it('signs the order for a configured gateway, and takes no other amount', async 
     return statusOf(orderId);
   };
   expect([await answer('1.00'), await answer('25.5')]).toEqual(['PENDING', 'PAID']);
+});
+
+it('takes no gateway inside the network of the server, but saves the rest of what stands there', async () => {
+  const [option] = (await admin.list<ConfigOption>(OPTION)).rows;
+  const entries = option!.configoption_json as object[];
+  const save = async (more: object) =>
+    (await admin.ask('PUT', `configoptions/${option!._id}`, { configoption_json: [...entries, more] })).status;
+  const statuses = [
+    await save({ gateway_url: 'https://127.0.0.1:5432' }),
+    await save({ transaction_status_url: 'https://localhost/status' }),
+    await save({ transaction_status_url: 'http://pay.example.org/status' }),
+    await save({ gateway_url: 'https://pay.example.org', transaction_status_url: 'https://pay.example.org/status' }),
+  ];
+  expect(statuses).toEqual([400, 400, 400, 200]);
 });

@@ -13,6 +13,8 @@ export interface Option {
   readonly shown?: readonly string[];
   /** Members that are stored encrypted, and shown only as set. */
   readonly secrets?: readonly string[];
+  /** Members with addresses that the server calls: each is a public https one. */
+  readonly called?: readonly string[];
 }
 
 export const option = (name: string, declaration: Omit<Option, 'provides' | 'name'>): Option => ({
