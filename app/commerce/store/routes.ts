@@ -7,9 +7,19 @@ const loadComponent = () => import('./estore.component.ts').then((file) => file.
 
 const routes: Routes = [
   settingsRoute(estoreSettings),
-  { path: 'store/:key', loadComponent },
-  { path: 'estore/:key', data: { variant: 'vorlan_estore' }, loadComponent },
-  { path: 'enterpriseestore/:key', data: { variant: 'enterprise_estore' }, loadComponent },
+  { path: 'store/:key', canActivate: [needsRight('ESTORE', 'VIEW')], loadComponent },
+  {
+    path: 'estore/:key',
+    canActivate: [needsRight('ESTORE', 'VIEW')],
+    data: { variant: 'vorlan_estore' },
+    loadComponent,
+  },
+  {
+    path: 'enterpriseestore/:key',
+    canActivate: [needsRight('ESTORE', 'VIEW')],
+    data: { variant: 'enterprise_estore' },
+    loadComponent,
+  },
   {
     path: 'vendordashboard',
     canActivate: [needsRight('VENDOR_DASHBOARD', 'VIEW')],

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import {
@@ -59,14 +58,16 @@ export class RightsService {
     this.keep(await this.readAll(enterpriseId, role, userTypes));
   }
 
-  /** Takes the snapshots again when the menus have entries that were added since. Without a connection they stay. */
-  async catchUpWith(menus: readonly MenuItem[]): Promise<void> {
-    const known = this.#menus.read();
+  /** Takes the snapshots again, since administrators may have changed the rights. Without a connection they stay. */
+  async catchUp(): Promise<void> {
+    const text = stored(storageKeysEnum.USER);
     const user = storedObject<LoginUser>(storageKeysEnum.USER);
-    if (!user || menus.every(({ _id, submenu }) => submenu.every(({ submenu_id }) => known[_id]?.[submenu_id]))) return;
+    if (!user) return;
     const home = stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0';
     const rights = await this.readAll(home, user.user_role.lookup_name, user.user_types ?? []);
-    if (Object.values(rights).every((file) => Object.keys(file).length)) this.keep(rights);
+    // Somebody else may have signed in meanwhile.
+    const isTheirs = stored(storageKeysEnum.USER) === text;
+    if (isTheirs && Object.values(rights).every((file) => Object.keys(file).length)) this.keep(rights);
   }
 
   /** Reads the files of the person's user types one after the other, or the role's own for a person without any. */

@@ -10,6 +10,7 @@ const routes: Routes = [
   },
   {
     path: 'facedetectiondetails/facedetectiondetails/list',
+    canActivate: [needsRight('ANIMAL_SPOTLIGHT', 'VIEW')],
     loadComponent: () =>
       import('./face-detection-details.component.ts').then((file) => file.FaceDetectionDetailsComponent),
   },

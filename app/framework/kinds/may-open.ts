@@ -1,8 +1,10 @@
 import { inject } from '@angular/core';
 import { type ActivatedRoute, type CanActivateFn, Router } from '@angular/router';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { stored } from '../../core/local-storage.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { rightsOf } from '../actions/offers.ts';
@@ -17,21 +19,23 @@ function rightsToOpen(kind: Kind<StoredRecord>, mode: PageMode): Right<StoredRec
 }
 
 /** Route guard: a direct URL needs the same right as the link to it. */
-export const mayOpen: CanActivateFn = (snapshot) => {
+export const mayOpen: CanActivateFn = (snapshot, { url }) => {
   const { kind, mode, variant } = snapshot.data as { kind: Kind<StoredRecord>; mode: PageMode; variant?: string };
   const own = variant === undefined ? undefined : kind.variants?.[variant]?.right;
   const context = inject(PageContexts).of(kind, { snapshot } as ActivatedRoute);
   if ((own === undefined ? rightsToOpen(kind, mode) : [own]).some(context.can)) return true;
-  return turnAway();
+  return turnAway(url);
 };
 
 /** Route guard of a page that has no kind. Without a right, being allowed the page is enough. */
 export const needsRight =
   (page: PageKind, right?: RightsField): CanActivateFn =>
-  () =>
-    (right ? inject(RightsService).can(page, right) : inject(RightsService).page(page)) || turnAway();
+  (_route, { url }) =>
+    (right ? inject(RightsService).can(page, right) : inject(RightsService).page(page)) || turnAway(url);
 
-function turnAway() {
+/** A first page may be closed too: then the enterprise's own home, which needs no right, takes its place. */
+function turnAway(url: string) {
+  if (url === stored(storageKeysEnum.LANDING_PAGE_URL)) return inject(Router).parseUrl('/home/home');
   inject(UiUtilsService).displayWarningMessage('RECORDS.NO_ACCESS');
   const router = inject(Router);
   return router.navigated ? false : router.parseUrl('/');

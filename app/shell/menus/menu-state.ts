@@ -113,7 +113,7 @@ export class MenuState {
         isPlatform ? '0' : (stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0'),
       );
       LocalStorageUtils.storeValue(storageKeysEnum.MENU_DATA, menus);
-      await this.#roleRights.catchUpWith(menus);
+      await this.#roleRights.catchUp();
       this.#menus.set(menus);
       this.#isRead = true;
     } catch (error) {

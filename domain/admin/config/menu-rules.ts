@@ -75,11 +75,18 @@ export function visibleEntries(menu: MenuItem, rule: MenuRule, rights: MenuRight
     : shown;
 }
 
+const isInUse = ({ is_show, is_enabled }: MenuItem) => is_show && is_enabled !== false;
+
 /** The menus of a type that are in use, in the order of the file. */
 export const menusOfType = (menus: readonly MenuItem[], type: 'HEADER' | 'FOOTER' | 'DRAWER'): MenuItem[] =>
-  menus.filter(
-    (menu) => menu.is_show && menu.is_enabled !== false && menu.menu_type.some((one) => one.lookup_name === type),
-  );
+  menus.filter((menu) => isInUse(menu) && menu.menu_type.some((one) => one.lookup_name === type));
+
+/** What some device shows of the menus, and rights by menu are therefore about. */
+export const menusInUse = (menus: readonly MenuItem[]): MenuItem[] =>
+  menus.filter(isInUse).map((menu) => ({
+    ...menu,
+    submenu: menu.submenu.filter(({ is_web_enabled, is_mobile_enabled }) => is_web_enabled || is_mobile_enabled),
+  }));
 
 /** The address of an entry that leads out of the app, or nothing for one of the app's own pages. */
 export function externalUrl(path: string): string | undefined {

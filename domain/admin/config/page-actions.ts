@@ -11,17 +11,28 @@ export const staysOn = (pageName: string | undefined, action: string): boolean =
 export const locksEditors = (pageName: string | undefined, actions: Readonly<Record<string, boolean>>): boolean =>
   Object.entries(actions).some(([action, isOn]) => !isOn && staysOn(pageName, action));
 
-/** No role has an action that is switched off for its page. Without "view" the page leaves the menus too. */
+/** A page without "view" is switched off: for everybody, whatever else they might do there. */
+export const isOff = ({ actions }: Pick<ModuleSettings, 'actions'>): boolean =>
+  actions.some(({ field, is_enabled }) => field === 'view' && !is_enabled);
+
+/**
+ * No role has an action that is switched off for its page. Give the disabled settings too: what they switch off stays
+ * off.
+ */
 export function withinActions(rights: RoleRightsByPageJson, pages: readonly ModuleSettings[]): RoleRightsByPageJson {
   const limited = { ...rights };
-  for (const { module, actions } of pages) {
-    const granted = rights[module.page_name];
-    const off = switchesAsFlags(actions.filter(({ is_enabled }) => !is_enabled));
+  for (const page of pages) {
+    const granted = rights[page.module.page_name];
+    const off = switchesAsFlags(page.actions.filter(({ is_enabled }) => !is_enabled));
     if (!granted || !Object.keys(off).length) continue;
-    const setting_fields = { ...granted.page_settings?.['actions']?.setting_fields, ...off };
-    limited[module.page_name] = {
-      enabled: granted.enabled && !('view' in off),
-      page_settings: { ...granted.page_settings, actions: { setting_fields } },
+    const fields = granted.page_settings?.['actions']?.setting_fields ?? {};
+    const none = Object.fromEntries(Object.keys(fields).map((field) => [field, false]));
+    limited[page.module.page_name] = {
+      enabled: granted.enabled && !isOff(page),
+      page_settings: {
+        ...granted.page_settings,
+        actions: { setting_fields: { ...fields, ...(isOff(page) && none), ...off } },
+      },
     };
   }
   return limited;

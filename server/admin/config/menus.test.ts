@@ -186,7 +186,7 @@ test('an action that is switched off for a page is withdrawn from all roles ther
   await switchTo(ridge, 'LOOKUP_TYPES', 'view', false);
   expect(await statuses()).toEqual([403, 200]);
   expect(await file(1, 'role_rights_by_page/user_roles/ENTERPRISE_ADMIN/role_rights_by_page')).toMatchObject({
-    LOOKUP_TYPES: { enabled: false, page_settings: { actions: { setting_fields: { view: false, edit: true } } } },
+    LOOKUP_TYPES: { enabled: false, page_settings: { actions: { setting_fields: { view: false, edit: false } } } },
   });
   await switchTo(ridge, 'LOOKUP_TYPES', 'view', true);
   expect(await statuses()).toEqual([200, 200]);

@@ -2,6 +2,7 @@ import type { RightsField } from '../../../domain/constants/rights.ts';
 import { isOwner, ownerPaths } from '../../../domain/records/owners.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn } from '../http/refusal.ts';
+import type { Page } from '../pages/page.ts';
 import { inCircle, isGuest, isPlatform, mayActIn, type Circle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { writeRuleOf, type ActionAccess, type Operation } from './access-rules.ts';
@@ -17,6 +18,29 @@ const homeOf = (work: Work) => work.caller.enterprise.enterprise_id;
 export const hasRight = async (collection: Collection, work: Work, right: RightsField, enterpriseId = homeOf(work)) =>
   collection.core.page !== undefined &&
   (await work.server.rights.can(work.caller, collection.core.page, right, enterpriseId));
+
+/**
+ * The pages that show the collection to all kinds of people. Where only administrators edit it on its page, such as the
+ * lookup codes, other pages need it.
+ */
+const pagesOf = ({ core }: Collection, { server }: Work): readonly string[] => {
+  const isShownToAll = ({ access }: Page) =>
+    [access.member, access.external, access.guest].some((may) => may?.includes('VIEW'));
+  const pages = server.areas
+    .all('page')
+    .filter(isShownToAll)
+    .map(({ page, tables }) => ({ page, tables }));
+  if (!pages.some(({ page }) => page === core.page)) return [];
+  return pages.filter(({ page, tables }) => page === core.page || tables.includes(core.path)).map(({ page }) => page);
+};
+
+/** Nobody is let in by a circle, or by owning a record, while all pages that show the collection are switched off. */
+async function isSwitchedOff(collection: Collection, work: Work, enterpriseId: number): Promise<boolean> {
+  const off = await work.server.rights.offFor(work.caller, enterpriseId);
+  if (!off.has(collection.core.page ?? '')) return false;
+  const pages = pagesOf(collection, work);
+  return pages.length > 0 && pages.every((page) => off.has(page));
+}
 
 const isOwn = ({ core }: Collection, { caller }: Work, record: object): boolean =>
   inCircle(caller, 'external') && isOwner(core, record, caller.profileId);
@@ -44,6 +68,7 @@ async function readsIn(
   if (circles.includes('visitors')) return 'all';
   if (!work.caller.role) throw notSignedIn();
   if (!reaches(collection, work, enterpriseId, picking)) return 'out of reach';
+  if (!picking && (await isSwitchedOff(collection, work, enterpriseId))) return 'none';
   if (circles.some((circle) => inCircle(work.caller, circle, enterpriseId))) return 'all';
   if (await hasRight(collection, work, 'VIEW', enterpriseId)) return 'all';
   return read === 'own' && !isGuest(work.caller) ? 'own' : 'none';
@@ -158,6 +183,7 @@ export async function checkWritable(
   if (typeof rule === 'function' && !(await rule(work, enterpriseId, record as StoredRecord))) throw notAllowed();
   for (const right of inReach && !isGuest(caller) ? rights : [])
     if (await hasRight(collection, work, right, enterpriseId)) return 'right';
+  if (await isSwitchedOff(collection, work, enterpriseId)) throw notAllowed();
   if (typeof rule === 'function') return 'rule';
   if (rule === 'own' ? isOwn(collection, work, record!) : rule && inCircle(caller, rule, enterpriseId)) return 'rule';
   throw notAllowed();

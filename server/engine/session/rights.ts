@@ -3,17 +3,18 @@ import { pageSettingFieldsEnum, type RightsField } from '../../../domain/constan
 import { grants, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { isPlatform, membershipIn, type Caller } from './caller.ts';
 
-/** Gives the page rights of a role, as the app reads them from the published files. */
-export type RightsSource = (
-  enterpriseId: number,
-  role: string,
-  userTypes: readonly number[],
-) => Promise<RoleRightsByPageJson>;
+export interface RightsSource {
+  /** The page rights of a role, as the app reads them from the published files. */
+  ofRole(enterpriseId: number, role: string, userTypes: readonly number[]): Promise<RoleRightsByPageJson>;
+  /** The names of the pages that an enterprise has switched off. */
+  offPages(enterpriseId: number): Promise<ReadonlySet<string>>;
+}
 
 /** Answers whether a caller may do something on a page, from the same rights that the app shows its buttons by. */
 export class Rights {
   readonly #source: RightsSource;
   #known = new Map<string, RoleRightsByPageJson>();
+  #off = new Map<number, ReadonlySet<string>>();
 
   constructor(source: RightsSource) {
     this.#source = source;
@@ -40,13 +41,23 @@ export class Rights {
     const key = `${enterpriseId}/${role}/${userTypes.join()}`;
     // Only results are cached, not promises: a pending read may be waiting for the caller's own transaction.
     const known = this.#known;
-    const rights = known.get(key) ?? (await this.#source(enterpriseId, role, userTypes));
+    const rights = known.get(key) ?? (await this.#source.ofRole(enterpriseId, role, userTypes));
     known.set(key, rights);
     return rights;
+  }
+
+  /** The pages that are switched off for the caller in an enterprise. */
+  async offFor(caller: Caller, enterpriseId: number): Promise<ReadonlySet<string>> {
+    const id = isPlatform(caller) ? 0 : enterpriseId;
+    const known = this.#off;
+    const off = known.get(id) ?? (await this.#source.offPages(id));
+    known.set(id, off);
+    return off;
   }
 
   /** Called whenever rights or user types have changed. */
   forget(): void {
     this.#known = new Map();
+    this.#off = new Map();
   }
 }

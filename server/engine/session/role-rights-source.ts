@@ -1,5 +1,5 @@
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
-import { withinActions } from '../../../domain/admin/config/page-actions.ts';
+import { isOff, withinActions } from '../../../domain/admin/config/page-actions.ts';
 import { grants, mergePageRights, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { pageRightsOf } from '../../../domain/admin/users/rights-matrix.ts';
 import { roleRightsByPage, type RoleRights } from '../../../domain/admin/users/role-rights.ts';
@@ -54,14 +54,21 @@ export async function enterpriseCeiling(records: Records): Promise<RoleRightsByP
   );
 }
 
-export const rightsFromRecords =
-  (database: Queryable): RightsSource =>
-  async (enterpriseId, role, userTypes) => {
-    const records = new Records(database, new Date(), undefined, () => undefined);
-    const ofRole = await sharedWithDisabled(records, roleRightsByPage, enterpriseId, [
-      { path: 'user_role.lookup_name', is: role },
-    ]);
-    const pages = await sharedRecords(records, moduleSettings, enterpriseId);
-    const own = withinActions(merged(governing(ofRole, role, userTypes)), pages);
-    return enterpriseId === 0 ? own : within(own, await enterpriseCeiling(records));
+export function rightsFromRecords(database: Queryable): RightsSource {
+  const read = () => new Records(database, new Date(), undefined, () => undefined);
+  return {
+    async ofRole(enterpriseId, role, userTypes) {
+      const records = read();
+      const ofRole = await sharedWithDisabled(records, roleRightsByPage, enterpriseId, [
+        { path: 'user_role.lookup_name', is: role },
+      ]);
+      const pages = await sharedWithDisabled(records, moduleSettings, enterpriseId);
+      const own = withinActions(merged(governing(ofRole, role, userTypes)), pages);
+      return enterpriseId === 0 ? own : within(own, await enterpriseCeiling(records));
+    },
+    async offPages(enterpriseId) {
+      const pages = await sharedWithDisabled(read(), moduleSettings, enterpriseId);
+      return new Set(pages.filter(isOff).map(({ module }) => module.page_name));
+    },
   };
+}

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { menusInUse } from '../../../../domain/admin/config/menu-rules.ts';
 import type { MenuItem } from '../../../../domain/admin/config/menu.ts';
 import {
   indexOf,
@@ -38,12 +39,13 @@ export class RightsMatrices {
   async build(core: RecordCore<RoleRights>, enterpriseId: number, { record, model }: MatrixSource) {
     const client = this.#collections.of(core);
     const query = [['enterprise.enterprise_id', enterpriseId]] as const;
-    const [pages, menus, { keys }, saved] = await Promise.all([
+    const [pages, allMenus, { keys }, saved] = await Promise.all([
       this.#pages(enterpriseId),
       core === roleRightsByPage ? [] : this.#files.getDynamicJson<MenuItem[]>(enterpriseId, 'menu_manager', '', true),
       client.special<{ keys: string[] | null }>('grantable', query, true),
       model === undefined ? record : client.get(model, query, true),
     ]);
+    const menus = menusInUse(allMenus);
     const blank =
       core === roleRightsByPage
         ? pageMatrix(pages)

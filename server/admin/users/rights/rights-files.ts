@@ -56,7 +56,7 @@ export default [
     from: ['rolerightsbypage', 'usertypes', 'modulesettings'],
     async files(work, enterpriseId) {
       const ceiling = await enterpriseCeiling(work.records);
-      const pages = await sharedRecords(work.records, moduleSettings, enterpriseId);
+      const pages = await sharedWithDisabled(work.records, moduleSettings, enterpriseId);
       return filesOfRoles(work, enterpriseId, roleRightsByPage, 'role_rights_by_page', ({ role_rights, user_role }) => {
         const rights = withinActions(pageRightsOf(role_rights), pages);
         return !enterpriseId || isPlatformRole(user_role.lookup_name) ? rights : within(rights, ceiling);

@@ -1,5 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { inSequence } from '../../../../domain/admin/config/menu-editing.ts';
+import { menusInUse } from '../../../../domain/admin/config/menu-rules.ts';
 import { menuItem } from '../../../../domain/admin/config/menu.ts';
 import { moduleSettings } from '../../../../domain/admin/config/module-settings.ts';
 import { arrangedByMenu } from '../../../../domain/admin/users/rights-by-menu.ts';
@@ -21,7 +22,7 @@ import {
 } from '../../../../domain/admin/users/role-rights.ts';
 import type { CoreOf } from '../../../../domain/records/record-core.ts';
 import type { EnterpriseRef, LookupRef } from '../../../../domain/records/references.ts';
-import { sharedRecords, sharedWithDisabled } from '../../../engine/records/shared-records.ts';
+import { sharedWithDisabled } from '../../../engine/records/shared-records.ts';
 import { changeSettings } from '../../../engine/records/shared-settings.ts';
 import { recordFor } from '../../../engine/session/role-rights-source.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -103,8 +104,10 @@ export class StoredRights {
   }
 
   async #menus(withDisabled = false) {
-    const read = withDisabled ? sharedWithDisabled : sharedRecords;
-    const menus = await read(this.work.records, menuItem, this.enterprise.enterprise_id);
-    return inSequence(menus).map((menu) => ({ ...menu, submenu: inSequence(menu.submenu) }));
+    const menus = await sharedWithDisabled(this.work.records, menuItem, this.enterprise.enterprise_id);
+    return inSequence(withDisabled ? menus : menusInUse(menus)).map((menu) => ({
+      ...menu,
+      submenu: inSequence(menu.submenu),
+    }));
   }
 }
