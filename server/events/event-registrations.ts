@@ -48,26 +48,29 @@ export default collection(eventRegistration, {
   follows: [event],
   sort: 'user_profile.f_name$1',
   filters: {
-    'registration_status.lookup_name': (word) => ({ path: 'registration_status_field', is: statusNamed(word) }),
+    'registration_status.lookup_name': ({ value: word }) => ({
+      path: 'registration_status_field',
+      is: statusNamed(word),
+    }),
     // An event's own list shows blocked members among the active ones, where they are unblocked.
-    statusfield: (name, _work, { query }) =>
+    statusfield: ({ value: name, request: { query } }) =>
       name === 'is_active' && query['event.event_id']
         ? withStatus('is_active', 'is_blocked')
         : { path: 'registration_status_field', is: statusNamed(name) },
   },
-  visible: visibleRegistrations,
+  visible: ({ work }) => visibleRegistrations(work),
   present: presentRegistrations,
   onTransition: {
-    ACCEPT_REQUEST(changes, { now }, member) {
+    ACCEPT_REQUEST({ draft: changes, work: { now }, before: member }) {
       const { payment } = member;
       // An unfinished online payment gets here once the fee has been dropped, and was never made.
       if (payment?.status === 'PENDING' && !isPaidOnline(member))
         changes.payment = { ...payment, status: 'PAID', paid_at: now.toISOString() };
     },
-    REJECT_REQUEST: (changes) => void (changes.rejected_from = 'is_requested'),
-    REJECT_INVITE: (changes) => void (changes.rejected_from = 'is_invited'),
+    REJECT_REQUEST: ({ draft: changes }) => void (changes.rejected_from = 'is_requested'),
+    REJECT_INVITE: ({ draft: changes }) => void (changes.rejected_from = 'is_invited'),
   },
-  afterWrite: afterMove,
+  afterWrite: ({ record, work, before }) => afterMove(record, work, before),
   reads: {
     // The id is a person's: their registration for the event that is nearest in time.
     nearest: {

@@ -7,6 +7,7 @@ import { event, type Event, type EventPerson, type PersonCard } from '../../doma
 import type { LookupRef } from '../../domain/records/references.ts';
 import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
 import { isPrivyTo } from '../admin/users/profile-privacy.ts';
+import type { Present } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
 import { personOf } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
@@ -86,7 +87,10 @@ export async function presentEvents(events: Event[], work: Work, isList: boolean
   }
 }
 
-export async function presentRegistrations(registrations: EventRegistration[], work: Work): Promise<void> {
+export async function presentRegistrations({
+  records: registrations,
+  work,
+}: Present<EventRegistration>): Promise<void> {
   const { caller, records } = work;
   await addStatuses(registrations, work);
   const events = await records.find(event, { path: '_id', is: registrations.map((one) => one.event.event_id) });

@@ -15,6 +15,7 @@ import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurren
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { badRequest, notAllowed, ruleBroken } from '../engine/http/refusal.ts';
 import type { Draft } from '../engine/records/collection.ts';
+import type { AfterWrite, BeforeWrite } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
@@ -54,7 +55,7 @@ async function completePlace(draft: Draft<Event>, work: Work, before?: Event): P
   if (kind === 'ONLINE') draft.address = undefined;
 }
 
-export async function completeEvent(draft: Draft<Event>, work: Work, before?: Event): Promise<void> {
+export async function completeEvent({ draft, work, before }: BeforeWrite<Event>): Promise<void> {
   if (before) {
     for (const name of SET_AT_CREATION) delete draft[name];
     // A match has its name twice.
@@ -153,7 +154,7 @@ async function startEvent(made: Event, work: Work): Promise<void> {
   Object.assign(made, { invitesObj: undefined }, await records.get(event, made._id));
 }
 
-export async function afterEventWrite(stored: Event, work: Work, before?: Event): Promise<void> {
+export async function afterEventWrite({ record: stored, work, before }: AfterWrite<Event>): Promise<void> {
   if (!before) await startEvent(stored, work);
   else if (hasMoved(stored, before)) {
     await moveRooms(work, stored, before);

@@ -25,12 +25,12 @@ export const events = collection(event, {
   filters: {
     myProfile: eventsOfProfile,
     withoutMatches: () => ({ not: { path: 'tournament.tournament_name', contains: '' } }),
-    status: (status, work, { query }) => eventsWithStatus(status, work, query['own'] === 'true'),
+    status: ({ value: status, work, request: { query } }) => eventsWithStatus(status, work, query['own'] === 'true'),
   },
   visible: visibleEvents,
   beforeWrite: completeEvent,
   afterWrite: afterEventWrite,
-  present: (rows, work, request) => presentEvents(rows, work, !!request),
+  present: ({ records: rows, work, request }) => presentEvents(rows, work, !!request),
   actions: eventActions,
   reads: eventReads,
 });

@@ -1,6 +1,7 @@
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import type { Condition } from '../engine/records/conditions.ts';
+import type { Filter } from '../engine/records/hooks.ts';
 import { supplement } from '../engine/records/supplement.ts';
 import type { Work } from '../engine/work.ts';
 import { ofPerson, withStatus } from './own-registrations.ts';
@@ -13,7 +14,7 @@ const knownOf = async (profileId: number, work: Work): Promise<Condition> =>
     : { all: [ofPerson(profileId), await visibleRegistrations(work)] };
 
 /** The events that a person takes part in, has asked to join or is invited to. */
-export async function eventsOfProfile(profileId: string, work: Work): Promise<Condition> {
+export async function eventsOfProfile({ value: profileId, work }: Filter): Promise<Condition> {
   const registrations = await work.records.find(eventRegistration, {
     all: [
       await knownOf(Number(profileId) || work.caller.profileId, work),

@@ -1,6 +1,7 @@
 import type { EventMemberStatus } from '../../domain/events/event-registration.ts';
 import { event } from '../../domain/events/event.ts';
 import type { Condition } from '../engine/records/conditions.ts';
+import type { Visible } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
 import { whereCallerIs } from '../social/index.ts';
 import { eventIdsOf, ofEvent, ofPerson, withStatus } from './own-registrations.ts';
@@ -13,7 +14,7 @@ export const managedByCaller = ({ caller }: Work): Condition => ({
 });
 
 /** Public events are everybody's to see, private ones their own people's. One that is switched off is its managers'. */
-export async function visibleEvents(work: Work): Promise<Condition> {
+export async function visibleEvents({ work }: Visible): Promise<Condition> {
   const involved = await eventIdsOf(work, 'is_active', 'is_invited', 'is_requested', 'is_rejected', 'is_canceled');
   const open: Condition = {
     any: [

@@ -3,7 +3,7 @@ import { badRequest } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 
 export default collection(fiscalYear, {
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     if (before)
       for (const fixed of ['business_entity_name', 'financial_year_name', 'start_date', 'end_date', 'status'] as const)
         delete draft[fixed];

@@ -4,7 +4,8 @@ import { collection } from '../engine/records/collection.ts';
 export default collection(glAccountClass, {
   access: {
     // As the list offers it: by the right of the finance settings, not by that of the list's own page.
-    create: ({ server, caller }, enterpriseId) => server.rights.can(caller, 'FINANCE_SETTINGS', 'CREATE', enterpriseId),
+    create: ({ work: { server, caller }, enterpriseId }) =>
+      server.rights.can(caller, 'FINANCE_SETTINGS', 'CREATE', enterpriseId),
     fields: [
       'business_entity_name',
       'gl_account_class_type',
@@ -19,7 +20,7 @@ export default collection(glAccountClass, {
     fields: ['gl_account_class_name', 'gl_account_class_num', 'gl_account_class_type'],
     sort: 'gl_account_class_num$1',
   },
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     if (before) delete draft.business_entity_name;
   },
 });

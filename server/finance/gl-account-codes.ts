@@ -6,7 +6,7 @@ export default collection(glAccountCode, {
   pick: {
     fields: ['gl_account_code', 'gl_account_name', 'gl_account_class', 'gl_account_group', 'business_entity_name'],
   },
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     if (!before) return;
     delete draft.business_entity_name;
     delete draft.gl_account_group;

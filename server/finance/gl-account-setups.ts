@@ -3,7 +3,7 @@ import { badRequest } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 
 export default collection(glAccountSetup, {
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     if (!before) return;
     // The code has been checked against the entity that was sent, so that one can't just be dropped.
     const entity = draft.business_entity_name ?? before.business_entity_name;

@@ -4,6 +4,7 @@ import { mapBookmark, type StoredBookmark } from '../../domain/maps/map-bookmark
 import { badRequest } from '../engine/http/refusal.ts';
 import { collection, type Action } from '../engine/records/collection.ts';
 import { nothing, type Condition } from '../engine/records/conditions.ts';
+import type { Adapt } from '../engine/records/hooks.ts';
 import { seed } from '../engine/seeds/seed.ts';
 import { isGuest } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
@@ -17,7 +18,7 @@ const own = ({ caller }: Work): Condition =>
   isGuest(caller) ? nothing : { path: 'user_profile.user_profile_id', is: caller.profileId };
 
 /** The map sends a web form, in which everything is a text. A change takes the name and the view only. */
-function fromForm(form: Record<string, unknown>, before?: StoredBookmark): Record<string, unknown> {
+function fromForm({ body: form, before }: Adapt<StoredBookmark>): Record<string, unknown> {
   const point = form['geo_coordinates[]'];
   const view = {
     bookmark_name: form['bookmark_name'],
@@ -65,10 +66,16 @@ export default [
       remove: 'own',
       fields: [...TEXTS, ...FLAGS, 'geo_coordinates', 'zoom'],
     },
-    visible: own,
+    visible: ({ work }) => own(work),
     owned: ['user_profile'],
     adapt: fromForm,
-    beforeWrite(draft, { caller: { profileId, person } }, before) {
+    beforeWrite({
+      draft,
+      work: {
+        caller: { profileId, person },
+      },
+      before,
+    }) {
       if (!isLatLng(draft.geo_coordinates)) throw badRequest('Not a valid value: geo_coordinates');
       if (!before) draft.user_profile = { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name };
     },

@@ -40,7 +40,7 @@ export default [
     scope: 'settings',
     access: { create: 'nobody', remove: 'nobody' },
     sort: 'application.lookup_name$1',
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       const { page: sent, base_table } = { ...before, ...draft };
       Object.assign(draft, await storedPage(work, before!.enterprise.enterprise_id, sent, base_table));
       const fields = draft.settings?.map(checkedField);
@@ -50,7 +50,7 @@ export default [
           fields.filter((one) => one.is_selected),
         );
     },
-    async memberAdded(profile, work) {
+    async memberAdded({ profile, work }) {
       for (const first of await missingDisplaySettings(work, profile.enterprise))
         await work.records.insert(displayToMapSetting, first);
     },

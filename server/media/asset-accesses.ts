@@ -59,7 +59,7 @@ async function historyOf(asset: DigitalAsset, work: Work): Promise<AssetAccessEn
 export default [
   collection(assetAccess, {
     access: { write: 'nobody' },
-    async otherRemoved(record, { path }, work) {
+    async otherRemoved({ record, core: { path }, work }) {
       if (path !== digitalAsset.path) return;
       for (const { _id } of await work.records.find(assetAccess, ofAssets([record as unknown as DigitalAsset])))
         await work.records.remove(assetAccess, _id);

@@ -4,7 +4,7 @@ import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asse
 import { lookupRef } from '../admin/config/lookup-ref.ts';
 import { dropFile } from '../engine/files/stored-files.ts';
 import { badRequest, Refusal } from '../engine/http/refusal.ts';
-import type { Draft } from '../engine/records/collection.ts';
+import type { BeforeWrite } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
 
 type Details = DigitalAsset['digital_asset_details'];
@@ -37,7 +37,7 @@ export const publication = (is_published: boolean, work: Work, before?: DigitalA
     ? {}
     : { is_published, edited: false, publish_datetime: is_published ? work.now.toISOString() : undefined };
 
-export async function completeAsset(draft: Draft<DigitalAsset>, work: Work, before?: DigitalAsset): Promise<void> {
+export async function completeAsset({ draft, work, before }: BeforeWrite<DigitalAsset>): Promise<void> {
   if (before) draft.digital_asset_type = before.digital_asset_type;
   const whole = { ...before, ...draft };
   const type = assetTypeOf(whole);

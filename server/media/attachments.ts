@@ -30,7 +30,7 @@ const attachments = collection(attachment, {
   // No page of their own gives a right to see them all: whoever sees a record sees its files.
   access: {
     write: 'nobody',
-    remove: async (work, _enterpriseId, file) => !!(await editableHost(file!, work)),
+    remove: async ({ work, record: file }) => !!(await editableHost(file!, work)),
   },
   reads: {
     list: {
@@ -45,8 +45,8 @@ const attachments = collection(attachment, {
       },
     },
   },
-  beforeRemove: (file, work) => dropFile(file, work),
-  async otherRemoved(record, { page }, work) {
+  beforeRemove: ({ record: file, work }) => dropFile(file, work),
+  async otherRemoved({ record, core: { page }, work }) {
     if (!page) return;
     const host = { object_type: page, object_id: record._id, enterpriseId: enterpriseIdOf(record) };
     for (const file of await work.records.find(attachment, hangingOn(host))) {

@@ -5,6 +5,7 @@ import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asse
 import { badRequest, Refusal } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
+import type { Present, Visible } from '../engine/records/hooks.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
 import { inCircle, isPlatform, membershipIn } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
@@ -21,7 +22,7 @@ const COUNTERS = [
 ] as const;
 
 /** Creators and administrators see all; others what is published for their role. */
-function visible({ caller }: Work): Condition | undefined {
+function visible({ work: { caller } }: Visible): Condition | undefined {
   if (isPlatform(caller)) return undefined;
   const inEach = [...caller.enterprises].map((id): Condition => {
     const there = { path: 'enterprise.enterprise_id', is: id };
@@ -33,7 +34,7 @@ function visible({ caller }: Work): Condition | undefined {
   return { any: [...inEach, { path: 'created_by._id', is: caller.profileId }] };
 }
 
-async function present(assets: DigitalAsset[], work: Work): Promise<void> {
+async function present({ records: assets, work }: Present<DigitalAsset>): Promise<void> {
   const { caller, now } = work;
   const liked = new Set((await likesOf(assets, work)).map((like) => like.digital_asset_id));
   for (const asset of assets) {
@@ -95,7 +96,7 @@ export default collection(digitalAsset, {
   ],
   deep: ['digital_asset_details'],
   unsearchable: ['digital_asset_details', 'asset_url'],
-  filters: { without: (id) => ({ not: { path: '_id', is: Number(id) || 0 } }) },
+  filters: { without: ({ value: id }) => ({ not: { path: '_id', is: Number(id) || 0 } }) },
   visible,
   present,
   beforeWrite: completeAsset,

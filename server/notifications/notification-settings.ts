@@ -45,7 +45,7 @@ const settings: Collection<NotificationSettings> = collection(notificationSettin
   scope: 'settings',
   access: { create: 'nobody', remove: 'nobody' },
   owned: ['user_profile_id'],
-  visible: ({ caller }) => ({ path: 'user_profile_id', is: caller.profileId }),
+  visible: ({ work: { caller } }) => ({ path: 'user_profile_id', is: caller.profileId }),
   reads: {
     list: {
       right: 'VIEW',
@@ -59,7 +59,7 @@ const settings: Collection<NotificationSettings> = collection(notificationSettin
       },
     },
   },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (!draft.notifications_json) return;
     const notifications_json = (draft.notifications_json = { module_names: matrixOf(draft) });
     const { enterprise } = before!;
@@ -67,7 +67,7 @@ const settings: Collection<NotificationSettings> = collection(notificationSettin
     const { _id } = await recordOf(work, enterprise, EVERYBODY);
     await work.records.update(notificationSettings, _id, { notifications_json });
   },
-  async present(records, work) {
+  async present({ records, work }) {
     for (const record of records) {
       const [enterprises] = await storedFor(work, record.enterprise.enterprise_id, [EVERYBODY]);
       record.notifications_json = { module_names: effectiveMatrix(record, enterprises) };

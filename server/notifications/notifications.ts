@@ -64,10 +64,10 @@ export default [
       'once',
       'language_translations',
     ],
-    visible: ({ caller }) => ({ path: 'user_profile_id', is: caller.profileId }),
+    visible: ({ work: { caller } }) => ({ path: 'user_profile_id', is: caller.profileId }),
     sort: 'createdAt$-1',
     sortAs: { read_status: 'read_status.lookup_name', notification_status: 'is_published' },
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       if (before) {
         delete draft.object;
         delete draft.notification_members;
@@ -81,7 +81,7 @@ export default [
       draft.is_published = false;
       draft.is_authored = true;
     },
-    async afterWrite({ _id, notification_type, notification_message }, work, before) {
+    async afterWrite({ record: { _id, notification_type, notification_message }, work, before }) {
       if (!before) signal(work, work.caller.profileId);
       if (!before?.is_published) return;
       for (const copy of await work.records.find(notification, { path: 'copy_of', is: _id })) {
@@ -89,12 +89,12 @@ export default [
         signal(work, copy.user_profile_id);
       }
     },
-    async beforeRemove({ _id, user_profile_id }, work) {
+    async beforeRemove({ record: { _id, user_profile_id }, work }) {
       await removeNotifications(work, { path: 'copy_of', is: _id });
       signal(work, user_profile_id);
     },
-    otherRemoved: ({ _id }, { page }, work) => (page ? withdraw(work, { page, id: _id }) : undefined),
-    present(records) {
+    otherRemoved: ({ record: { _id }, core: { page }, work }) => (page ? withdraw(work, { page, id: _id }) : undefined),
+    present({ records }) {
       for (const record of records) record.notification_status = record.is_published ? 'PUBLISH' : 'DRAFT';
     },
     actions: {

@@ -103,7 +103,7 @@ async function draftFrom(
 async function write(rows: readonly Row[], columns: readonly Column[], what: Import, work: Work): Promise<string> {
   const { collection, enterpriseId, change } = what;
   const draft = await draftFrom(rows, columns, what, work);
-  await collection.import!.complete?.(draft as never, work);
+  await collection.import!.complete?.({ draft: draft as never, work });
   if (!change) {
     await createRecord(collection, draft, [], work);
     return 'Created';

@@ -9,15 +9,15 @@ import {
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
+import type { BeforeWrite, Present } from '../../engine/records/hooks.ts';
 import { seed } from '../../engine/seeds/seed.ts';
-import type { Work } from '../../engine/work.ts';
 import { storedPage } from './stored-page.ts';
 
 /** The choices of list attributes, as the enterprise of each definition has named them. */
-async function addChoices(definitions: readonly AttributeDefinition[], work: Work): Promise<void> {
+async function addChoices({ records: definitions, work }: Present<AttributeDefinition>): Promise<void> {
   for (const definition of definitions) {
     const type = definition.attribute_lookup?.lookup_type_name;
     if (!type) continue;
@@ -47,7 +47,7 @@ const VALUE_FIELDS = [
 ];
 
 /** A definition keeps nothing of a type or a reference that it no longer has. */
-async function checkDefinition(draft: Draft<AttributeDefinition>, work: Work, before?: AttributeDefinition) {
+async function checkDefinition({ draft, work, before }: BeforeWrite<AttributeDefinition>) {
   // Saved values are found by these two.
   if (before) for (const fixed of ['page_name', 'attribute_name'] as const) delete draft[fixed];
   if (before && !VALUE_FIELDS.some((name) => name in draft)) return;

@@ -34,18 +34,18 @@ export default collection(configOption, {
     remove: 'nobody',
     fields: ['configoption_name', 'configoption_json', 'description', 'configoption_image_path'],
     create: 'admins',
-    change(work, enterpriseId, option) {
+    change({ work, enterpriseId, record: option }) {
       const page = optionNamed(work, option!.configoption_name)?.page;
       return page
         ? work.server.rights.can(work.caller, page, 'EDIT', enterpriseId)
         : inCircle(work.caller, 'admins', enterpriseId);
     },
   },
-  visible: async (work) =>
+  visible: async ({ work }) =>
     isPlatform(work.caller)
       ? undefined
       : { any: await Promise.all([...work.caller.enterprises].map((id) => readableIn(work, id))) },
-  filters: { configoption_name: (name) => ({ path: 'configoption_name', is: name }) },
+  filters: { configoption_name: ({ value: name }) => ({ path: 'configoption_name', is: name }) },
   reads: {
     list: {
       openTo: 'guests',
@@ -56,7 +56,7 @@ export default collection(configOption, {
     },
   },
   pick: { fields: ['configoption_name', 'configoption_json', 'enterprise'] },
-  beforeWrite(draft, work, before) {
+  beforeWrite({ draft, work, before }) {
     if (before) delete draft.configoption_name;
     const { configoption_json: settings } = draft;
     if (settings === undefined) return;
@@ -65,7 +65,7 @@ export default collection(configOption, {
     checkCalled(settings, before?.configoption_json, called, own.paymentOrigins);
     draft.configoption_json = keepSecrets(settings, before?.configoption_json, secrets, signingKey);
   },
-  async present(options, work) {
+  async present({ records: options, work }) {
     for (const option of options) {
       const { configoption_name: name, configoption_json: settings, enterprise } = option;
       option.configoption_json = (await seesWhole(work, enterprise.enterprise_id, name))

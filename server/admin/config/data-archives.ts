@@ -8,6 +8,7 @@ import { badRequest } from '../../engine/http/refusal.ts';
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { WriteRequest } from '../../engine/records/hooks.ts';
 import { isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -40,7 +41,7 @@ function markRecords(work: Work, archive: DataArchiveRecord, isArchived: boolean
   return work.records.flagAll(core, archive.enterprise.enterprise_id, { all: which }, 'is_archive', isArchived);
 }
 
-const mayArchive = ({ server, caller }: Work, enterpriseId: number) =>
+const mayArchive = ({ work: { server, caller }, enterpriseId }: WriteRequest<DataArchiveRecord>) =>
   server.rights.can(caller, 'GENERAL_SETTINGS', 'EDIT', enterpriseId);
 
 export default [
@@ -49,7 +50,7 @@ export default [
     upsertBy: ['page.lookup_name'],
     access: { create: mayArchive, change: mayArchive, remove: 'nobody', fields: ['application', 'page'] },
     owned: ['last_archived_date', 'last_archived_by', 'archived_through'],
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       const { application, page } = { ...before, ...draft };
       const isMoved = before && before.page.lookup_name !== page?.lookup_name;
       if (isMoved || archivePageOf(page?.lookup_name)?.application !== application?.lookup_name)
@@ -58,7 +59,7 @@ export default [
       draft.last_archived_date = work.now.toISOString();
       draft.archived_through = await work.records.nextId();
     },
-    afterWrite: (archive, work) => markRecords(work, archive, true),
+    afterWrite: ({ record: archive, work }) => markRecords(work, archive, true),
     actions: {
       unarchive: {
         right: 'EDIT',

@@ -1,9 +1,9 @@
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { Visible } from '../../engine/records/hooks.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
-import type { Work } from '../../engine/work.ts';
 
 /** A collection's `visible`: disabled records are seen by their enterprise's administrators only. */
-export function enabledUnlessAdmin({ caller }: Work): Condition | undefined {
+export function enabledUnlessAdmin({ work: { caller } }: Visible): Condition | undefined {
   if (isPlatform(caller)) return undefined;
   const kept = [...caller.enterprises].filter((id) => inCircle(caller, 'admins', id));
   return {

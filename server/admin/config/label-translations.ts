@@ -17,10 +17,10 @@ export default [
     access: { pick: 'members' },
     sort: 'label_key$1',
     pick: { fields: ['label_key', 'label_group'] },
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       if (before) for (const fixed of ['label_key', 'label_group', 'module_view'] as const) delete draft[fixed];
     },
-    present: (labels) => {
+    present: ({ records: labels }) => {
       for (const label of labels) Object.assign(label, { languageTranslationObj: label.language_translations ?? [] });
     },
   }),

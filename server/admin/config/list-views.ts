@@ -24,12 +24,12 @@ export default [
   collection(listView, {
     scope: 'settings',
     sort: 'module_view.page.page_display_name$1',
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       const { enterprise_id } = (before ?? draft).enterprise!;
       if (draft.module_view)
         draft.module_view = await checkedSource(draft.module_view, enterprise_id, work, before?.module_view);
     },
-    present(rows) {
+    present({ records: rows }) {
       for (const row of rows) row.target_table = row.module_view.ref_field?.ref_table || row.module_view.table.name;
     },
     owned: ['target_table'],

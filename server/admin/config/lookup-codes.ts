@@ -16,7 +16,7 @@ export default collection(lookupCode, {
   pick: { by: ['lookupType.lookup_type_name'], fields: ['lookup_name', 'description'] as never, sort: '_id$1' },
   // Both mean "all codes of the enterprise", which a list without a page number gives.
   filters: { lookupCodesJson: () => undefined },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) {
       delete draft.lookup_name;
       delete draft.lookupType;
@@ -36,7 +36,7 @@ export default collection(lookupCode, {
     const { start_date = before?.start_date, end_date = before?.end_date } = draft;
     if (start_date && end_date && end_date < start_date) throw badRequest('The end lies before the start');
   },
-  present: (codes) => {
+  present: ({ records: codes }) => {
     for (const code of codes) Object.assign(code, { lookup_id: code._id });
   },
 });

@@ -10,7 +10,7 @@ import { uploadKindOf } from '../../engine/files/file-kind.ts';
 import { dropFile, keepFile } from '../../engine/files/stored-files.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { entryLists, routesOf, setRoutes, type StoredMenu } from '../../engine/pages/register-menus.ts';
-import type { Upload } from '../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 
 /** Forms send what was left empty as `null` or as an empty text; the store has no member for it. */
@@ -64,7 +64,7 @@ export async function checkedEntries(
   sent: readonly SubmenuItem[],
   stored: readonly SubmenuItem[],
   pages: readonly ModuleSettings[],
-  { files, enterpriseId }: Upload,
+  { files, enterpriseId }: Pick<BeforeWrite<object>, 'files' | 'enterpriseId'>,
   work: Work,
 ): Promise<SubmenuItem[]> {
   for (const entry of sent) entry.submenu_id ||= nextSubmenuId(sent.filter(({ submenu_id }) => submenu_id));

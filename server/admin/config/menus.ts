@@ -57,7 +57,7 @@ export default collection(menuItem, {
   sort: 'display_sequence$1',
   sortAs: { menutypeDisplay: 'menu_type.lookup_name' },
   defaults: () => ({ submenu: [], language_translations: [] }),
-  async beforeWrite(draft, work, before, upload) {
+  async beforeWrite({ draft, work, before, files, enterpriseId }) {
     // The code knows its own menus by their names.
     if (before && !before.created_by) delete draft.menu_name;
     tidy(draft, before);
@@ -66,12 +66,18 @@ export default collection(menuItem, {
     else if (before) delete draft.menu_page;
     else throw badRequest('Missing: menu_page');
     if ('submenu' in draft)
-      draft.submenu = await checkedEntries(draft.submenu || [], before?.submenu ?? [], pages, upload!, work);
-    await keepWayBack(work, upload!.enterpriseId, before?._id ?? 0, draft);
+      draft.submenu = await checkedEntries(
+        draft.submenu || [],
+        before?.submenu ?? [],
+        pages,
+        { files, enterpriseId },
+        work,
+      );
+    await keepWayBack(work, enterpriseId, before?._id ?? 0, draft);
   },
-  present: (menus, work, request) => namePages(menus, work, request?.language),
-  afterWrite: (menu, work, before) => dropUnusedPictures(work, before, menu),
-  async beforeRemove(menu, work) {
+  present: ({ records: menus, work, request }) => namePages(menus, work, request?.language),
+  afterWrite: ({ record: menu, work, before }) => dropUnusedPictures(work, before, menu),
+  async beforeRemove({ record: menu, work }) {
     await keepWayBack(work, enterpriseIdOf(menu), menu._id);
     dropUnusedPictures(work, menu);
   },

@@ -34,7 +34,7 @@ export default collection(moduleSettings, {
   owned: ['module', 'application', 'page_routing'],
   sort: 'page_display_name$1',
   pick: { fields: ['module', 'application'] },
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     const page = before!;
     // A body flips the page's switches; it neither adds nor removes any.
     for (const group of SETTINGS_GROUPS.filter((name) => name in draft)) {

@@ -15,6 +15,7 @@ import { badRequest } from '../../engine/http/refusal.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
 import { updateRoutes } from '../../engine/pages/register-menus.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { AfterWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 
 const tablesOf = ({ server }: Work): string[] =>
@@ -28,7 +29,7 @@ const flipped = (flags: Flags, sent: Flags | undefined): Flags =>
   );
 
 /** A changed definition reaches the enterprises as a new version of the code does: what they have set themselves stays. */
-async function followInSettings(page: ApplicationPageDefinition, work: Work, before?: ApplicationPageDefinition) {
+async function followInSettings({ record: page, work, before }: AfterWrite<ApplicationPageDefinition>) {
   if (!before)
     return void (await work.records.insert(moduleSettings, { ...settingsOf(page), enterprise: page.enterprise }));
   const stored = await work.records.hold(moduleSettings, page._id);
@@ -43,7 +44,7 @@ export default collection(pageDefinition, {
   owned: ['is_built_in'],
   sort: 'page_display_name$1',
   defaults: () => ({ underlying_tables: [], language_translations: [] }),
-  beforeWrite(draft, work, before) {
+  beforeWrite({ draft, work, before }) {
     if (before) delete draft.page_name;
     else if (isPageName(draft.page_name)) draft._id = pageIdOf(draft.page_name as PageKind);
     else throw badRequest('Not a valid value: page_name');

@@ -10,7 +10,7 @@ export default [
     access: { read: 'visitors', write: 'platform' },
     sort: 'state_name$1',
     pick: { fields: ['country'] },
-    filters: { country_id: (id) => ({ path: 'country.lookup_id', is: id }) },
+    filters: { country_id: ({ value: id }) => ({ path: 'country.lookup_id', is: id }) },
   }),
   seed('states', 2, async ({ addAll, enterprise, lookup }) => {
     await addAll(

@@ -13,7 +13,7 @@ export default collection(syncSetting, {
   owned: ['last_synced_date'],
   defaults: () => ({ sync_frequency: FIRST_FREQUENCY }),
   sortAs: { enterprise_value: 'enterprise.short_name' },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if ('sync_frequency' in draft && typeof draft.sync_frequency !== 'number') draft.sync_frequency = FIRST_FREQUENCY;
     if (before) {
       delete draft.application;
@@ -28,7 +28,7 @@ export default collection(syncSetting, {
     const { page_id, page_name } = entry.module;
     draft.page = { page_id, page_name, page_display_name: entry.page_display_name };
   },
-  present: (settings, { server }) => {
+  present: ({ records: settings, work: { server } }) => {
     for (const setting of settings)
       setting.last_synced_date = server.pageChanges.lastOf(setting.page.page_name, setting.enterprise.enterprise_id);
   },

@@ -1,14 +1,20 @@
-import { endingOf, isTutorialFile, keepsTutorials, tutorial } from '../../../domain/admin/config/tutorial.ts';
+import {
+  endingOf,
+  isTutorialFile,
+  keepsTutorials,
+  tutorial,
+  type Tutorial,
+} from '../../../domain/admin/config/tutorial.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { WriteRequest } from '../../engine/records/hooks.ts';
 import { membershipIn } from '../../engine/session/caller.ts';
-import type { Work } from '../../engine/work.ts';
 import { enabledUnlessAdmin } from './enabled-unless-admin.ts';
 
 const keeperWith =
   (right: 'CREATE' | 'EDIT') =>
-  async ({ server, caller }: Work, enterpriseId: number) =>
+  async ({ work: { server, caller }, enterpriseId }: WriteRequest<Tutorial>) =>
     keepsTutorials(membershipIn(caller, enterpriseId).role) &&
     (await server.rights.can(caller, 'TUTORIALS', right, enterpriseId));
 
@@ -25,7 +31,7 @@ export default [
     },
     sort: 'tutorial_name$1',
     visible: enabledUnlessAdmin,
-    beforeWrite({ tutorial_file_name: name }, _work, before) {
+    beforeWrite({ draft: { tutorial_file_name: name }, before }) {
       // The stored name's ending was chosen from the file's content.
       if (name && name !== before?.tutorial_file_name && !isTutorialFile(endingOf(name), !before))
         throw badRequest('Not a file of the right kind: tutorialImage');

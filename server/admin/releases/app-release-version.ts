@@ -17,7 +17,7 @@ export default [
   collection(appReleaseVersion, {
     scope: 'platform',
     access: { create: 'platform', change: 'platform', remove: 'nobody' },
-    async beforeWrite(_draft, work, before) {
+    async beforeWrite({ work, before }) {
       if (!before && (await theRecord(work))) throw duplicate();
     },
   }),

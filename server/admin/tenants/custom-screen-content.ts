@@ -25,7 +25,7 @@ function checkTranslations(entries: readonly ContentTranslation[]): void {
 export default [
   collection(customScreenContent, {
     sortAs: { content_page_type: 'content_page_type.lookup_name' },
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       // The key is made from the first name and stays when the page is renamed.
       if (before) delete draft.content_page_name;
       else draft.content_page_name = contentPageKey(draft.content_page_display_name!);

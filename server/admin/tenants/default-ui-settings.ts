@@ -58,7 +58,7 @@ export default [
       'footer_menu_info',
     ],
     defaults: () => structuredClone(firstUiSettings),
-    beforeWrite(draft, work, before) {
+    beforeWrite({ draft, work, before }) {
       check(draft);
       if (homeEntriesFault({ ...before, ...draft })) throw badRequest('Too many entries on the home screen');
       follow(draft, work, before);

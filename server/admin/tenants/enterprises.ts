@@ -64,14 +64,14 @@ export default collection(enterprise, {
   sort: 'short_name$1',
   owned: ['referral_codes'],
   attributes: [{ changed: 'enterpriseAttributes', added: 'newEnterpriseAttributes' }],
-  async hidden({ caller, server }, record) {
+  async hidden({ work: { caller, server }, record }) {
     if (!record) return isPlatform(caller) ? ['referral_codes'] : ['referral_codes', ...PRIVATE];
     if (!mayActIn(caller, record._id) || !inCircle(caller, 'members', record._id))
       return ['referral_codes', ...PRIVATE];
     if (await server.rights.can(caller, 'ENTERPRISES', 'EDIT', record._id)) return [];
     return inCircle(caller, 'admins', record._id) ? ['referral_codes'] : ['referral_codes', 'created_by', 'updated_by'];
   },
-  visible({ caller }, picking, query) {
+  visible({ work: { caller }, picking, query }) {
     if (picking || isPlatform(caller)) return undefined;
     const own = { path: '_id', is: [...caller.enterprises] };
     const openSchool = {
@@ -97,14 +97,14 @@ export default collection(enterprise, {
   },
   filters: {
     isNoChildEnterprise: () => ({ not: { path: 'parent_enterprise_id._id', from: '0' } }),
-    parententerpriseid: (value) => ({ path: 'parent_enterprise_id._id', is: value }),
-    parent_enterprise_id: (value) => ({ path: 'parent_enterprise_id._id', is: value }),
+    parententerpriseid: ({ value }) => ({ path: 'parent_enterprise_id._id', is: value }),
+    parent_enterprise_id: ({ value }) => ({ path: 'parent_enterprise_id._id', is: value }),
     freeenterprise: () => ({ path: 'is_predefined', is: false }),
     isadmin: () => undefined,
-    actable: (_value, { caller }) => (isPlatform(caller) ? undefined : { path: '_id', is: [...caller.enterprises] }),
+    actable: ({ work: { caller } }) => (isPlatform(caller) ? undefined : { path: '_id', is: [...caller.enterprises] }),
   },
   sortAs: { 'address.country': 'address.country.lookup_name', 'address.state': 'address.state.state_name' },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) {
       delete draft.parent_enterprise_id;
       return;
@@ -117,11 +117,11 @@ export default collection(enterprise, {
   beforeRemove() {
     throw inUse('An enterprise is switched off, not removed: everything that its people have made belongs to it');
   },
-  async afterWrite(record, work, before) {
+  async afterWrite({ record, work, before }) {
     if (!before) await addFirstSettings(work, enterpriseRefOf(record));
     if (isInactive(record)) work.afterCommit(() => work.server.sockets.disconnectEnterprise(record._id));
   },
-  async present(records, work, request) {
+  async present({ records, work, request }) {
     for (const record of records as (Enterprise & { enterprise_id?: number })[]) {
       record.enterprise_id = record._id;
       if (request) delete record.referral_codes;

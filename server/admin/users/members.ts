@@ -48,5 +48,5 @@ export async function addMember(
 /** What follows every new profile: its history begins, and the areas give it what each person has from the start. */
 export async function joined(work: Work, profile: Stored<UserProfile>): Promise<void> {
   await recordTypeChanges(work, profile);
-  for (const one of work.server.areas.all('collection')) await one.memberAdded?.(profile, work);
+  for (const one of work.server.areas.all('collection')) await one.memberAdded?.({ profile, work });
 }

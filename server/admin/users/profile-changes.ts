@@ -64,7 +64,7 @@ async function switchTo(name: string, sent: Sent, work: Work, before: UserProfil
   if (!(await mayForUsers(work, isOn ? 'ACTIVATE' : 'INACTIVATE', before.enterprise.enterprise_id))) throw notAllowed();
   if (!isOn && before.status.lookup_name === ACTIVE) {
     await refuseLastAdministrator(before, work);
-    for (const one of work.server.areas.all('collection')) await one.memberLeaving?.(before, sent, work);
+    for (const one of work.server.areas.all('collection')) await one.memberLeaving?.({ profile: before, sent, work });
   }
   const reason = isOn ? 'reason_block' : 'reason_unblock';
   return {

@@ -43,7 +43,7 @@ export const userImport: ImportOptions<ManagedProfile & { user_type?: string; sp
     'alternative_phone',
     'sport',
   ],
-  async complete(draft, { records }) {
+  async complete({ draft, work: { records } }) {
     const { enterprise_id } = draft.enterprise!;
     if (draft.sport) {
       const known = await records.find(sport, { path: 'enterprise.enterprise_id', is: [0, enterprise_id] });

@@ -9,11 +9,11 @@ import { badRequest } from '../../engine/http/refusal.ts';
 import { among } from '../../engine/records/among.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { Filter, WriteRequest } from '../../engine/records/hooks.ts';
 import { present } from '../../engine/records/present-records.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { GUEST_ROLE, inCircle, isPlatform } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
-import type { Work } from '../../engine/work.ts';
 import type { Sent } from './managed-details.ts';
 import { joined } from './members.ts';
 import { completeProfile } from './new-profiles.ts';
@@ -24,7 +24,7 @@ import { profilesInSight } from './user-accounts.ts';
 import { userImport } from './user-import.ts';
 import { recordTypeChanges } from './user-type-history.ts';
 
-async function inGroup(id: string, work: Work): Promise<Condition> {
+async function inGroup({ value: id, work }: Filter): Promise<Condition> {
   if (!/^\d{1,15}$/.test(id)) throw badRequest('Not a group');
   await findReadable(work.server.collection(group.path)!, Number(id), work);
   const members = await work.records.find(groupMember, {
@@ -36,7 +36,7 @@ async function inGroup(id: string, work: Work): Promise<Condition> {
   return { path: '_id', is: members.map(({ user_profile }) => user_profile.user_profile_id) };
 }
 
-async function mayChange(work: Work, enterpriseId: number, profile?: ManagedProfile): Promise<boolean> {
+async function mayChange({ work, enterpriseId, record: profile }: WriteRequest<ManagedProfile>): Promise<boolean> {
   if (accountIdOf(profile!) === work.caller.userId) return true;
   for (const right of ['EDIT', 'ACTIVATE', 'INACTIVATE'] as const)
     if (await mayForUsers(work, right, enterpriseId)) return true;
@@ -65,7 +65,7 @@ export default collection<ManagedProfile & Sent>(userProfile, {
   sort: 'f_name$1',
   sortAs: { 'user_roles.role_name': 'user_role.lookup_name' },
   listedWith: { mobileStatus: 'true' },
-  async visible(work, picking, query) {
+  async visible({ work, picking, query }) {
     const { caller } = work;
     const own = { path: 'user_id', is: caller.userId };
     const people = { not: { path: 'user_role.lookup_name', is: GUEST_ROLE } };
@@ -80,7 +80,7 @@ export default collection<ManagedProfile & Sent>(userProfile, {
     const presented: Condition[] = picking ? [] : [{ path: 'user_types.user_type_name', is: PRESENTED_TYPES }];
     return { all: [people, { any: [own, { path: 'enterprise.enterprise_id', is: asMember }, ...presented] }] };
   },
-  hidden: (work, profile) => (profile ? privateFields(profile, work) : []),
+  hidden: ({ work, record: profile }) => (profile ? privateFields(profile, work) : []),
   pick: {
     fields: ['f_name', 'l_name', 'user_image_path', 'user_image_name'],
     by: [
@@ -119,14 +119,15 @@ export default collection<ManagedProfile & Sent>(userProfile, {
       },
     },
   },
-  beforeWrite: (draft, work, before) => (before ? changeProfile(draft, work, before) : completeProfile(draft, work)),
-  async afterWrite(profile, work, before) {
+  beforeWrite: ({ draft, work, before }) =>
+    before ? changeProfile(draft, work, before) : completeProfile(draft, work),
+  async afterWrite({ record: profile, work, before }) {
     await (before ? recordTypeChanges(work, profile, before) : joined(work, profile));
     if (profile.status.lookup_name === recordStatusEnum.ACTIVE) return;
     await work.server.sessions.closeAllOf(work, [profile._id]);
     work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
   },
-  async present(profiles, { records }) {
+  async present({ records: profiles, work: { records } }) {
     const accounts = new Map(
       (await records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) })).map((one) => [one._id, one]),
     );

@@ -8,7 +8,8 @@ import {
 } from '../../../domain/admin/users/user-type-registration.ts';
 import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { BeforeWrite, Present } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 import { checkManages } from './check-manages.ts';
@@ -20,7 +21,7 @@ const holds = ({ user_types = [] }: UserProfile, typeId: number) =>
   user_types.some((held) => Number(held.user_type_id) === typeId);
 
 /** People ask for themselves, for one type of their own role at a time. */
-async function ask(draft: Draft<UserTypeRegistration>, work: Work): Promise<void> {
+async function ask({ draft, work }: BeforeWrite<UserTypeRegistration>): Promise<void> {
   const { profileId, userId, enterprise } = work.caller;
   // Locked, so that of two requests sent at once the second sees the first.
   const profile = (await work.records.hold(userProfile, profileId))!;
@@ -70,7 +71,7 @@ async function grant(request: UserTypeRegistration, work: Work): Promise<void> {
 }
 
 /** Only what a decision needs of the profile and the account. */
-async function expand(requests: UserTypeRegistration[], { records }: Work): Promise<void> {
+async function expand({ records: requests, work: { records } }: Present<UserTypeRegistration>): Promise<void> {
   const profiles = await records.find(userProfile, { path: '_id', is: requests.map((one) => one.user_profile_id) });
   const accounts = await records.find(userAccount, { path: '_id', is: requests.map((one) => one.user_id) });
   const people = new Map(profiles.map((profile) => [profile._id, profile]));
@@ -88,7 +89,7 @@ export default [
   collection(userTypeRegistration, {
     access: {
       read: 'own',
-      create: ({ caller }, enterpriseId) => enterpriseId === caller.enterprise.enterprise_id,
+      create: ({ work: { caller }, enterpriseId }) => enterpriseId === caller.enterprise.enterprise_id,
       change: 'nobody',
       fields: ['user_type_id', 'referral_code', 'sports', 'height', 'weight'],
     },
@@ -97,10 +98,10 @@ export default [
     follows: [userProfile],
     beforeWrite: ask,
     onTransition: {
-      approve: (_changes, work, request) => grant(request, work),
-      reject: (_changes, work, request) => checkAsker(request, work),
+      approve: ({ work, before: request }) => grant(request, work),
+      reject: ({ work, before: request }) => checkAsker(request, work),
     },
-    beforeRemove: checkAsker,
+    beforeRemove: ({ record, work }) => checkAsker(record, work),
     present: expand,
   }),
   page('USERTYPE_REGISTRATION_APPROVALS', {

@@ -18,17 +18,17 @@ export default collection(userType, {
   access: { pick: 'guests' },
   sort: 'user_type_display_name$1',
   pick: { fields: ['user_type_name', 'user_role'] },
-  async beforeWrite(draft, work, before, upload) {
+  async beforeWrite({ draft, work, before, enterpriseId }) {
     if (before) {
-      checkGives(work, upload!.enterpriseId, before);
+      checkGives(work, enterpriseId, before);
       delete draft.user_role;
       delete draft.user_type_name;
       return;
     }
     draft.user_role = await checkedRole(work, draft.user_role);
     if (!isGivenRole(draft.user_role.lookup_name)) throw badRequest('This role has no user types');
-    checkGives(work, upload!.enterpriseId, draft as UserType);
+    checkGives(work, enterpriseId, draft as UserType);
     draft.user_type_name = lookupKeyOf(draft.user_type_name || draft.user_type_display_name!);
   },
-  beforeRemove: (type, work) => checkGives(work, type.enterprise.enterprise_id, type),
+  beforeRemove: ({ record, work }) => checkGives(work, record.enterprise.enterprise_id, record),
 });

@@ -13,7 +13,7 @@ export default collection(userAccount, {
   access: {
     read: 'external',
     write: 'nobody',
-    change: (work, _enterpriseId, account) => account?._id === work.caller.userId,
+    change: ({ work, record: account }) => account?._id === work.caller.userId,
     fields: [
       'user_alias_name',
       'f_name',
@@ -30,8 +30,8 @@ export default collection(userAccount, {
     ],
   },
   owned: ['user_account', 'last_active', 'is_demo'],
-  visible: (work) => ({ path: '_id', is: work.caller.userId }),
-  async beforeWrite(draft, work, before) {
+  visible: ({ work }) => ({ path: '_id', is: work.caller.userId }),
+  async beforeWrite({ draft, work, before }) {
     if (!draft.user_alias_name) return;
     draft.user_alias_name = draft.user_alias_name.trim();
     await refuseTakenName(work, draft.user_alias_name, before?._id);

@@ -40,9 +40,9 @@ export default [
   collection(coupon, {
     // A device copies the pictures of those records only that its user may read.
     access: { read: 'guests' },
-    visible: async ({ server, caller, now }) =>
+    visible: async ({ work: { server, caller, now } }) =>
       (await server.rights.can(caller, 'COUPONS', 'VIEW')) ? undefined : onOffer(now),
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       const record = { ...before, ...draft };
       if (couponFault(record)) throw badRequest('The period or the discount is not valid');
       if (record.is_display_html && !(record.coupon_type && record.discount_type))

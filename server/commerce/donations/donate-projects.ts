@@ -15,8 +15,9 @@ import { sumOf } from '../../../domain/records/amounts.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { badRequest, inUse, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import { actorOf } from '../../engine/records/actor.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
@@ -55,7 +56,7 @@ async function checkMembers(project: DonateProject, work: Work, before?: DonateP
     throw badRequest("Not a member of the project's groups");
 }
 
-async function beforeWrite(draft: Draft<DonateProject>, work: Work, before?: DonateProject): Promise<void> {
+async function beforeWrite({ draft, work, before }: BeforeWrite<DonateProject>): Promise<void> {
   if (before) for (const field of FIXED) delete draft[field];
   const project = { ...before, ...draft } as DonateProject;
   if (!before) {
@@ -104,7 +105,7 @@ export default [
     sort: 'start_date$-1',
     pick: { where: { 'donate_project_status.lookup_name': 'ACTIVE' }, fields: ['donate_project_name'] },
     filters: {
-      myProfile(whose, { caller }) {
+      myProfile({ value: whose, work: { caller } }) {
         const id = Number(whose) || caller.profileId;
         return { any: [organizedBy(id), coordinatedBy(id)] };
       },
@@ -115,7 +116,7 @@ export default [
     },
     beforeWrite,
     afterWrite: tellOfProject,
-    async beforeRemove({ _id }, work) {
+    async beforeRemove({ record: { _id }, work }) {
       if (await donationPayments.isAwaited(work, _id)) throw inUse('A payment may still arrive');
     },
   }),

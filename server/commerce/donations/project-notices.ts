@@ -1,6 +1,7 @@
 import { donateProject, membersOf, type DonateProject } from '../../../domain/commerce/donations/donate-project.ts';
 import type { Donation } from '../../../domain/commerce/donations/donation.ts';
 import { fullName } from '../../../domain/records/person.ts';
+import type { AfterWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, type Notice } from '../../notifications/index.ts';
 import { activeMemberIds } from '../../social/index.ts';
@@ -32,7 +33,7 @@ const leadersOf = (project?: DonateProject) =>
   project ? membersOf(project).map(({ user_profile_id }) => user_profile_id) : [];
 
 /** Those who are new among its leaders hear so, and of a new project also the people of its groups. */
-export async function tellOfProject(project: DonateProject, work: Work, before?: DonateProject): Promise<void> {
+export async function tellOfProject({ record: project, work, before }: AfterWrite<DonateProject>): Promise<void> {
   const leaders = leadersOf(project);
   const to = leaders.filter((id) => !leadersOf(before).includes(id));
   await notify(work, { ...about(project), to, type: 'UPDATE', text: APPOINTED });

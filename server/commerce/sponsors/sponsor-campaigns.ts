@@ -34,7 +34,7 @@ async function expandBanners(campaign: SponsorCampaign, work: Work): Promise<voi
 export default collection(sponsorCampaign, {
   // Everybody sees the banners, but not what a sponsor has agreed to.
   access: { read: 'guests' },
-  async hidden(work, campaign) {
+  async hidden({ work, record: campaign }) {
     // A list may be of any enterprise that the caller belongs to.
     for (const id of campaign ? [campaign.enterprise.enterprise_id] : work.caller.enterprises)
       if (!(await manages(work, id))) return ['pricing_details', 'campaign_priority'];
@@ -46,21 +46,21 @@ export default collection(sponsorCampaign, {
     fields: ['campaign_id', 'campaign_name', 'campaign_type', 'sponsor', 'enterprise', 'start_date', 'end_date'],
   },
   // A campaign may come back as it was read.
-  adapt(body) {
+  adapt({ body }) {
     const slots = body['banner_details'];
     if (!Array.isArray(slots)) return body;
     const plain = (slot: unknown) =>
       isObject(slot) && isObject(slot['banner_id']) ? { ...slot, banner_id: slot['banner_id']['_id'] } : slot;
     return { ...body, banner_details: slots.map(plain) };
   },
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     const { start_date = before?.start_date, end_date = before?.end_date } = draft;
     if (start_date && end_date && end_date < start_date) throw badRequest('The campaign ends before it starts');
     const slots = draft.banner_details || [];
     if (slots.filter((slot) => slot.default).length > 1) throw badRequest('Only one banner can be the primary one');
     for (const slot of slots) slot.delivery_rules = (slot.delivery_rules || []).map(completedRule);
   },
-  async present(campaigns, work, request) {
+  async present({ records: campaigns, work, request }) {
     const configurations = await work.records.find(sponsorCampaignConfiguration, {
       path: 'enterprise.enterprise_id',
       is: [...new Set(campaigns.map(({ enterprise }) => enterprise.enterprise_id))],

@@ -11,7 +11,7 @@ export default [
     sortAs: { 'address.state': 'address.state.state_name' },
     pick: { fields: ['sponsor_name', 'sponsor_short_name'] },
     // The server knows the icon that an upload replaces.
-    adapt: ({ original_sponsor_icon: _, ...body }) => body,
+    adapt: ({ body: { original_sponsor_icon: _, ...body } }) => body,
   }),
   ...billing({
     contracts: sponsorContract,

@@ -17,16 +17,16 @@ async function refuseUnlessEnabled(page: string, enterpriseId: number, { records
 export default collection(activity, {
   sort: 'createdAt$-1',
   sortAs: { 'types.lookup_name': 'type.lookup_name', CREATION_DATE: 'createdAt' },
-  adapt({ enterpriseData, object, ...body }, before) {
+  adapt({ body: { enterpriseData, object, ...body }, before }) {
     // What an activity is about, and whose it is, stay as they were.
     return before ? body : { ...(!!enterpriseData && { enterprise: enterpriseData }), ...body, object };
   },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) return;
     draft.object = await checkedObject(work, draft.object);
     await refuseUnlessEnabled(draft.object.object_type.page_name, draft.enterprise!.enterprise_id, work);
   },
-  present(activities) {
+  present({ records: activities }) {
     for (const one of activities)
       Object.assign(one, {
         CREATION_DATE: one.createdAt,
@@ -47,7 +47,7 @@ export default collection(activity, {
       },
     },
   },
-  async otherRemoved({ _id }, { path }, { records, server }) {
+  async otherRemoved({ record: { _id }, core: { path }, work: { records, server } }) {
     const pages = server.areas.all('page').flatMap(({ page, tables }) => (tables[0] === path ? page : []));
     if (!pages.length) return;
     const all = [

@@ -3,10 +3,10 @@ import { crmSalesRep } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import { notFound } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { Filter } from '../../engine/records/hooks.ts';
 import { reportRecords } from '../../engine/reports/list-report.ts';
-import type { Work } from '../../engine/work.ts';
 
-async function isSalesRep(_value: string, { records, caller }: Work): Promise<Condition> {
+async function isSalesRep({ work: { records, caller } }: Filter): Promise<Condition> {
   const { enterprise_id } = caller.enterprise;
   const reps = await records.find(
     crmSalesRep,

@@ -7,6 +7,7 @@ import type { RecordCore } from '../../../domain/records/record-core.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type CollectionOptions } from '../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -54,7 +55,7 @@ const salesReps = collection(crmSalesRep, {
       ...(below('sales_profile', ['manager.work_resource_name', 'status', ...PROFILE_FIELDS]) as 'sales_profile'[]),
     ],
   },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     const { work_resourse, business_entity_name, sales_profile } = { ...before, ...draft };
     const isAnother =
       before &&
@@ -66,7 +67,7 @@ const salesReps = collection(crmSalesRep, {
     // Stored for sorting; replies get the current values.
     await addContactData([(draft.work_resourse = { ...work_resourse! })], work);
   },
-  present: (reps, work, request) =>
+  present: ({ records: reps, work, request }) =>
     addContactData(request?.query['type'] === 'drop' ? [] : reps.flatMap((rep) => rep.work_resourse ?? []), work),
 });
 
@@ -96,7 +97,7 @@ const accounts = collection(crmAccount, {
       ...SALES_REP_COLUMNS,
     ] as 'account_name'[],
   },
-  beforeWrite(draft, work, before) {
+  beforeWrite({ draft, work, before }) {
     if (before && draft.relationships?.some(({ related_account_id }) => related_account_id === before._id))
       throw badRequest('An account has no relationship with itself');
     stampLines(draft.sales_rep, before?.sales_rep, work);
@@ -126,8 +127,7 @@ function deals<T extends Deal>(core: RecordCore<T>, word: DealWord, ownColumns: 
         ...below(`${word}_lines`, ['product_service', 'quantity', 'price', 'line_total', 'line_description']),
       ],
     },
-    beforeWrite: (draft: Partial<Deal>, work: Work, before?: Deal) =>
-      stampLines(draft.sales_rep, before?.sales_rep, work),
+    beforeWrite: ({ draft, work, before }: BeforeWrite<Deal>) => stampLines(draft.sales_rep, before?.sales_rep, work),
   } as unknown as CollectionOptions<T>);
 }
 

@@ -17,6 +17,7 @@ import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, given, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action, CollectionOptions, Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { AfterWrite, BeforeRemove, BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
 import { inCircle, isGuest } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { notify, type Notice } from '../../notifications/index.ts';
@@ -142,9 +143,9 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
     owned: ['is_canceled', 'is_deleted', 'tally', kind.counter] as (keyof T & string)[],
     defaults: () => ({ is_canceled: false, is_deleted: false, [kind.counter]: 0 }) as Partial<T>,
     sort: 'start_datetime$-1',
-    visible: visibleConsultations,
-    filters: { organized_by: (id: string, { caller }: Work) => organizedBy(Number(id) || caller.profileId) },
-    async beforeWrite(draft: Draft<Consultation>, work: Work, before?: Consultation) {
+    visible: ({ work }) => visibleConsultations(work),
+    filters: { organized_by: ({ value: id, work: { caller } }: Filter) => organizedBy(Number(id) || caller.profileId) },
+    async beforeWrite({ draft, work, before }: BeforeWrite<Consultation>) {
       if (isReversed(draft.start_datetime ?? before?.start_datetime, draft.end_datetime ?? before?.end_datetime))
         throw badRequest('The end must be after the start');
       if (!draft.organizer && (!before || 'organizer' in draft))
@@ -153,15 +154,15 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         draft.status = before?.status ?? (await lookupRef(work, kind.statuses, 'ACTIVE'));
       await checkAudience(draft, work, before);
     },
-    async afterWrite(one: Consultation, work: Work, before?: Consultation) {
+    async afterWrite({ record: one, work, before }: AfterWrite<Consultation>) {
       const isNews = one.is_enabled && !before?.is_enabled && !valueAt(one, kind.counter);
       if (isNews) await tell(kind, one, work, 'INVITATION', kind.invitation);
     },
-    async beforeRemove({ _id }: Consultation, { records }: Work) {
+    async beforeRemove({ record: { _id }, work: { records } }: BeforeRemove<Consultation>) {
       for (const one of await records.find(kind.participations, of(_id)))
         await records.remove(kind.participations, one._id);
     },
-    async present(rows: Consultation[], work: Work) {
+    async present({ records: rows, work }: Present<Consultation>) {
       const groupIds = await groupIdsOf(work);
       const ids = rows.map(({ _id }) => _id);
       const answered = await answeredAmong(kind, ids, work);
@@ -207,7 +208,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
 export const participationOptions = {
   access: { write: 'nobody' },
   sort: 'createdAt$-1',
-  async present(rows: Participation[], work: Work) {
+  async present({ records: rows, work }: Present<Participation>) {
     const ids = rows.map(({ created_by }) => created_by?._id ?? 0);
     const people = await personRows(await work.records.find(userProfile, { path: '_id', is: ids }), work);
     for (const row of rows) row.person = people.find(({ _id }) => _id === row.created_by?._id);

@@ -17,9 +17,9 @@ export default [
   collection(faq, {
     access: { remove: 'nobody' },
     sort: 'module.page_display_name$1',
-    visible: async ({ server, caller }) =>
+    visible: async ({ work: { server, caller } }) =>
       (await server.rights.can(caller, 'FAQS', 'EDIT')) ? undefined : { path: 'is_enabled', is: true },
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       if (before) Object.assign(draft, { application: before.application, module: before.module });
       else if (!draft.module?.page_id) throw badRequest('Missing: module');
       for (const field of ['question_statement', 'answer'] as const)

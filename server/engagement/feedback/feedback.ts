@@ -20,10 +20,10 @@ export default [
   collection(feedback, {
     access: { remove: 'nobody' },
     owned: ['actions'],
-    visible: (work) => ({
+    visible: ({ work }) => ({
       any: [{ path: 'created_by._id', is: work.caller.profileId }, whereCallerIs(work, 'admins')],
     }),
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       const action_taken = draft.action_taken?.trim();
       delete draft.action_taken;
       if (!before) {

@@ -31,7 +31,7 @@ export default [
     owned: ['duration', 'days', 'hours', 'minutes'],
     sort: 'display_start_datetime$-1',
     // Readers see a fact while it is on display.
-    async visible({ server, caller, now }) {
+    async visible({ work: { server, caller, now } }) {
       if (await server.rights.can(caller, 'FUNFACTS', 'EDIT')) return undefined;
       return {
         all: [
@@ -41,7 +41,7 @@ export default [
         ],
       };
     },
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       const { display_start_datetime, display_end_datetime } = { ...before, ...draft };
       const length = minutesBetween(display_start_datetime, display_end_datetime);
       if (!length) throw badRequest('The end must be after the start');

@@ -48,8 +48,9 @@ export default [
   collection<Poll>(poll, {
     ...shared,
     sortAs: { startDateTime_zone: 'start_datetime', endDateTime_zone: 'end_datetime' },
-    async beforeWrite(draft, work, before) {
-      await shared.beforeWrite(draft, work, before);
+    async beforeWrite(write) {
+      const { draft } = write;
+      await shared.beforeWrite(write);
       if (!draft.poll_options) return;
       const texts = draft.poll_options.map(({ poll_option }) => poll_option);
       if (repeatsAnOption(texts)) throw badRequest('Two options are the same');
@@ -79,8 +80,8 @@ export default [
   collection<PollVote>(pollVote, {
     ...participationOptions,
     inside: { collection: 'polls', by: 'consultation_id' },
-    visible: ({ caller }) => (inCircle(caller, 'members') ? undefined : nothing),
-    hidden: ({ caller }, vote, listedIn) =>
+    visible: ({ work: { caller } }) => (inCircle(caller, 'members') ? undefined : nothing),
+    hidden: ({ work: { caller }, record: vote, listedIn }) =>
       inCircle(caller, 'admins', vote?.enterprise.enterprise_id ?? listedIn) ||
       [vote?.created_by?._id, vote?.organizer_id].includes(caller.profileId)
         ? []

@@ -77,10 +77,11 @@ export default [
     ...shared,
     owned: [...shared.owned, 'survey_status'],
     sortAs: { startdatetime_zone: 'start_datetime', enddatetime_zone: 'end_datetime' },
-    hidden: (work, one) => (one && isRunByCaller(one, work) ? [] : ['tally']),
-    async beforeWrite(draft, work, before) {
+    hidden: ({ work, record: one }) => (one && isRunByCaller(one, work) ? [] : ['tally']),
+    async beforeWrite(write) {
+      const { draft, work, before } = write;
       if (draft.status && 'is_enabled' in draft) draft.survey_status = draft.status;
-      await shared.beforeWrite(draft, work, before);
+      await shared.beforeWrite(write);
       if (draft.surveyQuestionsObj) await numberAnswers(draft.surveyQuestionsObj, work, before?.surveyQuestionsObj);
     },
     reads: { ...shared.reads, verify: verifying(kind, (data) => ({ data })) },
@@ -130,7 +131,7 @@ export default [
 
   collection<SurveyResponse>(surveyResponse, {
     ...participationOptions,
-    visible: (work) => ({
+    visible: ({ work }) => ({
       any: [
         by(work.caller.profileId),
         { path: 'organizer_id', is: work.caller.profileId },

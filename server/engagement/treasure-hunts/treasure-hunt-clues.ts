@@ -46,10 +46,10 @@ export default collection(treasureHuntClue, {
   sort: '_id$1',
   deep: ['visibility'],
   follows: [treasureHunt],
-  filters: { except: (id) => ({ not: { path: '_id', is: Number(id) || 0 } }) },
+  filters: { except: ({ value: id }) => ({ not: { path: '_id', is: Number(id) || 0 } }) },
   pick: { fields: ['display_name'], by: ['treasure_hunt_id._id'] },
 
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     const clue = { ...before, ...draft } as TreasureHuntClue;
     checkSolvable(clue);
     // A new clue joins the end of the chain.
@@ -61,7 +61,7 @@ export default collection(treasureHuntClue, {
       throw ruleBroken(CLUE_LOOP, 'The clues would form a loop');
   },
 
-  async afterWrite({ _id, display_name, treasure_hunt_id }, work, before) {
+  async afterWrite({ record: { _id, display_name, treasure_hunt_id }, work, before }) {
     if (before) return;
     const { hunt, clues } = await holdChain(treasure_hunt_id._id, work);
     const last = chainOf(hunt.initial_clue_id, clues).at(-1);
@@ -69,7 +69,7 @@ export default collection(treasureHuntClue, {
     else await startWith(hunt._id, { _id, display_name }, work);
   },
 
-  async beforeRemove({ _id, treasure_hunt_id, next_clue_id = null }, work) {
+  async beforeRemove({ record: { _id, treasure_hunt_id, next_clue_id = null }, work }) {
     const { hunt, clues } = await holdChain(treasure_hunt_id._id, work);
     for (const previous of clues.filter((clue) => clue.next_clue_id?._id === _id))
       await work.records.update(treasureHuntClue, previous._id, { next_clue_id });
@@ -78,7 +78,7 @@ export default collection(treasureHuntClue, {
     await startWith(hunt._id, next, work);
   },
 
-  async present(rows, work) {
+  async present({ records: rows, work }) {
     const ids = [...new Set(rows.flatMap((row) => row.treasure_hunt_id?._id ?? []))];
     if (!ids.length) return;
     const clues = await cluesOf(work, ids);

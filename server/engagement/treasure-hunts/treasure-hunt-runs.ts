@@ -44,11 +44,11 @@ export default collection(treasureHuntRun, {
   },
   owned: ['user_profile_id', 'is_guest_user_enabled', 'start_datetime', 'end_datetime', 'duration'],
   // Guests learn how many players have reached a clue, but not who they are.
-  hidden: ({ caller }) =>
+  hidden: ({ work: { caller } }) =>
     isGuest(caller) ? ['duuId', 'user_profile_id', 'player_name', 'created_by', 'updated_by'] : ['duuId'],
   sort: '_id$1',
 
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     draft.treasure_hunt_id = (before ?? draft).treasure_hunt_id;
     const hunt = (await work.records.get(treasureHunt, draft.treasure_hunt_id!))!;
     requireStatus(hunt, 'IN_PROGRESS', work);
@@ -65,7 +65,7 @@ export default collection(treasureHuntRun, {
     });
   },
 
-  async present(runs, work, request) {
+  async present({ records: runs, work, request }) {
     if (!request || !runs.length || isGuest(work.caller)) return;
     const ids = runs.map(({ user_profile_id }) => Number(user_profile_id)).filter(Boolean);
     const found = await work.records.find(userProfile, { path: '_id', is: ids });

@@ -20,7 +20,7 @@ export default [
     access: { remove: 'nobody' },
     owned: ['status', 'initial_clue_name'],
     sort: 'start_datetime$-1',
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       checkWindow({ ...before, ...draft });
       if (!before && !draft.initial_clue_id) return;
       const clues = before ? await cluesOf(work, before._id) : [];

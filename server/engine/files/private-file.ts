@@ -24,12 +24,12 @@ export async function privateFile(
   if (!caller) throw notSignedIn();
   return server.read(caller, async (work) => {
     const record = await findReadable(collection, Number(id), work);
-    const hidden: readonly string[] = (await collection.hidden?.(work, record)) ?? [];
+    const hidden: readonly string[] = (await collection.hidden?.({ work, record })) ?? [];
     const own = fileSpecs(collection.core)
       .filter(([path]) => !hidden.includes(path.split('.')[0]!))
       .flatMap(([path, spec]) => filesIn(record, path, spec))
       .find((place) => place.file === name && isPrivate(collection.core, place));
-    const found = own ?? (await collection.borrowedFiles?.(record, work))?.find((place) => place.file === name);
+    const found = own ?? (await collection.borrowedFiles?.({ record, work }))?.find((place) => place.file === name);
     if (!found) throw notFound();
     return `${found.folder}/${found.file}`;
   });

@@ -1,6 +1,6 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Circle } from '../session/caller.ts';
-import type { Work } from '../work.ts';
+import type { WriteRequest } from './hooks.ts';
 
 /**
  * A circle or `own` lets people write besides those with the page's right. `platform`, `nobody` (only the server's own
@@ -10,7 +10,7 @@ export type WriteRule<T> =
   | Exclude<Circle, 'visitors'>
   | 'own'
   | 'nobody'
-  | { decide(work: Work, enterpriseId: number, record?: T): boolean | Promise<boolean> }['decide'];
+  | { decide(asked: WriteRequest<T>): boolean | Promise<boolean> }['decide'];
 
 /** What a collection opens to people without its page's right. What is not said here stays closed. */
 export interface Access<T> {

@@ -94,7 +94,7 @@ export async function readable(
     conditions.push({ path: 'enterprise.enterprise_id', is: scope === 'shared' ? [0, enterpriseId] : enterpriseId });
   if (reads === 'own')
     conditions.push({ any: ownerPaths(collection.core).map((path) => ({ path, is: caller.profileId })) });
-  const visible = await collection.visible?.(work, picking, query);
+  const visible = await collection.visible?.({ work, picking, query });
   if (visible) conditions.push(visible);
   if (collection.inside) {
     const id = query[collection.inside.by];
@@ -114,7 +114,7 @@ async function checkContainer({ inside }: Collection, work: Work, id: unknown): 
 /** What `visible` hides is answered like a record that does not exist, whatever was to be done with it. */
 export async function checkVisible(collection: Collection, work: Work, record: object): Promise<void> {
   if (collection.inside) await checkContainer(collection, work, (record as StoredRecord)[collection.inside.by]);
-  const visible = await collection.visible?.(work, false);
+  const visible = await collection.visible?.({ work, picking: false });
   const it: Condition = { path: '_id', is: (record as StoredRecord)._id };
   if (visible && !(await work.records.first(collection.core, { all: [it, visible] }))) throw notFound();
 }
@@ -138,7 +138,7 @@ export async function showsFields(
     return reads === 'all' || (reads === 'own' && isOwn(collection, work, record));
   };
   const names = paths.map((path) => path.split('.')[0]!);
-  const hidden: readonly string[] = (await collection.hidden?.(work, record)) ?? [];
+  const hidden: readonly string[] = (await collection.hidden?.({ work, record })) ?? [];
   if (names.some((name) => hidden.includes(name))) return false;
   return gets(names.every((name) => pickedFields(collection).includes(name)));
 }
@@ -180,7 +180,8 @@ export async function checkWritable(
     if (isPlatform(caller)) return 'right';
     throw notAllowed();
   }
-  if (typeof rule === 'function' && !(await rule(work, enterpriseId, record as StoredRecord))) throw notAllowed();
+  if (typeof rule === 'function' && !(await rule({ work, enterpriseId, record: record as StoredRecord })))
+    throw notAllowed();
   for (const right of inReach && !isGuest(caller) ? rights : [])
     if (await hasRight(collection, work, right, enterpriseId)) return 'right';
   if (await isSwitchedOff(collection, work, enterpriseId)) throw notAllowed();

@@ -33,7 +33,7 @@ async function shownPaths(
     'enterprises',
     ...secrets,
     ...(collection.unsearchable ?? []),
-    ...((await collection.hidden?.(work, undefined, listedIn)) ?? []),
+    ...((await collection.hidden?.({ work, listedIn })) ?? []),
     ...(seesPeople ? [] : ['created_by', 'updated_by']),
   ];
   const picked = pickedFields(collection);

@@ -1,4 +1,3 @@
-import type { ManagedProfile, UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { Criterion } from '../../../domain/records/criteria.ts';
 import type { AnyCore, CoreOf, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
@@ -9,7 +8,23 @@ import type { Work } from '../work.ts';
 import { checkAccess, type Access, type ActionAccess } from './access-rules.ts';
 import type { AttributeLists } from './attribute-merge.ts';
 import type { Condition } from './conditions.ts';
-import type { ListRequest } from './list-request.ts';
+import type {
+  Adapt,
+  AfterWrite,
+  BeforeRemove,
+  BeforeWrite,
+  BorrowedFiles,
+  Complete,
+  Filter,
+  Hidden,
+  MemberAdded,
+  MemberLeaving,
+  OnTransition,
+  OtherChanged,
+  OtherRemoved,
+  Present,
+  Visible,
+} from './hooks.ts';
 
 /**
  * Whose records they are. `tenant`: an enterprise's own; platform roles see all of them at enterprise 0.
@@ -52,19 +67,13 @@ export interface UploadedFile extends IncomingFile {
   readonly position: number;
 }
 
-/** The files that came with a write, for those that no field declares, and the enterprise that the write is for. */
-export interface Upload {
-  readonly files: readonly UploadedFile[];
-  readonly enterpriseId: number;
-}
-
 export interface ImportOptions<T> {
   /** The columns that together tell which record a row is about. */
   readonly key: readonly FieldPath<T>[];
   /** Key columns included. "lines.name" fills lines of a list, one row each. */
   readonly columns: readonly FieldPath<T>[];
   /** Adds what a row only implies, such as the ids of what it names. */
-  complete?(draft: Draft<T>, work: Work): void | Promise<void>;
+  complete?(row: Complete<T>): void | Promise<void>;
 }
 
 export interface CollectionOptions<T extends object> {
@@ -75,11 +84,7 @@ export interface CollectionOptions<T extends object> {
   /** Fields that only the server writes. */
   readonly owned?: readonly (keyof T & string)[];
   /** Fields that this caller is not shown of a record; without `record`, those that lists in `listedIn` can't be asked about. */
-  hidden?(
-    work: Work,
-    record?: T,
-    listedIn?: number,
-  ): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
+  hidden?(asked: Hidden<T>): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
   /** Fields that lists can't be filtered or sorted by, since `present` leaves out parts of them. */
   readonly unsearchable?: readonly (keyof T & string)[];
   /** A POST whose values at these paths an enterprise has already changes that record. */
@@ -91,17 +96,15 @@ export interface CollectionOptions<T extends object> {
   readonly deep?: readonly (keyof T & string)[];
   /** Which member of a shared record's `non_zero_enterprise_settings` lets an enterprise change which of its settings. */
   readonly settingSwitches?: { readonly [field in keyof T & string]?: string };
-  defaults?(work: Work): Partial<T>;
+  defaults?(): Partial<T>;
   /** "path$1" or "path$-1"; newest first when not given. */
   readonly sort?: string;
   /** Sort paths that callers send, and what they stand for. */
   readonly sortAs?: Readonly<Record<string, FieldPath<T>>>;
   /** Query keys that are no paths, and what they ask for. */
-  readonly filters?: Readonly<
-    Record<string, (value: string, work: Work, request: ListRequest) => Condition | Promise<Condition> | undefined>
-  >;
+  readonly filters?: Readonly<Record<string, (asked: Filter) => Condition | Promise<Condition> | undefined>>;
   /** Its records stand for conditions: any list's `condition={"<this path>":<id>}` asks for that of one of them. */
-  narrowsLists?(id: number, listed: Collection, work: Work): Promise<Condition>;
+  narrowsLists?(asked: { id: number; listed: Collection; work: Work }): Promise<Condition>;
   /** Which records pick lists offer, besides enabled ones, and the fields they carry. */
   readonly pick?: {
     readonly where?: Criterion<T>;
@@ -110,12 +113,8 @@ export interface CollectionOptions<T extends object> {
     readonly by?: readonly FieldPath<T>[];
     readonly sort?: string;
   };
-  /** Narrows what this caller may see, change, delete or act on; `picking` when it is for a pick list, `query` when for any list. */
-  visible?(
-    work: Work,
-    picking: boolean,
-    query?: Readonly<Record<string, string>>,
-  ): Condition | undefined | Promise<Condition | undefined>;
+  /** Narrows what this caller may see, change, delete or act on. */
+  visible?(asked: Visible): Condition | undefined | Promise<Condition | undefined>;
   /** The query keys with which its page lists all that the caller may see, where a bare list shows less. Reports send them. */
   readonly listedWith?: Readonly<Record<string, string>>;
   /** Its records belong to one of another collection, and are seen by those who may read that. Lists name it by `by`. */
@@ -123,25 +122,25 @@ export interface CollectionOptions<T extends object> {
   /** A PUT without an id in its address names the record in its body. */
   readonly idInBody?: boolean;
   /** Rewrites the body of a create or a change before anything is checked, for senders whose shape is not the record's. */
-  adapt?(body: Record<string, unknown>, before?: T): Record<string, unknown>;
-  /** Checks and completes what is about to be stored; `before` is the stored record on a change. */
-  beforeWrite?(draft: Draft<T>, work: Work, before?: T, upload?: Upload): void | Promise<void>;
+  adapt?(sent: Adapt<T>): Record<string, unknown>;
+  /** Checks and completes what is about to be stored. */
+  beforeWrite?(write: BeforeWrite<T>): void | Promise<void>;
   /** By transition, in place of `beforeWrite`: its further checks and effects. May add to the changes. */
-  readonly onTransition?: Readonly<Record<string, (changes: Draft<T>, work: Work, before: T) => void | Promise<void>>>;
-  afterWrite?(record: T, work: Work, before?: T): void | Promise<void>;
-  beforeRemove?(record: T, work: Work): void | Promise<void>;
+  readonly onTransition?: Readonly<Record<string, (change: OnTransition<T>) => void | Promise<void>>>;
+  afterWrite?(write: AfterWrite<T>): void | Promise<void>;
+  beforeRemove?(removal: BeforeRemove<T>): void | Promise<void>;
   /** Called when a record of any collection is edited, for what follows from one of an area that doesn't know this one. */
-  otherChanged?(record: StoredRecord, before: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
+  otherChanged?(change: OtherChanged): void | Promise<void>;
   /** Called when a record of any collection is removed, for data attached to all kinds. */
-  otherRemoved?(record: StoredRecord, core: AnyCore, work: Work): void | Promise<void>;
+  otherRemoved?(removal: OtherRemoved): void | Promise<void>;
   /** Somebody has joined an enterprise: for what each of its people has from the start. */
-  memberAdded?(profile: UserProfile, work: Work): void | Promise<void>;
-  /** A profile is about to be inactivated: for what must not be left without its keeper. `sent` is the request's body. */
-  memberLeaving?(profile: UserProfile, sent: Pick<ManagedProfile, 'dependent_groups'>, work: Work): Promise<void>;
+  memberAdded?(joined: MemberAdded): void | Promise<void>;
+  /** A profile is about to be inactivated: for what must not be left without its keeper. */
+  memberLeaving?(leaving: MemberLeaving): Promise<void>;
   /** Completes records for a reply: all rows at once, so that one read can serve them all. */
-  present?(records: T[], work: Work, request?: ListRequest): void | Promise<void>;
+  present?(reply: Present<T>): void | Promise<void>;
   /** Other records' private files that replies show with this one: whoever reads it gets them, below `passFolder`. */
-  borrowedFiles?(record: T, work: Work): Promise<readonly FilePlace[]>;
+  borrowedFiles?(shown: BorrowedFiles<T>): Promise<readonly FilePlace[]>;
   /** What may come in from workbooks, whose first row names the fields. */
   readonly import?: ImportOptions<T>;
   /** The workbook of `?type=report`: the heading of each column by its path. Who may list may have it, unless it names a right. */
@@ -167,7 +166,7 @@ export interface Collection<T extends object = StoredRecord> extends CollectionO
 function stateFilter({ workflow }: AnyCore): CollectionOptions<object>['filters'] {
   if (!workflow?.field) return {};
   const path = workflow.lookup ? `${workflow.field}.lookup_name` : workflow.field;
-  return { [workflow.field]: (state) => ({ path, is: state }) };
+  return { [workflow.field]: ({ value }) => ({ path, is: value }) };
 }
 
 /** Makes a record kind available below "api/v1/"; a file that exports one as its default is found by itself. */

@@ -68,7 +68,7 @@ export class NamedRecords {
     if (!target) throw new Error(`No collection ${view}`);
     const isEverybodys = target.scope === 'platform';
     const owners = target.scope === 'shared' ? [0, this.#enterpriseId] : [this.#enterpriseId];
-    const visible = await target.visible?.(work, true);
+    const visible = await target.visible?.({ work, picking: true });
     const all = [
       ...asked,
       ...(isEverybodys || anyEnterprise ? [] : [{ path: 'enterprise.enterprise_id', is: owners }]),

@@ -45,8 +45,8 @@ export async function present<T extends StoredRecord>(
     const owner = (record as { enterprise?: EnterpriseRef }).enterprise;
     if (owner) Object.assign(record, { enterprise: { ...owner, ...owners.get(owner.enterprise_id) } });
   }
-  const hidden = await Promise.all(records.map((record) => collection.hidden?.(work, record) ?? []));
-  await collection.present?.(records, work, request);
+  const hidden = await Promise.all(records.map((record) => collection.hidden?.({ work, record }) ?? []));
+  await collection.present?.({ records, work, request });
   for (const [i, record] of records.entries()) for (const field of hidden[i]!) delete record[field];
   return records.map((record) => ({
     ...(work.caller.role ? record : withoutPeople(record)),

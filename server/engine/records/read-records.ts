@@ -29,7 +29,7 @@ import { supplementsOf } from './supplement.ts';
 async function chosen(collection: Collection, condition: string, field: AskedField, work: Work): Promise<Condition[]> {
   if (!condition) return [];
   const [, keeper = '', id] = /^\{"(\w+)":(\d{1,15})\}$/.exec(condition) ?? [];
-  const kept = await work.server.collection(keeper)?.narrowsLists?.(Number(id), collection, work);
+  const kept = await work.server.collection(keeper)?.narrowsLists?.({ id: Number(id), listed: collection, work });
   // It may have been written for another view of these records, or for another enterprise's.
   for (const path of kept ? pathsIn(kept) : []) field(path);
   if (kept) return [kept];
@@ -81,7 +81,7 @@ async function queryConditions(
 ): Promise<Condition[]> {
   const { query } = request;
   const filters = Object.entries(collection.filters ?? {}).filter(([key]) => query[key] !== undefined);
-  const declared = await Promise.all(filters.map(([key, filter]) => filter(query[key]!, work, request)));
+  const declared = await Promise.all(filters.map(([key, filter]) => filter({ value: query[key]!, work, request })));
   const known = new Set([...Object.keys(collection.filters ?? {}), ...enterpriseKeys(collection)]);
   return [...declared.filter((condition) => condition !== undefined), ...fieldConditions(query, known, field)];
 }

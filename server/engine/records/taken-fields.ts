@@ -25,7 +25,7 @@ export async function takenOf(
   before?: StoredRecord,
 ): Promise<Taken> {
   if (!isObject(body)) return { body, files };
-  const hidden: readonly string[] = (before && (await collection.hidden?.(work, before))) ?? [];
+  const hidden: readonly string[] = (before && (await collection.hidden?.({ work, record: before }))) ?? [];
   const shown = Object.fromEntries(Object.entries(body).filter(([name]) => !hidden.includes(name)));
   return by === 'right' ? { body: shown, files } : withoutRight(collection, work, shown, files);
 }

@@ -110,9 +110,9 @@ export async function takeTransition(
     };
     changes[workflow.history] = [...((valueAt(before, workflow.history) as HistoryEntry[] | undefined) ?? []), entry];
   }
-  await collection.onTransition?.[allowed.name]?.(changes, work, before);
+  await collection.onTransition?.[allowed.name]?.({ draft: changes, work, before });
   const stored = await work.records.update<StoredRecord>(core, id, changes);
   await refreshCopies(core, stored, before, work);
-  await collection.afterWrite?.(stored, work, before);
+  await collection.afterWrite?.({ record: stored, work, before });
   return (await present(collection, [stored], work, await enterpriseOf(work, enterpriseIdOf(stored))))[0]!;
 }

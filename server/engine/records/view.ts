@@ -57,13 +57,13 @@ export function view<T extends object, Base extends object>(
     pick,
     ...options,
     follows: [base.core, ...follows, ...(options.follows ?? [])],
-    async visible(...asked) {
-      const narrowed = await (visible ?? base.visible)?.(...asked);
+    async visible(asked) {
+      const narrowed = await (visible ?? base.visible)?.(asked);
       return { all: [where, narrowed].filter((condition) => condition !== undefined) };
     },
-    async present(...shown) {
-      await base.present?.(...shown);
-      await present?.(...shown);
+    async present(reply) {
+      await base.present?.(reply);
+      await present?.(reply);
     },
   };
   return { provides: 'view', collection: collection as unknown as Collection };

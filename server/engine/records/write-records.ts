@@ -141,7 +141,7 @@ async function reply(
 }
 
 const adapted = (collection: Collection, sent: unknown, before?: StoredRecord): unknown =>
-  collection.adapt && isObject(sent) ? collection.adapt(sent, before) : sent;
+  collection.adapt && isObject(sent) ? collection.adapt({ body: sent, before }) : sent;
 
 export async function createRecord(
   collection: Collection,
@@ -161,7 +161,7 @@ export async function createRecord(
   const draft = await cleanBody(collection.core, body, ownedFields(collection, work), true);
   const known = await sentBefore(collection, draft, work);
   if (known) return reply(collection, known, work, enterprise);
-  Object.assign(draft, { ...collection.defaults?.(work), ...draft, enterprise });
+  Object.assign(draft, { ...collection.defaults?.(), ...draft, enterprise });
   Object.assign(draft, await startingFields(collection, work));
   mergeAttributes(collection.attributes ?? [], draft);
   keepSecretFields(collection.core, draft, work.server.signingKey);
@@ -169,13 +169,15 @@ export async function createRecord(
   await keepTranslations(draft, work);
   await storeUploads(collection.core, draft, files, enterprise.enterprise_id, work);
   await checkRecord(collection.core, draft, work);
-  await collection.beforeWrite?.(draft as Draft<StoredRecord>, work, undefined, {
+  await collection.beforeWrite?.({
+    draft: draft as Draft<StoredRecord>,
+    work,
     files,
     enterpriseId: enterprise.enterprise_id,
   });
   await refuseDuplicates(collection, draft, enterprise.enterprise_id, work);
   const stored = await work.records.insert<StoredRecord>(collection.core, draft);
-  await collection.afterWrite?.(stored, work);
+  await collection.afterWrite?.({ record: stored, work });
   return reply(collection, stored, work, enterprise);
 }
 
@@ -223,7 +225,10 @@ export async function changeRecord(
     // A group of settings can't be blank.
     else delete changes[field];
   await checkRecord(collection.core, { ...seen, ...changes }, work, seen);
-  await collection.beforeWrite?.(changes as Draft<StoredRecord>, work, seen, {
+  await collection.beforeWrite?.({
+    draft: changes as Draft<StoredRecord>,
+    work,
+    before: seen,
     files,
     enterpriseId: enterprise.enterprise_id,
   });
@@ -234,9 +239,9 @@ export async function changeRecord(
     own ? changes : changeSettings(collection, before, changes, enterprise, work),
   );
   await refreshCopies(collection.core, stored, before, work);
-  await collection.afterWrite?.(stored, work, before);
+  await collection.afterWrite?.({ record: stored, work, before });
   for (const other of work.server.areas.all('collection'))
-    await other.otherChanged?.(stored, before, collection.core, work);
+    await other.otherChanged?.({ record: stored, before, core: collection.core, work });
   return reply(collection, stored, work, enterprise);
 }
 
@@ -245,10 +250,11 @@ export async function removeRecord(collection: Collection, id: number, work: Wor
   if (!record) throw notFound();
   await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);
   await checkRules(collection.core, ['DELETE'], record, work);
-  await collection.beforeRemove?.(record, work);
+  await collection.beforeRemove?.({ record, work });
   await refuseWhileUsed(record, collection.core, work);
   await work.records.remove(collection.core, id);
   dropFiles(collection.core, record, work);
-  for (const other of work.server.areas.all('collection')) await other.otherRemoved?.(record, collection.core, work);
+  for (const other of work.server.areas.all('collection'))
+    await other.otherRemoved?.({ record, core: collection.core, work });
   return { _id: id };
 }

@@ -44,7 +44,7 @@ const boats: readonly Provided[] = [
     owned: ['trips'],
     deep: ['berth'],
     pick: { fields: ['registration'] },
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       if (draft.name === 'Titanic') throw ruleBroken(4711, 'This boat sinks', draft.name);
       if (!before) draft.trips = 0;
     },

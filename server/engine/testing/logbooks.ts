@@ -35,8 +35,10 @@ const logbook = core<Logbook>({
 
 export const logbooks = collection(logbook, {
   access: { read: 'external', write: 'own', fields: ['title', 'readers', 'cost', 'film_path', 'booked_to', 'kept_by'] },
-  visible: ({ caller }) => ({ any: ['readers', 'created_by._id'].map((path) => ({ path, is: caller.profileId })) }),
-  hidden: ({ caller }) => (inCircle(caller, 'members') ? [] : ['cost']),
+  visible: ({ work: { caller } }) => ({
+    any: ['readers', 'created_by._id'].map((path) => ({ path, is: caller.profileId })),
+  }),
+  hidden: ({ work: { caller } }) => (inCircle(caller, 'members') ? [] : ['cost']),
   actions: {
     touch: { openTo: 'external', run: (work, { id }) => work.records.update(logbook, id!, {}) },
     approve: { right: 'EDIT', run: (work, { id }) => work.records.update(logbook, id!, { status: 'APPROVED' }) },

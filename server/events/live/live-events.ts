@@ -14,7 +14,7 @@ const ofTournaments: ViewOptions<Event> = {
   sortAs: { tournament_name: 'tournament.tournament_name', default_end_datetime: 'end_datetime' },
   filters: {
     ...events.filters,
-    eventStatusType: (type, { now }) =>
+    eventStatusType: ({ value: type, work: { now } }) =>
       type === FUTURE_EVENTS
         ? { all: [{ path: 'start_datetime', from: now.toISOString() }, { not: { path: 'is_canceled', is: true } }] }
         : undefined,

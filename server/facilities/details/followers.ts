@@ -8,7 +8,7 @@ import { isGuest, mayActIn } from '../../engine/session/caller.ts';
 export default [
   collection(follower, {
     access: { read: 'admins', write: 'nobody' },
-    async otherRemoved({ _id }, { path }, { records }) {
+    async otherRemoved({ record: { _id }, core: { path }, work: { records } }) {
       if (path !== facility.path) return;
       for (const one of await records.find(follower, { path: 'facility_id', is: _id }))
         await records.remove(follower, one._id);

@@ -24,7 +24,7 @@ export default [
       where: { 'status.lookup_name': { not: 'INACTIVE' } },
       fields: ['beacon_name'],
     },
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       const point = draft.facility?.geo_coordinates;
       if (point && !isLatLng(point.map(numberOf))) throw badRequest('Not a valid value: facility.geo_coordinates');
       draft.status ||= before?.status ?? (await lookupRef(work, 'ENTERPRISE_STATUSES', 'ACTIVE'));

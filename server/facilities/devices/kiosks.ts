@@ -34,7 +34,8 @@ export default view(kiosk, facilities, {
   writes: {
     owned: [...facilities.owned!.filter((name) => name !== 'kiosk_id'), 'branch'],
     attributes: facilities.attributes,
-    async beforeWrite(draft, work, before) {
+    async beforeWrite(write) {
+      const { draft, work, before } = write;
       if (!before) await settle(draft, work);
       else if (draft.address) draft.address = { ...before.address, ...draft.address };
       // A display name of its own, given on the facility's page, stays.
@@ -46,8 +47,8 @@ export default view(kiosk, facilities, {
         mergeAttributes(facilities.attributes!, sent, before);
         Object.assign(draft, sent);
       }
-      await facilities.beforeWrite!(draft, work, before);
+      await facilities.beforeWrite!(write);
     },
-    afterWrite: (...written) => facilities.afterWrite!(...written),
+    afterWrite: (write) => facilities.afterWrite!(write),
   },
 });

@@ -1,5 +1,5 @@
 import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
-import type { Work } from '../../engine/work.ts';
+import type { AfterWrite } from '../../engine/records/hooks.ts';
 import { notify, type Notice } from '../../notifications/index.ts';
 
 const NOTICES = {
@@ -24,11 +24,11 @@ const NOTICES = {
 } satisfies Record<string, Pick<Notice, 'type' | 'text'>>;
 
 /** Tells people what somebody else has done with their time. */
-export async function tellHolder(
-  { _id, enterprise, facility, reserved_by, is_canceled }: FacilityReservation,
-  work: Work,
-  before?: FacilityReservation,
-): Promise<void> {
+export async function tellHolder({
+  record: { _id, enterprise, facility, reserved_by, is_canceled },
+  work,
+  before,
+}: AfterWrite<FacilityReservation>): Promise<void> {
   if (before && (before.is_canceled || !is_canceled)) return;
   await notify(work, {
     ...NOTICES[before ? 'cancelled' : 'booked'],

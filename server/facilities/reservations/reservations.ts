@@ -9,16 +9,19 @@ import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
 import { actorOf } from '../../engine/records/actor.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
+import type { WriteRequest } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
 import { tellHolder } from './reservation-notices.ts';
 import { maplocate } from './room-holds.ts';
 
 /** The right alone reaches nobody else's reservation. */
-const ownWith = (right: 'EDIT' | 'DELETE') => async (work: Work, _enterpriseId: number, one?: FacilityReservation) => {
-  const actor = await actorOf(work, reservation, one!);
-  return actor.can(right) && hasReserved(one!, actor);
-};
+const ownWith =
+  (right: 'EDIT' | 'DELETE') =>
+  async ({ work, record: one }: WriteRequest<FacilityReservation>) => {
+    const actor = await actorOf(work, reservation, one!);
+    return actor.can(right) && hasReserved(one!, actor);
+  };
 
 /** What a reservation is for, and for whom, is settled when it is made. */
 const SETTLED = ['facility', 'branch', 'facility_type', 'reserved_by', 'event', 'iot_event'] as const;
@@ -60,13 +63,13 @@ export default collection(reservation, {
   ],
   sort: 'start_datetime$1',
   sortAs: { statusDisplay: 'reservation_status.lookup_name' },
-  beforeWrite: completeBooking,
+  beforeWrite: ({ draft, work, before }) => completeBooking(draft, work, before),
   onTransition: {
-    checkin: (_changes, work, before) => checkEarlyWindow(work, before),
-    checkout(changes, work, before) {
+    checkin: ({ work, before }) => checkEarlyWindow(work, before),
+    checkout({ draft: changes, work, before }) {
       changes.usage_in_mins = minutesBetween(before.check_in_datetime, work.now) ?? 0;
     },
-    cancel(changes) {
+    cancel({ draft: changes }) {
       if (!changes.reason_cancel) throw badRequest('Missing: reason_cancel');
     },
   },

@@ -9,7 +9,7 @@ export default collection(branch, {
   sortAs: { 'address.state': 'address.state.state_name' },
   // The oldest branch comes first, and is what forms start with.
   pick: { fields: ['branch_name', 'branch_short_name'], sort: '_id$1' },
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     if (!before) return;
     delete draft.branch_name;
     delete draft.branch_short_name;

@@ -55,7 +55,7 @@ export const facilities = collection(facility, {
   sort: 'facility_name$1',
   sortAs: { facility_type: 'facility_type.facility_type_name' },
   filters: {
-    facility_code: (code) => ({ path: 'facility_code', is: code.trim() }),
+    facility_code: ({ value: code }) => ({ path: 'facility_code', is: code.trim() }),
     facilityTypeIds: among('facility_type.facility_type_id'),
   },
   pick: {
@@ -84,7 +84,7 @@ export const facilities = collection(facility, {
     maplocate,
   },
 
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     await identify(draft, work, before);
     checkCoordinates(draft);
     describeMedia(draft, work.now);
@@ -103,11 +103,11 @@ export const facilities = collection(facility, {
     });
     await checkFloorFiles(work, whole);
   },
-  async afterWrite(stored, work, before) {
+  async afterWrite({ record: stored, work, before }) {
     const placeOf = (one: Facility) => [pathOfFacility(one), one.floor_plan_facilityObj, one.branch?.branch_id].join();
     if (before && placeOf(before) !== placeOf(stored)) await moveDescendants(work, stored);
   },
-  present(records) {
+  present({ records }) {
     for (const one of records) one.parent_path = pathOfFacility(one);
   },
 });

@@ -28,7 +28,7 @@ export default [
         'is_special',
       ],
     },
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       if (before) {
         delete draft.facility_type_name;
         delete draft.facilityTypeAttributes;
@@ -37,7 +37,7 @@ export default [
       if (icon === undefined) delete draft.facility_type_icon_name;
       else draft.facility_type_icon_name = icon ? (await iconNamed(work, icon)).icon_display_name : '';
     },
-    async afterWrite(type, { records }, before) {
+    async afterWrite({ record: type, work: { records }, before }) {
       if (!before) return;
       const hasOtherIcon = type.facility_type_icon !== before.facility_type_icon;
       if (!hasOtherIcon && JSON.stringify(flagsOf(type)) === JSON.stringify(flagsOf(before))) return;

@@ -35,7 +35,7 @@ export default collection(spotlightConfiguration, {
   owned: ['facility'],
   follows: [spotlight],
 
-  adapt(body, before) {
+  adapt({ body, before }) {
     const nested = body['spotlight_screen'];
     const sent = Object.fromEntries(
       PARTS.map((part) => [part, `spotlight_screen.${part}`] as const)
@@ -48,7 +48,7 @@ export default collection(spotlightConfiguration, {
     return { ...body, spotlight_screen: { ...stored, ...(isObject(nested) && nested), ...sent, ...kept } };
   },
 
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     const { screen_id, question, answers, block_content } = draft.spotlight_screen ?? before!.spotlight_screen;
     const screen = (await work.records.get(spotlight, screen_id))!;
     const content = {
@@ -64,7 +64,7 @@ export default collection(spotlightConfiguration, {
     draft.language_translations = translationsFor(content, translations);
   },
 
-  async present(rows, work, request) {
+  async present({ records: rows, work, request }) {
     if (!request || !rows.length) return;
     const ids = rows.map(({ spotlight_screen }) => spotlight_screen.screen_id);
     const screens = new Map<number, ListedScreen>();

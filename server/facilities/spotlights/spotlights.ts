@@ -4,10 +4,11 @@ import { imagesOf, spotlight, type FacilitySpotlight } from '../../../domain/fac
 import { dropFile, keepFile } from '../../engine/files/stored-files.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { targetPages } from './target-pages.ts';
 
-type Written = Draft<FacilitySpotlight> & { existing_image?: string };
+type Written = FacilitySpotlight & { existing_image?: string };
 
 /** The screen gets a copy, so that it keeps its picture when the facility's is removed. */
 export async function copyImage(work: Work, enterpriseId: number, imageUrl: string) {
@@ -17,7 +18,7 @@ export async function copyImage(work: Work, enterpriseId: number, imageUrl: stri
   return { image_path: kept.folder, image_name: kept.file };
 }
 
-async function takeExistingImage(draft: Written, imageUrl: string, work: Work, before?: FacilitySpotlight) {
+async function takeExistingImage(draft: Draft<Written>, imageUrl: string, work: Work, before?: FacilitySpotlight) {
   const place = (await work.records.get(facility, (before ?? draft).facility!.facility_id))!;
   const enterpriseId = place.enterprise.enterprise_id;
   if (!imagesOf(place).some((one) => one.imageUrl === imageUrl)) throw badRequest('Not an image of the facility');
@@ -44,14 +45,14 @@ export default collection(spotlight, {
   },
 
   // Only the stored place says which file is replaced, whatever the sender believes it to be.
-  adapt({ original_image_name: _, previous_image_path: _path, previous_image_name: _name, ...body }, before) {
+  adapt({ body: { original_image_name: _, previous_image_path: _path, previous_image_name: _name, ...body }, before }) {
     const { image_path, image_name } = body;
     if (before) delete body['facility'];
     delete body['existing_image'];
     const isChosen = typeof image_name === 'string' && image_name !== '' && image_name !== before?.image_name;
     return isChosen ? { ...body, existing_image: `${String(image_path)}/${image_name}` } : body;
   },
-  async beforeWrite(draft: Written, work, before) {
+  async beforeWrite({ draft, work, before }: BeforeWrite<Written>) {
     const { existing_image } = draft;
     delete draft.existing_image;
     // An upload wins over a choice.

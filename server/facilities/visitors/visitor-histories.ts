@@ -55,7 +55,7 @@ export default [
     owned: ['event'],
     upsertBy: ['visitor.user_profile_id'],
     sort: 'updatedAt$-1',
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       const { profileId, person } = work.caller;
       if (Number((before ?? draft).visitor?.user_profile_id) !== profileId) throw notAllowed();
       draft.visitor = { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name };

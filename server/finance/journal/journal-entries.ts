@@ -10,7 +10,7 @@ export default collection(journalEntry, {
   access: { remove: 'nobody' },
   owned: ['je_amount', 'status', 'response'],
   defaults: () => ({ status: 'POSTED' as const }),
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (!before && !draft.je_ref_num?.trim()) throw badRequest('Missing: je_ref_num');
     const lines = draft.gl_account_trx;
     if (!lines) return;
@@ -20,8 +20,8 @@ export default collection(journalEntry, {
     if (draft.je_amount > LARGEST_AMOUNT) throw badRequest('Not a valid value: je_amount');
     await completeLines(lines, enterpriseIdOf(before ?? draft), work);
   },
-  afterWrite: postToLedger,
-  present(entries) {
+  afterWrite: ({ record, work, before }) => postToLedger(record, work, before),
+  present({ records: entries }) {
     for (const entry of entries)
       entry.gl_account_trx = entry.gl_account_trx?.map((line) => ({ ...line, newlyAdded: false }));
   },

@@ -11,7 +11,13 @@ export default collection(connectedDevice, {
   },
   // Browsers give a device another id each time.
   upsertBy: ['user_profile.user_profile_id', 'connected_device_details.name'],
-  beforeWrite(draft, { caller: { profileId, person } }, before) {
+  beforeWrite({
+    draft,
+    work: {
+      caller: { profileId, person },
+    },
+    before,
+  }) {
     draft.user_profile = before?.user_profile ?? {
       user_profile_id: profileId,
       f_name: person.f_name,

@@ -43,7 +43,7 @@ export default [
     pick: { fields: ['wellness_element_short_name', 'wellness_element_type', 'unit_of_measure'] },
     sort: '_id$1',
     filters: { byHand: () => ({ not: { path: 'wellness_element_name', is: COUNTED_BY_BOARDS } }) },
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       if (!before) draft.wellness_element_code = elementCodeOf(draft.wellness_element_name!);
       else for (const name of ['wellness_element_name', 'wellness_element_code'] as const) delete draft[name];
     },

@@ -78,7 +78,7 @@ export default collection(wellnessTransaction, {
   },
   owned: ['captured_time'],
   sort: 'captured_time$-1',
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (draft.value !== undefined) {
       const value = readingOf(draft.value);
       if (value === undefined) throw badRequest('Not a valid value: value');

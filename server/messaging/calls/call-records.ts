@@ -130,14 +130,19 @@ export default collection(callRecord, {
   scope: 'platform',
   access: { read: 'external', write: 'nobody' },
   sort: 'createdAt$-1',
-  visible({ caller: { profileId } }, _picking, listQuery) {
+  visible({
+    work: {
+      caller: { profileId },
+    },
+    query: listQuery,
+  }) {
     const notTwice = listQuery ? [{ not: { path: 'missed_ids', is: profileId } }] : [];
     return {
       any: [{ path: 'missed_by', is: profileId }, { all: [takesPart(profileId), { not: isMissed }, ...notTwice] }],
     };
   },
-  filters: { missed_calls: (_value, { caller }) => ({ path: 'missed_by', is: caller.profileId }) },
-  async present(calls, work) {
+  filters: { missed_calls: ({ work: { caller } }) => ({ path: 'missed_by', is: caller.profileId }) },
+  async present({ records: calls, work }) {
     const { now, caller } = work;
     const people = await participantsById(
       work,

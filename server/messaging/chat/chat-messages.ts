@@ -79,8 +79,8 @@ async function countMessages(work: Work, { query }: Request): Promise<Record<str
 export default collection(chatMessage, {
   access: {
     read: 'external',
-    create: mayChat,
-    change: (work, _enterpriseId, message) => mayEdit(message!, work.caller.profileId),
+    create: ({ work }) => mayChat(work),
+    change: ({ work, record: message }) => mayEdit(message!, work.caller.profileId),
     remove: 'nobody',
     fields: [
       'message_room',
@@ -93,12 +93,12 @@ export default collection(chatMessage, {
       'offline_msg_id',
     ],
   },
-  visible: async (work, _picking, query) => ({
+  visible: async ({ work, query }) => ({
     all: [await participantsOnly(work), ...(query ? await unarchived(work) : [])],
   }),
   beforeWrite: prepareMessage,
-  afterWrite: afterMessage,
-  async present(messages, work) {
+  afterWrite: ({ record, work, before }) => afterMessage(record, work, before),
+  async present({ records: messages, work }) {
     const ids = messages.flatMap((one) => one.parent_message_id ?? []);
     const parents = ids.length ? await work.records.find(chatMessage, { path: '_id', is: ids }) : [];
     for (const parent of parents) addFilePasses(served(work), parent, work);

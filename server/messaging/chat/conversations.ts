@@ -173,7 +173,7 @@ async function setBlocked(work: Work, { body }: Request): Promise<Conversation> 
 
 export default collection(conversation, {
   access: { read: 'external', write: 'nobody' },
-  visible: participantsOnly,
+  visible: ({ work }) => participantsOnly(work),
   reads: {
     mine: { openTo: 'external', run: listMine },
     unread: { openTo: 'external', run: inbox },
@@ -201,7 +201,7 @@ export default collection(conversation, {
     read: { openTo: 'external', ownTransactions: true, run: noteRead },
     block: { openTo: 'external', run: setBlocked },
   },
-  async otherRemoved(record, core, work) {
+  async otherRemoved({ record, core, work }) {
     if (core.path !== group.path) return;
     const room = inRoom({ enterprise: (record as Group).enterprise, message_room: groupRoom(record._id) });
     for (const kind of [chatMessage, readPosition, conversation])

@@ -16,6 +16,7 @@ import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { keepFile } from '../../engine/files/stored-files.ts';
 import { badRequest, notFound } from '../../engine/http/refusal.ts';
 import type { ActionRequest, Draft } from '../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { dropFiles } from '../../engine/records/uploads.ts';
 import type { Server } from '../../engine/server.ts';
@@ -73,7 +74,7 @@ async function taggedMembers(work: Work, room: Room, sent: readonly NamedPerson[
 }
 
 /** Checks and completes a new or edited message. */
-export async function prepareMessage(draft: Draft<ChatMessage>, work: Work, before?: ChatMessage): Promise<void> {
+export async function prepareMessage({ draft, work, before }: BeforeWrite<ChatMessage>): Promise<void> {
   const room = await holdRoom(work, (before ?? draft).message_room);
   await checkMayWrite(work, room);
   const pieces = piecesOf(draft.message_text ?? before?.message_text ?? '');

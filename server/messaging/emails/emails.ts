@@ -19,7 +19,7 @@ export default [
   collection(email, {
     owned: ['email_status', 'count_recipients', 'delivery'],
     hidden: () => ['delivery'],
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       const { type } = draft;
       delete draft.type;
       if (before) delete draft.object;
@@ -39,7 +39,7 @@ export default [
       draft.count_recipients = addresses.length;
       if (addresses.length) draft.delivery = { waiting: addresses };
     },
-    afterWrite({ _id, delivery }, { server, afterCommit }) {
+    afterWrite({ record: { _id, delivery }, work: { server, afterCommit } }) {
       if (delivery) afterCommit(() => deliver(server, _id));
     },
   }),

@@ -54,7 +54,7 @@ export default [
 
   collection(proximityMessage, {
     owned: ['message_thumbnail_path'],
-    beforeWrite(draft, work, before) {
+    beforeWrite({ draft, work, before }) {
       const { start_datetime, end_datetime } = { ...before, ...draft };
       if (endsBeforeStart(start_datetime, end_datetime)) throw badRequest('It ends before it starts');
       if (draft.geo_coordinates) {

@@ -9,8 +9,9 @@ import {
 import { fillEmptyFromFirst, groupFor, withGroupsFor } from '../../../domain/reports/dashboards/device-groups.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { namedBoard } from './named-board.ts';
 
@@ -45,7 +46,7 @@ const hasSoundParameters = ({ widget_params = [] }: DashboardWidget) =>
   );
 
 /** One group for each device type, none of them empty. */
-function completeGroups(draft: Draft<Dashboard>, work: Work, before?: Dashboard): void {
+function completeGroups({ draft, work, before }: BeforeWrite<Dashboard>): void {
   const { dashboard_type = [], widgets = [] } = { ...before, ...draft };
   const chosen = (widgets ?? []).filter(({ device_type }) =>
     dashboard_type.some(({ lookup_id }) => lookup_id === device_type.lookup_id),
@@ -72,7 +73,7 @@ function arranged(stored: Dashboard, sent: unknown): DashboardDeviceWidgets[] {
 
 export default collection(dashboard, {
   sort: 'dashboard_name$1',
-  async visible({ server, caller }) {
+  async visible({ work: { server, caller } }) {
     const may = (right: 'EDIT' | 'ARRANGE') => server.rights.can(caller, 'DASHBOARD', right);
     return (await may('EDIT')) || (await may('ARRANGE')) ? undefined : ENABLED;
   },

@@ -41,7 +41,7 @@ export default collection(widgetDefinition, {
   // Fans' share cards find the enterprise's share widget.
   access: { pick: 'external' },
   pick: { fields: ['widget_name', 'description'] },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (draft.widget_html) {
       if (!draft.widget_html[0]?.widget_html) throw badRequest('The first device type has no HTML');
       draft.widget_html = fillEmptyFromFirst(draft.widget_html, 'widget_html');

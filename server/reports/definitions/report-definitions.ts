@@ -16,7 +16,7 @@ export const sourceOf = (parameter: ReportParameter): ValueSource => ({
 export const reportDefinitions = collection(reportDefinition, {
   access: { remove: 'nobody' },
   sort: 'report_name$1',
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) delete draft.report_group;
     const whole = { ...before, ...draft };
     await checkQuery(work, whole.report_query);

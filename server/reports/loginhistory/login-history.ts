@@ -3,10 +3,12 @@ import { lastDays } from '../../../domain/records/criteria.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { meets } from '../../engine/records/criteria.ts';
-import type { Work } from '../../engine/work.ts';
+import type { Filter } from '../../engine/records/hooks.ts';
 
-const within = (days: number) => (_count: string, work: Work) =>
-  meets({ login_time: lastDays(days) }, loginHistory, work);
+const within =
+  (days: number) =>
+  ({ work }: Filter) =>
+    meets({ login_time: lastDays(days) }, loginHistory, work);
 
 export default [
   collection(loginHistory, {

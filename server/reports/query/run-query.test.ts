@@ -11,10 +11,10 @@ import { runQuery, type RunOptions } from './run-query.ts';
 
 const boats = collection(boat, {
   access: { read: 'members', write: 'own', fields: ['name'] },
-  visible: ({ caller }) => ({
+  visible: ({ work: { caller } }) => ({
     any: [{ not: { path: 'tags', is: 'private' } }, { path: 'created_by._id', is: caller.profileId }],
   }),
-  hidden: ({ caller }, one) =>
+  hidden: ({ work: { caller }, record: one }) =>
     one?.created_by?._id === caller.profileId ? [] : one ? ['length_m', 'notes'] : ['notes'],
 });
 const running = await startServer(await newSettings(), [boats as unknown as Provided]);

@@ -40,7 +40,7 @@ const testedFields = (match: Match): string[] =>
 async function testable(records: StoredRecord[], { query, table }: CheckedQuery, work: Work) {
   const tested = testedFields(query.match);
   const hidden = await Promise.all(
-    records.map((record) => (tested.length && table.collection.hidden?.(work, record)) || []),
+    records.map((record) => (tested.length && table.collection.hidden?.({ work, record })) || []),
   );
   return records.filter((_, i) => !hidden[i]!.some((field) => tested.includes(field)));
 }

@@ -8,11 +8,11 @@ import { checkedStatistic, onPage, pageStatistics, shownStatistics } from './pag
 
 export default collection(statDefinition, {
   sort: 'page.page_name$1',
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) Object.assign(draft, { application: before.application, page: before.page });
     await checkQuery(work, draft.stats_query);
   },
-  async narrowsLists(id, listed, work) {
+  async narrowsLists({ id, listed, work }) {
     const stat = await work.records.get(statDefinition, id);
     const isReached = stat && mayActIn(work.caller, stat.enterprise.enterprise_id);
     const checked = isReached && (await checkedStatistic(work, stat));

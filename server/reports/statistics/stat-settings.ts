@@ -9,7 +9,7 @@ import { onPage } from './page-statistics.ts';
 export default collection(statSetting, {
   scope: 'settings',
   sort: 'page.page_display_name$1',
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) Object.assign(draft, { application: before.application, page: before.page });
     if (!draft.enabled_stats) return;
     const { enterprise = work.caller.enterprise, page } = { ...before, ...draft };
@@ -23,7 +23,7 @@ export default collection(statSetting, {
     });
   },
   follows: [statDefinition],
-  async present(settings, work) {
+  async present({ records: settings, work }) {
     const options = settings.flatMap(({ enabled_stats }) => enabled_stats);
     const stats = await work.records.find(statDefinition, { path: '_id', is: options.map(({ ID }) => ID) });
     for (const option of options) option.NAME = stats.find(({ _id }) => _id === option.ID)?.stat_name ?? option.NAME;

@@ -15,7 +15,7 @@ import { dumpOf } from './run-submission.ts';
 
 /** Reading boats waits at this gate, which keeps a run under way. */
 const gate = Promise.withResolvers<void>();
-const boats = collection(boat, { present: (_rows, _work, request) => request && gate.promise });
+const boats = collection(boat, { present: ({ request }) => request && gate.promise });
 const running = await startServer(await newSettings(), [boats as unknown as Provided]);
 afterAll(() => running.close());
 const { server, address } = running;

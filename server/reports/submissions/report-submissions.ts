@@ -38,7 +38,7 @@ async function refuseTooMany({ records, caller }: Work): Promise<void> {
 
 const submissions = collection(reportSubmission, {
   access: {
-    create: maySubmit,
+    create: ({ work, enterpriseId }) => maySubmit(work, enterpriseId),
     change: 'nobody',
     remove: 'nobody',
     fields: [
@@ -71,8 +71,8 @@ const submissions = collection(reportSubmission, {
     'failure',
   ],
   sortAs: { run_by: 'run_by.f_name' },
-  visible: visibleRuns,
-  async beforeWrite(draft, work) {
+  visible: ({ work }) => visibleRuns(work),
+  async beforeWrite({ draft, work }) {
     const { caller } = work;
     const definition = (await findReadable(reports.collection, draft.report_id!, work)) as ReportDefinition;
     if (definition.enterprise.enterprise_id !== draft.enterprise!.enterprise_id) throw notFound();

@@ -40,12 +40,12 @@ export const reports = view(report, reportDefinitions, {
   hidden: () => ['last_submission_report_path'],
   filters: {
     // Projects belong to the application of work.
-    application: (name) => ({
+    application: ({ value: name }) => ({
       path: 'report_group.lookup_name',
       is: name === pageEnum.PROJECTS_PLUGIN ? 'WORK' : name,
     }),
   },
-  async present(records, work) {
+  async present({ records, work }) {
     for (const record of records) {
       const run = await latestRun(record, work);
       const { schedule_start_date, schedule_end_date, periodicity_count, increment_date_param, due_at } = run ?? {};

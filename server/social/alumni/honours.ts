@@ -2,8 +2,8 @@ import type { UserAttribute } from '../../../domain/admin/users/user-attribute.t
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { distinction, holderIs, HONOURS, rank, type HonoursPage } from '../../../domain/social/alumni/honours.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
-import type { Work } from '../../engine/work.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { BeforeWrite, Complete } from '../../engine/records/hooks.ts';
 import { postPeople } from '../posts/post-replies.ts';
 
 /** A row of a workbook names the person by account and has a single value. */
@@ -11,7 +11,7 @@ type Honour = UserAttribute & { user_account?: string; attribute_value?: string 
 
 const NAMES: readonly string[] = Object.values(HONOURS);
 
-async function fromWorkbook(draft: Draft<Honour>, work: Work): Promise<void> {
+async function fromWorkbook({ draft, work }: Complete<Honour>): Promise<void> {
   const { user_account, attribute_value, attribute_name = HONOURS.RANKERS } = draft;
   if (!user_account) throw badRequest('Missing: user_account');
   if (attribute_value === undefined) throw badRequest('Missing: attribute_value');
@@ -28,7 +28,7 @@ async function fromWorkbook(draft: Draft<Honour>, work: Work): Promise<void> {
   Object.assign(draft, { attribute_name, attribute_values: [attribute_value], user_profile: person, userdata: person });
 }
 
-function checkHonour(draft: Draft<Honour>, _work: Work, before?: Honour): void {
+function checkHonour({ draft, before }: BeforeWrite<Honour>): void {
   const { attribute_name = '', attribute_values: [value] = [], user_profile, userdata } = { ...before, ...draft };
   if (!NAMES.includes(attribute_name)) throw badRequest(`The attribute must be ${NAMES.join(' or ')}`);
   if (user_profile?.user_profile_id !== userdata?.user_profile_id) throw badRequest('Not a valid value: userdata');
@@ -47,7 +47,7 @@ export default collection<Honour>(
   {
     access: { read: 'external' },
     // People's other attributes are private.
-    async visible({ server, caller }) {
+    async visible({ work: { server, caller } }) {
       const is: string[] = [];
       for (const [page, name] of Object.entries(HONOURS))
         if (await server.rights.can(caller, page as HonoursPage, 'VIEW')) is.push(name);
@@ -56,13 +56,13 @@ export default collection<Honour>(
     sort: 'attribute_values.0$1',
     sortAs: { imageName: 'user_profile.l_name' },
     filters: {
-      attribute_name: (is) => ({ path: 'attribute_name', is }),
+      attribute_name: ({ value: is }) => ({ path: 'attribute_name', is }),
       ACTIVE: withStatus('ACTIVE'),
       INACTIVE: withStatus('INACTIVE'),
     },
     upsertBy: ['user_profile.user_profile_id', 'attribute_name'],
     beforeWrite: checkHonour,
-    async present(rows, work) {
+    async present({ records: rows, work }) {
       const people = await postPeople(
         work,
         rows.map((row) => row.user_profile.user_profile_id),

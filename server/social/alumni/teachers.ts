@@ -6,7 +6,7 @@ import { collection } from '../../engine/records/collection.ts';
 export default collection(teacher, {
   sort: 'l_name$1',
   attributes: [{ field: 'teacherAttributes', changed: 'teacherAttributes', added: 'newTeacherAttributes' }],
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     if ((!before || 'address' in draft) && (draft.address || []).filter(({ primary }) => primary).length !== 1)
       throw badRequest('A teacher needs one primary address');
   },
@@ -29,7 +29,7 @@ export default collection(teacher, {
       'address.email',
       'address.phone',
     ],
-    async complete(draft, work) {
+    async complete({ draft, work }) {
       draft.status ??= await lookupRef(work, 'TEACHER_STATUSES', 'ACTIVE');
       const [first] = draft.address ?? [];
       if (first) first.primary = true;

@@ -1,6 +1,7 @@
-import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { EVERYONE_GROUP_NAME, group, type Group } from '../../../domain/social/groups/group.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
+import type { MemberAdded } from '../../engine/records/hooks.ts';
 import { enterpriseOf } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { enrol, named } from './enrolment.ts';
@@ -27,7 +28,7 @@ async function found(enterpriseId: number, work: Work): Promise<void> {
 }
 
 /** Puts somebody who has just joined an enterprise into its own group. */
-export async function welcome(profile: UserProfile, work: Work): Promise<void> {
+export async function welcome({ profile, work }: MemberAdded): Promise<void> {
   const { enterprise_id } = profile.enterprise;
   await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`everyone of ${enterprise_id}`]);
   const everyone = await work.records.first(group, everyoneGroupOf(enterprise_id));

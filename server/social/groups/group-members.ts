@@ -3,9 +3,9 @@ import { groupMember, type GroupMember } from '../../../domain/social/groups/gro
 import { coordinates, group, organizes } from '../../../domain/social/groups/group.ts';
 import { statusNamed } from '../../../domain/social/groups/membership-statuses.ts';
 import { badRequest, duplicate } from '../../engine/http/refusal.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import type { ListRequest, Query } from '../../engine/records/list-request.ts';
+import type { BeforeWrite, Present, Visible } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { refuseWhenFull } from './enrolment.ts';
 import { setCoordinator } from './membership-changes.ts';
@@ -17,7 +17,7 @@ import { visibleGroups, whereCallerIs } from './visible-groups.ts';
 type Imported = GroupMember & { user_account?: string };
 
 /** Who sees a group sees its active members. Requests, invitations and blocks are for its managers and their subject. */
-async function visible(work: Work, _picking: boolean, query: Query = {}): Promise<Condition> {
+async function visible({ work, query = {} }: Visible): Promise<Condition> {
   const me = work.caller.profileId;
   const asked = query['groupId'] ?? query['group.group_id'];
   const idsOf = async (condition: Condition) =>
@@ -36,7 +36,7 @@ async function visible(work: Work, _picking: boolean, query: Query = {}): Promis
   };
 }
 
-async function present(members: GroupMember[], work: Work, request?: ListRequest): Promise<void> {
+async function present({ records: members, work, request }: Present<GroupMember>): Promise<void> {
   const ids = members.map(({ user_profile }) => user_profile.user_profile_id);
   const profiles = await work.records.find(userProfile, { path: '_id', is: ids });
   const people = await personRows(profiles, work, request?.language);
@@ -50,11 +50,11 @@ async function present(members: GroupMember[], work: Work, request?: ListRequest
   }
 }
 
-const needsAPlace = async (_changes: object, work: Work, member: Pick<GroupMember, 'group'>) =>
-  refuseWhenFull(work, (await work.records.hold(group, member.group.group_id))!);
+const needsAPlace = async ({ work, before }: { work: Work; before: Pick<GroupMember, 'group'> }) =>
+  refuseWhenFull(work, (await work.records.hold(group, before.group.group_id))!);
 
 /** An imported member is active at once. */
-async function admit(draft: Draft<Imported>, work: Work): Promise<void> {
+async function admit({ draft, work }: BeforeWrite<Imported>): Promise<void> {
   const { group: into, user_profile, is_coordinator } = draft as GroupMember;
   const earlier = await work.records.first(groupMember, {
     all: [ofGroup(into.group_id), ofPerson(user_profile.user_profile_id)],
@@ -62,7 +62,7 @@ async function admit(draft: Draft<Imported>, work: Work): Promise<void> {
   if (earlier?.membership_status === 'is_active') throw duplicate('Already a member');
   if (earlier?.membership_status === 'is_blocked') throw duplicate('Blocked in this group');
   if (earlier) await work.records.remove(groupMember, earlier._id);
-  await needsAPlace(draft, work, { group: into });
+  await needsAPlace({ work, before: { group: into } });
   if (/^(true|yes|1)$/i.test(String(is_coordinator))) await setCoordinator(work, into.group_id, user_profile, true);
   delete draft.is_coordinator;
   Object.assign(draft, { membership_status: 'is_active', joined_at: work.now.toISOString() });
@@ -71,7 +71,7 @@ async function admit(draft: Draft<Imported>, work: Work): Promise<void> {
 export default collection<Imported>(groupMember, {
   sort: 'user_profile.f_name$1',
   access: {
-    create: ({ server, caller }, enterpriseId) => server.rights.can(caller, 'GROUP', 'IMPORT', enterpriseId),
+    create: ({ work: { server, caller }, enterpriseId }) => server.rights.can(caller, 'GROUP', 'IMPORT', enterpriseId),
     change: 'nobody',
     remove: 'nobody',
     fields: ['group', 'user_profile', 'is_coordinator'],
@@ -81,14 +81,14 @@ export default collection<Imported>(groupMember, {
   present,
   follows: [group],
   filters: {
-    groupId: (id) => ofGroup(Number(id)),
-    'membership_status.lookup_name': (name) => ({ path: 'membership_status', is: statusNamed(name) }),
+    groupId: ({ value: id }) => ofGroup(Number(id)),
+    'membership_status.lookup_name': ({ value: name }) => ({ path: 'membership_status', is: statusNamed(name) }),
   },
   beforeWrite: admit,
   onTransition: Object.fromEntries(
     ['ACCEPT_REQUEST', 'ACCEPT_INVITE', 'UNBLOCK', 'INVITE'].map((name) => [name, needsAPlace]),
   ),
-  async afterWrite(member, work, before) {
+  async afterWrite({ record: member, work, before }) {
     if (member.membership_status !== 'is_active')
       await setCoordinator(work, member.group.group_id, member.user_profile, false);
     await announceMembership(member, before?.membership_status, work);
@@ -96,7 +96,7 @@ export default collection<Imported>(groupMember, {
   import: {
     key: ['group.group_name', 'user_account'],
     columns: ['group.group_name', 'user_account', 'is_coordinator'],
-    async complete(draft, work) {
+    async complete({ draft, work }) {
       const there = { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id };
       const account = { path: 'user_account', is: String(draft.user_account ?? '') };
       const profile = await work.records.first(userProfile, { all: [there, account, mayBeInvited] });

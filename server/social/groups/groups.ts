@@ -19,6 +19,7 @@ import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { Complete, Filter, Present } from '../../engine/records/hooks.ts';
 import { isPlatform, membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { welcome } from './everyone-group.ts';
@@ -30,7 +31,7 @@ import { mayBeInvited } from './person-rows.ts';
 import { visibleGroups } from './visible-groups.ts';
 
 /** The three tabs of the list: one's own groups, those with an open request or invitation, and the rest. */
-async function onTab(tab: string, work: Work): Promise<Condition> {
+async function onTab({ value: tab, work }: Filter): Promise<Condition> {
   const having = async (...statuses: Parameters<typeof groupsWithStatus>[2][]) => ({
     path: '_id',
     is: await groupsWithStatus(work, work.caller.profileId, ...statuses),
@@ -69,7 +70,7 @@ async function checkChange(draft: Draft<Group>, work: Work, before: Group): Prom
 }
 
 /** Adds the caller's own membership, and what follows from it. */
-async function present(groups: Group[], work: Work): Promise<void> {
+async function present({ records: groups, work }: Present<Group>): Promise<void> {
   const me = work.caller.profileId;
   const own = await work.records.find(groupMember, { all: [ofPerson(me), ofGroup(groups.map(({ _id }) => _id))] });
   const statuses = new Map(own.map((member) => [member.group.group_id, member.membership_status]));
@@ -105,7 +106,7 @@ const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
 });
 
 /** A workbook names the organizer by account; without one it is whoever imports. */
-async function findOrganizer(draft: Draft<Group>, work: Work): Promise<void> {
+async function findOrganizer({ draft, work }: Complete<Group>): Promise<void> {
   const account = (draft.organizer as { user_account?: string } | undefined)?.user_account;
   const profile = await work.records.first(userProfile, {
     all: [
@@ -121,7 +122,7 @@ export default collection(group, {
   sort: 'group_name$1',
   sortAs: { group_names: 'group_name' },
   access: { read: 'guests' },
-  visible: visibleGroups,
+  visible: ({ work }) => visibleGroups(work),
   owned: ['is_everyone', 'source_page', 'current_status', 'is_manager', 'actions', 'group_names', 'short_name'],
   attributes: [{ changed: 'groupAttributes', added: 'newgroupAttributes' }],
   follows: [groupMember],
@@ -129,7 +130,7 @@ export default collection(group, {
   filters: {
     statusMobile: onTab,
     // "true", or the id of the profile whose groups are asked for.
-    myProfile: async (whose, work) =>
+    myProfile: async ({ value: whose, work }) =>
       whose === 'false'
         ? { all: [] }
         : { path: '_id', is: await groupsWithStatus(work, Number(whose) || work.caller.profileId, 'is_active') },
@@ -163,12 +164,12 @@ export default collection(group, {
   },
   memberAdded: welcome,
   memberLeaving: handOver,
-  beforeWrite: (draft, work, before) => (before ? checkChange(draft, work, before) : checkNew(draft, work)),
-  async afterWrite(stored, work, before) {
+  beforeWrite: ({ draft, work, before }) => (before ? checkChange(draft, work, before) : checkNew(draft, work)),
+  async afterWrite({ record: stored, work, before }) {
     for (const person of [stored.organizer, ...((!before && stored.coordinators) || [])])
       await enrol(work, stored, person);
   },
-  async beforeRemove({ _id }, work) {
+  async beforeRemove({ record: { _id }, work }) {
     for (const member of await work.records.find(groupMember, ofGroup(_id)))
       await work.records.remove(groupMember, member._id);
   },

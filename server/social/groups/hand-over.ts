@@ -1,12 +1,13 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { ADMINISTRATOR_ROLES } from '../../../domain/admin/users/administrators.ts';
 import type { OrganizedGroup, Successor } from '../../../domain/admin/users/group-hand-over.ts';
-import { userProfile, type ManagedProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { group, type Group } from '../../../domain/social/groups/group.ts';
 import { mayForUsers } from '../../admin/users/profile-privacy.ts';
 import { notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { MemberLeaving } from '../../engine/records/hooks.ts';
 import { refreshCopies } from '../../engine/records/uses.ts';
 import type { Work } from '../../engine/work.ts';
 import { enrol, named } from './enrolment.ts';
@@ -36,11 +37,7 @@ async function successorsIn(one: Group, work: Work): Promise<UserProfile[]> {
 }
 
 /** Gives each group that the person organizes to the successor named for it; one without refuses the inactivation. */
-export async function handOver(
-  profile: UserProfile,
-  { dependent_groups }: Pick<ManagedProfile, 'dependent_groups'>,
-  work: Work,
-): Promise<void> {
+export async function handOver({ profile, sent: { dependent_groups }, work }: MemberLeaving): Promise<void> {
   for (const { _id } of await organizedBy(profile, work)) {
     const before = (await work.records.hold(group, _id))!;
     const entry = (dependent_groups || []).find((one) => Number(one.group?._id ?? one.group?.ID) === _id);

@@ -48,7 +48,8 @@ export async function keepCopies(work: Work, id: number, original?: Post): Promi
   for (const copy of copies.filter(({ enterprise }) => !wanted.has(enterprise.enterprise_id))) {
     await work.records.remove(post, copy._id);
     dropFiles(post, copy, work);
-    for (const other of work.server.areas.all('collection')) await other.otherRemoved?.(copy, post, work);
+    for (const other of work.server.areas.all('collection'))
+      await other.otherRemoved?.({ record: copy, core: post, work });
     await announceChange(work, copy);
   }
   for (const [enterpriseId, groups] of wanted) {

@@ -25,7 +25,7 @@ export async function react(work: Work, to: Post, mark: keyof PostReaction & `is
 /** Written and read through the posts' own actions only. */
 export default collection(postReaction, {
   access: { write: 'nobody' },
-  async otherRemoved(record, core, work) {
+  async otherRemoved({ record, core, work }) {
     if (core.path !== post.path) return;
     for (const { _id } of await work.records.find(postReaction, reactionsTo(record as Post)))
       await work.records.remove(postReaction, _id);

@@ -13,6 +13,7 @@ import {
 import { passFolder } from '../../engine/files/file-passes.ts';
 import { filesIn, fileSpecs, type FilePlace } from '../../engine/files/stored-files.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { BorrowedFiles, Present } from '../../engine/records/hooks.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 
@@ -41,7 +42,7 @@ export async function postPeople(work: Work, ids: readonly (number | undefined)[
 }
 
 /** The files of the post that a share shows. */
-export async function sharedFiles({ parent_post_id }: Post, work: Work): Promise<FilePlace[]> {
+export async function sharedFiles({ record: { parent_post_id }, work }: BorrowedFiles<Post>): Promise<FilePlace[]> {
   const shared = parent_post_id ? await work.records.get(post, parent_post_id) : undefined;
   if (!shared || !isLive(shared) || shared.is_archive) return [];
   return fileSpecs(post).flatMap(([path, spec]) => filesIn(shared, path, spec));
@@ -68,7 +69,7 @@ function sharedBy(share: Post, shared: Post | undefined, people: Map<number, Pos
 }
 
 /** Adds the people, the groups, the shared posts and the caller's own reactions, with one read for each. */
-export async function completePosts(rows: Post[], work: Work): Promise<void> {
+export async function completePosts({ records: rows, work }: Present<Post>): Promise<void> {
   if (!rows.length) return;
   const { records, caller } = work;
   const sharedIds = rows.map((row) => row.parent_post_id).filter(Boolean);

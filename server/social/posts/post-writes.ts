@@ -3,7 +3,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { isLive, post, type Post, type PostKind } from '../../../domain/social/posts/post.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
-import type { Draft } from '../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkedAudience, checkedTags } from './post-audience.ts';
@@ -44,7 +44,7 @@ async function sharedIdOf(sent: unknown, enterpriseId: number, work: Work): Prom
 }
 
 /** Checks and completes a new or changed post. */
-export async function preparePost(draft: Draft<Post>, work: Work, before?: Post): Promise<void> {
+export async function preparePost({ draft, work, before }: BeforeWrite<Post>): Promise<void> {
   // The app shows further fields of a post, such as its local picture; none of them may be stored.
   for (const field of Object.keys(draft))
     if (!CHANGEABLE.test(field) && (before || !ONLY_AT_FIRST.test(field))) delete draft[field as keyof Post];

@@ -5,6 +5,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest, type Collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { WriteRequest } from '../../engine/records/hooks.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
 import { findListed, listScope } from '../../engine/records/read-records.ts';
@@ -21,7 +22,7 @@ import { preparePost } from './post-writes.ts';
 
 const PAGE_SIZE = 10;
 
-const isAuthor = (work: Work, _enterpriseId: number, record?: Post) => authorIdOf(record!) === work.caller.profileId;
+const isAuthor = ({ work, record }: WriteRequest<Post>) => authorIdOf(record!) === work.caller.profileId;
 
 function idsIn(text: string): number[] {
   const ids = text
@@ -75,20 +76,20 @@ async function supporters(work: Work, core: AnyCore, condition: Condition, time:
 export const posts: Collection<Post> = collection(post, {
   access: { change: isAuthor, remove: isAuthor, fields: [] },
   sort: 'updatedTime$-1',
-  visible: (work, _picking, query) => visiblePosts(work, query),
-  hidden: (_work, record) => (!record || record.is_archive ? ['post_file_path', 'post_poster_path'] : []),
+  visible: ({ work, query }) => visiblePosts(work, query),
+  hidden: ({ record }) => (!record || record.is_archive ? ['post_file_path', 'post_poster_path'] : []),
   filters: {
-    parent_post: (value) => {
+    parent_post: ({ value }) => {
       const isShare = { path: 'parent_post_id', from: '0' };
       return value === 'false' ? { not: isShare } : isShare;
     },
     // Feeds go on from their last post, since new ones would shift numbered pages. "~" sorts behind the time itself.
-    until: (time) => ({ path: 'updatedTime', to: `${time}~` }),
-    except: (ids) => ({ not: { path: '_id', is: idsIn(ids) } }),
+    until: ({ value: time }) => ({ path: 'updatedTime', to: `${time}~` }),
+    except: ({ value: ids }) => ({ not: { path: '_id', is: idsIn(ids) } }),
   },
   beforeWrite: preparePost,
-  afterWrite,
-  async otherRemoved(record, core, work) {
+  afterWrite: ({ record, work, before }) => afterWrite(record, work, before),
+  async otherRemoved({ record, core, work }) {
     if (core.path !== post.path) return;
     await announceChange(work, record as Post);
     await withdraw(work, { page: 'POST', id: record._id });

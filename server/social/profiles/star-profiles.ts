@@ -12,7 +12,7 @@ export default collection<StarProfile & { without_image?: boolean }>(starProfile
   sort: '_id$1',
   sortAs: { star_id: 'full_name' },
   follows: [star],
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     const { without_image } = draft;
     delete draft.without_image;
     if (phoneNumberFault(draft.mobile_number)) throw badRequest('Not a valid value: mobile_number');
@@ -27,7 +27,7 @@ export default collection<StarProfile & { without_image?: boolean }>(starProfile
     const { star_image_path = '', star_image_name = '' } = (await work.records.get(star, draft.star_id!))!;
     Object.assign(draft, { star_image_path, star_image_name });
   },
-  async afterWrite(profile, work, before) {
+  async afterWrite({ record: profile, work, before }) {
     if (profile.is_first && profile.status.lookup_name !== before?.status.lookup_name)
       await work.records.update(star, profile.star_id, statusOf(profile));
   },

@@ -3,7 +3,8 @@ import { star, type StarWithProfile } from '../../../domain/social/profiles/star
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { mergeAttributes } from '../../engine/records/attribute-merge.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkStatusChange, statusOf } from './star-status.ts';
@@ -19,7 +20,7 @@ const profilesOf = (starId: number, work: Work) => work.records.find(starProfile
 const firstOf = async (starId: number, work: Work) => (await profilesOf(starId, work)).find((one) => one.is_first)!;
 
 /** Takes the two halves out of the body: the person's fields become the star's own, the others its first profile's. */
-async function writeWithProfile(draft: Draft<StarWithProfile>, work: Work, before?: StarWithProfile): Promise<void> {
+async function writeWithProfile({ draft, work, before }: BeforeWrite<StarWithProfile>): Promise<void> {
   const [person, sent] = [{ ...draft.star }, { ...draft.starProfile }];
   delete draft.star;
   delete draft.starProfile;
@@ -61,7 +62,7 @@ export default [
     follows: [starProfile],
     beforeWrite: writeWithProfile,
     // Profiles without a picture of their own show the star's file, which goes when it is replaced.
-    async afterWrite({ _id, star_image_path, star_image_name = '' }, work, before) {
+    async afterWrite({ record: { _id, star_image_path, star_image_name = '' }, work, before }) {
       const old = before?.star_image_name ?? '';
       if (!before || old === star_image_name) return;
       for (const profile of await profilesOf(_id, work))

@@ -11,6 +11,7 @@ import { mayForUsers, PRIVATE_FIELDS, privateFields } from '../../admin/users/pr
 import profiles from '../../admin/users/user-profiles.ts';
 import type { CollectionOptions } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { Filter } from '../../engine/records/hooks.ts';
 import { enterpriseOf } from '../../engine/records/read-records.ts';
 import { view } from '../../engine/records/view.ts';
 import { inCircle, mayActIn } from '../../engine/session/caller.ts';
@@ -18,7 +19,7 @@ import { accountIdOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 
 /** The people who are in an active team together with this person. */
-async function teamedWith(id: string, { records }: Work): Promise<Condition> {
+async function teamedWith({ value: id, work: { records } }: Filter): Promise<Condition> {
   const teams = await records.find(team, {
     all: [
       { path: 'team_members.star_profile_id', is: id },
@@ -52,20 +53,20 @@ const viewOf = (type: SportspersonType) =>
     access: { fromParent: 'read' },
     follows: [team],
     filters: { ...(profiles.filters as CollectionOptions<Sportsperson>['filters']), selectedUserProfileId: teamedWith },
-    async visible(work, _picking, query) {
+    async visible({ work, query }) {
       // A team may field somebody of another type, whose page opens for those who may read the profile.
-      if (!query) return profiles.visible!(work, false);
+      if (!query) return profiles.visible!({ work, picking: false });
       const ofType = { path: 'user_types.user_type_name', is: type };
       const asked = await enterpriseOf(work, query['enterprise.enterprise_id'] ?? query['enterpriseId']);
       return (await managesUsers(work, asked.enterprise_id))
         ? ofType
         : { all: [ofType, { path: 'status.lookup_name', is: 'ACTIVE' }] };
     },
-    async hidden(work, person, listedIn) {
+    async hidden({ work, record: person, listedIn }) {
       if (person) return privateFields(person, work);
       return (await managesUsers(work, listedIn)) ? [] : PRIVATE_FIELDS;
     },
-    present: (rows, work) => addFacts(type, rows, work),
+    present: ({ records: rows, work }) => addFacts(type, rows, work),
   });
 
 export default [viewOf('ATHLETES'), viewOf('COACHES')];

@@ -16,7 +16,7 @@ export default SPORT_FIGURES.map((figures) => {
       fields: ['user_profile_id', 'stats', 'is_enabled'],
     },
     upsertBy: ['user_profile_id'],
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       if (before) delete draft.user_profile_id;
       if (!before || 'stats' in draft)
         draft.stats = checkedFigures(draft.stats, [...lengths.keys()], (field) => lengths.get(field)!);

@@ -19,6 +19,7 @@ import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
+import type { Present } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { starCards } from '../teams/star-cards.ts';
 import { checkedFigures } from './checked-figures.ts';
@@ -56,7 +57,7 @@ async function checkedRows(record: EventStats, figures: SportFigures, { records 
   });
 }
 
-async function presentPlayers(records: EventStats[], work: Work): Promise<void> {
+async function presentPlayers({ records, work }: Present<EventStats>): Promise<void> {
   const rows = records.flatMap(({ tournament_event_stats = [] }) => tournament_event_stats);
   const cards = await starCards(work, rows.map(playerIdOf));
   for (const row of rows)
@@ -73,7 +74,7 @@ export default SPORT_FIGURES.map((figures) =>
     },
     owned: ['tournament_id', 'sport_id'],
     upsertBy: figures.categories[''] ? ['tournament_event_id'] : ['tournament_event_id', 'event_stat_type'],
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       if (before) {
         delete draft.tournament_event_id;
         delete draft.event_stat_type;
@@ -81,7 +82,9 @@ export default SPORT_FIGURES.map((figures) =>
       if ('tournament_event_stats' in draft)
         draft.tournament_event_stats = await checkedRows({ ...before, ...draft } as EventStats, figures, work, before);
     },
-    filters: { event_stat_type: (is) => (figures.categories[''] ? undefined : { path: 'event_stat_type', is }) },
+    filters: {
+      event_stat_type: ({ value: is }) => (figures.categories[''] ? undefined : { path: 'event_stat_type', is }),
+    },
     present: presentPlayers,
     reads: {
       fields: {

@@ -3,7 +3,7 @@ import { allFieldsOf, figuresOf } from '../../../domain/sports/statistics/sport-
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
-import type { Work } from '../../engine/work.ts';
+import type { Present } from '../../engine/records/hooks.ts';
 import { starCards } from '../teams/star-cards.ts';
 import { checkedFigures } from './checked-figures.ts';
 import { keepersOf } from './keepers.ts';
@@ -16,7 +16,7 @@ function checkedGoals(sent: readonly object[], sportName: string): GoalSetting['
   return [...goals].map(([field, value]) => ({ [field]: value }));
 }
 
-async function nameCoaches(goals: GoalSetting[], work: Work): Promise<void> {
+async function nameCoaches({ records: goals, work }: Present<GoalSetting>): Promise<void> {
   const cards = await starCards(
     work,
     goals.flatMap(({ coach_id }) => coach_id ?? []),
@@ -32,8 +32,10 @@ export default collection(goalSetting, {
   owned: ['coach_id', 'coach_name'],
   sort: '_id$1',
   // An athlete has all their goals; anybody else, administrators included, only those that they have set.
-  visible: ({ caller }) => ({ any: ['athlete_id', 'coach_id'].map((path) => ({ path, is: caller.profileId })) }),
-  async beforeWrite(draft, work, before, upload) {
+  visible: ({ work: { caller } }) => ({
+    any: ['athlete_id', 'coach_id'].map((path) => ({ path, is: caller.profileId })),
+  }),
+  async beforeWrite({ draft, work, before, enterpriseId }) {
     if (before) {
       delete draft.athlete_id;
       delete draft.sport_id;
@@ -41,7 +43,7 @@ export default collection(goalSetting, {
     const { athlete_id, sport_id } = { ...before, ...draft } as GoalSetting;
     const { sport_name } = (await work.records.get(sport, sport_id))!;
     if (athlete_id !== work.caller.profileId) {
-      if (!(await keepersOf(sport_name, 'ATHLETES', 'GOAL_SETTINGS')(work, upload!.enterpriseId))) throw notAllowed();
+      if (!(await keepersOf(sport_name, 'ATHLETES', 'GOAL_SETTINGS')({ work, enterpriseId }))) throw notAllowed();
       draft.coach_id = work.caller.profileId;
     }
     if (draft.stats_values) draft.stats_values = checkedGoals(draft.stats_values, sport_name);

@@ -5,12 +5,13 @@ import { follow, type Follow } from '../../../domain/sports/teams/follow.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest } from '../../engine/records/collection.ts';
+import type { Present } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 
-async function addFollowed(rows: Follow[], { records }: Work): Promise<void> {
+async function addFollowed({ records: rows, work: { records } }: Present<Follow>): Promise<void> {
   const people = await records.find(userProfile, { path: '_id', is: rows.flatMap((row) => row.user_profile_id ?? []) });
   const accounts = await records.find(userAccount, { path: '_id', is: people.map(accountIdOf) });
   const teams = await records.find(team, { path: '_id', is: rows.flatMap((row) => row.team_id ?? []) });
@@ -63,9 +64,9 @@ export default [
   collection(follow, {
     access: { write: 'nobody' },
     sort: '_id$1',
-    filters: { assettype: (is) => ({ path: 'assettype', is }) },
+    filters: { assettype: ({ value: is }) => ({ path: 'assettype', is }) },
     // Fans don't learn whom other fans follow.
-    visible: ({ caller }) =>
+    visible: ({ work: { caller } }) =>
       isPlatform(caller)
         ? undefined
         : {

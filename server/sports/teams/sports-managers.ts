@@ -55,13 +55,13 @@ export default collection(sportsManager, {
   access: { read: 'guests', remove: 'nobody' },
   owned: ['sport'],
   follows: [sport],
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     checkSocialScripts(draft);
     if (before) delete draft.sport_id;
     for (const player of draft.top_players ?? []) player.is_enabled = true;
   },
-  afterWrite: ({ enterprise }, work) => ensureDefaultTournament(work, enterprise),
-  async present(managers, work) {
+  afterWrite: ({ record: { enterprise }, work }) => ensureDefaultTournament(work, enterprise),
+  async present({ records: managers, work }) {
     const cards = await starCards(work, managers.flatMap(({ top_players }) => top_players ?? []).map(topPlayerIdOf));
     const sports = await work.records.find(sport, { path: '_id', is: managers.map(({ sport_id }) => sport_id) });
     for (const manager of managers) {

@@ -43,25 +43,25 @@ export default [
     follows: [sportsManager],
     filters: {
       /** Only those that the enterprise has taken up. */
-      async played(_, work, request) {
+      async played({ work, request }) {
         const id = actingIn(work, request);
         return id === 0 ? { all: [] } : { path: '_id', is: await playedBy(work, id) };
       },
     },
     // In an enterprise's list a sport is enabled when it is played there.
-    async present(sports, work, request) {
+    async present({ records: sports, work, request }) {
       const id = request ? actingIn(work, request) : 0;
       if (id === 0) return;
       const played = await playedBy(work, id);
       for (const one of sports) one.is_enabled = played.includes(one._id);
     },
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       if (before) delete draft.sport_name;
       // The key becomes the last segment of addresses.
       else draft.sport_name = sportKeyOf(draft.sport_name!);
       if (draft.sport_name === '') throw badRequest('Not a valid value: sport_name');
     },
-    async afterWrite({ _id, enterprise }, work, before) {
+    async afterWrite({ record: { _id, enterprise }, work, before }) {
       if (before) return;
       await work.records.insert(sportsManager, { enterprise, sport_id: _id, top_players: [], is_enabled: true });
       await ensureDefaultTournament(work, enterprise);

@@ -6,7 +6,7 @@ import { starCards } from './star-cards.ts';
 export default collection(teamMember, {
   owned: ['user_role', 'user_type', 'star_profile'],
   sort: 'star.star_name$1',
-  async present(members, work) {
+  async present({ records: members, work }) {
     const ids = members.map(({ star }) => star.star_id);
     const profiles = await work.records.find(userProfile, { path: '_id', is: ids });
     const cards = await starCards(work, ids);

@@ -31,10 +31,10 @@ export default collection(team, {
     by: ['status.lookup_name'],
   },
   filters: {
-    sport_id: (is) => (is ? { path: 'sport_id._id', is } : undefined),
-    selectedstarid: (is) => (is ? { path: 'team_members.star_profile_id', is } : undefined),
+    sport_id: ({ value: is }) => (is ? { path: 'sport_id._id', is } : undefined),
+    selectedstarid: ({ value: is }) => (is ? { path: 'team_members.star_profile_id', is } : undefined),
   },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     const { records } = work;
     checkSocialScripts(draft);
     await addUserTypes(draft.team_members, work);
@@ -43,5 +43,5 @@ export default collection(team, {
     if ((await records.first(tournamentParticipant, entered)) ?? (await records.first(eventParticipant, entered)))
       throw inUse('A team that has been entered keeps its sport');
   },
-  present: (teams, work) => presentSquads(teams, 'team_members', work),
+  present: ({ records: teams, work }) => presentSquads(teams, 'team_members', work),
 });

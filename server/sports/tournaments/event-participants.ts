@@ -8,7 +8,8 @@ import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-en
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
 import { isDefaultTournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { badRequest, inUse } from '../../engine/http/refusal.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { BeforeRemove, BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter, refuseOnceOver } from './match-entries.ts';
 import { checkChosenFrom, presentEntries } from './squads.ts';
@@ -42,7 +43,7 @@ async function checkOrganizer({ organizer, team }: EventParticipant, { records }
     throw badRequest("Not an administrator of the team's enterprise: organizer");
 }
 
-async function checkEntry(draft: Draft<EventParticipant>, work: Work, before?: EventParticipant): Promise<void> {
+async function checkEntry({ draft, work, before }: BeforeWrite<EventParticipant>): Promise<void> {
   if (before) {
     // Recorded statistics belong to this team in this match.
     for (const name of ['iot_event', 'team'] as const) delete draft[name];
@@ -56,7 +57,10 @@ async function checkEntry(draft: Draft<EventParticipant>, work: Work, before?: E
   if (entry.organizer?.user_profile_id !== before?.organizer?.user_profile_id) await checkOrganizer(entry, work);
 }
 
-async function refuseWithFigures({ _id, iot_event }: EventParticipant, { records }: Work): Promise<void> {
+async function refuseWithFigures({
+  record: { _id, iot_event },
+  work: { records },
+}: BeforeRemove<EventParticipant>): Promise<void> {
   for (const figures of SPORT_FIGURES) {
     const stored = await records.find(eventStatsOf(figures), {
       path: 'tournament_event_id',
@@ -79,7 +83,7 @@ export default collection<EventParticipant>(eventParticipant, {
   pick: { fields: ['team'] },
   filters: {
     /** Leaves out the teams of the enterprises that are invited to this match. */
-    async uninvited_in(matchId, work) {
+    async uninvited_in({ value: matchId, work }) {
       const invitations = await invitationsTo([Number(matchId) || 0], work);
       const is = invitations.flatMap(({ invited_enterprise_id }) => invited_enterprise_id ?? []);
       return { not: { path: 'team.enterprise.enterprise_id', is } };
@@ -87,7 +91,7 @@ export default collection<EventParticipant>(eventParticipant, {
   },
   beforeWrite: checkEntry,
   beforeRemove: refuseWithFigures,
-  async present(entries, work) {
+  async present({ records: entries, work }) {
     await presentEntries(entries, work);
     const invitations = await invitationsTo(
       entries.flatMap(({ iot_event }) => iot_event?.iot_event_id ?? []),

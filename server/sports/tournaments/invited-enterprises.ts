@@ -5,11 +5,14 @@ import {
   type TournamentEventInvitedEnterprise,
 } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Present } from '../../engine/records/hooks.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
-import type { Work } from '../../engine/work.ts';
 import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter } from './match-entries.ts';
 
-async function presentInvitations(invitations: TournamentEventInvitedEnterprise[], work: Work): Promise<void> {
+async function presentInvitations({
+  records: invitations,
+  work,
+}: Present<TournamentEventInvitedEnterprise>): Promise<void> {
   const ofMatches = {
     path: 'iot_event.iot_event_id',
     is: invitations.flatMap(({ iot_event }) => iot_event?.iot_event_id ?? []),
@@ -41,7 +44,7 @@ export default [
   collection(otherEnterpriseParticipant, {
     sort: '_id$1',
     attributes: ENTRY_ATTRIBUTES,
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       if (!before) return void (await matchToEnter(draft.iot_event!, work));
       for (const name of ['tournament_event_invited_enterprise_id', 'invited_enterprise_name', 'iot_event'] as const)
         delete draft[name];

@@ -15,8 +15,9 @@ import {
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
 import { badRequest, inUse, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
-import type { Action, Draft } from '../../engine/records/collection.ts';
+import type { Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
 import { view } from '../../engine/records/view.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkFacility, codesOf, events, timesOf } from '../../events/index.ts';
@@ -55,7 +56,7 @@ function registrationEndOf({ start_datetime, end_datetime, ticket_configuration 
   return minutes ? endAfter(start_datetime, -minutes)! : end_datetime;
 }
 
-async function completeMatch(draft: Draft<TournamentEvent>, work: Work, before?: TournamentEvent): Promise<void> {
+async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEvent>): Promise<void> {
   if (draft.status) draft.is_enabled = draft.status.lookup_name === 'ACTIVE';
   for (const name of Object.keys(draft)) if (!TAKEN.has(name)) delete draft[name as keyof typeof draft];
   if (before && Object.keys(draft).every((name) => name === 'is_enabled')) return;
@@ -96,7 +97,7 @@ const hasMoved = (after: TournamentEvent, before: TournamentEvent) =>
   after.end_datetime !== before.end_datetime ||
   after.facility?.facility_id !== before.facility?.facility_id;
 
-async function presentMatches(matches: TournamentEvent[], work: Work): Promise<void> {
+async function presentMatches({ records: matches, work }: Present<TournamentEvent>): Promise<void> {
   const idOf = (match: TournamentEvent) => asStored(match).sport_id ?? 0;
   const sports = await work.records.find(sport, { path: '_id', is: matches.map(idOf) });
   const code = await codesOf(work, 'TEAM_STATUSES');
@@ -129,7 +130,7 @@ async function recordInvitations(entries: readonly InvitedEnterprise[], match: E
 /** The matches that have an enabled participant with this value. */
 const entered =
   (path: string) =>
-  async (is: string | number[], { records }: Work): Promise<Condition> => {
+  async ({ value: is, work: { records } }: Pick<Filter, 'work'> & { value: string | number[] }): Promise<Condition> => {
     const entries = await records.find(eventParticipant, {
       all: [
         { path, is },
@@ -140,10 +141,15 @@ const entered =
   };
 
 /** A coach is seldom named in a line-up, so the matches of the coach's teams count too. */
-async function coachedBy(id: string, work: Work): Promise<Condition> {
+async function coachedBy({ value: id, work }: Filter): Promise<Condition> {
   const teams = await work.records.find(team, { path: 'team_members.star_profile_id', is: id });
   const teamIds = teams.map(({ _id }) => _id);
-  return { any: [await entered('stars.star_profile_id')(id, work), await entered('team.team_id')(teamIds, work)] };
+  return {
+    any: [
+      await entered('stars.star_profile_id')({ value: id, work }),
+      await entered('team.team_id')({ value: teamIds, work }),
+    ],
+  };
 }
 
 export default view(tournamentEvent, events, {
@@ -157,7 +163,7 @@ export default view(tournamentEvent, events, {
   writes: {
     attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
     beforeWrite: completeMatch,
-    async afterWrite(match, work, before) {
+    async afterWrite({ record: match, work, before }) {
       if (!before || !hasMoved(match, before)) return;
       await moveRooms(work, asStored(match), asStored(before));
       await tellMatch(work, asStored(match), 'moved');

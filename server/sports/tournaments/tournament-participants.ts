@@ -22,7 +22,7 @@ export default collection<TournamentParticipant>(tournamentParticipant, {
   sort: 'team.team_name$1',
   sortAs: { 'enterprise.short_name': 'team.enterprise.short_name' },
   pick: { fields: ['team'] },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) for (const name of ['tournament', 'team'] as const) delete draft[name];
     else await refuseCancelled(draft.tournament!, work);
     const { team_members = [] } = (await work.records.get(team, (before ?? draft).team!.team_id))!;
@@ -32,6 +32,6 @@ export default collection<TournamentParticipant>(tournamentParticipant, {
       before?.stars ?? [],
     );
   },
-  beforeRemove: refuseWhileInMatches,
-  present: presentEntries,
+  beforeRemove: ({ record, work }) => refuseWhileInMatches(record, work),
+  present: ({ records, work }) => presentEntries(records, work),
 });

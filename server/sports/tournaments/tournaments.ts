@@ -9,6 +9,7 @@ import {
 import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
 import { badRequest, duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { AfterWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { cancelComingMatches } from './cancel-match.ts';
 import { defaultTournamentOf } from './default-tournament.ts';
@@ -18,7 +19,10 @@ const participantsOf = ({ records }: Work, ids: readonly number[]) =>
   records.find(tournamentParticipant, { path: 'tournament.tournament_id', is: ids }, { sort: '_id$1' });
 
 /** Turns the form's rows into participant records. A new one starts with the team's active members. */
-async function storeParticipants({ _id, tournament_name, enterprise, participants }: Tournament, work: Work) {
+async function storeParticipants({
+  record: { _id, tournament_name, enterprise, participants },
+  work,
+}: AfterWrite<Tournament>) {
   if (!participants) return;
   const { records } = work;
   const stored = await participantsOf(work, [_id]);
@@ -55,7 +59,7 @@ export default collection(tournament, {
   sort: 'start_date$-1',
   sortAs: { statusDisplay: 'end_date' },
   pick: { where: { is_canceled: false }, fields: ['start_date', 'end_date'], sort: 'end_date$-1' },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before && isDefaultTournament(before)) delete draft.tournament_name;
     const { start_date, end_date, enterprise } = { ...before, ...draft } as Tournament;
     if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterprise.enterprise_id)))
@@ -63,7 +67,7 @@ export default collection(tournament, {
     if (end_date < start_date) throw badRequest('The end is before the start');
   },
   afterWrite: storeParticipants,
-  async present(tournaments, work, request) {
+  async present({ records: tournaments, work, request }) {
     for (const one of tournaments) {
       one.statusDisplay = tournamentStatusOf(one, { now: work.now, utcOffset: work.caller.utcOffset });
       if (request) continue;

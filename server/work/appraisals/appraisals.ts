@@ -52,7 +52,7 @@ const appraisals: Collection<WorkAppraisal> = collection(workAppraisal, {
   ]),
   unsearchable: ['appraisal_elements'],
   otherChanged: followRaters,
-  async present(records, work, request) {
+  async present({ records, work, request }) {
     for (const appraisal of records) {
       const { resourceId, raterId } = await readerOf(work, appraisal);
       const see = shownLevels(appraisal, resourceId);
@@ -99,12 +99,12 @@ const parts = collection(appraisalPart, {
   access: { create: 'nobody', remove: 'nobody' },
   inside: { collection: workAppraisal.path, by: 'work_appraisals_core_id' },
   sort: '_id$1',
-  adapt: ({ appraisal_elements }) => ({ appraisal_elements }),
-  async beforeWrite(draft, work, part) {
+  adapt: ({ body: { appraisal_elements } }) => ({ appraisal_elements }),
+  async beforeWrite({ draft, work, before: part }) {
     await checkPart(work, part!, 'get');
     draft.appraisal_elements = await answered(work, part!, 'PROJECT_LEADER', draft.appraisal_elements);
   },
-  async present(records, work) {
+  async present({ records, work }) {
     const ids = records.map((part) => part.work_appraisals_core_id);
     const owners = await work.records.find(workAppraisal, { path: '_id', is: ids });
     for (const part of records) {

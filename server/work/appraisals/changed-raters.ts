@@ -1,9 +1,9 @@
-import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { openStep } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { appraisalPart, workAppraisal } from '../../../domain/work/appraisals/appraisal.ts';
 import { type WorkProject, workProject } from '../../../domain/work/projects/work-project.ts';
 import { currentProfile, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { OtherChanged } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { inEnterprise } from '../workforce/standing.ts';
 import { holdAppraisals, moveOn } from './appraisal-sheets.ts';
@@ -27,7 +27,7 @@ async function ofProject(project: WorkProject, before: WorkProject, work: Work):
 }
 
 /** Hands the unconfirmed steps to an employee's new line managers, and the unconfirmed parts to a project's new leaders. */
-export async function followRaters(record: object, before: object, { path }: AnyCore, work: Work): Promise<void> {
+export async function followRaters({ record, before, core: { path }, work }: OtherChanged): Promise<void> {
   let concerned: Condition | undefined;
   if (path === workResource.path) concerned = ofEmployee(record as WorkResource, before as WorkResource);
   if (path === workProject.path) concerned = await ofProject(record as WorkProject, before as WorkProject, work);

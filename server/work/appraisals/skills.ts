@@ -13,6 +13,7 @@ import { workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { concernsCaller, inEnterprise, ofApprovedEntities } from '../workforce/standing.ts';
 import { readerOf } from './appraisal-reader.ts';
@@ -62,15 +63,15 @@ export default collection(workSkill, {
   sort: 'logged_date$-1',
   visible: concernsCaller('W-Appraisal', concerning),
   // The rows travel under another name, since the engine would store lines whole.
-  adapt: ({ status, description, skill_elements }) => ({ status, description, answers: skill_elements }),
-  async beforeWrite(draft: Partial<WorkSkill> & { answers?: unknown }, work, sheet) {
+  adapt: ({ body: { status, description, skill_elements } }) => ({ status, description, answers: skill_elements }),
+  async beforeWrite({ draft, work, before: sheet }: BeforeWrite<WorkSkill & { answers?: unknown }>) {
     const { answers } = draft;
     delete draft.answers;
     const skill_elements = answers === undefined ? sheet!.skill_elements : await merged(work, sheet!, answers);
     if (!isSame(skill_elements, sheet!.skill_elements))
       Object.assign(draft, { skill_elements, logged_date: work.now.toISOString() });
   },
-  async present(sheets, work, request) {
+  async present({ records: sheets, work, request }) {
     for (const sheet of request ? [] : sheets) sheet.rates_as = await rolesOn(work, sheet);
   },
 });

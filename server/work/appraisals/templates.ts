@@ -72,12 +72,12 @@ export default [
     access: { remove: 'nobody' },
     sort: 'applicable_year$-1',
     adapt: fixedAfterCreation('business_entity_name', 'template_num', 'applicable_year'),
-    beforeWrite(draft, work, before) {
+    beforeWrite({ draft, work, before }) {
       checkPeriod(draft, work, before);
       keepLists(draft, !before, 'apparaisal_committee', 'assigned_resources', 'appraisal_elements');
       keepLists(draft, !before, 'rating_adjustment_factors', 'rating_weightage_factors');
     },
-    async afterWrite(template, work) {
+    async afterWrite({ record: template, work }) {
       await keepScores(work, template);
       await keepAppraisals(work, template);
     },
@@ -86,11 +86,11 @@ export default [
   collection(skillTemplate, {
     access: { remove: 'nobody' },
     sort: 'applicable_year$-1',
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       checkPeriod(draft, work, before);
       keepLists(draft, !before, 'assigned_resources', 'skill_elements');
       await stampAddedResources(draft, work);
     },
-    afterWrite: (template, work) => keepSkillSheets(work, template),
+    afterWrite: ({ record: template, work }) => keepSkillSheets(work, template),
   }),
 ];

@@ -1,11 +1,11 @@
 import { infraElement, type WorkInfraElement } from '../../../domain/work/projects/infra-element.ts';
 import { collection } from '../../engine/records/collection.ts';
-import type { Work } from '../../engine/work.ts';
+import type { Complete } from '../../engine/records/hooks.ts';
 import { recordOfRows, refuseReversed, resourceNamed } from './imported-lines.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
 
 /** A row of a workbook changes the line of the person whom it names, or adds one. The other lines stay. */
-async function mergeImported(draft: Partial<WorkInfraElement>, work: Work): Promise<void> {
+async function mergeImported({ draft, work }: Complete<WorkInfraElement>): Promise<void> {
   const lines = [...((await recordOfRows(infraElement, 'device_number', draft, work))?.infra_assignments ?? [])];
   for (const row of draft.infra_assignments ?? []) {
     const work_resource_name = row.assigned_to?.work_resource_name;
@@ -47,10 +47,10 @@ export default collection(infraElement, {
     ],
   },
   filters: {
-    device_number: (is) => ({ path: 'device_number', is }),
-    work_resource_id: (is) => ({ path: 'infra_assignments.assigned_to.work_resource_id', is }),
+    device_number: ({ value: is }) => ({ path: 'device_number', is }),
+    work_resource_id: ({ value: is }) => ({ path: 'infra_assignments.assigned_to.work_resource_id', is }),
   },
-  beforeWrite(draft, work, before) {
+  beforeWrite({ draft, work, before }) {
     for (const name of ['ram_details', 'statuses', 'infra_assignments'] as const)
       stampLines(draft[name], before?.[name], work);
     if (draft.statuses) draft.status = draft.statuses.at(-1)?.status ?? null;

@@ -79,8 +79,8 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
     owned: ['client', 'last_worked_date', ...TOTALS],
     defaults: () => ({ ...NO_FIGURES, resource_assignments: [] }),
     pick: { fields: [number, itemField(word, 'name'), itemField(word, 'short_name'), 'project'] },
-    filters: { work_resource_id: assignedTo },
-    async beforeWrite(draft, work, before) {
+    filters: { work_resource_id: ({ value }) => assignedTo(value) },
+    async beforeWrite({ draft, work, before }) {
       // Its hours are part of the project's totals.
       if (before && draft.project && draft.project.project_id !== before.project.project_id)
         throw badRequest(`A ${word} stays in its project`);
@@ -113,7 +113,7 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
     import: {
       key: [number],
       columns: [number, ...imported, ...LINE_COLUMNS],
-      complete: (draft, work) => mergeImportedAssignments(core, number, draft, work),
+      complete: ({ draft, work }) => mergeImportedAssignments(core, number, draft, work),
     },
   });
   return served;

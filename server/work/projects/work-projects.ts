@@ -3,6 +3,7 @@ import { withStatus, workProject, type WorkProject } from '../../../domain/work/
 import { badRequest } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Complete, WriteRequest } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { itemsOfResource } from './assignments.ts';
 import { refuseReversed } from './imported-lines.ts';
@@ -16,7 +17,7 @@ async function refuseCircle(id: number, parentId: number | null | undefined, wor
   }
 }
 
-const mayEdit = async ({ server, caller }: Work, enterpriseId: number) =>
+const mayEdit = async ({ work: { server, caller }, enterpriseId }: WriteRequest<WorkProject>) =>
   (await server.rights.can(caller, 'WORK_PROJECT', 'EDIT', enterpriseId)) ||
   server.rights.can(caller, 'WORK_PROJECTS', 'EDIT', enterpriseId);
 
@@ -30,7 +31,7 @@ export default collection(workProject, {
   pick: { fields: ['project_name', 'project_short_name', 'project_number', 'client'] },
   filters: {
     /** Those that a person leads or has led, or in which they have a task or a ticket. */
-    work_resource_id: async (id, work) => ({
+    work_resource_id: async ({ value: id, work }) => ({
       any: [
         { path: 'project_leaders.work_resource_id', is: id },
         { path: '_id', is: [...new Set((await itemsOfResource(work, id)).map(({ project }) => project.project_id))] },
@@ -38,8 +39,8 @@ export default collection(workProject, {
     }),
   },
   // A sender may name its choice like the history to which it is added.
-  adapt: (body) => (isObject(body['project_status']) ? { ...body, current_status: body['project_status'] } : body),
-  async beforeWrite(draft, work, before) {
+  adapt: ({ body }) => (isObject(body['project_status']) ? { ...body, current_status: body['project_status'] } : body),
+  async beforeWrite({ draft, work, before }) {
     // Tasks, tickets and effort logs carry the client too.
     if (before && draft.client && draft.client.client_id !== before.client.client_id)
       throw badRequest('A project stays with its client');
@@ -72,7 +73,7 @@ export default collection(workProject, {
       'project_leaders.start_date',
       'project_leaders.end_date',
     ],
-    complete({ project_leaders = [] }: Partial<WorkProject>) {
+    complete({ draft: { project_leaders = [] } }: Complete<WorkProject>) {
       for (const { work_resource_name, start_date, end_date } of project_leaders)
         refuseReversed(work_resource_name, start_date, end_date);
     },

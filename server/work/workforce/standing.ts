@@ -3,7 +3,7 @@ import { workProject } from '../../../domain/work/projects/work-project.ts';
 import { approverKeyOf, matrixShows, type Standing } from '../../../domain/work/workforce/standing.ts';
 import { dayOf } from '../../../domain/work/workforce/time-record.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import type { Query } from '../../engine/records/list-request.ts';
+import type { Visible } from '../../engine/records/hooks.ts';
 import { inCircle, isPlatform, mayActIn, membershipIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { approvalSettingsOf } from './approval-settings.ts';
@@ -88,7 +88,7 @@ function concerning(standing: Standing): Condition[] {
 /** The `visible` of records about employees: administrators see all, everybody else what meets one of `concerns`. */
 export const concernsCaller =
   (page: MatrixPage, concerns: (standing: Standing, work: Work) => Condition[] | Promise<Condition[]> = concerning) =>
-  async (work: Work, _picking: boolean, query?: Query): Promise<Condition | undefined> => {
+  async ({ work, query }: Visible): Promise<Condition | undefined> => {
     const { caller } = work;
     if (isPlatform(caller)) return undefined;
     const listed = Number(

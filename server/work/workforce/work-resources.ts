@@ -42,7 +42,7 @@ export default collection(workResource, {
       `employment_profiles.${name}.lookup_name` as const,
     ]),
   ),
-  filters: { user_profile_id: (id) => ({ path: 'user_profile.user_profile_id', is: id }) },
+  filters: { user_profile_id: ({ value: id }) => ({ path: 'user_profile.user_profile_id', is: id }) },
   pick: {
     fields: [
       'work_resource_id' as never,
@@ -70,7 +70,7 @@ export default collection(workResource, {
     ],
   },
   defaults: () => ({ employment_profile: [] }),
-  beforeWrite(draft, work, before) {
+  beforeWrite({ draft, work, before }) {
     const resource = { ...before, ...draft };
     // Pay, absences and logs belong to the person, so the record can't pass to another.
     if (before && resource.user_profile!.user_profile_id !== before.user_profile.user_profile_id)
@@ -82,7 +82,7 @@ export default collection(workResource, {
     draft.work_resource_name = `${resource.f_name} ${resource.l_name}`;
     draft.employment_profiles = employmentOf(resource);
   },
-  present(resources, { now, caller }, request) {
+  present({ records: resources, work: { now, caller }, request }) {
     for (const resource of resources) {
       const current = resource.employment_profiles;
       Object.assign(resource, { work_resource_id: resource._id }, experienceOf(resource, dayIn(now, caller.utcOffset)));

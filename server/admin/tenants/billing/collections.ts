@@ -17,12 +17,12 @@ function checkPeriod(start = '', end = ''): void {
 const contractCollection = <C extends Contract, B extends Bill>(party: Billing<C, B>) =>
   collection(party.contracts, {
     owned: ['periods_billed', 'resumed_on'],
-    beforeWrite(draft, { now }, before) {
+    beforeWrite({ draft, work: { now }, before }) {
       if (before) keepOnly(draft, ['end_date', 'is_enabled']);
       checkPeriod(draft.start_date ?? before?.start_date, draft.end_date ?? before?.end_date);
       if (draft.is_enabled && before?.is_enabled === false) draft.resumed_on = now.toISOString();
     },
-    afterWrite: ({ _id }, work) => raiseBills(party, _id, work),
+    afterWrite: ({ record: { _id }, work }) => raiseBills(party, _id, work),
   });
 
 const PAYMENT: readonly (keyof Bill)[] = [
@@ -44,7 +44,7 @@ const PAYMENT: readonly (keyof Bill)[] = [
 const billCollection = <T extends Bill>(core: RecordCore<T>) =>
   collection(core, {
     sort: 'invoice_date$-1',
-    beforeWrite(draft, _work, before) {
+    beforeWrite({ draft, before }) {
       if (before) keepOnly(draft, PAYMENT);
       else checkPeriod(draft.invoice_period_start_date, draft.invoice_period_end_date);
     },

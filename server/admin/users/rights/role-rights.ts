@@ -16,6 +16,7 @@ import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { isObject } from '../../../engine/records/clean-body.ts';
 import { collection, type Draft } from '../../../engine/records/collection.ts';
+import type { Present } from '../../../engine/records/hooks.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { enterpriseOf } from '../../../engine/records/read-records.ts';
 import { isPlatform, membershipIn } from '../../../engine/session/caller.ts';
@@ -103,12 +104,12 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
     sort: '_id$1',
     access: { remove: 'nobody' },
     pick: { fields: ['user_role', 'user_type_id'], sort: '_id$1' },
-    visible({ caller }, _picking, query) {
+    visible({ work: { caller }, query }) {
       const atPlatform = isPlatform(caller) && !Number(query?.['enterprise.enterprise_id']);
       return atPlatform ? undefined : { not: { path: 'user_role.lookup_name', is: PLATFORM_ROLES } };
     },
     sortAs: { 'user_role.lookup_display_name': 'user_role.lookup_name' },
-    async beforeWrite(draft, work, before) {
+    async beforeWrite({ draft, work, before }) {
       await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['rights']);
       if (before) {
         delete draft.user_role;
@@ -125,7 +126,7 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
       Object.assign(draft, { is_enabled: before?.is_enabled }, changes);
       if (core !== roleRights) await mirror(rights, core, draft.is_enabled!);
     },
-    async present(records: Seen[], work, request) {
+    async present({ records, work, request }: Present<Seen>) {
       const { enterprise } = records[0]?.enterpriseObj ?? work.caller;
       const roles = records.map(({ user_role }) => user_role);
       const nameOf = await lookupNames(roles, enterprise, request?.language ?? 'en', work);

@@ -57,12 +57,12 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
       read: 'guests',
       create: 'external',
       change: 'own',
-      remove: async (work, _enterpriseId, comment) =>
+      remove: async ({ work, record: comment }) =>
         mayDeleteComment(work.caller.profileId, comment!, await hostOf(work, comment!), await parentOf(work, comment!)),
       fields: [hostId, 'parent_comment_id', kind.text, kind.folder],
     },
-    filters: { replies: (value) => (value === 'false' ? { not: isReply } : isReply) },
-    async beforeWrite(draft, work, before) {
+    filters: { replies: ({ value }) => (value === 'false' ? { not: isReply } : isReply) },
+    async beforeWrite({ draft, work, before }) {
       for (const name of Object.keys(draft))
         if (name.startsWith('offline_') && (before || name !== 'offline_comment_id')) delete draft[name as '_id'];
       if (before) {
@@ -74,16 +74,17 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
       if (!draft[kind.text] && !whole[kind.file]) throw badRequest('A comment needs a text or a picture');
       draft.updatedTime = work.now.toISOString();
     },
-    async afterWrite(comment, work, before) {
+    async afterWrite({ record: comment, work, before }) {
       await rules.changed?.(work, comment[hostId]!, before ? '' : 'CREATE');
       if (!before) await rules.created?.(work, comment, (await hostOf(work, comment))!, await parentOf(work, comment));
     },
-    beforeRemove: (comment, work) => removeAll(work, comment, { path: 'parent_comment_id', is: comment._id }),
-    async otherRemoved(record, { path }, work) {
+    beforeRemove: ({ record: comment, work }) =>
+      removeAll(work, comment, { path: 'parent_comment_id', is: comment._id }),
+    async otherRemoved({ record, core: { path }, work }) {
       if (path === kind.host.path) await removeAll(work, record as Host, { path: hostId, is: record._id });
       if (path === core.path) await rules.changed?.(work, (record as PostComment)[hostId]!, 'DELETE');
     },
-    present: (rows, work, request) => completeComments(kind, rows, work, request !== undefined),
+    present: ({ records: rows, work, request }) => completeComments(kind, rows, work, request !== undefined),
     actions: {
       edit: {
         openTo: 'own',

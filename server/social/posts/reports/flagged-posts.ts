@@ -44,18 +44,18 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
   access: { create: 'nobody', remove: 'nobody' },
   sort: 'updatedAt$-1',
   // A change is the status and nothing else; the post is the stored record's, whatever the body says.
-  async beforeWrite(draft, work) {
+  async beforeWrite({ draft, work }) {
     const status = await chosenCode(work, 'FLAG_STATUSES', draft.status);
     for (const field of Object.keys(draft) as (keyof FlaggedPost)[]) delete draft[field];
     draft.post_flag_status = status;
   },
-  afterWrite: (record, work) =>
+  afterWrite: ({ record, work }) =>
     setPostBlocked(work, record.post.post_id as number, record.post_flag_status.lookup_name === 'BLOCKED'),
-  async otherRemoved({ _id }, core, work) {
+  async otherRemoved({ record: { _id }, core, work }) {
     const known = core.path === post.path && (await work.records.first(flaggedPost, { path: 'post.post_id', is: _id }));
     if (known) await work.records.remove(flaggedPost, known._id);
   },
-  async present(rows, work) {
+  async present({ records: rows, work }) {
     const stored = await work.records.find(post, { path: '_id', is: rows.map((row) => row.post.post_id as number) });
     const shown = await present(allPosts, stored, work, work.caller.enterprise);
     for (const row of rows)

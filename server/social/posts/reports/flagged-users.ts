@@ -72,8 +72,8 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
   idInBody: true,
   sort: 'createdAt$-1',
   // A reported moderator must not learn who has reported them.
-  visible: ({ caller }) => ({ not: { path: '_id', is: caller.profileId } }),
-  async beforeWrite(draft, work, before) {
+  visible: ({ work: { caller } }) => ({ not: { path: '_id', is: caller.profileId } }),
+  async beforeWrite({ draft, work, before }) {
     const status = await chosenCode(work, 'USER_STATUSES', draft.status);
     if (!['ACTIVE', 'INACTIVE'].includes(status.lookup_name)) throw badRequest('Not a moderation status');
     const profile = await work.records.hold(userProfile, before!._id);
@@ -93,10 +93,10 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
     await work.server.sessions.closeAllOf(work, [profile._id]);
     work.afterCommit(() => work.server.sockets.disconnect([profile._id]));
   },
-  async otherRemoved({ _id }, core, work) {
+  async otherRemoved({ record: { _id }, core, work }) {
     if (core.path === userProfile.path) await work.records.remove(flaggedUser, _id);
   },
-  async present(rows, work) {
+  async present({ records: rows, work }) {
     const ids = rows.map(({ _id }) => _id);
     const profiles = await work.records.find(userProfile, { path: '_id', is: ids });
     const members = await work.records.find(groupMember, { all: [ofPerson(ids), withStatus('is_active')] });

@@ -15,7 +15,7 @@ export const effortSettingsOf = (work: Work, enterpriseId: number): Promise<Effo
 
 export default collection(effortLogSettings, {
   sort: 'effective_start_date$-1',
-  beforeWrite(draft, _work, before) {
+  beforeWrite({ draft, before }) {
     const { effective_start_date, effective_end_date } = { ...before, ...draft } as EffortLogSettings;
     if (dayOf(effective_end_date) < dayOf(effective_start_date)) throw badRequest('The period ends before it begins');
   },

@@ -66,12 +66,12 @@ export default collection(effortLog, {
   sort: 'effort_log_date$-1',
   visible: concernsCaller('W-Effort Logs'),
   filters: {
-    client_id: async (id, work) => ({
+    client_id: async ({ value: id, work }) => ({
       path: 'work_project.work_project_id',
       is: (await work.records.find(workProject, { path: 'client.client_id', is: id })).map(({ _id }) => _id),
     }),
   },
-  async beforeRemove(log, work) {
+  async beforeRemove({ record: log, work }) {
     const { standing, rules } = await judgingLog(work, log);
     if (!mayRemoveLog(standing, log, rules)) throw refused('NOT_POSSIBLE');
     const logs = await logsOfDay(work, log.work_resource.work_resource_id, log.effort_log_date);
@@ -79,7 +79,7 @@ export default collection(effortLog, {
     await keepDayTotals(work, others);
     await bookHours(work, bookingsOf([log]), []);
   },
-  async present(logs, work) {
+  async present({ records: logs, work }) {
     for (const log of logs) {
       const { standing, rules } = await judgingLog(work, log);
       log.may = {

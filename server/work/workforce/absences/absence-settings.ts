@@ -10,6 +10,7 @@ import { dayOf, midnightOf, snapshotOf } from '../../../../domain/work/workforce
 import { duplicate } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { collection } from '../../../engine/records/collection.ts';
+import type { AfterWrite } from '../../../engine/records/hooks.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
 import { inEnterprise } from '../standing.ts';
@@ -37,7 +38,7 @@ const INHERITED = ['maximum_permitted', 'calculation_basis', 'is_enabled', 'list
 const NOTHING_GRANTED = { maximum_permitted: 0, calculation_basis: null, is_enabled: true, listing: [] };
 
 /** People's allowances follow their business entity's setting, except in values that were changed for them alone. */
-async function passOn(setting: WorkAbsenceSetting, work: Work, before?: WorkAbsenceSetting): Promise<void> {
+async function passOn({ record: setting, work, before }: AfterWrite<WorkAbsenceSetting>): Promise<void> {
   if (setting.work_resource) return;
   const personal = await work.records.find(workAbsenceSetting, {
     all: [
@@ -60,8 +61,8 @@ async function passOn(setting: WorkAbsenceSetting, work: Work, before?: WorkAbse
 const absenceSettings = collection(workAbsenceSetting, {
   sort: 'applicable_year$-1',
   defaults: () => ({ listing: [] }),
-  filters: { level: (level) => (level === 'enterprise' ? { not: isPersonal } : isPersonal) },
-  beforeWrite(draft, work, before) {
+  filters: { level: ({ value: level }) => (level === 'enterprise' ? { not: isPersonal } : isPersonal) },
+  beforeWrite({ draft, work, before }) {
     if (before) delete draft.work_resource;
     if ((before ?? draft).work_resource) draft.used = draft.used || ('used' in draft || !before ? 0 : before.used);
     else delete draft.used;

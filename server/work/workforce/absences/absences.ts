@@ -10,6 +10,7 @@ import { isApprover, matrixShows, rolesOn } from '../../../../domain/work/workfo
 import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../../engine/records/hooks.ts';
 import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -46,7 +47,7 @@ async function refuseOverlap(work: Work, absence: WorkAbsence): Promise<void> {
   if (others.some(({ _id }) => _id !== absence._id)) throw refused('ABSENCE_OVERLAP');
 }
 
-async function beforeWrite(draft: Draft<WorkAbsence>, work: Work, before?: WorkAbsence): Promise<void> {
+async function beforeWrite({ draft, work, before }: BeforeWrite<WorkAbsence>): Promise<void> {
   const employee = await holdEmployee(work, before ?? draft);
   const standing = await standingOn(work, employee);
   if (before) delete draft.work_resource;
@@ -122,12 +123,12 @@ export default collection(workAbsence, {
     'is_enabled',
   ],
   beforeWrite,
-  async beforeRemove(absence, work) {
+  async beforeRemove({ record: absence, work }) {
     if (!mayEditAbsence(await standingOn(work, absence), absence)) throw notAllowed();
     await holdEmployee(work, absence);
     await charge(work, absence, -1);
   },
-  async present(absences, work) {
+  async present({ records: absences, work }) {
     for (const absence of absences) {
       const standing = await standingOn(work, absence);
       const edit = mayEditAbsence(standing, absence);

@@ -8,6 +8,7 @@ import { badRequest, notFound } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import { meets } from '../../../engine/records/criteria.ts';
+import type { AfterWrite } from '../../../engine/records/hooks.ts';
 import type { Work } from '../../../engine/work.ts';
 import { computePayDetails, IN_FORCE } from './pay-settings.ts';
 
@@ -16,7 +17,7 @@ const DAY = 86_400_000;
 const inForce = (work: Work) => meets({ ...IN_FORCE, is_enabled: true }, paySetting, work);
 
 /** Each of a person's enabled profiles ends on the day before the next one starts; the last has no end. */
-async function chainProfiles({ resource }: PayProfile, { records }: Work): Promise<void> {
+async function chainProfiles({ record: { resource }, work: { records } }: AfterWrite<PayProfile>): Promise<void> {
   const profiles = inOrderOfStart(
     await records.find(payProfile, {
       all: [
@@ -39,7 +40,7 @@ export default collection(payProfile, {
   unsearchable: ['bank_account_number', 'pf_details'],
   sort: 'effective_start_date$-1',
   pick: { fields: ['pay_type'], by: ['resource.work_resource_id'] },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     const profile = { ...before, ...draft } as PayProfile;
     if (before && profile.resource.work_resource_id !== before.resource.work_resource_id)
       throw badRequest('The work resource of a pay profile is fixed');
@@ -63,7 +64,7 @@ export default collection(payProfile, {
     draft.pay_details = computePayDetails(setting.pay_elements, profile.total_cost_to_company);
   },
   afterWrite: chainProfiles,
-  present(profiles, _work, request) {
+  present({ records: profiles, request }) {
     if (!request) return;
     for (const profile of profiles as Partial<PayProfile>[]) {
       delete profile.bank_account_number;

@@ -151,14 +151,14 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     unsearchable: bulky,
     sort: 'start_date$-1',
     reads,
-    visible: async (work): Promise<Condition | undefined> =>
+    visible: async ({ work }): Promise<Condition | undefined> =>
       isPlatform(work.caller) ? undefined : { path: 'enterprise.enterprise_id', is: await viewable(chain, work) },
-    beforeWrite(draft, work, before) {
+    beforeWrite({ draft, work, before }) {
       asWholeDays(draft, work);
       return before ? change(draft, before, work) : create(draft, work);
     },
-    afterWrite: (run, work, before) => (before?.status === CLOSED ? undefined : afterStatus(run, work)),
-    async present(runs, work, request) {
+    afterWrite: ({ record: run, work, before }) => (before?.status === CLOSED ? undefined : afterStatus(run, work)),
+    async present({ records: runs, work, request }) {
       for (const [id, some] of Map.groupBy(runs, ({ enterprise }) => enterprise.enterprise_id)) {
         const settings = await approvalSettingsOf(work, id);
         for (const run of some) Object.assign(run, accessTo(run, settings, work));

@@ -29,7 +29,7 @@ export default collection(paySetting, {
   access: { remove: 'nobody' },
   owned: ['pay_type_name'],
   pick: { where: IN_FORCE, fields: ['pay_type'], sort: '_id$-1' },
-  async beforeWrite(draft, work, before) {
+  async beforeWrite({ draft, work, before }) {
     if (before) return;
     const fault = inDateOrder(draft);
     if (fault) throw badRequest(fault);

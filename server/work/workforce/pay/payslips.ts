@@ -5,6 +5,7 @@ import { badRequest } from '../../../engine/http/refusal.ts';
 import { FileReply } from '../../../engine/http/route.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
+import type { Visible } from '../../../engine/records/hooks.ts';
 import type { Query } from '../../../engine/records/list-request.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { listRecords } from '../../../engine/records/read-records.ts';
@@ -51,7 +52,7 @@ function dayIn(text: string, daysLater = 0): string {
 }
 
 /** One's own, and all those of the payrolls that one may read. */
-async function visible(work: Work): Promise<Condition | undefined> {
+async function visible({ work }: Visible): Promise<Condition | undefined> {
   const { caller, server } = work;
   if (isPlatform(caller)) return undefined;
   const open: number[] = [];
@@ -73,11 +74,11 @@ export default collection(payslip, {
   sortAs: { enterprise: 'enterprise.short_name' },
   filters: {
     // Periods that overlap: the list starts on the last day of the month that was paid last.
-    start_date: (day) => ({ path: 'end_date', from: dayIn(day) }),
-    end_date: (day) => ({ path: 'start_date', to: dayIn(day, 1) }),
-    'employment_details.work_resource.work_resource_id': (id) => ({ path: 'work_resource_id', is: id }),
+    start_date: ({ value: day }) => ({ path: 'end_date', from: dayIn(day) }),
+    end_date: ({ value: day }) => ({ path: 'start_date', to: dayIn(day, 1) }),
+    'employment_details.work_resource.work_resource_id': ({ value: id }) => ({ path: 'work_resource_id', is: id }),
   },
-  present(payslips, _work, request) {
+  present({ records: payslips, request }) {
     if (request) for (const one of payslips as Partial<Payslip>[]) delete one.figures;
   },
   reads: {
