@@ -108,7 +108,7 @@ export default [
     names: {
       en: 'User type registrations',
       hd: 'उपयोगकर्ता प्रकार पंजीकरण',
-      sp: 'Inscripciones por tipo de usuario',
+      sp: 'Inscripciones por tipo',
       te: 'వినియోగదారు రకాల నమోదులు',
     },
     application: 'CORE_FEATURES_MANAGER',

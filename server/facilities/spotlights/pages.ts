@@ -7,7 +7,7 @@ export default [
     names: {
       en: 'Facility spotlights',
       hd: 'सुविधा स्थल स्पॉटलाइट',
-      sp: 'Guías interactivas de instalaciones',
+      sp: 'Guías interactivas',
       te: 'సదుపాయాల స్పాట్‌లైట్‌లు',
     },
     application: 'FACILITIES',

@@ -33,7 +33,7 @@ export default [
     },
   }),
   page('LOGIN_HISTORY', {
-    names: { en: 'Login history', hd: 'लॉग इन इतिहास', sp: 'Historial de inicios de sesión', te: 'లాగిన్ చరిత్ర' },
+    names: { en: 'Login history', hd: 'लॉग इन इतिहास', sp: 'Historial de sesiones', te: 'లాగిన్ చరిత్ర' },
     application: 'REPORTS',
     route: '/loginhistory/list',
     tables: ['loginhistory'],
