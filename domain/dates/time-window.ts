@@ -4,7 +4,11 @@ const MINUTE = 60_000;
 
 /** NaN for a missing date. */
 const instant = (date: DateValue): number => (date ? new Date(date).getTime() : NaN);
-const isoText = (time: number): string | null => (Number.isNaN(time) ? null : new Date(time).toISOString());
+/** Nothing for what is no date, or too far away to be one. */
+const isoText = (time: number): string | null => {
+  const date = new Date(time);
+  return Number.isNaN(date.getTime()) ? null : date.toISOString();
+};
 
 export const wholeMinute = (now: Date): string => new Date(Math.floor(now.getTime() / MINUTE) * MINUTE).toISOString();
 

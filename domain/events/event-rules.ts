@@ -1,5 +1,6 @@
 import { isStaff } from '../admin/users/administrators.ts';
 import type { Actor } from '../records/actor.ts';
+import type { Rule } from '../records/rules.ts';
 import type { Event, EventPerson } from './event.ts';
 
 export type EventDisplayStatus = 'CANCELED' | 'IN_PROGRESS' | 'CLOSED' | 'YET_TO_START';
@@ -50,6 +51,24 @@ export function statusFlagsOf(event: Timed, now: Date): EventStatusFlags {
 
 export const isOpenEvent = (event: Timed, now: Date) =>
   ['IN_PROGRESS', 'YET_TO_START'].includes(displayStatusOf(event, now));
+const isHeldAt =
+  (place: string) =>
+  ({ event_location_type }: Partial<Event>): boolean =>
+    event_location_type?.lookup_name === place;
+export const isInternal = isHeldAt('INTERNAL');
+export const isOnline = isHeldAt('ONLINE');
+export const isElsewhere = (event: Partial<Event>): boolean =>
+  !!event.event_location_type && !isInternal(event) && !isOnline(event);
+
+const CLOSE = 'registration_close_datetime';
+const CLOSES_TOO_LATE = 'COMMON_VALIDATION_MESSAGES.VALID_REGISTRATION_CLOSE_TIME_SHOULD_LESSTHAN_EQUAL_EVENT_ENDTIME';
+
+/** Registration closes before the end. An extension moves both to the same moment, where they may stay. */
+export const closesInTime: Rule<Event> = ({ registration_close_datetime: close, end_datetime: end }, { changes }) => {
+  const left = close && end ? Date.parse(end) - Date.parse(close) : Infinity;
+  return left > 0 || (left === 0 && !changes(CLOSE)) ? undefined : { text: CLOSES_TOO_LATE, field: CLOSE };
+};
+
 export const isPublicEvent = ({ privacy_type }: Pick<Event, 'privacy_type'>) =>
   privacy_type?.lookup_name?.toUpperCase() === 'PUBLIC';
 export const takesRegistrations = (event: Event, now: Date) =>
@@ -85,7 +104,10 @@ export const plainFee = (typed: unknown): string =>
     .trim()
     .replaceAll(',', '')
     .replace(/\.00$/, '') || '0';
-export const isFeeText = (typed: unknown) => /^\d{1,7}(\.\d{1,3})?$/.test(plainFee(typed));
+export const feeIsAmount: Rule<Event> = ({ registration_fee }) =>
+  /^\d{1,7}(\.\d{1,3})?$/.test(plainFee(registration_fee))
+    ? undefined
+    : { text: 'EVENTS.FEE_FAULT', field: 'registration_fee' };
 export const feeOf = ({ registration_fee }: Pick<Event, 'registration_fee'>) =>
   Number(Number(plainFee(registration_fee)).toFixed(2));
 export const isFree = (event: Pick<Event, 'registration_fee'>) => feeOf(event) === 0;

@@ -18,7 +18,17 @@ import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import type { GroupRef } from '../social/groups/group-member.ts';
 import type { EventRegistration } from './event-registration.ts';
-import { displayStatusOf, isOpenEvent, managesEvent, runsEvent } from './event-rules.ts';
+import {
+  closesInTime,
+  displayStatusOf,
+  feeIsAmount,
+  isInternal,
+  isOnline,
+  isOpenEvent,
+  managesEvent,
+  runsEvent,
+} from './event-rules.ts';
+import { repeats } from './recurrence.ts';
 
 /** What replies show of a person in place of their profile's id. */
 export interface PersonCard {
@@ -149,19 +159,24 @@ export const event = core<Event>({
     organizer: person({ required: true }),
     coordinators: person({ many: true }),
     invitesObj: person({ many: true }),
-    group: reference('groups', { id: 'group_id', copy: ['group_name'], many: true }),
+    group: reference('groups', {
+      id: 'group_id',
+      copy: ['group_name'],
+      many: true,
+      required: (_event, { before }) => !before,
+    }),
     invite_all: flag(false),
     register_owner: flag(true),
     create_group: flag(false),
-    event_group_name: text({ max: 25 }),
+    event_group_name: text({ max: 25, required: ({ create_group }: Partial<Event>) => !!create_group }),
     privacy_type: lookup('EVENT_TYPES', { required: true }),
     event_location_type: lookup('EVENT_LOCATIONS', { required: true }),
-    facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
+    facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'], required: isInternal }),
     'settings.advanced_reservation_window_in_days': window,
     'settings.early_checkin_window_in_mins': window,
     'settings.expiration_grace_period_in_mins': window,
     'settings.max_reservation_window_in_hrs': window,
-    event_url: text({ format: 'url', max: 400 }),
+    event_url: text({ format: 'url', max: 400, required: isOnline }),
     'address.venue': text({ max: 120 }),
     'address.country': lookup('COUNTRIES'),
     'address.address_line1': text({ max: 200 }),
@@ -181,7 +196,7 @@ export const event = core<Event>({
     seat_limit_buffer_percentage: number({ min: 0, max: 100 }),
     period: lookup('EVENT_PERIOD'),
     weekdays: list(),
-    repeat_until: date(),
+    repeat_until: date({ required: repeats }),
     utc_offset: number({ min: -840, max: 840 }),
     reason_cancel: lookup('REASONS_EVENT_CANCEL'),
     reason_extend: lookup('REASONS_EVENT_CANCEL'),
@@ -191,6 +206,7 @@ export const event = core<Event>({
     sport_id: reference('sports', { flat: true, copy: { sport_name: 'display_name' } }),
     is_enabled: flag(true),
   },
+  rules: [closesInTime, feeIsAmount],
   owners: ['organizer.user_profile_id', 'coordinators.user_profile_id'],
   indexed: [
     'event_name',

@@ -8,7 +8,7 @@ import type { Work } from '../engine/work.ts';
 import { isReserved } from '../facilities/index.ts';
 import { generalOptionsOf } from '../admin/config/general-options.ts';
 
-const USUAL_MINUTES = 120;
+export const USUAL_MINUTES = 120;
 const USUAL_COORDINATORS = 5;
 const DAY = 86_400_000;
 

@@ -4,7 +4,7 @@ import { event, type Event } from '../../domain/events/event.ts';
 import type { NamedPerson } from '../../domain/records/references.ts';
 import type { GroupRef } from '../../domain/social/groups/group-member.ts';
 import { group } from '../../domain/social/groups/group.ts';
-import { badRequest, ruleBroken } from '../engine/http/refusal.ts';
+import { ruleBroken } from '../engine/http/refusal.ts';
 import type { Work } from '../engine/work.ts';
 import { disenrol, enrol } from '../social/index.ts';
 import { memberIdOf } from './event-notices.ts';
@@ -15,8 +15,7 @@ import { ofEvent, ofPerson, withStatus } from './own-registrations.ts';
 export async function createEventGroup(work: Work, draft: Event): Promise<GroupRef> {
   const { enterprise, description } = draft;
   const organizer = draft.organizer as NamedPerson;
-  const group_name = draft.event_group_name?.trim();
-  if (!group_name) throw badRequest('Missing: event_group_name');
+  const group_name = draft.event_group_name!.trim();
   // The same lock as the groups' own check of their names.
   await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`groups of ${enterprise.enterprise_id}`]);
   const namesake = await work.records.first(group, {

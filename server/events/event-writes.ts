@@ -1,10 +1,10 @@
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
+import { endAfter } from '../../domain/dates/time-window.ts';
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import {
   coordinatesEvent,
   displayStatusOf,
   EVENT_REFUSALS,
-  isFeeText,
   ownsEvent,
   plainFee,
   profileIdOf,
@@ -15,13 +15,13 @@ import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurren
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { badRequest, notAllowed, ruleBroken } from '../engine/http/refusal.ts';
 import type { Draft } from '../engine/records/collection.ts';
-import type { AfterWrite, BeforeWrite } from '../engine/records/hooks.ts';
+import type { Adapt, AfterWrite, BeforeWrite } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
 import { isActive } from '../engine/session/sessions.ts';
 import type { Work } from '../engine/work.ts';
 import { moveRooms } from '../facilities/index.ts';
 import { activeMemberIds, named } from '../social/index.ts';
-import { checkCoordinators, checkFacility, minutesAsked, timesOf } from './event-checks.ts';
+import { checkCoordinators, checkFacility, minutesAsked, timesOf, USUAL_MINUTES } from './event-checks.ts';
 import { createEventGroup } from './event-groups.ts';
 import { tell, tellEverybody } from './event-notices.ts';
 import { newRegistration } from './own-registrations.ts';
@@ -44,8 +44,6 @@ async function completePlace(draft: Draft<Event>, work: Work, before?: Event): P
   if (!('event_location_type' in draft || 'facility' in draft)) return;
   const whole = { ...before, ...draft } as Event;
   const kind = whole.event_location_type.lookup_name;
-  if (kind === 'ONLINE' && !whole.event_url) throw badRequest('Missing: event_url');
-  if (kind === 'INTERNAL' && !whole.facility) throw badRequest('Missing: facility');
   const place = kind === 'INTERNAL' ? await work.records.get(facility, whole.facility!.facility_id) : undefined;
   if (place?.settings?.is_events_enabled === false) throw badRequest('The facility takes no events');
   Object.assign(draft, { branch: place?.branch, facility_type: place?.facility_type });
@@ -53,6 +51,17 @@ async function completePlace(draft: Draft<Event>, work: Work, before?: Event): P
   else draft.facility = null;
   // An address would only be the owner's own, which the form starts with.
   if (kind === 'ONLINE') draft.address = undefined;
+}
+
+/** The end follows from the length, in whichever way a body names one. The rules compare it. */
+export function withEnd({ body, before }: Adapt<Event>): Record<string, unknown> {
+  if (before && !TIMES.some((name) => name in body)) return body;
+  const asked: Partial<Event> = {
+    ...body,
+    start_datetime: (body['start_datetime'] as string) ?? before?.start_datetime,
+  };
+  const minutes = minutesAsked(asked) || before?.duration || USUAL_MINUTES;
+  return { ...body, end_datetime: endAfter(asked.start_datetime, minutes) };
 }
 
 export async function completeEvent({ draft, work, before }: BeforeWrite<Event>): Promise<void> {
@@ -65,7 +74,6 @@ export async function completeEvent({ draft, work, before }: BeforeWrite<Event>)
       draft.address = { ...before.address, venue: draft.address.venue };
   }
   if (!before || 'registration_fee' in draft) {
-    if (!isFeeText(draft.registration_fee)) throw badRequest('Not a valid value: registration_fee');
     draft.registration_fee = plainFee(draft.registration_fee);
   }
   if (!before || TIMES.some((name) => name in draft)) {
@@ -75,8 +83,6 @@ export async function completeEvent({ draft, work, before }: BeforeWrite<Event>)
   }
   await completePlace(draft, work, before);
   const whole = { ...before, ...draft } as Event;
-  // An extension leaves the two equal.
-  if (whole.registration_close_datetime > whole.end_datetime) throw badRequest('Registration closes after the end');
   if (draft.coordinators) {
     whole.coordinators = draft.coordinators = draft.coordinators.filter((one) => !ownsEvent(whole, profileIdOf(one)));
     await checkCoordinators(work, whole);

@@ -7,7 +7,7 @@ import { NOBODY } from '../engine/session/caller.ts';
 import { eventActions } from './event-actions.ts';
 import { eventReads } from './event-people.ts';
 import { presentEvents } from './event-replies.ts';
-import { afterEventWrite, completeEvent } from './event-writes.ts';
+import { afterEventWrite, completeEvent, withEnd } from './event-writes.ts';
 import { eventsOfProfile } from './profile-events.ts';
 import { eventsWithStatus, visibleEvents } from './visible-events.ts';
 
@@ -28,6 +28,7 @@ export const events = collection(event, {
     status: ({ value: status, work, request: { query } }) => eventsWithStatus(status, work, query['own'] === 'true'),
   },
   visible: visibleEvents,
+  adapt: withEnd,
   beforeWrite: completeEvent,
   afterWrite: afterEventWrite,
   present: ({ records: rows, work, request }) => presentEvents(rows, work, !!request),

@@ -59,7 +59,6 @@ const members = {
 export const peopleFields: KindLayout<Event> = {
   group: {
     label: 'COMMON_PAGE_TITLES.GROUPS',
-    required: ({ mode }) => mode === 'create',
     fixed: ['edit'],
     clears: ['coordinators', 'invitesObj'],
     changed: (context) => ({ invite_all: !lastGroupIsAll(context), ...(choosesOwner() && { organizer: null }) }),
@@ -98,7 +97,6 @@ export const peopleFields: KindLayout<Event> = {
   event_group_name: {
     label: 'EVENTS.GROUP_NAME',
     in: ['create'],
-    required: true,
     when: ({ values }) => !!values.create_group,
   },
 };

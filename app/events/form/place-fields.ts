@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { displayStatusOf } from '../../../domain/events/event-rules.ts';
+import { displayStatusOf, isElsewhere, isInternal, isOnline } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
@@ -10,15 +10,14 @@ import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import { onlineAddressOf } from '../event-places.ts';
 
 type Context = FormContext<Event>;
+type Test = (context: Context) => boolean;
 
-const isAt =
-  (name: string) =>
+const heldAt =
+  (test: (event: Partial<Event>) => boolean) =>
   ({ values }: Context) =>
-    values.event_location_type?.lookup_name === name;
-const [isInternal, isOnline] = [isAt('INTERNAL'), isAt('ONLINE')];
-const isElsewhere = (context: Context) =>
-  !!context.values.event_location_type && !isInternal(context) && !isOnline(context);
-const hasFacility = (context: Context) => isInternal(context) && !!context.values.facility;
+    test(values as Partial<Event>);
+const [inside, online, elsewhere] = [isInternal, isOnline, isElsewhere].map(heldAt) as [Test, Test, Test];
+const hasFacility = (context: Context) => inside(context) && !!context.values.facility;
 const isUnderWay = ({ mode, record }: Context) =>
   mode === 'edit' && displayStatusOf(record!, new Date()) === 'IN_PROGRESS';
 
@@ -52,14 +51,13 @@ export const placeFields: KindLayout<Event> = {
     pick: 0,
     changed: (context) => ({
       ...(context.mode === 'create' && { facility: null, settings: null }),
-      ...(isOnline(context) && { event_url: onlineAddressOf(context.values.event_name ?? '') }),
+      ...(online(context) && { event_url: onlineAddressOf(context.values.event_name ?? '') }),
     }),
   },
   facility: {
     label: 'COMMON_PAGE_TITLES.FACILITY',
     in: ['create', 'edit'],
-    required: true,
-    when: isInternal,
+    when: inside,
     changed(context) {
       const held = context.chosen<Facility>('facility');
       return {
@@ -68,7 +66,7 @@ export const placeFields: KindLayout<Event> = {
       };
     },
   },
-  event_url: { label: 'EVENTS.EVENT_URL', required: true, when: isOnline, in: ['create', 'edit'] },
+  event_url: { label: 'EVENTS.EVENT_URL', when: online, in: ['create', 'edit'] },
 };
 
 const window = (name: string) => ({ label: `EVENTS.${name}`, in: ['create', 'edit'] as const, when: hasFacility });
@@ -80,14 +78,14 @@ export const windowFields: KindLayout<Event> = {
   'settings.max_reservation_window_in_hrs': window('MAX_WINDOW'),
 };
 
-const always = { locked: isUnderWay, when: (context: Context) => !isOnline(context) };
-const needed = { ...always, required: isElsewhere };
+const always = { locked: isUnderWay, when: (context: Context) => !online(context) };
+const needed = { ...always, required: elsewhere };
 
 export const venueFields: KindLayout<Event> = {
   'address.venue': {
     label: 'COMMON_ADDRESS_BLOCK.VENUE',
     required: true,
-    when: (context) => (context.mode === 'view' ? !isOnline(context) : isElsewhere(context)),
+    when: (context) => (context.mode === 'view' ? !online(context) : elsewhere(context)),
   },
   ...addressFields<Event>('address', {
     fields: {

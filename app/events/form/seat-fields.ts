@@ -1,5 +1,5 @@
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { isFeeText, plainFee } from '../../../domain/events/event-rules.ts';
+import { plainFee } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { storedObject } from '../../core/local-storage.ts';
@@ -23,7 +23,6 @@ export const seatFields: KindLayout<Event> = {
     ...IN_FORMS,
     label: 'EVENTS.REGISTRATION_FEE',
     required: true,
-    check: ({ values }) => (isFeeText(values.registration_fee) ? undefined : 'EVENTS.FEE_FAULT'),
     changed: (context) => (hasNoFee(context) ? { currency: defaultCurrency() } : undefined),
     send: ({ values }) => ({ registration_fee: plainFee(values.registration_fee) }),
   },

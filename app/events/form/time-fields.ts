@@ -1,4 +1,4 @@
-import { endAfter } from '../../../domain/dates/time-window.ts';
+import { endAfter, isReversed } from '../../../domain/dates/time-window.ts';
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { repeats, repeatsByWeekday } from '../../../domain/events/recurrence.ts';
@@ -9,17 +9,15 @@ import { timeWindow, windowZone } from '../../framework/field-groups/time-window
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 
-const CLOSE_FAULT = 'COMMON_VALIDATION_MESSAGES.VALID_REGISTRATION_CLOSE_TIME_SHOULD_LESSTHAN_EQUAL_EVENT_';
+const CLOSES_AFTER_START =
+  'COMMON_VALIDATION_MESSAGES.VALID_REGISTRATION_CLOSE_TIME_SHOULD_LESSTHAN_EQUAL_EVENT_STARTTIME';
 const IN_FORMS = { in: ['create', 'edit'] } as const;
 
-function closeFault({ values, record, variant }: FormContext<Event>): string | undefined {
-  const close = values.registration_close_datetime;
-  const bound = variant === 'copy' ? values.start_datetime : values.end_datetime;
-  // An extension has moved it to the very end.
-  const isAsExtended = close === bound && close === record?.extend_time;
-  if (!close || !bound || isAsExtended || new Date(close) < new Date(bound)) return undefined;
-  return CLOSE_FAULT + (variant === 'copy' ? 'STARTTIME' : 'ENDTIME');
-}
+/** Of a copy, registration closes before the start already. */
+const copyClosesEarly = ({ values, variant }: FormContext<Event>) =>
+  variant === 'copy' && isReversed(values.registration_close_datetime, values.start_datetime)
+    ? CLOSES_AFTER_START
+    : undefined;
 
 /** Until it is chosen it follows the start: left at the present moment, it would let nobody register. */
 function proposedClose({ values, mode, variant }: FormContext<Event>) {
@@ -51,7 +49,7 @@ export const timeFields: KindLayout<Event> = {
         dependsOn: ['start_datetime'],
         derive: proposedClose,
         changed: () => ({ $isCloseChosen: true }),
-        check: closeFault,
+        check: copyClosesEarly,
         checksAtOnce: true,
       },
     },
@@ -60,7 +58,6 @@ export const timeFields: KindLayout<Event> = {
   repeat_until: {
     label: 'EVENTS.REPEAT_UNTIL',
     in: ['create', 'view'],
-    required: true,
     when: ({ values }) => repeats(values),
     send: (context) => ({
       repeat_until: context.values.repeat_until,

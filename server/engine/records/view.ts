@@ -41,7 +41,13 @@ export function view<T extends object, Base extends object>(
   const base = of as unknown as Collection<T>;
   const { scope, hidden, unsearchable, sort, sortAs, filters, pick, follows = [] } = base;
   const { path, page, display, tiles } = core;
-  const written = writes && { fields: core.fields, actions: core.actions, tabs: core.tabs, json: core.json };
+  const written = writes && {
+    fields: core.fields,
+    rules: core.rules,
+    actions: core.actions,
+    tabs: core.tabs,
+    json: core.json,
+  };
   const collection: Collection<T> = {
     provides: 'collection',
     servedAs: path,
