@@ -49,6 +49,8 @@ export interface PostContent {
   is_archive?: boolean;
   publish_datetime?: string;
   edited?: boolean;
+  /** When it was last edited. */
+  edited_at?: string;
 }
 
 export interface SharedPost extends PostContent {

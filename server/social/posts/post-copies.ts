@@ -15,6 +15,7 @@ const COPIED = [
   'publish_datetime',
   'updatedTime',
   'edited',
+  'edited_at',
 ] as const;
 
 async function copiedFiles(work: Work, original: Post, enterpriseId: number, copy?: Post): Promise<object> {

@@ -54,7 +54,7 @@ export async function preparePost({ draft, work, before }: BeforeWrite<Post>): P
     draft.parent_post_id = parent_post_id ? await sharedIdOf(parent_post_id, enterprise!.enterprise_id, work) : '';
     if (is_published) draft.publish_datetime = now;
   }
-  if (before?.is_published) draft.edited = true;
+  if (before?.is_published) Object.assign(draft, { edited: true, edited_at: now });
   else draft.updatedTime = now;
 
   const whole = { ...before, ...draft };

@@ -1,13 +1,21 @@
 import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { FlaggedPost } from '../../../../domain/social/posts/reports/flagged-post.ts';
+import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
 import type { Mode } from '../../../framework/forms/form-context.ts';
 import { PostContentComponent } from '../post-content.component.ts';
 
 /** The reported post, as it is now. */
 @Component({
   selector: 'app-flagged-post-content',
-  imports: [PostContentComponent],
+  imports: [PostContentComponent, TimeSincePipe, TranslatePipe],
   template: `
+    @if (record()?.edited_since; as time) {
+      <p class="edited">
+        <i class="fas fa-pen" aria-hidden="true"></i>
+        {{ 'MODERATION.EDITED_SINCE' | translate: { time: time | timeSince } }}
+      </p>
+    }
     @if (post(); as post) {
       <app-post-content [post]="post" />
     }
@@ -19,6 +27,13 @@ import { PostContentComponent } from '../post-content.component.ts';
       padding: 12px 16px;
       border-radius: var(--radius);
       background: var(--quiet-color);
+    }
+    .edited {
+      margin: 0 0 8px;
+      font-weight: 600;
+    }
+    .edited i {
+      margin-inline-end: 8px;
     }
   `,
 })

@@ -27,6 +27,8 @@ export interface FlaggedPost extends TenantRecord {
   post_flag_status: LookupRef;
   /** In lists: the owner's name. */
   postOwner?: string;
+  /** In replies: when the post, or the one that it shares, was last edited, if somebody had reported it before. */
+  edited_since?: string;
   postReports: { post_flagged_by: NamedPerson; post_flag_reason: LookupRef; createdAt: string }[];
 }
 

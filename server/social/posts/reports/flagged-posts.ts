@@ -40,6 +40,15 @@ export async function addPostReport(work: Work, reported: Post, by: PersonRef, r
     : work.records.insert(flaggedPost, { ...record, enterprise, created_by: by, createdAt });
 }
 
+/** Earlier reports are about what the post said before. */
+function editedSince({ postReports }: FlaggedPost, read: readonly (Post | undefined)[]): string | undefined {
+  const edited = read
+    .flatMap((one) => one?.edited_at ?? [])
+    .sort()
+    .at(-1);
+  return edited && postReports.some(({ createdAt }) => createdAt < edited) ? edited : undefined;
+}
+
 export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
   access: { create: 'nobody', remove: 'nobody' },
   sort: 'updatedAt$-1',
@@ -57,6 +66,15 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
   },
   async present({ records: rows, work }) {
     const stored = await work.records.find(post, { path: '_id', is: rows.map((row) => row.post.post_id as number) });
+    const shared = await work.records.find(post, {
+      path: '_id',
+      is: stored.flatMap(({ parent_post_id }) => parent_post_id || []),
+    });
+    for (const row of rows) {
+      const own = stored.find(({ _id }) => _id === row.post.post_id);
+      const behind = shared.find(({ _id }) => _id === own?.parent_post_id);
+      row.edited_since = editedSince(row, [own, behind]);
+    }
     const shown = await present(allPosts, stored, work, work.caller.enterprise);
     for (const row of rows)
       row.post = { ...row.post, post_id: shown.find(({ _id }) => _id === row.post.post_id) ?? row.post.post_id };

@@ -23,6 +23,10 @@ it('gathers the reports of a post, and the status takes it out of the feeds and 
   const rows = await flagged();
   expect(rows).toMatchObject([{ post: { post_id: { _id: post_id } }, postReports: [{ post_flag_reason: SPAM }] }]);
 
+  expect(rows[0]).not.toHaveProperty('edited_since');
+  await coach.put(`posts/${post_id}`, { post_text: 'Nothing to see in the small gym' });
+  expect(await flagged()).toMatchObject([{ edited_since: expect.any(String) as string }]);
+
   const set = async (who: Visitor, status: string) =>
     (await who.ask('PATCH', `flaggedposts/${rows[0]!._id}`, { status, post_id: rows[0]!.post.post_id })).status;
   expect([await set(member, 'BLOCKED'), await set(admin, 'NONSENSE')]).toEqual([403, 400]);
