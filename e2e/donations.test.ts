@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { expect, test } from 'vitest';
+import type { PersonOption } from '../domain/events/event-people.ts';
 import { startApp } from './app.ts';
 import { pick, press } from './controls.ts';
 
@@ -60,4 +61,37 @@ test('a listed coupon opens without a connection', async () => {
   await page.context().setOffline(true);
   await page.getByText('15% off').click();
   await page.getByText('Coupon Code:- TALLOAK15').waitFor();
+});
+
+test('another organizer takes nothing of the former one’s home address along, in projects and in events', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'donateprojects/donateprojects/1/create');
+  const people = await (await app.server.signIn('ridge.admin')).get<PersonOption[]>('events?type=organizers');
+  const atHome = people.find(({ address }) => address?.[0]?.primary)!;
+  const other = people.find(({ address }) => !address?.length)!;
+  const street = page.getByLabel('Address line 1');
+  const choose = async (label: string, option: string) => {
+    await page.getByRole('combobox', { name: label }).fill(option);
+    await page.getByRole('option', { name: option }).first().click();
+    await page.keyboard.press('Escape');
+  };
+  await choose('Groups', 'All');
+  await expect.poll(() => street.inputValue()).toBe('12 Ridge Road');
+  for (const [name, expected] of [
+    [atHome.NAME, atHome.address![0]!.address_line1],
+    [other.NAME, '12 Ridge Road'],
+  ] as const) {
+    await choose('Organizer', name);
+    await expect.poll(() => street.inputValue()).toBe(expected);
+  }
+  await page.getByText('Everybody who can open this project').waitFor();
+
+  await page.goto(new URL('events/events/create', app.server.address).href);
+  await choose('Groups', 'All');
+  for (const [name, expected] of [
+    [atHome.NAME, atHome.address![0]!.address_line1],
+    [other.NAME, ''],
+  ] as const) {
+    await choose('Event owner', name);
+    await expect.poll(() => street.inputValue()).toBe(expected);
+  }
 });

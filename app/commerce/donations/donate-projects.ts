@@ -22,8 +22,10 @@ import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
+import { broughtValues } from '../../framework/forms/brought-values.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
+import { shown } from '../../framework/forms/form-field.ts';
 import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
@@ -40,9 +42,11 @@ type Context = FormContext<DonateProject>;
 const FIRST_MONTHS = 2;
 
 /** The first address, if it is the primary one. */
-function addressFrom([first]: readonly AddressEntry[] = []): Pick<DonateProject, 'address'> {
-  if (!first?.primary) return {};
-  const { address_line1, address_line2, country, state, city, ZIP, email, phone_country_code, phone } = first;
+const primaryOf = ([first]: readonly AddressEntry[] = []) => (first?.primary ? first : undefined);
+
+/** All its fields, also those that are empty, so that nothing of a former address stays. */
+function addressFrom(entry: Partial<AddressEntry> = {}): Pick<DonateProject, 'address'> {
+  const { address_line1, address_line2, country, state, city, ZIP, email, phone_country_code, phone } = entry;
   return {
     address: {
       address_line1,
@@ -67,11 +71,12 @@ async function newProject(context: Context) {
   const { f_name = '', l_name = '' } = storedObject<NamedPerson>(storageKeysEnum.USER) ?? {};
   const currency = storedObject<Partial<LookupRef>>(storageKeysEnum.DEFAULT_CURRENCY);
   const [address, limit] = await Promise.all([
-    fromEnterprise<DonateProject>((enterprise) => addressFrom(enterprise.address))(context),
+    fromEnterprise<DonateProject>((enterprise) => addressFrom(primaryOf(enterprise.address)))(context),
     coordinatorLimit(context),
   ]);
   return {
     ...address,
+    $enterpriseAddress: address,
     ...limit,
     organizer: { user_profile_id: context.me, f_name, l_name },
     target_amount: '0.00',
@@ -167,7 +172,11 @@ export const donateProjects = kind(donateProject, {
       ...searched(getOrganizerList),
       dependsOn: ['groups'],
       clears: ['coordinators'],
-      changed: ({ chosen }) => addressFrom(chosen<Candidate>('organizer')?.address),
+      changed(context) {
+        const own = primaryOf(context.chosen<Candidate>('organizer')?.address);
+        const otherwise = { ...addressFrom(), ...(context.values['$enterpriseAddress'] as Partial<DonateProject>) };
+        return broughtValues(context, own && addressFrom(own), otherwise);
+      },
       fixed: ['edit'],
     },
     coordinators: {
@@ -198,6 +207,9 @@ export const donateProjects = kind(donateProject, {
         'bank_details.ifsc_code': { label: 'BANK_DETAILS.IFSC_CODE' },
       }),
     ),
+    ...inSection<DonateProject>('COMMON_BLOCK_TITLES.ADDRESS_DETAILS', {
+      $readers: { ...shown('FORMS.READERS', () => 'DONATE_PROJECTS.READERS'), in: ['create', 'edit'], wide: true },
+    }),
     ...inSection<DonateProject>(
       'COMMON_BLOCK_TITLES.ADDRESS_DETAILS',
       whereFilled({

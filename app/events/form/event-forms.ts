@@ -8,6 +8,7 @@ import { storedAttributes } from '../../framework/blocks/attributes-part.ts';
 import { type AttributeValue, valuesOf } from '../../framework/blocks/attribute-values.ts';
 import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import type { FieldName } from '../../framework/forms/form-context.ts';
+import { shown } from '../../framework/forms/form-field.ts';
 import type { FormDeclaration, FormVariant, KindLayout } from '../../framework/forms/form-declaration.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { isOwnOnlineAddress, onlineAddressOf } from '../event-places.ts';
@@ -44,6 +45,7 @@ export const eventFields: KindLayout<Event> = {
   ...inSection<Event>('COMMON_BLOCK_TITLES.ADDRESS_DETAILS', venueFields),
   ...inSection<Event>('EVENTS.SEATS_AND_FEE', seatFields),
   ...inSection<Event>('COMMON_BLOCK_TITLES.CONTACT_DETAILS', {
+    $readers: { ...shown('FORMS.READERS', () => 'EVENTS.READERS'), in: ['create', 'edit'], wide: true },
     ...phoneFields<Event>('contact'),
     'contact.email': { label: 'COMMON_FIELDS.EMAIL' },
   }),

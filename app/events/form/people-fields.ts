@@ -6,6 +6,7 @@ import { profileIdOf } from '../../../domain/events/event-rules.ts';
 import type { Event, EventPerson } from '../../../domain/events/event.ts';
 import { EVERYONE_GROUP_NAME } from '../../../domain/social/groups/group.ts';
 import { stored } from '../../core/local-storage.ts';
+import { broughtValues } from '../../framework/forms/brought-values.ts';
 import type { Changes, FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
 import type { Options } from '../../framework/forms/form-field.ts';
@@ -26,24 +27,38 @@ const searched = (find: (text: string, context: Context) => Promise<Options>) =>
   find,
 });
 
-function addressOf(owner: PersonOption | undefined): Partial<Event> {
-  const [first] = owner?.address ?? [];
-  if (!first?.primary) return {};
-  const { address_line1, address_line2, city, country, state, ZIP, email } = first;
-  return {
-    address: { address_line1, address_line2, city, country, state, ZIP },
-    contact: {
-      email,
-      phone_country_code: first.mobile_country_code ?? first.phone_country_code,
-      phone: first.mobile_number ?? first.phone,
-    },
-  };
+type OwnAddress = NonNullable<PersonOption['address']>[number];
+
+const primaryOf = (owner: PersonOption | undefined) => (owner?.address?.[0]?.primary ? owner.address[0] : undefined);
+
+/** All their fields, also those that are empty, so that nothing of a former owner stays. */
+const placeOf = ({ address_line1, address_line2, city, country, state, ZIP }: Partial<OwnAddress> = {}) =>
+  ({ address: { address_line1, address_line2, city, country, state, ZIP } }) as Partial<Event>;
+const contactOf = (first: Partial<OwnAddress> = {}): Partial<Event> => ({
+  contact: {
+    email: first.email,
+    phone_country_code: first.mobile_country_code ?? first.phone_country_code,
+    phone: first.mobile_number ?? first.phone,
+  },
+});
+
+/** The chosen owner's address and contact. Where the event has a facility, that is its place. */
+function changedOwner(context: Context): Changes<Event> {
+  const own = primaryOf(context.chosen<PersonOption>('organizer'));
+  const from = (entry?: OwnAddress) => ({ ...(!context.values.facility && placeOf(entry)), ...contactOf(entry) });
+  return broughtValues<Event>(context, own && from(own), from());
 }
 
 /** The signed-in person as the owner, with their address and contact. */
 export async function ownedByMe({ enterprise }: Context): Promise<Partial<Event>> {
   const [me] = await inject(EventsService).getOwnerNames(enterprise.enterprise_id);
-  return me ? { organizer: { user_profile_id: me._id, f_name: me.f_name, l_name: me.l_name }, ...addressOf(me) } : {};
+  const own = primaryOf(me);
+  return me
+    ? {
+        organizer: { user_profile_id: me._id, f_name: me.f_name, l_name: me.l_name },
+        ...(own && { ...placeOf(own), ...contactOf(own), $brought: true }),
+      }
+    : {};
 }
 
 const members = {
@@ -70,12 +85,10 @@ export const peopleFields: KindLayout<Event> = {
     ...searched((text, context) =>
       inject(EventsService).getOrganizers(context.enterprise.enterprise_id, groupIds(context), text),
     ),
-    changed: ({ values, chosen }): Changes<Event> => {
-      if (!values.organizer) return { coordinators: [], invitesObj: [] };
-      const { address, contact } = addressOf(chosen<PersonOption>('organizer'));
-      if (!address) return {};
-      return values.facility ? { contact } : { address: { ...values.address, ...address }, contact };
-    },
+    changed: (context): Changes<Event> => ({
+      ...(!context.values.organizer && { coordinators: [], invitesObj: [] }),
+      ...changedOwner(context),
+    }),
   },
   coordinators: { label: 'EVENTS.COORDINATORS', ...members },
   invitesObj: {
@@ -107,7 +120,8 @@ export const copiedPeople: Record<'group' | 'organizer', Partial<KindField<Event
     dependsOn: [],
     ...searched((text, { enterprise }) => inject(EventsService).getOwnerNames(enterprise.enterprise_id, text)),
     clears: ['group', 'coordinators'],
-    changed: undefined,
+    // The place is the copied event's.
+    changed: ({ chosen }) => contactOf(primaryOf(chosen<PersonOption>('organizer'))),
   },
   group: {
     dependsOn: ['organizer'],
