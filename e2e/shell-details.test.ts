@@ -33,12 +33,13 @@ test('a new page names the window and takes the focus', async () => {
 test('a password that is too long or too short is refused, not cut', async () => {
   const { page } = await app.openAs('ridge.coach', 'phone', 'changepassword');
   const inputs = page.locator('app-change-password input');
+  await inputs.first().fill('secret');
   for (const password of ['sixteen-letters!', 'four']) {
-    for (const input of [inputs.first(), inputs.last()]) await input.fill(password);
+    for (const input of [inputs.nth(1), inputs.last()]) await input.fill(password);
     await page.getByRole('button', { name: 'Submit' }).click();
     await page.getByRole('alert').filter({ hasText: /5.*15/ }).waitFor();
   }
-  await page.getByRole('button', { name: 'Show password' }).click();
+  await page.getByRole('button', { name: 'Show password' }).last().click();
   await page.locator('app-change-password input[type=text]').nth(1).waitFor();
 });
 

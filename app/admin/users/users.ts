@@ -100,7 +100,12 @@ export const users = kind<ManagedProfile>(userProfile, {
     email: { label: 'COMMON_FIELDS.EMAIL', required: true, in: ['create'] },
     'user_id.email': { label: 'COMMON_FIELDS.EMAIL', in: ['edit', 'view'], locked: true },
     nick_name: { label: 'USERS.NICK_NAME', in: ['edit'] },
-    user_alias_name: { label: 'NEW_VARIABLES.ALIAS_NAME', in: ['edit'] },
+    // Changing one's own takes the password, which "Change alias" asks for.
+    user_alias_name: {
+      label: 'NEW_VARIABLES.ALIAS_NAME',
+      in: ['edit'],
+      locked: ({ record, me }) => record?._id === me,
+    },
     gender: { label: 'REGISTRATION.GENDER', in: ['create', 'edit'] },
     date_of_birth: { label: 'COMMON_FIELDS.DOB', max: () => new Date(), in: ['create'] },
     'user_id.nick_name': { label: 'USERS.NICK_NAME', in: ['view'] },

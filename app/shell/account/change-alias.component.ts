@@ -16,7 +16,10 @@ import { OwnAccountComponent } from './own-account.component.ts';
 export class ChangeAliasService {
   readonly #accounts = inject(Collections).of(userAccount);
 
-  patch(userId: string, alias: Pick<UserAccount, 'user_alias_name'>): Promise<UserAccount> {
+  patch(
+    userId: string,
+    alias: Pick<UserAccount, 'user_alias_name'> & { currentPassword: string },
+  ): Promise<UserAccount> {
     return this.#accounts.patch(userId, alias);
   }
 }
@@ -50,6 +53,14 @@ export class ChangeAliasService {
           maxlength="60"
           (valueChange)="error.set('')"
         />
+        <app-input
+          #current
+          label="ACCOUNT.CURRENT_PASSWORD"
+          type="password"
+          autocomplete="current-password"
+          mandatory
+          (valueChange)="error.set('')"
+        />
       </app-short-form>
     </app-own-account>
   `,
@@ -69,14 +80,18 @@ export class ChangeAliasComponent extends SendingPage {
   ];
   protected readonly alias = viewChild.required<InputComponent>('alias');
   protected readonly repeated = viewChild.required<InputComponent>('repeated');
+  protected readonly current = viewChild.required<InputComponent>('current');
 
   async update(): Promise<void> {
-    const inputs = [this.alias(), this.repeated()];
+    const inputs = [this.alias(), this.repeated(), this.current()];
     if (inputs.filter((input) => !input.isValid()).length) return;
-    const [alias, repeated] = inputs.map((input) => input.value);
+    const [alias, repeated, currentPassword] = inputs.map((input) => input.value);
     if (alias !== repeated) return this.error.set('COMMON_VALIDATION_MESSAGES.VALID_ALIAS');
     await this.send('update', async () => {
-      await this.#service.patch(stored(storageKeysEnum.USER_ID) ?? '', { user_alias_name: alias });
+      await this.#service.patch(stored(storageKeysEnum.USER_ID) ?? '', {
+        user_alias_name: alias,
+        currentPassword: currentPassword!,
+      });
       for (const input of inputs) input.clearSelectInput();
       await this.#router.navigateByUrl('/login');
     });

@@ -14,7 +14,7 @@ import { HomeNavigation } from '../menus/home-navigation.ts';
 import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { changeFault } from '../recovery/new-password-faults.ts';
-import type { NewPassword } from '../recovery/password-services.ts';
+import type { ChangedPassword } from '../recovery/password-services.ts';
 import { LoginService } from '../sign-in/login-service.ts';
 import { OwnAccountComponent } from './own-account.component.ts';
 
@@ -22,7 +22,7 @@ import { OwnAccountComponent } from './own-account.component.ts';
 export class ChangePasswordService {
   readonly #accounts = inject(Collections).of(userAccount);
 
-  resetpassword(userId: string, form: NewPassword): Promise<unknown> {
+  resetpassword(userId: string, form: ChangedPassword): Promise<unknown> {
     return this.#accounts.run('ChangePassword', form, userId);
   }
 }
@@ -41,6 +41,14 @@ export class ChangePasswordService {
         (submitted)="submit()"
         (cancelled)="cancel()"
       >
+        <app-input
+          #current
+          label="ACCOUNT.CURRENT_PASSWORD"
+          type="password"
+          autocomplete="current-password"
+          mandatory
+          (valueChange)="error.set('')"
+        />
         <app-input
           #password
           label="USERS.PASSWORD"
@@ -81,6 +89,7 @@ export class ChangePasswordComponent extends SendingPage {
     },
     { label: 'COMMON_FIELDS.USER_NAME', text: storedObject<LoginUser>(storageKeysEnum.USER)?.user_account },
   ];
+  protected readonly current = viewChild.required<InputComponent>('current');
   protected readonly password = viewChild.required<InputComponent>('password');
   protected readonly repeated = viewChild.required<InputComponent>('repeated');
 
@@ -90,13 +99,21 @@ export class ChangePasswordComponent extends SendingPage {
   }
 
   async submit(): Promise<void> {
-    const inputs = [this.password(), this.repeated()];
+    const inputs = [this.current(), this.password(), this.repeated()];
     if (inputs.filter((input) => !input.isValid()).length) return;
-    const form: NewPassword = { newPassword: this.password().value, confirmnewPassword: this.repeated().value };
-    const fault = changeFault(form.newPassword, form.confirmnewPassword);
+    const [currentPassword, newPassword, confirmnewPassword] = inputs.map(({ value }) => value) as [
+      string,
+      string,
+      string,
+    ];
+    const fault = changeFault(newPassword, confirmnewPassword);
     if (fault) return this.error.set(fault);
     await this.send('submit', async () => {
-      await this.#service.resetpassword(stored(storageKeysEnum.USER_ID) ?? '', form);
+      await this.#service.resetpassword(stored(storageKeysEnum.USER_ID) ?? '', {
+        currentPassword,
+        newPassword,
+        confirmnewPassword,
+      });
       this.#signOut.logout();
     });
   }

@@ -11,6 +11,10 @@ export interface NewPassword {
   newPassword: string;
   confirmnewPassword: string;
 }
+/** Of an account that the person is signed in to. */
+export interface ChangedPassword extends NewPassword {
+  currentPassword: string;
+}
 
 @Injectable({ providedIn: 'root' })
 export class ForgotPasswordService {

@@ -9,8 +9,7 @@ import type { Work } from '../../engine/work.ts';
 import { checkGivenStanding } from '../users/rights/rights-limits.ts';
 import { Tries } from '../users/tries.ts';
 
-/** Generous, because a whole class may register from one IP address. */
-const tries = new Tries('referral code', 30, 15);
+const tries = new Tries('referral code', 100, 15);
 
 type Code = NonNullable<Enterprise['referral_codes']>[number];
 

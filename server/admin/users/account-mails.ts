@@ -2,6 +2,7 @@ import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import type { Mail } from '../../engine/mail/mailer.ts';
 import type { Work } from '../../engine/work.ts';
+import { networkOf } from './network.ts';
 import { Tries } from './tries.ts';
 
 interface Letter {
@@ -39,11 +40,15 @@ function compose(account: UserAccount, { subject, why, validity, code, logo }: L
 }
 
 const mails = new Tries('mail', 5, 15);
+const mailsOfAll = new Tries('mail of all', 20, 15);
 
-/** Rate-limits mails per recipient. */
-export async function mayWriteTo(work: Work, email: string): Promise<boolean> {
-  if (await mails.spent(work.tx, email, work.now)) return false;
-  await mails.add(work.tx, email, work.now);
+/** Rate-limits mails per recipient and per who asks for them, so that a stranger can't use up somebody's mails. */
+export async function mayWriteTo(work: Work, email: string, ip?: string): Promise<boolean> {
+  const { tx, now, caller } = work;
+  const asked = `${email} ${ip === undefined ? `user ${caller.userId}` : networkOf(ip)}`;
+  if ((await mails.spent(tx, asked, now)) || (await mailsOfAll.spent(tx, email, now))) return false;
+  await mails.add(tx, asked, now);
+  await mailsOfAll.add(tx, email, now);
   return true;
 }
 

@@ -63,8 +63,8 @@ it('puts only an own enterprise’s picture into the mail', async () => {
 });
 
 it('stops those who try one code after another', async () => {
-  // One wrong code was given above.
-  for (let i = 0; i < 4; i++) expect((await validate('GUESSING')).body).toMatchObject({ code: '2101' });
+  // One wrong code was given above. A whole office may be behind the address.
+  for (let i = 0; i < 59; i++) expect((await validate('GUESSING')).body).toMatchObject({ code: '2101' });
   await forgot('ridge.office@example.org');
   const [mail] = await mailsTo(dataFolder, 'ridge.office@example.org');
   expect(await validate(codeIn(mail))).toMatchObject({ status: 409, body: { code: '2102' } });
@@ -74,14 +74,17 @@ it('lets people change their own password and alias, and nobody else’s', async
   const [coach, elsewhere] = [await server.signIn('ridge.coach'), await server.signIn('ridge.coach')];
   const { user } = (await login('ridge.coach', 'secret')).body as LoginReplyBody;
   const other = ((await login('ridge.athlete', 'secret')).body as LoginReplyBody).user.user_id;
-  const alias = (id: number, user_alias_name: string) =>
-    patch(`users/${id}`, { user_alias_name, is_demo: false, last_active: '' }, coach);
+  const alias = (id: number, user_alias_name: string, currentPassword = 'secret') =>
+    patch(`users/${id}`, { user_alias_name, currentPassword, is_demo: false, last_active: '' }, coach);
   expect((await alias(other, 'coach')).status).toBe(404);
   expect(await alias(user.user_id, 'RIDGE.athlete')).toMatchObject({ status: 409, body: { code: '2104' } });
-  expect((await alias(user.user_id, 'Coach Clara')).status).toBe(200);
+  expect(await alias(user.user_id, 'Coach Clara', 'guess')).toMatchObject({ status: 409, body: { code: '2108' } });
+  const { body } = await alias(user.user_id, 'Coach Clara');
+  expect(body).toMatchObject({ user_alias_name: 'Coach Clara' });
+  expect(body).not.toHaveProperty('currentPassword');
   expect((await login('coach clara', 'secret')).status).toBe(200);
 
-  const change = { newPassword: 'whistle', confirmnewPassword: 'whistle' };
+  const change = { currentPassword: 'secret', newPassword: 'whistle', confirmnewPassword: 'whistle' };
   expect((await patch(`users/${other}?action=ChangePassword`, change, coach)).status).toBe(403);
   expect((await patch(`users/${user.user_id}?action=ChangePassword`, change)).status).toBe(401);
   expect(
@@ -92,4 +95,27 @@ it('lets people change their own password and alias, and nobody else’s', async
   expect((await elsewhere.ask('GET', 'usertypes?type=drop')).status).toBe(401);
   expect((await patch(`users/${user.user_id}?action=Logout`, {}, coach)).status).toBe(200);
   expect((await login('coach clara', 'whistle')).status).toBe(200);
+});
+
+it('asks for the present password before what opens an account changes, a few times only', async () => {
+  const { user } = (await login('harbour.employee', 'secret')).body as LoginReplyBody;
+  const borrowed = await server.signIn('harbour.employee');
+  const account = `users/${user.user_id}`;
+  const news = { newPassword: 'stolen', confirmnewPassword: 'stolen' };
+  const profile = `userprofiles/${user.user_profile_id}`;
+  expect((await patch(account, { email: 'thief@example.org' }, borrowed)).status).toBe(409);
+  expect(
+    (await patch(account, { nick_name: 'Emmi', email: user.user_account + '@example.org' }, borrowed)).status,
+  ).toBe(200);
+  await patch(profile, { user_alias_name: 'thief' }, borrowed);
+  expect((await login('thief', 'secret')).status).toBe(401);
+  const guesses = await Promise.all(
+    Array.from({ length: 20 }, (_, i) =>
+      patch(`${account}?action=ChangePassword`, { ...news, currentPassword: `guess ${i}` }, borrowed),
+    ),
+  );
+  const codes = guesses.map(({ body }) => (body as { code: string }).code);
+  expect(codes.filter((code) => code === '2108').length).toBeLessThanOrEqual(4);
+  expect(new Set(codes)).toEqual(new Set(['2108', '2102']));
+  expect((await login('harbour.employee', 'secret')).status).toBe(200);
 });

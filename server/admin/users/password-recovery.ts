@@ -9,12 +9,14 @@ import type { Work } from '../../engine/work.ts';
 import { mayWriteTo, sendRecoveryMail } from './account-mails.ts';
 import { newCode, OneTimeCodes } from './one-time-codes.ts';
 import { newPasswordIn, setPassword } from './passwords.ts';
-import { signInTries, Tries } from './tries.ts';
+import { signInTries } from './sign-in-tries.ts';
+import { Tries } from './tries.ts';
 
 const MINUTES = 10;
 const codes = new OneTimeCodes('password code');
 const keys = new OneTimeCodes('password reset');
-const codeTries = new Tries('password code', 5, MINUTES);
+/** A wrong code names no account. Of a thousand billion codes, so many tries find none. */
+const codeTries = new Tries('password code', 60, MINUTES);
 
 /** The code that lets a person choose a password, however they came to need one. */
 export async function passwordCode(work: Work, userId: number, minutes = MINUTES): Promise<string> {
@@ -39,12 +41,12 @@ async function logoFor(
 }
 
 /** Answers the same whether or not there is an account. People with several get a mail for each. */
-async function forgotPassword(work: Work, { body }: ActionRequest<UserAccount>) {
+async function forgotPassword(work: Work, { body, ip }: ActionRequest<UserAccount>) {
   const email = typeof body['email'] === 'string' ? body['email'].trim() : '';
   if (!email || email.length > 120) throw badRequest('Which e-mail address?');
   const { server, caller } = work;
   // Not awaited: the response time must not reveal whether an account exists.
-  if (await mayWriteTo(work, email))
+  if (await mayWriteTo(work, email, ip))
     work.afterCommit(
       () =>
         void server
@@ -75,14 +77,14 @@ async function otpValidation(work: Work, { body, ip }: ActionRequest<UserAccount
 }
 
 /** The id is not enough: the key proves that the caller has just entered the right code. */
-async function resetPassword(work: Work, { id, body }: ActionRequest<UserAccount>) {
+async function resetPassword(work: Work, { id, body, ip }: ActionRequest<UserAccount>) {
   const password = newPasswordIn(body);
   const userId = await keys.redeem(work.tx, String(body['reset_key'] ?? ''), work.now);
   if (userId === undefined || userId !== id)
     throw ruleBroken(ACCOUNT_REFUSALS.RESET_ENDED, 'The code was given too long ago');
   await setPassword(work, userId, password);
   const account = await work.records.get(userAccount, userId);
-  if (account) await signInTries.forget(work.tx, account.user_account);
+  if (account) await signInTries.forget(work.tx, account.user_account, ip);
   return { _id: userId };
 }
 

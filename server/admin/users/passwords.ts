@@ -5,6 +5,7 @@ import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import { hashPassword } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
+import { proveOwner } from './owner-proof.ts';
 
 /** The new password of a request that names it twice. */
 export function newPasswordIn({ newPassword, confirmnewPassword }: Record<string, unknown>): string {
@@ -32,7 +33,9 @@ export const changePassword: Action<UserAccount> = {
   foreignId: true,
   async run(work, { id, body }) {
     if (id !== work.caller.userId) throw notAllowed();
-    await setPassword(work, id, newPasswordIn(body), work.caller.sessionId);
+    const password = newPasswordIn(body);
+    await proveOwner(work, body['currentPassword']);
+    await setPassword(work, id, password, work.caller.sessionId);
     return { _id: id };
   },
 };

@@ -86,10 +86,11 @@ async function changeAccount(sent: Sent, work: Work, profile: UserProfile): Prom
     for (const one of await work.records.find(userProfile, { path: 'user_id', is: account._id }))
       checkManages(work, one);
   const changes: Pick<Sent, (typeof names)[number]> = Object.fromEntries(names.map((name) => [name, sent[name]]));
-  if (changes.user_alias_name) {
-    changes.user_alias_name = changes.user_alias_name.trim();
-    await refuseTakenName(work, changes.user_alias_name, account._id);
-  }
+  if (changes.user_alias_name) changes.user_alias_name = changes.user_alias_name.trim();
+  const isRenamed = 'user_alias_name' in changes && (changes.user_alias_name ?? '') !== (account.user_alias_name ?? '');
+  // People sign in by their alias, so it changes on a page that asks for the password.
+  if (isRenamed && account._id === work.caller.userId) throw notAllowed('One’s own alias is changed with the account');
+  if (changes.user_alias_name) await refuseTakenName(work, changes.user_alias_name, account._id);
   await refreshCopies(userAccount, await work.records.update(userAccount, account._id, changes), account, work);
 }
 

@@ -15,13 +15,11 @@ import { callToken } from './call-token.ts';
 import { switchEnterprise } from './enterprise-switch.ts';
 import { guestOf } from './guests.ts';
 import { signIn } from './login-reply.ts';
-import { signInTries, Tries } from './tries.ts';
+import { signInTries } from './sign-in-tries.ts';
 import { Turns } from './turns.ts';
 
 const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
-/** Generous, because a whole school may sign in from one IP address. */
-const addressTries = new Tries('sign-in address', 300, 15);
 const turns = new Turns();
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
@@ -33,15 +31,13 @@ async function checkPassword(
   password: string,
   ip: string,
 ) {
-  if ((await signInTries.spent(tx, subject, now)) || (await addressTries.spent(tx, ip, now)))
-    throw refused(SIGN_IN_REFUSALS.LOCKED, 'Too many tries');
+  if (await signInTries.spent(tx, subject, ip, now)) throw refused(SIGN_IN_REFUSALS.LOCKED, 'Too many tries');
   const [known] = await tx.query<{ password_hash: string }>(
     'select password_hash from credentials where user_id = $1',
     [account?._id ?? 0],
   );
   if (await passwordMatches(password, known?.password_hash)) return;
-  await signInTries.add(tx, subject, now);
-  await addressTries.add(tx, ip, now);
+  await signInTries.add(tx, subject, ip, now);
   throw refused(SIGN_IN_REFUSALS.WRONG, 'Wrong account or password');
 }
 
@@ -66,7 +62,7 @@ async function login(work: Work, request: ActionRequest<UserAccount>) {
 
 /** Opens a session in the enterprise asked for, or in the one that the person uses most. */
 async function enter(work: Work, account: Stored<UserAccount>, { body, origin, ip }: ActionRequest<UserAccount>) {
-  await signInTries.forget(work.tx, account.user_account);
+  await signInTries.forget(work.tx, account.user_account, ip);
   const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
   const active: typeof profiles = [];
   for (const one of profiles)

@@ -1,8 +1,13 @@
 import type { Queryable } from '../../engine/database/database.ts';
+import { networkOf } from './network.ts';
 
 const MINUTE = 60_000;
+const keyOf = (subject: string) => networkOf(subject).toLowerCase();
 
-/** Rate-limits attempts, so that passwords and codes can't be guessed. */
+/**
+ * Rate-limits attempts, so that passwords and codes can't be guessed. A school or an office is one IP address: what is
+ * counted by address alone must leave room for all who sit there.
+ */
 export class Tries {
   readonly #purpose: string;
   readonly #most: number;
@@ -18,26 +23,21 @@ export class Tries {
     const [row] = await db.query<{ n: number }>(
       // Ignore tries with future timestamps, left by a clock that was set back.
       'select count(*)::int as n from failed_tries where purpose = $1 and subject = $2 and at > $3 and at < $4',
-      [this.#purpose, subject.toLowerCase(), this.#since(now), new Date(now.getTime() + this.#minutes * MINUTE)],
+      [this.#purpose, keyOf(subject), this.#since(now), new Date(now.getTime() + this.#minutes * MINUTE)],
     );
     return row!.n >= this.#most;
   }
 
   async add(db: Queryable, subject: string, now: Date): Promise<void> {
     await db.query('delete from failed_tries where purpose = $1 and at <= $2', [this.#purpose, this.#since(now)]);
-    await db.query('insert into failed_tries values ($1, $2, $3)', [this.#purpose, subject.toLowerCase(), now]);
+    await db.query('insert into failed_tries values ($1, $2, $3)', [this.#purpose, keyOf(subject), now]);
   }
 
   async forget(db: Queryable, subject: string): Promise<void> {
-    await db.query('delete from failed_tries where purpose = $1 and subject = $2', [
-      this.#purpose,
-      subject.toLowerCase(),
-    ]);
+    await db.query('delete from failed_tries where purpose = $1 and subject = $2', [this.#purpose, keyOf(subject)]);
   }
 
   #since(now: Date): Date {
     return new Date(now.getTime() - this.#minutes * MINUTE);
   }
 }
-
-export const signInTries = new Tries('sign-in', 5, 15);

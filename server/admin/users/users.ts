@@ -1,14 +1,18 @@
-import { userAccount } from '../../../domain/admin/users/user-account.ts';
+import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { refuseTakenName } from './account-names.ts';
 import { enterpriseChoices } from './enterprise-switch.ts';
+import { proveOwner } from './owner-proof.ts';
 import { recoveryActions } from './password-recovery.ts';
 import { changePassword } from './passwords.ts';
 import { register } from './registration.ts';
 import { signInActions } from './sign-in.ts';
 
+/** By these people sign in to an account or recover it. */
+const KEYS = ['user_alias_name', 'email'] as const;
+
 /** Accounts are never listed: people are found by their profiles. All may change their own. */
-export default collection(userAccount, {
+export default collection<UserAccount & { currentPassword?: string }>(userAccount, {
   scope: 'platform',
   access: {
     read: 'external',
@@ -27,13 +31,18 @@ export default collection(userAccount, {
       'date_of_birth',
       'user_image_path',
       'preferences',
+      'currentPassword',
     ],
   },
   owned: ['user_account', 'last_active', 'is_demo'],
   visible: ({ work }) => ({ path: '_id', is: work.caller.userId }),
   async beforeWrite({ draft, work, before }) {
+    const { currentPassword } = draft;
+    delete draft.currentPassword;
+    if (draft.user_alias_name) draft.user_alias_name = draft.user_alias_name.trim();
+    if (KEYS.some((name) => name in draft && (draft[name] ?? '') !== (before?.[name] ?? '')))
+      await proveOwner(work, currentPassword);
     if (!draft.user_alias_name) return;
-    draft.user_alias_name = draft.user_alias_name.trim();
     await refuseTakenName(work, draft.user_alias_name, before?._id);
   },
   reads: { enterprises: enterpriseChoices },

@@ -1,0 +1,31 @@
+import type { Queryable } from '../../engine/database/database.ts';
+import { networkOf } from './network.ts';
+import { Tries } from './tries.ts';
+
+const MINUTES = 15;
+const fromHere = new Tries('sign-in', 5, MINUTES);
+/** So high that a stranger can't lock people out by the way, and still too low to guess a password. */
+const fromAnywhere = new Tries('sign-in account', 100, MINUTES);
+const ofAddress = new Tries('sign-in address', 300, MINUTES);
+
+const pair = (account: string, ip: string) => `${account} ${networkOf(ip)}`;
+
+/** Wrong passwords are counted for an account at an address: who is elsewhere can sign in meanwhile. */
+export const signInTries = {
+  spent: async (db: Queryable, account: string, ip: string, now: Date): Promise<boolean> =>
+    (await fromHere.spent(db, pair(account, ip), now)) ||
+    (await fromAnywhere.spent(db, account, now)) ||
+    (await ofAddress.spent(db, ip, now)),
+
+  async add(db: Queryable, account: string, ip: string, now: Date): Promise<void> {
+    await fromHere.add(db, pair(account, ip), now);
+    await fromAnywhere.add(db, account, now);
+    await ofAddress.add(db, ip, now);
+  },
+
+  /** Once the person has shown who they are. */
+  async forget(db: Queryable, account: string, ip: string): Promise<void> {
+    await fromHere.forget(db, pair(account, ip));
+    await fromAnywhere.forget(db, account);
+  },
+};
