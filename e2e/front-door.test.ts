@@ -273,15 +273,19 @@ test('a new password and a new alias count from the next sign-in on', async () =
   await press(page, 'Accept');
   await isInside(page, 'harbour.employee');
   await page.goto(new URL('changealias', server.address).href);
-  await fill(page, { 'New alias': 'emil' });
+  await fill(page, { 'New alias': 'emil', 'Current password': 'secret' });
   await press(page, 'Update');
   await page.getByLabel('Repeat the new alias').fill('emil');
   await press(page, 'Update');
   await page.waitForURL('**/login');
   await page.goto(new URL('changepassword', server.address).href);
   const inputs = page.locator('app-change-password input');
-  await inputs.nth(0).fill('anchor');
+  await inputs.nth(0).fill('secrets');
   await inputs.nth(1).fill('anchor');
+  await inputs.nth(2).fill('anchor');
+  await press(page, 'Submit');
+  await alert(page).filter({ hasText: 'This is not your current password' }).waitFor();
+  await inputs.nth(0).fill('secret');
   await press(page, 'Submit');
   await page.waitForURL('**/login');
   expect(await stored(page, 'token')).toBeNull();
@@ -308,4 +312,19 @@ test('a member asks to be a coach, too', async () => {
   await page.keyboard.press('Escape');
   await press(page, 'Submit');
   await page.getByText('Your request is on its way').waitFor();
+});
+
+test('a private enterprise lets nobody look around: its tile leads to the sign-in, and fans need a code, too', async () => {
+  const admin = await server.signIn('super.admin');
+  await admin.post('enterprises', { enterprise_name: 'Closed School', short_name: 'Closed', is_predefined: true });
+  const { page } = await app.open('phone', 'demoenterprises/1');
+  await isInside(page, 'guest');
+  await page.goto(server.address);
+  await press(page, 'Closed');
+  await page.waitForURL('**/login');
+  await page.getByText('Closed School').waitFor();
+  expect(await stored(page, 'token')).toBeNull();
+  await page.getByRole('link', { name: 'Register', exact: true }).click();
+  await page.getByText('Fan', { exact: true }).click();
+  await page.getByLabel('Referral code').waitFor();
 });

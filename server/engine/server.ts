@@ -34,7 +34,7 @@ const ITSELF: Caller = {
 const plainName = (name: string) => name.toLowerCase().replace(/[_\-\s]/g, '');
 
 /** The collections whose changes empty each cache. */
-const ABOUT_CALLERS = ['users', 'userprofiles', 'usertypes', 'enterprises'];
+const ABOUT_CALLERS = ['users', 'userprofiles', 'usertypes', 'enterprises', 'defaultuisettings'];
 const ABOUT_RIGHTS = ['usertypes', 'rolerightsbypage', 'menusettingsbyrole', 'modulesettings'];
 
 interface KnownEnterprises {

@@ -14,7 +14,10 @@ export interface ReferralCode {
 export class ReferralCodeService {
   readonly #rest = inject(AuthService);
 
-  getSelectedRecordData(recordId: number, collectionPath: string): Promise<{ referral_codes?: ReferralCode[] }> {
+  getSelectedRecordData(
+    recordId: number,
+    collectionPath: string,
+  ): Promise<{ referral_codes?: ReferralCode[]; is_predefined?: boolean }> {
     return this.#rest.getApiCallAsync(`${collectionPath}/${recordId}`, true);
   }
 

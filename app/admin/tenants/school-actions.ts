@@ -48,18 +48,21 @@ async function openReferralCodesPopup(recordId: number): Promise<void> {
     inject(LoggerService),
   ];
   try {
-    const [{ referral_codes = [] }, types, { ReferralCodesComponent }] = await Promise.all([
+    const [{ referral_codes = [], is_predefined }, types, { ReferralCodesComponent }] = await Promise.all([
       service.getSelectedRecordData(recordId, ENTERPRISES),
       files.getDynamicJson<Partial<Record<string, JoinedType[]>>>(recordId, 'user_types', 'list'),
       import('./referral-codes.component.ts'),
     ]);
     const known = new Map(referral_codes.map((code) => [String(code.user_type_id), code.referral_code]));
     const joined = ['ENTERPRISE_END_USER', 'ENTERPRISE_EXTERNAL_USER'].flatMap((role) => types[role] ?? []);
-    const codes = joined.filter(needsCode).map(({ _id, NAME }): ReferralCode => ({
-      user_type_id: _id,
-      displayName: NAME,
-      referral_code: known.get(String(_id)) ?? '',
-    }));
+    // Of a private enterprise fans may need one, too.
+    const codes = joined
+      .filter((type) => is_predefined || needsCode(type))
+      .map(({ _id, NAME }): ReferralCode => ({
+        user_type_id: _id,
+        displayName: NAME,
+        referral_code: known.get(String(_id)) ?? '',
+      }));
     await dialogs.open(ReferralCodesComponent, {
       id: 'referralCodeModal',
       data: { recordId, collectionPath: ENTERPRISES, codes },

@@ -18,7 +18,7 @@ import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-ente
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { isMember } from './first-page-of-members.ts';
-import { homeOf } from './next-screen.ts';
+import { guestHomeOf, homeOf } from './next-screen.ts';
 
 type IndustryEnterprise = EnterpriseTile & { readonly index: number; readonly textColor: string };
 
@@ -118,7 +118,7 @@ export class IndustriesListComponent {
           name: entry.enterprise_name,
           record: entry,
         });
-        await this.#router.navigateByUrl(homeOf(settings));
+        await this.#router.navigateByUrl(guestHomeOf(settings));
         void this.#entry.loadSettings(entry.ID, true);
       }
     } catch (error) {

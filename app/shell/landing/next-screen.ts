@@ -1,4 +1,5 @@
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { STANDARD_HOME } from '../../core/session/session-service.ts';
 
 /** What the address that led to the landing page asks for. */
@@ -28,7 +29,11 @@ export function landingRequest(params: Readonly<Record<string, string | undefine
 export const homeOf = (settings: Partial<DefaultUiSettings>) =>
   settings.homeScreen?.shortcutFilter?.home_screen_path || STANDARD_HOME;
 
-/** Where a visitor goes who has entered an enterprise. Both times are texts of the form "YYYY-MM-DD HH:mm:ss". */
+/** Without guests, an enterprise begins with its sign-in. */
+export const guestHomeOf = (settings: Partial<DefaultUiSettings>) =>
+  takesGuests(settings) ? homeOf(settings) : '/login';
+
+/** Where a visitor goes who has chosen an enterprise. Both times are texts of the form "YYYY-MM-DD HH:mm:ss". */
 export function nextScreen(
   request: LandingRequest,
   settings: Partial<DefaultUiSettings>,
@@ -38,6 +43,6 @@ export function nextScreen(
   if (request.isRegistration) return '/register';
   if (request.isLogin) return '/login';
   if (request.isDirectSchoolRegistration) return '/enterpriseregister';
-  if (settings.screens?.rules_remainder?.is_screen_enabled && (!rulesRest || rulesRest <= now)) return '/driverules';
-  return homeOf(settings);
+  const showsRules = settings.screens?.rules_remainder?.is_screen_enabled && (!rulesRest || rulesRest <= now);
+  return showsRules && takesGuests(settings) ? '/driverules' : guestHomeOf(settings);
 }

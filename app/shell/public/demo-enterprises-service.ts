@@ -13,6 +13,7 @@ export interface EnterpriseTile {
   enterprise_icon_file_path?: string;
   enterprise_icon?: string;
   allow_child_enterprises?: boolean;
+  is_predefined?: boolean;
   enterprise_type?: { lookup_name: string };
   enterpriseIconFile?: string;
   enterpriseBgColor?: string;

@@ -3,9 +3,10 @@ import { firstValueFrom } from 'rxjs';
 import { appEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { EventBusService } from '../../core/event-bus.ts';
-import { LocalStorageUtils } from '../../core/local-storage.ts';
+import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { BrowserNotifications } from '../../core/notices/browser-notifications.ts';
@@ -47,9 +48,18 @@ export class EnterpriseEntry {
   readonly #browserNotification = inject(BrowserNotifications);
   readonly #logger = inject(LoggerService);
 
-  /** The settings come first: the look and the next page depend on them. Without them nobody enters. */
+  /**
+   * The settings come first: the look and the next page depend on them. Without them nobody enters. Where no guests are
+   * taken, the enterprise is chosen for the sign-in.
+   */
   async enterAsGuest(enterpriseId: number, chosen?: ChosenEnterprise): Promise<DefaultUiSettings> {
     const settings = await firstValueFrom(this.#enterprises.getDefaultviewData(enterpriseId, 'default_ui_settings'));
+    if (!takesGuests(settings)) {
+      this.#leave();
+      this.#show(settings);
+      if (chosen) this.#chooseForSignIn(chosen);
+      return settings;
+    }
     const { headers, body } = await this.#session.guestUserLogin({ enterprise: { enterprise_id: enterpriseId } });
     const user = { ...body!.user, token: headers.get(storageKeysEnum.TOKEN) ?? '' };
     storeValue(storageKeysEnum.S3_URL, body!.s3Url);
@@ -60,14 +70,12 @@ export class EnterpriseEntry {
     await this.#session.setLoginInformations({ body: { ...body!, user } });
     // No reload follows that would connect the guest.
     this.#sockets.init();
-    for (const key of LOOK) LocalStorageUtils.removeValue(key);
-    this.#configuration.keepDefaultSettings(settings);
+    this.#show(settings);
     const { enterprise } = user;
     this.#select(
       chosen ?? { id: enterprise.enterprise_id, name: enterprise.enterprise_name, record: enterprise },
       settings,
     );
-    this.#theme.applyStoredLook();
     return settings;
   }
 
@@ -76,6 +84,7 @@ export class EnterpriseEntry {
    * callers wait for them first; not for ever, as the connection may be gone.
    */
   async loadSettings(enterpriseId: number, force: boolean): Promise<void> {
+    if (!stored(storageKeysEnum.TOKEN)) return;
     this.#events.publish(appEventsEnum.LoadData);
     const loads = [
       this.#session.storeLoginUserData(enterpriseId, force),
@@ -85,6 +94,26 @@ export class EnterpriseEntry {
         .catch((error: unknown) => this.#logger.setLoggerError('EnterpriseEntry', 'getgeneralsettings', error)),
     ];
     await Promise.race([Promise.all(loads), new Promise((resolve) => setTimeout(resolve, LONGEST_LOAD_MS))]);
+  }
+
+  /** Ends the session of whoever was here before, as a guest entry does. Their account stays among the device's. */
+  #leave(): void {
+    for (const key of [storageKeysEnum.TOKEN, storageKeysEnum.USER, storageKeysEnum.LOGIN_USER_ROLE])
+      LocalStorageUtils.removeValue(key);
+    this.#rest.clearAllApiCache();
+    this.#navigation.clearAllModuleCache();
+    this.#session.forgetToken();
+  }
+
+  #show(settings: DefaultUiSettings): void {
+    for (const key of LOOK) LocalStorageUtils.removeValue(key);
+    this.#configuration.keepDefaultSettings(settings);
+    this.#theme.applyStoredLook();
+  }
+
+  #chooseForSignIn({ id, name, record }: ChosenEnterprise): void {
+    storeValue(storageKeysEnum.LOG_IN_ENTERPRISE_ID, id);
+    storeValue(storageKeysEnum.ENTERPRISE, { ...record, enterprise_id: id, enterprise_name: name });
   }
 
   #select({ id, name, record }: ChosenEnterprise, settings: DefaultUiSettings): void {

@@ -22,6 +22,14 @@ export async function registrationKinds(data: RegistrationData, enterpriseId: nu
 }
 
 export const personFields: readonly FormField[] = [
+  {
+    name: 'referral_code',
+    label: 'NEW_VARIABLES.REFERRAL_CODE',
+    control: 'text',
+    required: true,
+    max: 120,
+    when: ({ values }) => !!values['$needsCode'],
+  },
   { name: 'f_name', label: 'COMMON_FIELDS.FIRST_NAME', control: 'text', required: true, max: 60 },
   { name: 'm_name', label: 'COMMON_FIELDS.MIDDLE_NAME', control: 'text', max: 60 },
   { name: 'l_name', label: 'COMMON_FIELDS.LAST_NAME', control: 'text', required: true, max: 60 },
@@ -42,6 +50,7 @@ export const personFields: readonly FormField[] = [
 
 /** The validation order. The first field that fails gets the focus. */
 export const PERSON_CHECKS = [
+  'referral_code',
   'f_name',
   'l_name',
   'user_account',

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { isByInvitation } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userTypeRegistration } from '../../../domain/admin/users/user-type-registration.ts';
 import {
   ConfigurationService,
@@ -10,6 +11,7 @@ import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { Option } from '../../framework/controls/option.ts';
+import { DemoEnterprisesService } from '../public/demo-enterprises-service.ts';
 
 type Id = number | string;
 
@@ -37,6 +39,7 @@ export class RegistrationData {
   readonly #configuration = inject(ConfigurationService);
   readonly #files = inject(PublishedFiles);
   readonly #rest = inject(AuthService);
+  readonly #enterprises = inject(DemoEnterprisesService);
   readonly #requests = inject(Collections).of(userTypeRegistration);
   readonly #codes = new Map<string, Promise<LookupCodeListJson>>();
 
@@ -53,6 +56,15 @@ export class RegistrationData {
 
   userTypes(enterpriseId: Id): Promise<Partial<Record<string, UserTypeOption[]>>> {
     return this.#files.getDynamicJson(enterpriseId, 'user_types', 'list');
+  }
+
+  /** Whether everybody needs the enterprise's referral code, fans included. */
+  async isByInvitation(enterpriseId: Id): Promise<boolean> {
+    const [[home], settings] = await Promise.all([
+      firstValueFrom(this.#enterprises.get(enterpriseId)),
+      firstValueFrom(this.#enterprises.getDefaultviewData(enterpriseId, 'default_ui_settings')),
+    ]);
+    return !!home && isByInvitation(home, settings);
   }
 
   /** The sports that an enterprise plays. */

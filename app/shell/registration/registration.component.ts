@@ -4,6 +4,7 @@ import { MatButtonModule } from '@angular/material/button';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
+import { needsCode } from '../../../domain/admin/users/user-type.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
@@ -65,10 +66,24 @@ export class RegistrationComponent extends SendingPage {
   protected readonly errorUser = signal('');
   protected readonly message1 = signal('');
   protected readonly message2 = signal('');
+  readonly #byInvitation = signal(false);
 
   constructor() {
     super();
     void registrationKinds(this.#data, this.#enterpriseId).then((kinds) => this.kinds.set(kinds));
+    // Whether the code is needed is the server's to say, when this can't be read.
+    this.#data.isByInvitation(this.#enterpriseId).then(
+      (is) => this.#byInvitation.set(is),
+      () => undefined,
+    );
+    // Athletes and coaches give their code in the second step.
+    effect(() => {
+      const user_type_name = this.selectedUserType();
+      this.form.set(
+        '$needsCode',
+        !hasDetails(user_type_name) && (this.#byInvitation() || needsCode({ user_type_name })),
+      );
+    });
     effect(() => {
       const name = this.form.get('user_account');
       untracked(() => void this.changeUserName(typeof name === 'string' ? name : ''));
@@ -101,7 +116,7 @@ export class RegistrationComponent extends SendingPage {
   }
 
   async submit(details?: RegistrationDetails): Promise<void> {
-    const { enterpriseId, ...person } = this.form.values();
+    const { enterpriseId, $needsCode, ...person } = this.form.values();
     await this.send('submit', async () => {
       const { enterprise_name } = await this.#data.register({ ...person, ...(details ?? (await this.#asOutsider())) });
       this.message1.set(this.#translate.instant('REGISTRATION.THANKS', { enterprise_name }) as string);

@@ -7,6 +7,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { themeModesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import type { LoginHistoryInfo, LoginRequest } from '../../../domain/admin/users/login.ts';
 import { CallService } from '../../core/calls/call-service.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
@@ -28,7 +29,7 @@ import { StoredAccounts } from '../../core/session/stored-accounts.ts';
 import { AppLanguage } from '../../core/texts/app-language.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
-import { homeOf } from '../landing/next-screen.ts';
+import { guestHomeOf } from '../landing/next-screen.ts';
 import { DEMO_ENTERPRISES, INDUSTRIES } from '../menus/home-navigation.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
@@ -123,8 +124,8 @@ export class LoginComponent {
     );
     if (!build.enterprise_id) return;
     try {
-      const { guest_user_settings } = await this.#configuration.getDefaultSettingsData(build.enterprise_id);
-      this.isGuestUserEnabled.set(!!guest_user_settings?.is_guest_user_link_enable);
+      const own = await this.#configuration.getDefaultSettingsData(build.enterprise_id);
+      this.isGuestUserEnabled.set(takesGuests(own) && !!own.guest_user_settings?.is_guest_user_link_enable);
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getBuildJSON', error);
     }
@@ -162,7 +163,8 @@ export class LoginComponent {
     try {
       const settings = await this.#entry.enterAsGuest(enterpriseId);
       setTimeout(() => void this.#entry.loadSettings(enterpriseId, true), SETTLE_MS);
-      await this.#router.navigateByUrl(homeOf(settings));
+      this.isGuestUserEnabled.set(takesGuests(settings));
+      await this.#router.navigateByUrl(guestHomeOf(settings));
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getDefaultSettingsData', error);
     }

@@ -6,11 +6,14 @@ import {
   homeEntriesFault,
   type StartPage,
 } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
+import { GUEST_ROLE } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 
 /** A route of the app itself; "//" would lead to another site. */
@@ -62,6 +65,17 @@ export default [
       check(draft);
       if (homeEntriesFault({ ...before, ...draft })) throw badRequest('Too many entries on the home screen');
       follow(draft, work, before);
+    },
+    async afterWrite({ record: settings, work, before }) {
+      if (takesGuests(settings) || !takesGuests(before)) return;
+      const guests = await work.records.find(userProfile, {
+        all: [
+          { path: 'enterprise.enterprise_id', is: settings.enterprise.enterprise_id },
+          { path: 'user_role.lookup_name', is: GUEST_ROLE },
+        ],
+      });
+      // Their sessions end by themselves; what is sent to open connections would still reach them.
+      work.afterCommit(() => work.server.sockets.disconnect(guests.map(({ _id }) => _id)));
     },
     reads: { startpages: { right: 'VIEW', run: async (work) => startPages(work) } },
     // The published file holds the same, and the visitor screen reads the record itself.

@@ -118,7 +118,7 @@ export default collection(enterprise, {
     throw inUse('An enterprise is switched off, not removed: everything that its people have made belongs to it');
   },
   async afterWrite({ record, work, before }) {
-    if (!before) await addFirstSettings(work, enterpriseRefOf(record));
+    if (!before) await addFirstSettings(work, enterpriseRefOf(record), record.is_predefined);
     if (isInactive(record)) work.afterCommit(() => work.server.sockets.disconnectEnterprise(record._id));
   },
   async present({ records, work, request }) {

@@ -38,7 +38,9 @@ export async function startingUiSettings(work: Work) {
 }
 
 /** The settings that administrators find when their enterprise is new. Anyone who adds an enterprise past its collection calls this too. */
-export async function addFirstSettings(work: Work, enterprise: EnterpriseRef): Promise<void> {
-  await work.records.insert(defaultUiSettings, { ...(await startingUiSettings(work)), enterprise });
+export async function addFirstSettings(work: Work, enterprise: EnterpriseRef, isPrivate = false): Promise<void> {
+  const guest_user_settings = { is_guest_user_enabled: !isPrivate, is_guest_user_link_enable: !isPrivate };
+  const settings = { ...(await startingUiSettings(work)), guest_user_settings };
+  await work.records.insert(defaultUiSettings, { ...settings, enterprise });
   for (const option of firstOptions(enterprise)) await work.records.insert(configOption, option);
 }

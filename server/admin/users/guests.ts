@@ -1,14 +1,17 @@
 import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { badRequest, notFound } from '../../engine/http/refusal.ts';
+import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import { GUEST_ROLE } from '../../engine/session/caller.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
+import { uiSettingsOf } from '../tenants/guest-entry.ts';
 
 /** The profile that an enterprise's visitors share. A new enterprise gets its own with the first of them. */
 export async function guestOf(work: Work, enterpriseId: number): Promise<Stored<UserProfile>> {
   if (!Number.isSafeInteger(enterpriseId)) throw badRequest('Which enterprise?');
+  if (!takesGuests(await uiSettingsOf(work, enterpriseId))) throw notAllowed('This enterprise takes no guests');
   const guests = await work.records.find(userProfile, {
     all: [
       { path: 'enterprise.enterprise_id', is: [0, enterpriseId] },

@@ -5,6 +5,7 @@ import {
   type AddressEntry,
   type Enterprise,
 } from '../../../domain/admin/tenants/enterprise.ts';
+import { isByInvitation } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { needsCode, userType, type UserType } from '../../../domain/admin/users/user-type.ts';
@@ -13,6 +14,7 @@ import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
+import { uiSettingsOf } from '../tenants/guest-entry.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 import { refuseTakenName } from './account-names.ts';
 import { mayWriteTo, sendWelcomeMail } from './account-mails.ts';
@@ -36,22 +38,25 @@ const ABOUT_THE_PERSON = [
   'mobile_number_country_code',
 ];
 const CODE_HOURS = 24;
-const registrations = new Tries('registration', 60, 60);
+const registrations = new Tries('registration', 300, 60);
 
 const chosen = (body: Fields, names: readonly string[]) =>
   Object.fromEntries(names.flatMap((name) => (body[name] === undefined ? [] : [[name, body[name]]])));
 
 async function placeFor(work: Work, type: UserType, body: Fields, ip: string): Promise<Stored<Enterprise>> {
   const role = type.user_role.lookup_name;
+  const referral = { user_type_id: type._id, referral_code: body['referral_code'] };
   if (role === 'ENTERPRISE_END_USER' || (role === 'ENTERPRISE_EXTERNAL_USER' && needsCode(type)))
-    return enterpriseOfCode(work, { user_type_id: type._id, referral_code: body['referral_code'] }, ip);
+    return enterpriseOfCode(work, referral, ip);
   const named = isObject(body['enterprise']) ? Number(body['enterprise']['enterprise_id']) : NaN;
   const home =
     role === 'ENTERPRISE_EXTERNAL_USER' && Number.isSafeInteger(named)
       ? await work.records.get(enterprise, named)
       : undefined;
   if (!home) throw badRequest('Nobody can register like this');
-  return home;
+  return isByInvitation(home, await uiSettingsOf(work, home._id))
+    ? enterpriseOfCode(work, { ...referral, enterpriseId: named }, ip)
+    : home;
 }
 
 function addressOf({ addressDetails }: Fields): AddressEntry[] {
@@ -86,7 +91,8 @@ export const register: Action<UserAccount> = {
       false,
     )) as Partial<UserProfile>;
     await addMember(work, account, home, type, { ...details, address: addressOf(body) }, true);
-    if (!(await mayWriteTo(work, account.email))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
+    if (!(await mayWriteTo(work, account.email, ip)))
+      throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
     await registrations.add(work.tx, ip, work.now);
     sendWelcomeMail(
       work,

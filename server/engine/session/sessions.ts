@@ -1,6 +1,8 @@
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { administers } from '../../../domain/admin/users/administrators.ts';
+import { defaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { enterprise, isInactive } from '../../../domain/admin/tenants/enterprise.ts';
+import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import type { EnterpriseRef, PersonRef } from '../../../domain/records/references.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
@@ -213,6 +215,8 @@ export class Sessions {
     const own = profile.enterprise.enterprise_id;
     if (own !== home._id && isInactive((await records.get(enterprise, own)) ?? {})) return undefined;
     const role = profile.user_role.lookup_name;
+    const uiSettings = { path: 'enterprise.enterprise_id', is: home._id };
+    if (role === GUEST_ROLE && !takesGuests(await records.first(defaultUiSettings, uiSettings))) return undefined;
     const below = new Set(children.map((child) => child._id));
     const elsewhere = new Map(
       memberships
