@@ -5,6 +5,7 @@ import {
   type Coupon,
   type PublishedCoupon,
 } from '../../../domain/commerce/coupons/coupon.ts';
+import { pageIdOf } from '../../engine/pages/page-id.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const server = await startTestServer();
@@ -53,4 +54,11 @@ it("gives a member's device the file and all its pictures to copy", async () => 
   const pictures = (await published()).flatMap((entry) => couponPicture(entry) ?? []);
   expect([files, pictures.length]).toEqual([['assets/enterprises/1/coupons/coupons.json'], 3]);
   for (const { folder, name } of pictures) expect(media[folder]).toContain(name);
+});
+
+it('offers members nothing while the savings are switched off', async () => {
+  const offered = async () => (await member.list<Coupon>('coupons?type=list')).rows.length;
+  expect(await offered()).toBeGreaterThan(0);
+  await admin.put(`modulesettings/${pageIdOf('SAVINGS')}`, { actions: [{ field: 'view', is_enabled: false }] });
+  expect(await offered()).toBe(0);
 });

@@ -3,7 +3,7 @@ import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
-import type { Condition } from '../../engine/records/conditions.ts';
+import { type Condition, nothing } from '../../engine/records/conditions.ts';
 
 const onOffer = (now: Date): Condition => ({
   all: [
@@ -40,8 +40,10 @@ export default [
   collection(coupon, {
     // A device copies the pictures of those records only that its user may read.
     access: { read: 'guests' },
-    visible: async ({ work: { server, caller, now } }) =>
-      (await server.rights.can(caller, 'COUPONS', 'VIEW')) ? undefined : onOffer(now),
+    async visible({ work: { server, caller, now } }) {
+      if (await server.rights.can(caller, 'COUPONS', 'VIEW')) return undefined;
+      return (await server.rights.can(caller, 'SAVINGS', 'VIEW')) ? onOffer(now) : nothing;
+    },
     beforeWrite({ draft, before }) {
       const record = { ...before, ...draft };
       if (couponFault(record)) throw badRequest('The period or the discount is not valid');
