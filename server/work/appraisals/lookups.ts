@@ -11,7 +11,7 @@ const words: Words = {
   'In progress': ['प्रगति में', 'En curso', 'జరుగుతోంది'],
   Beginner: ['नौसिखिया', 'Principiante', 'ప్రారంభ స్థాయి'],
   Basic: ['बुनियादी', 'Básico', 'ప్రాథమిక స్థాయి'],
-  Competent: ['सक्षम', 'Competente', 'సమర్థ స్థాయి'],
+  Competent: ['कुशल', 'Competente', 'సమర్థ స్థాయి'],
   Advanced: ['उन्नत', 'Avanzado', 'ఉన్నత స్థాయి'],
   Expert: ['विशेषज्ञ', 'Experto', 'నిపుణ స్థాయి'],
 };

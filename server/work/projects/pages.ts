@@ -43,7 +43,7 @@ type List = keyof typeof LISTS;
 
 const NAMES = {
   projects: { en: 'Projects', hd: 'परियोजनाएँ', sp: 'Proyectos', te: 'ప్రాజెక్ట్‌లు' },
-  tasks: { en: 'Tasks', hd: 'कार्य', sp: 'Tareas', te: 'టాస్క్‌లు' },
+  tasks: { en: 'Tasks', hd: 'टास्क', sp: 'Tareas', te: 'టాస్క్‌లు' },
   tickets: { en: 'Tickets', hd: 'टिकट', sp: 'Tickets', te: 'టికెట్‌లు' },
 };
 

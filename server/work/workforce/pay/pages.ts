@@ -51,7 +51,7 @@ export default [
     searchFields: ['payroll_name', 'business_entity', 'basis', 'start_date'],
   }),
   page('APPROVAL_SETTINGS', {
-    names: { en: 'Approval settings', hd: 'अनुमोदन सेटिंग्स', sp: 'Ajustes de aprobación', te: 'ఆమోదం సెట్టింగ్‌లు' },
+    names: { en: 'Approval settings', hd: 'मंज़ूरी सेटिंग्स', sp: 'Ajustes de aprobación', te: 'ఆమోదం సెట్టింగ్‌లు' },
     application: 'WORK',
     route: '/configoptions/approvalsettings',
     tables: ['configoptions'],
