@@ -2,6 +2,7 @@ import { parentPort, workerData } from 'node:worker_threads';
 import { PGlite } from '@electric-sql/pglite';
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm';
 import type { SqlValue } from './database.ts';
+import { PreparedStatements } from './prepared-statements.ts';
 
 export interface DatabaseRequest {
   id: number;
@@ -27,12 +28,13 @@ try {
     extensions: { pg_trgm },
     parsers: JSON_TYPES,
   });
+  const statements = new PreparedStatements(database);
   port.on('message', async ({ id, sql, values, script, close }: DatabaseRequest) => {
     try {
       if (close) await database.close();
       else if (script) await database.exec(sql!);
       else {
-        const result = await database.query<object>(sql!, values);
+        const result = await statements.query(sql!, values ?? []);
         return reply({ id, rows: result.rows });
       }
       reply({ id, rows: [] });

@@ -130,8 +130,9 @@ export function conditionSql(condition: Condition, paths: PathSql, sql: SqlValue
       return kind === 'flag'
         ? `${paths.column(path)} < 'true'`
         : `not coalesce(${someValue(path, paths, (value) => `${value} = 'true'`)}, false)`;
+    // "coalesce" makes the planner expect many matches: for few it would sort them all instead of reading in order.
     if (kind === 'ids')
-      return `string_to_array(${paths.column(path)}, ',') && ${sql.place([is].flat().map(key))}::text[]`;
+      return `coalesce(string_to_array(${paths.column(path)}, ',') && ${sql.place([is].flat().map(key))}::text[], false)`;
     const wanted = typeof is === 'object' ? `any(${sql.place(is.map(key))}::text[])` : sql.place(key(is));
     return someValue(path, paths, (value) => `${value} = ${wanted}`);
   }
