@@ -93,6 +93,8 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ],
   ['__proto__ as a part', 400, () => admin.ask('PUT', `boats/${boat._id}`, parts('__proto__', 'x'))],
   ['a sort path that is no path', 400, () => admin.ask('GET', `boats?sort=${encodeURIComponent("a' or 1=1--$1")}`)],
+  ['a sort path named like a member', 400, () => admin.ask('GET', 'boats?sort=constructor$1')],
+  ['a search path named like a member', 400, () => search({ 'crew.toString': 'x' })],
   [
     'a search path that is no path',
     400,
@@ -186,6 +188,11 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['a lookup that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { status: 'ACTIVE' })],
   ['a date that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { launched_on: '31-Foo-2024' })],
   ['a translation that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { language_translations: [null] })],
+  [
+    'a translation that is none, of a record that declares none',
+    400,
+    () => platform.ask('PUT', 'enterprises/4', { language_translations: [null] }),
+  ],
   [
     'a script in place of an address',
     400,

@@ -3,7 +3,7 @@ import { badRequest, Refusal } from './refusal.ts';
 const [QUOTE, BACKSLASH, COMMA, LIST, OBJECT] = Buffer.from('"\\,[{');
 
 /** Every value but the first follows a comma or opens a list or an object. Words in quotes don't count. */
-function hasMoreValues(json: Uint8Array, most: number): boolean {
+export function hasMoreValues(json: Uint8Array, most: number): boolean {
   let values = 0;
   for (let i = 0; i < json.length && values <= most; i++) {
     const sign = json[i];

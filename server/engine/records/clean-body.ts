@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import customParseFormat from 'dayjs/plugin/customParseFormat.js';
 import utc from 'dayjs/plugin/utc.js';
 import { roundAmount } from '../../../domain/records/amounts.ts';
-import { type FieldSpec, isColor, type LinesSpec } from '../../../domain/records/fields.ts';
+import { type FieldSpec, isColor, type LinesSpec, translations } from '../../../domain/records/fields.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
@@ -40,6 +40,10 @@ const WEB_ADDRESS = /^\s*https?:\/\//i;
 
 const FLAGS = new Map(Object.entries({ true: true, Yes: true, false: false, No: false }));
 const MOST_ENTRIES = 1000;
+/** Each gets an id of its own while the record is written. */
+const MOST_TRANSLATIONS = 100;
+/** Any record may have them, whether its core declares them or not. */
+const TRANSLATIONS = { language_translations: translations() };
 const NESTED: ReadonlySet<FieldSpec['kind']> = new Set(['list', 'lines', 'object', 'translations']);
 
 type Fields = Record<string, unknown>;
@@ -92,7 +96,8 @@ async function readValue(spec: FieldSpec, value: unknown): Promise<unknown> {
     case 'datetime':
       return readDate(value);
     case 'lookup':
-      if (spec.many) return Array.isArray(value) && value.every(isLookup) ? value : undefined;
+      if (spec.many)
+        return Array.isArray(value) && value.length <= MOST_ENTRIES && value.every(isLookup) ? value : undefined;
       return isLookup(value) ? value : undefined;
     case 'reference':
       if (spec.many) return Array.isArray(value) && value.length <= MOST_ENTRIES ? value : undefined;
@@ -106,7 +111,9 @@ async function readValue(spec: FieldSpec, value: unknown): Promise<unknown> {
     case 'secret':
       return typeof value === 'string' ? value : undefined;
     case 'translations':
-      return Array.isArray(value) && value.every((entry) => isObject(entry) && isObject(entry['language']))
+      return Array.isArray(value) &&
+        value.length <= MOST_TRANSLATIONS &&
+        value.every((entry) => isObject(entry) && isObject(entry['language']))
         ? value
         : undefined;
     case 'list':
@@ -168,7 +175,7 @@ export async function cleanBody(
   for (const name of [...untaken, ...owned]) delete record[name];
   // A form would read such a key as a path, and show its unchecked value in place of the field's.
   for (const name of Object.keys(record)) if (name.includes('.')) delete record[name];
-  return cleanFields(core, record, isNew);
+  return cleanFields({ fields: { ...TRANSLATIONS, ...core.fields } }, record, isNew);
 }
 
 async function cleanFields(core: Pick<AnyCore, 'fields'>, record: Fields, isNew: boolean): Promise<Fields> {

@@ -28,15 +28,18 @@ export interface PathSql {
 const MOST_STEPS = 12;
 const STEP = /^[A-Za-z][A-Za-z0-9_]*$|^_id$|^\d{1,6}$/;
 
+/** Declarations are looked up by what a request names, and would seem to have a field "constructor". */
+const isStep = (step: string) => STEP.test(step) && !(step in Object.prototype);
+
 /** Paths from outside are plain dotted names; list markers ("a.$.b") are dropped, as a path goes through lists anyway. */
 export function plainPath(path: string): string {
   const steps = path.split('.').filter((step) => step !== '$');
-  if (!steps.length || steps.length > MOST_STEPS || !steps.every((step) => STEP.test(step)))
+  if (!steps.length || steps.length > MOST_STEPS || !steps.every(isStep))
     throw badRequest(`Not a field: ${path.slice(0, 80)}`);
   return steps.join('.');
 }
 
-export const isPlainPath = (path: string) => path.split('.').every((step) => step === '$' || STEP.test(step));
+export const isPlainPath = (path: string) => path.split('.').every((step) => step === '$' || isStep(step));
 
 export const escapeLike = (text: string) => text.toLowerCase().replace(/[\\%_]/g, '\\$&');
 

@@ -4,6 +4,7 @@ import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { uploadKindOf } from '../files/file-kind.ts';
 import { dropFile, filesIn, fileSpecs, keepFile, type FileSpec } from '../files/stored-files.ts';
+import { hasMoreValues } from '../http/parse-json.ts';
 import { badRequest, missing, Refusal, ruleBroken } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
@@ -13,6 +14,8 @@ import { enterpriseIdOf } from './records.ts';
 type Fields = Record<string, unknown>;
 
 const LONGEST_NAME = 200;
+/** Of a JSON file: a large building's floor has about 100,000. */
+const MOST_VALUES = 400_000;
 
 /** With a record its files go, too. */
 export function dropFiles(core: AnyCore, record: object, work: Work): void {
@@ -39,7 +42,9 @@ function keepStoredPlaces(draft: Fields, path: string, spec: FileSpec, before?: 
 
 async function kindOf(upload: UploadedFile, { json, anyKind }: FileSpec) {
   if (!json) return (await uploadKindOf(upload)) ?? (anyKind ? { extension: 'bin', kind: 'document' } : undefined);
-  const fault = jsonFileFault(await readFile(upload.path, 'utf8'), upload.name.slice(0, LONGEST_NAME), json);
+  const content = await readFile(upload.path);
+  if (hasMoreValues(content, MOST_VALUES)) throw new Refusal(413, `More than ${MOST_VALUES} values: ${upload.part}`);
+  const fault = jsonFileFault(content.toString('utf8'), upload.name.slice(0, LONGEST_NAME), json);
   if (fault) throw ruleBroken(fault.code, 'The file is refused', fault.value);
   return { extension: 'json', kind: 'document' };
 }
