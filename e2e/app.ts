@@ -62,6 +62,9 @@ export async function startApp(
   afterEach(async ({ task }) => {
     const opened = windows.splice(0);
     if (task.result?.state === 'fail') for (const window of opened) console.log(await describe(window));
+    // What the pages' own policy refuses often shows only as a missing piece.
+    const refused = opened.flatMap(({ errors }) => errors).filter((error) => error.includes('Content Security Policy'));
+    if (refused.length) throw new Error(refused.join('\n'));
   });
   const app: App = {
     server,

@@ -1,5 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
-import { DomSanitizer } from '@angular/platform-browser';
+import { Component, input } from '@angular/core';
 
 /** What a social medium's script embeds. Without `allow-same-origin` it reaches neither the app nor its storage. */
 @Component({
@@ -16,16 +15,20 @@ import { DomSanitizer } from '@angular/platform-browser';
       background: white;
     }
   `,
-  template: `<iframe sandbox="allow-scripts allow-popups" loading="lazy" [title]="name()" [srcdoc]="page()"></iframe>`,
+  template: `
+    @for (text of [script()]; track text) {
+      <iframe
+        #frame
+        src="assets/social-feed.html"
+        sandbox="allow-scripts allow-popups"
+        loading="lazy"
+        [title]="name()"
+        (load)="frame.contentWindow?.postMessage(text, '*')"
+      ></iframe>
+    }
+  `,
 })
 export class SocialFeedComponent {
   readonly script = input.required<string>();
   readonly name = input.required<string>();
-  readonly #sanitizer = inject(DomSanitizer);
-
-  protected readonly page = computed(() =>
-    this.#sanitizer.bypassSecurityTrustHtml(
-      `<!doctype html><base target="_blank"><body style="font-family: sans-serif">${this.script()}`,
-    ),
-  );
 }

@@ -17,6 +17,7 @@ import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
 import { refuseOddNames } from './odd-names.ts';
+import { ENVIRONMENT_SCRIPT, pagePolicy, SOCIAL_FEED, SOCIAL_FEED_POLICY } from './page-policy.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
 import { readForm } from './read-form.ts';
@@ -35,8 +36,6 @@ declare module 'fastify' {
 /** Payment gateways' answers. */
 const LARGEST_FORM_POST = 100 * 1024;
 const LONGEST_REQUEST = 15 * 60_000;
-/** Tells the app about its installation; without demo content the server adds that it is a live one. */
-const ENVIRONMENT_SCRIPT = 'env.js';
 const FOR_EVER = 'public, max-age=31536000, immutable';
 /** Media and published files are user content and must never execute. */
 const NO_SCRIPTS = "default-src 'none'; style-src 'unsafe-inline'; img-src 'self' data:; media-src 'self'; sandbox";
@@ -134,6 +133,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     reply.header('access-control-expose-headers', 'token, stale');
     reply.header('x-content-type-options', 'nosniff');
     reply.header('x-frame-options', 'SAMEORIGIN');
+    // Map and film services ask for the origin; addresses of pages stay here.
+    reply.header('referrer-policy', 'strict-origin-when-cross-origin');
     reply.header('cache-control', 'no-store');
     if (request.method === 'OPTIONS')
       return reply
@@ -144,6 +145,11 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
         .send();
   });
 
+  const policy = pagePolicy(server.settings, (where, error) => server.log(where, error));
+  http.addHook('onSend', async (_request, reply) => {
+    const isPage = String(reply.getHeader('content-type')).startsWith('text/html');
+    if (isPage && !reply.hasHeader('content-security-policy')) reply.header('content-security-policy', await policy());
+  });
   compressReplies(http);
 
   const callerOf = async (request: FastifyRequest, anonymous: boolean): Promise<Caller> => {
@@ -241,7 +247,10 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     globIgnore: ['**/*.{br,gz}', ...(demoContent ? [] : [ENVIRONMENT_SCRIPT])],
     wildcard: false,
     preCompressed: true,
-    setHeaders: (reply, path) => void reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache'),
+    setHeaders(reply, path) {
+      reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache');
+      if (path.endsWith(`${sep}${SOCIAL_FEED}`)) reply.header('content-security-policy', SOCIAL_FEED_POLICY);
+    },
   });
   http.get('/assets/enterprises/*', async (request, reply) => {
     const path = (request.params as { '*': string })['*'];
