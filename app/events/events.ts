@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { listPageNamesEnum } from '../../domain/constants/list-page-names.ts';
-import { isOpenEvent, statusFlagsOf } from '../../domain/events/event-rules.ts';
+import { displayStatusOf, isOpenEvent, statusFlagsOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { RecordLookups } from '../core/records/record-lookups.ts';
 import { Collections } from '../core/rest/collections.ts';
@@ -10,10 +10,13 @@ import { eventActions, isGuest } from './event-actions.ts';
 import { EventTexts, fullName } from './event-texts.ts';
 import { EventsService } from './events-service.ts';
 import { copyForm, createForm, editForm, eventFields } from './form/event-forms.ts';
+import { stateCell } from '../framework/table/record-state.ts';
 
 const texts = () => inject(EventTexts);
 const statusOf = (one: Event, now: Date) =>
-  one.is_enabled ? texts().status(one, now) : texts().text('LISTS.INACTIVE');
+  one.is_enabled
+    ? stateCell(texts().status(one, now), displayStatusOf(one, now))
+    : stateCell(texts().text('LISTS.INACTIVE'), 'INACTIVE');
 const isInvited = (one: Event, now: Date) =>
   one.eventRegistrationData?.registration_status_field === 'is_invited' && isOpenEvent(one, now);
 const isSignedIn = () => !isGuest();
@@ -46,10 +49,12 @@ export const events = kind(event, {
       'address.venue': (one) => texts().place(one),
       start_datetime: (one) => texts().moment(one.start_datetime),
       duration: ({ duration }) => texts().duration(duration),
-      statusDisplay: (one, { now }) => (isInvited(one, now) ? texts().standing(one, now) : statusOf(one, now)),
-      'status.line': (one, { now }) => [statusOf(one, now), texts().standing(one, now)].filter(Boolean).join(' · '),
+      statusDisplay: (one, { now }) =>
+        isInvited(one, now) ? stateCell(texts().standing(one, now), 'INVITED') : statusOf(one, now),
+      'status.line': (one, { now }) => statusOf(one, now),
+      'status.own': (one, { now }) => texts().standing(one, now),
     },
-    lines: ['event_name', ['start_datetime', 'address.venue'], 'status.line'],
+    lines: ['event_name', ['start_datetime', 'address.venue'], ['status.line', 'status.own']],
     links: ['event_name'],
     picture: ({ event_image_path: folder, event_image_name: file }) =>
       folder && file ? `${folder}/${file}` : undefined,

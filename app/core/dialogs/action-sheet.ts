@@ -6,6 +6,8 @@ export interface SheetEntry {
   /** A key or a finished text. */
   readonly text: string;
   readonly icon?: string;
+  /** Deletes something. */
+  readonly isDanger?: boolean;
   readonly handler: () => unknown;
 }
 

@@ -26,7 +26,7 @@ export interface Question {
           {{ question.no ?? 'COMMON_CONFIRM_MESSAGES.NO' | translate }}
         </button>
       }
-      <button matButton="filled" [mat-dialog-close]="true" cdkFocusInitial>
+      <button matButton="filled" [class.danger]="deletes" [mat-dialog-close]="true" cdkFocusInitial>
         {{ question.yes ?? 'COMMON_BUTTONS.BUTTON_YES' | translate }}
       </button>
     </mat-dialog-actions>
@@ -34,4 +34,6 @@ export interface Question {
 })
 export class ConfirmDialogComponent {
   readonly question = inject<Question>(MAT_DIALOG_DATA);
+  /** The keys of all such questions end alike. */
+  protected readonly deletes = this.question.text.endsWith('_DELETE');
 }

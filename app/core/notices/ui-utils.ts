@@ -34,8 +34,9 @@ export class UiUtilsService {
     this.#bar.open(this.#translate.instant(message) as string, undefined, {
       duration,
       panelClass,
+      // A dialog has its buttons at the bottom.
+      verticalPosition: document.querySelector('mat-dialog-container') ? 'top' : 'bottom',
       politeness: panelClass === 'notice-success' ? 'polite' : 'assertive',
-      verticalPosition: 'top',
     });
   }
 }

@@ -4,12 +4,11 @@ import { readUserAgent } from '../platform/device-facts.ts';
 
 const LINK = /\bhttps?:\/\/[^\s<>"']+[^\s<>"'.,;:!?)]/g;
 const COORDINATES = /^-?[\d.]+,-?[\d.]+$/;
-const COLOUR_MS = 5 * 60_000;
+const GOLDEN_ANGLE = 137.508;
 
 /** Formatters for names, amounts and texts. */
 @Injectable({ providedIn: 'root' })
 export class TextForms {
-  readonly #colours = new Map<string, { colour: string; until: number }>();
   readonly #titles = new Map<string, string>();
 
   changeUserNameFormat(person: { f_name?: string; l_name?: string } | undefined): string {
@@ -19,16 +18,10 @@ export class TextForms {
     return name ? `Picture of ${name}` : '';
   }
 
-  /** A random colour, cached per key for five minutes. */
+  /** A calm colour under white letters, the same on every visit. Neighbouring ids get hues far apart. */
   getDynamicColor(key: string | number): string {
-    const now = Date.now();
-    const known = this.#colours.get(String(key));
-    if (known && known.until > now) return known.colour;
-    const colour = `#${Math.floor(Math.random() * 2 ** 24)
-      .toString(16)
-      .padStart(6, '0')}`;
-    this.#colours.set(String(key), { colour, until: now + COLOUR_MS });
-    return colour;
+    const seed = Number(key) || [...String(key)].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7);
+    return `oklch(0.5 0.09 ${Math.round((seed * GOLDEN_ANGLE) % 360)})`;
   }
 
   /** With thousands separators; a number as second argument sets the decimals, a text is appended. */

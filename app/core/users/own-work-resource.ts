@@ -18,6 +18,19 @@ const STORED = {
 export class OwnEmployment {
   readonly #rest = inject(AuthService);
   readonly #logger = inject(LoggerService);
+  readonly #known = new Map<string | undefined, Promise<{ ID: number } | undefined>>();
+
+  /** Whether the record is about the signed-in person. */
+  async isAbout({
+    work_resource,
+  }: {
+    readonly work_resource: { readonly work_resource_id: number };
+  }): Promise<boolean> {
+    const enterprise = stored(storageKeysEnum.SELECTED_ENTERPRISE);
+    const own = this.#known.get(enterprise) ?? this.getWorkResourceName('OwnEmployment');
+    this.#known.set(enterprise, own);
+    return Number((await own)?.ID) === work_resource.work_resource_id;
+  }
 
   /** Stores what the work pages read about the person, and gives the entry of the pick list. A failure is logged. */
   async getWorkResourceName(source: string): Promise<{ ID: number; NAME: string } | undefined> {

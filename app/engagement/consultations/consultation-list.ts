@@ -7,6 +7,7 @@ import type { Kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
 import { statusKey } from './consultation-fields.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 
 const say = (key: string, values?: object) => inject(TranslateService).instant(key, values) as string;
 const moment = (instant: string) => inject(DatesService).dbTimezoneFormatWithHours(instant);
@@ -24,7 +25,10 @@ export const consultationList = <T extends Consultation>(startColumn: string, en
       'group.group_name': ({ group }) => group.map(({ group_name }) => group_name).join('; '),
       [startColumn]: ({ start_datetime }) => moment(start_datetime),
       [endColumn]: ({ end_datetime }) => moment(end_datetime),
-      statusDisplay: (one, { now }) => say(statusKey(one, now)),
+      statusDisplay: (one, { now }) => {
+        const key = statusKey(one, now);
+        return stateCell(say(key), key.split('.').at(-1));
+      },
       has_answered: ({ has_answered }) => (has_answered ? say('CONSULTATIONS.ANSWERED') : ''),
       end_datetime: ({ start_datetime, end_datetime }, { now }) =>
         now < new Date(start_datetime)

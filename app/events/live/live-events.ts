@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
+import { displayStatusOf } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { liveEvent, liveEventOnSale } from '../../../domain/events/live/live-event.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -10,8 +11,12 @@ import { EventTexts } from '../event-texts.ts';
 import { events } from '../events.ts';
 import { liveActions, saleActions } from './live-event-actions.ts';
 import { NextEvent } from './next-event.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 
 const texts = () => inject(EventTexts);
+
+const statusCell = (one: Event, { now }: { now: Date }) =>
+  stateCell(texts().status(one, now), displayStatusOf(one, now));
 
 const list: ListDeclaration<Event> = {
   columns: 'getLiveEventsColumnHeaders',
@@ -27,10 +32,10 @@ const list: ListDeclaration<Event> = {
     tournament_name: ({ tournament }) => tournament?.tournament_name,
     start_datetime: (one) => texts().moment(one.start_datetime),
     default_end_datetime: (one) => texts().moment(one.end_datetime),
-    statusDisplay: (one, { now }) => texts().status(one, now),
-    'status.line': (one, { now }) => `${texts().moment(one.start_datetime)} · ${texts().status(one, now)}`,
+    statusDisplay: statusCell,
+    'status.line': statusCell,
   },
-  lines: ['event_name', ['tournament.tournament_name', 'sport_name'], 'status.line'],
+  lines: ['event_name', ['tournament.tournament_name', 'sport_name'], ['start_datetime', 'status.line']],
   picture: events.list!.picture,
   empty: 'PUBLIC_EVENTS.NO_LIVE_EVENTS',
   header: {

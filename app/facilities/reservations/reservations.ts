@@ -9,6 +9,7 @@ import { ListState } from '../../framework/lists/list-state.ts';
 import { FieldTexts } from '../../framework/views/field-texts.ts';
 import { reservationActions } from './reservation-actions.ts';
 import { copyForm, createForm, editForm, extendForm, reservationFields } from './reservation-forms.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 
 const BASE = '/facilityreservations/reservations';
 
@@ -27,7 +28,8 @@ export const reservations = kind(reservation, {
     cells: {
       'reserved_by.f_name': ({ reserved_by: { f_name, l_name } }) => `${f_name} ${l_name}`,
       duration_in_mins: (one) => inject(FieldTexts).ofValue(one.duration_in_mins, 'duration').text,
-      statusDisplay: (one) => inject(FieldTexts).ofValue(one.reservation_status, 'lookup').text,
+      statusDisplay: ({ reservation_status: status }) =>
+        stateCell(inject(FieldTexts).ofValue(status, 'lookup').text, status.lookup_name),
     },
     links: ['facility.facility_name'],
     lines: [

@@ -1,10 +1,14 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { FieldTexts } from '../views/field-texts.ts';
 import { EmbeddedPartComponent } from './embedded-part.component.ts';
 import { FormFieldComponent } from './form-field.component.ts';
 import type { FormField } from './form-field.ts';
 import type { FormStore } from './form-store.ts';
 import { type Layout, type LayoutRun, runsOf } from './layout.ts';
+
+/** Values of more letters take the whole width of a phone. */
+const SHORT = 22;
 
 const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'flags']);
 
@@ -20,9 +24,11 @@ const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'f
       @if (run.embedded; as entry) {
         <app-embedded-part [entry]="entry" [form]="store()" />
       } @else {
-        <div class="fields" [hidden]="!isShown(run)">
+        <div class="fields" [class.read]="isRead()" [hidden]="!isShown(run)">
           @for (field of run.fields; track field.name) {
-            <app-form-field [field]="field" [form]="store()" [class.wide]="isWide(field)" />
+            @if (!isBlank(field)) {
+              <app-form-field [field]="field" [form]="store()" [class.wide]="isWide(field)" />
+            }
           }
         </div>
       }
@@ -48,6 +54,13 @@ const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'f
     .wide {
       grid-column: 1 / -1;
     }
+    /* Short values stand in two columns on a phone too. */
+    @media (max-width: 767px) {
+      .read.fields:not([hidden]) {
+        grid-template-columns: repeat(auto-fill, minmax(140px, 1fr));
+        gap: 12px 16px;
+      }
+    }
   `,
 })
 export class FormLayoutComponent<T> {
@@ -56,12 +69,23 @@ export class FormLayoutComponent<T> {
 
   /** Below here the record's type plays no part. */
   protected readonly store = computed(() => this.form() as unknown as FormStore);
+  readonly #texts = inject(FieldTexts);
+  protected readonly isRead = computed(() => this.store().place().mode === 'view');
   protected readonly runs = computed(() => runsOf(this.layout() as unknown as Layout));
 
   protected isShown({ fields, embedded }: LayoutRun): boolean {
-    return (embedded ? [embedded] : fields).some(({ when }) => this.store().follow(when) ?? true);
+    const entries = embedded ? [embedded] : fields.filter((field) => !this.isBlank(field));
+    return entries.some(({ when }) => this.store().follow(when) ?? true);
   }
-  protected isWide({ wide, control }: FormField): boolean {
+  /** A record's page leaves out what the record doesn't have. */
+  protected isBlank(field: FormField): boolean {
+    if (!this.isRead() || field.control !== 'shown') return false;
+    const { text, picture } = this.#texts.of(field, this.store());
+    return !text && !picture;
+  }
+  protected isWide(field: FormField): boolean {
+    const { wide, control } = field;
+    if (this.isRead() && control === 'shown') return this.#texts.of(field, this.store()).text.length > SHORT;
     return wide ?? WIDE.has(control);
   }
 }

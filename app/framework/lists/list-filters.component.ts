@@ -28,7 +28,16 @@ const DEBOUNCE_MS = 250;
       }
     </form>
   `,
+  host: { '[class.single]': 'layout().length === 1' },
   styles: `
+    :host {
+      flex: 1 0 100%;
+      min-width: 0;
+    }
+    /* The tiles stand beside it. */
+    :host(.single) {
+      flex: 0 1 260px;
+    }
     form {
       display: grid;
       gap: 12px;

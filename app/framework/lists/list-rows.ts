@@ -6,12 +6,13 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { referenceName, referencesIn } from '../../../domain/records/reference-values.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
+import { ColumnHeader } from '../columns/column-header.ts';
 import type { PageContext } from '../kinds/kind.ts';
 import { CellTexts } from '../table/cell-texts.ts';
 import { linkCell } from '../table/link-cell.ts';
 import type { ListRow, ShownCell } from '../table/list-row.ts';
 import { isOutOfUse, stateIn } from '../table/record-state.ts';
-import { cellTypeOf } from './list-columns.ts';
+import { cellTypeOf, columnsOf } from './list-columns.ts';
 
 type Context = PageContext<StoredRecord>;
 
@@ -32,6 +33,7 @@ export class ListRows {
   readonly #injector = inject(Injector);
   readonly #cells = inject(CellTexts);
   readonly #texts = inject(TranslateService);
+  readonly #catalogue = inject(ColumnHeader);
 
   async of(
     record: StoredRecord,
@@ -58,15 +60,32 @@ export class ListRows {
       row.imageDisplay = picture(record) || null;
       row.imageName = shown['imageName']?.text ?? String(valueAt(record, context.kind.core.display) ?? '');
     }
+    if (isOutOfUse(row)) row.badge = { text: this.#texts.instant('LISTS.INACTIVE') as string, tone: 'over' };
     const { mobile_display_data: laidOut = [], mobile_lines_above: above = laidOut.length ? 0 : Infinity } = row;
-    row.mobile_display_data = [...(above ? this.#lines(row, columns, context).slice(0, above) : []), ...laidOut];
+    const { own } = list!;
+    const isOwn = above && own && (await runInInjectionContext(this.#injector, () => own.when(record)));
+    const lines = above ? this.#lines(row, columns, context, isOwn ? own.name : '') : [];
+    row.mobile_display_data = [...lines.slice(0, above), ...laidOut];
     return row;
   }
 
-  #lines(row: ListRow, columns: readonly ColumnDefinition[], { kind, enterprise }: Context): string[] {
+  /** What the head of a record's page shows of its row: the picture, and how the record stands. */
+  async faceOf(record: StoredRecord, context: Context): Promise<ListRow | undefined> {
+    const { list, core } = context.kind;
+    if (!list) return undefined;
+    const [columns = []] = columnsOf(list.columns, core, this.#catalogue);
+    const row = await this.of({ ...record, mobile_display_data: undefined } as StoredRecord, columns, context, false);
+    const standing = columns.find(({ field }) => stateIn(row, field));
+    if (!row.badge && standing) row.badge = { ...this.#cells.of(row, standing), tone: stateIn(row, standing.field) };
+    return row;
+  }
+
+  #lines(row: ListRow, columns: readonly ColumnDefinition[], { kind, enterprise }: Context, leftOut: string): string[] {
     const textAt = (field: string): string => {
-      // The row's badge says that it is out of use.
-      if (isOutOfUse(row) && stateIn(row, field) === 'off') return '';
+      if (field === leftOut) return '';
+      const tone = stateIn(row, field);
+      // The row's badge says so.
+      if (tone === 'over' && isOutOfUse(row)) return '';
       const named = specAt(kind.core.fields, field);
       // The id of a record says nothing; its name stands beside it.
       if (named?.kind === 'reference' && named.flat && !row.shown?.[field])
@@ -79,7 +98,10 @@ export class ListRows {
         return valueAt(row, field) ? (this.#texts.instant(column.header) as string) : '';
       const isTranslated = !row.shown?.[field] && type === 'text' && 'language_translations' in row;
       const translated = isTranslated && textIn(row as object, field, this.#texts.getCurrentLang() ?? '');
-      return translated || this.#cells.of(row, { field, type }).text;
+      const text = translated || this.#cells.of(row, { field, type }).text;
+      if (!tone || row.badge || row.mobile_display_data) return text;
+      row.badge = { text, tone };
+      return '';
     };
     const declared = kind.list!.lines;
     const lines = (declared ?? linesFrom(columns, kind.core.display)).map((line) => [line].flat().map(textAt));

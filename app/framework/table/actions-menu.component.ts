@@ -34,6 +34,7 @@ export interface MenuChoice {
         <button
           type="button"
           class="entry"
+          [class.danger]="control.action.action === 'DELETE'"
           [attr.role]="control.action.control === 'button' ? null : 'switch'"
           [attr.aria-checked]="isOn(control)"
           [attr.aria-disabled]="control.isInert"

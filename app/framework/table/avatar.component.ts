@@ -2,25 +2,9 @@ import { Component, computed, inject, input, linkedSignal, resource } from '@ang
 import { secondInitial } from '../../core/records/record-owner.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
-import { readableOn } from '../../core/themes/themes.ts';
 
 /** Cache buster: published pictures change under the same name. */
 const FRESH = `?aa=${Date.now()}`;
-
-/** All carry white initials. */
-const COLOURS = [
-  '#2f62ad',
-  '#1f7a6d',
-  '#8a4fa3',
-  '#b0482f',
-  '#4c6f24',
-  '#a13d68',
-  '#5b5bb5',
-  '#8a6116',
-  '#256f8c',
-  '#6b5b4e',
-  '#3d7548',
-];
 
 /** The picture of a record, or the initials of its name on a colour of its own. */
 @Component({
@@ -31,7 +15,7 @@ const COLOURS = [
     } @else if (fallback()) {
       <img [src]="fallback()" alt="" />
     } @else {
-      <span [style.background]="colour()" [style.color]="ink()">{{ initials() }}</span>
+      <span [style.background]="colour()">{{ initials() }}</span>
     }
   `,
   styles: `
@@ -53,6 +37,7 @@ const COLOURS = [
       width: var(--initials-size, 100%);
       aspect-ratio: 1;
       border-radius: 50%;
+      color: #fff;
       font-weight: 600;
     }
   `,
@@ -71,16 +56,9 @@ export class AvatarComponent {
   readonly recordId = input<number | string>(1);
   /** The picture is published under a name that stays the same. */
   readonly isPublished = input(false);
-  /** Rows of lists get a random colour; elsewhere a person has the same one on every visit. */
-  readonly hasRandomColour = input(false);
 
   protected readonly isMissing = linkedSignal({ source: this.picture, computation: () => false });
-  protected readonly colour = computed(() =>
-    this.hasRandomColour()
-      ? this.#forms.getDynamicColor(this.recordId())
-      : COLOURS[Math.abs(Number(this.recordId()) || 0) % COLOURS.length]!,
-  );
-  protected readonly ink = computed(() => readableOn(this.colour()));
+  protected readonly colour = computed(() => this.#forms.getDynamicColor(this.recordId()));
   protected readonly initials = computed(() => {
     const name = (this.name() ?? '').trim();
     return name.charAt(0).toUpperCase() + secondInitial(name);

@@ -50,6 +50,7 @@ interface Rows {
 }
 
 const STANDARD_ROWS = 15;
+const COLUMNS_ON_TABLETS = 6;
 const GRID_ROWS = paginationCountsEnum.GRID_VIEW_PAGINATION_PER_PAGE_COUNT;
 /** A failed read never delivers rows, so stop waiting when no request is pending. */
 const QUIET_MS = 5000;
@@ -188,7 +189,10 @@ export class DatatableComponent {
     this.#version();
     return this.#drawing.drawForPhone(this.mobileListData() ?? []);
   });
-  protected readonly isPhone = this.#screen.phoneWindow.asReadonly();
+  /** On phones, and on tablets where the columns don't fit, rows stand below each other. */
+  protected readonly isPhone = computed(
+    () => this.#screen.phoneWindow() || (this.#screen.phoneFrame() && this.columns().length > COLUMNS_ON_TABLETS),
+  );
   /** Pages that pass no rights offer what they do with a row on a sheet of their own. */
   protected readonly hasMenu = computed(() => {
     const [rights, dots] = [this.actions(), this.enablethreedots()];
@@ -225,7 +229,7 @@ export class DatatableComponent {
       .subscribe((isBusy) => isBusy || this.enabledSpineer.set(false));
     effect(() => {
       const view = this.view();
-      this.#screen.phoneWindow();
+      this.isPhone();
       if (view) untracked(() => this.#showView());
     });
     effect(() => {
@@ -312,6 +316,7 @@ export class DatatableComponent {
       forceRefresh: false,
       clearMobileData: false,
       isPaginationChange: false,
+      isLoadMoreClicked: true,
     });
   }
 

@@ -4,8 +4,6 @@ import type { RowControl } from './row-control.ts';
 
 export interface DrawnCell extends ShownCell {
   readonly column: ColumnDefinition;
-  /** The cell says that the record is in use, or out of use. */
-  readonly state?: 'on' | 'off';
 }
 
 /** A row as the table shows it, worked out once for each set of rows. */

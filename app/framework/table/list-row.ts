@@ -2,6 +2,7 @@ import type { AdBannerEntry } from '../../../domain/commerce/banner-choice.ts';
 import type { PhoneRow } from '../../../domain/records/phone-list-lines.ts';
 import type { OfferedAction } from '../../../domain/row-actions/offered-actions.ts';
 import type { RowContext } from '../../../domain/row-actions/row-context.ts';
+import type { Tone } from './record-state.ts';
 
 /** A sponsor's banner that stands behind a row. */
 export type SponsoredRowEntry = Readonly<AdBannerEntry>;
@@ -10,6 +11,8 @@ export type SponsoredRowEntry = Readonly<AdBannerEntry>;
 export interface ShownCell {
   readonly text: string;
   readonly markup?: string;
+  /** Of a cell that says how the record stands. */
+  readonly tone?: Tone;
 }
 
 /** A record in a list, with what pages add to it for display. */
@@ -20,6 +23,8 @@ export interface ListRow extends PhoneRow {
   /** What is shown in place of the record's values, by the column's field. */
   shown?: Readonly<Record<string, ShownCell>>;
   is_enabled?: boolean;
+  /** How the record stands, beside its phone lines. */
+  badge?: ShownCell;
   /** The position of the row's switch, which moves before the server has answered. */
   isEnabled?: boolean;
   checked?: boolean;

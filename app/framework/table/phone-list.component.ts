@@ -1,3 +1,4 @@
+import { NgTemplateOutlet } from '@angular/common';
 import { Component, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -6,7 +7,6 @@ import { AvatarComponent } from './avatar.component.ts';
 import type { ListRow } from './list-row.ts';
 import { NearViewDirective } from './near-view.directive.ts';
 import { PullToRefreshDirective } from './pull-to-refresh.directive.ts';
-import { isOutOfUse } from './record-state.ts';
 import { SponsoredBannerComponent } from '../banners/sponsored-banner.component.ts';
 import { StatusSwitchComponent } from './status-switch.component.ts';
 
@@ -16,6 +16,7 @@ const SKELETON_ROWS = 8;
 @Component({
   selector: 'app-phone-list',
   imports: [
+    NgTemplateOutlet,
     AvatarComponent,
     MatButtonModule,
     NearViewDirective,
@@ -46,6 +47,5 @@ export class PhoneListComponent {
   readonly refreshed = output<void>();
 
   protected readonly skeleton = Array.from({ length: SKELETON_ROWS }, (_, row) => row);
-  protected readonly isOutOfUse = isOutOfUse;
   protected readonly canJoin = (row: ListRow) => row.listedAs === 'Callrecords' && row.status_lookup_name === 'ACTIVE';
 }

@@ -49,6 +49,6 @@ export class RowDrawing {
   }
 
   #cell(row: ListRow, column: ColumnDefinition): DrawnCell {
-    return { column, ...this.#cells.of(row, column), state: stateIn(row, column.field) };
+    return { column, ...this.#cells.of(row, column), tone: stateIn(row, column.field) };
   }
 }

@@ -45,6 +45,7 @@ export class TableViewComponent {
   readonly menuOpened = output<ListRow>();
   readonly ticked = output<{ rows: readonly ListRow[]; checked: boolean }>();
   readonly cellClicked = output<MouseEvent>();
+  readonly opened = output<ListRow>();
 
   protected readonly actionsColumn = ACTIONS;
   protected readonly menuName = translate(ACTIONS);
@@ -81,6 +82,11 @@ export class TableViewComponent {
       if (!after.delete(row)) after.add(row);
       return after;
     });
+  }
+  /** A press on a control, or one that marks text, means something else. */
+  protected open({ target }: Event, row: ListRow): void {
+    const isControl = (target as Element).closest('a, button, input, app-row-actions, app-status-switch');
+    if (!isControl && !getSelection()?.toString()) this.opened.emit(row);
   }
   protected tick(rows: readonly DrawnRow[], event: Event): void {
     this.ticked.emit({ rows: rows.map(({ row }) => row), checked: (event.target as HTMLInputElement).checked });

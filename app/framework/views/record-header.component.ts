@@ -9,11 +9,13 @@ import type { Offer } from '../actions/offers.ts';
 import { RecordActions } from '../actions/record-actions.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
+import { AvatarComponent } from '../table/avatar.component.ts';
+import type { ListRow } from '../table/list-row.ts';
 
 /** The title line of a record's page, with its related pages, its pen and the phone's sheet. The page provides the actions. */
 @Component({
   selector: 'app-record-header',
-  imports: [MatButtonModule, PageheaderComponent, TranslatePipe],
+  imports: [AvatarComponent, MatButtonModule, PageheaderComponent, TranslatePipe],
   template: `
     <app-pageheader
       [pageName]="page()"
@@ -24,6 +26,12 @@ import { PageheaderComponent } from '../header/page-header.component.ts';
       [isEditActionEnable]="!!edit()"
       (editClicked)="actions.perform(edit()!, record()!)"
     >
+      @if (face()?.imageDisplay || (face()?.imageDisplay === null && !isPhone())) {
+        <app-avatar beforeTitle [picture]="face()!.imageDisplay" [name]="face()!.imageName" [recordId]="face()!._id" />
+      }
+      @if (face()?.badge; as badge) {
+        <span belowTitle class="badge tone-{{ badge.tone }}">{{ badge.text }}</span>
+      }
       @if (isPhone() && record() && hasSheet()) {
         <button
           besideTitle
@@ -45,6 +53,15 @@ import { PageheaderComponent } from '../header/page-header.component.ts';
     app-pageheader {
       margin-bottom: 0;
     }
+    app-avatar {
+      flex: none;
+      width: 56px;
+      margin-inline: 4px 8px;
+    }
+    .badge {
+      display: inline-block;
+      margin-top: 4px;
+    }
   `,
 })
 export class RecordHeaderComponent {
@@ -54,6 +71,8 @@ export class RecordHeaderComponent {
   readonly record = input<StoredRecord>();
   readonly edit = input<Offer>();
   readonly hasSheet = input(true);
+  /** How the record looks in its list. */
+  readonly face = input<ListRow>();
 
   protected readonly actions = inject(RecordActions);
   protected readonly isPhone = inject(Screen).phoneWindow;

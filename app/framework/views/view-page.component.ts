@@ -17,6 +17,7 @@ import type { PageTitleItem } from '../header/page-header-items.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import type { Kind } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
+import { ListRows } from '../lists/list-rows.ts';
 import { StatusChangeComponent } from '../status/status-change.component.ts';
 import { RecordHeaderComponent } from './record-header.component.ts';
 import { RecordHistoryComponent } from './record-history.component.ts';
@@ -34,7 +35,7 @@ import { RecordUnreadComponent } from './record-unread.component.ts';
     StatusChangeComponent,
     TranslatePipe,
   ],
-  providers: [RecordActions],
+  providers: [ListRows, RecordActions],
   templateUrl: './view-page.component.html',
   styleUrl: './record-page.scss',
 })
@@ -51,6 +52,7 @@ export class ViewPageComponent {
   readonly #titles = inject(TextForms);
   readonly #analytics = inject(Analytics);
   readonly #injector = inject(Injector);
+  readonly #rows = inject(ListRows);
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly name = signal('');
@@ -74,6 +76,10 @@ export class ViewPageComponent {
         throw error;
       }
     },
+  });
+  protected readonly face = resource({
+    params: () => (this.record.hasValue() ? this.record.value() : undefined),
+    loader: ({ params }) => this.#rows.faceOf(params, this.context()),
   });
   protected readonly titles = computed((): PageTitleItem[] => [
     { key: this.kind().recordTitle ?? this.kind().title },
@@ -105,9 +111,13 @@ export class ViewPageComponent {
   protected readonly inSheet = computed(() =>
     this.#inView().filter(({ name }) => name !== 'BACK' && presetOf(this.kind(), name)),
   );
-  protected readonly buttons = computed(() =>
-    this.#inView().filter((offer) => offer !== this.edit() && !(this.isPhone() && this.inSheet().includes(offer))),
-  );
+  protected readonly buttons = computed(() => {
+    const offers = this.#inView().filter(
+      (offer) => offer !== this.edit() && !(this.isPhone() && this.inSheet().includes(offer)),
+    );
+    // Nobody should delete a record while reaching for something else.
+    return offers.toSorted((a, b) => Number(a.name === 'DELETE') - Number(b.name === 'DELETE'));
+  });
   /** The one change of status that this person can make to this record. */
   protected readonly direction = computed(() => {
     const record = this.loaded();

@@ -12,7 +12,6 @@ import { NavigationService } from '../../core/navigation/navigation-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
-import { readableOn } from '../../core/themes/themes.ts';
 import { EnterpriseSwitch } from '../header/enterprise-switch.ts';
 import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
 import { EnterpriseEntry } from '../public/enterprise-entry.ts';
@@ -20,7 +19,7 @@ import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { isMember } from './first-page-of-members.ts';
 import { guestHomeOf, homeOf } from './next-screen.ts';
 
-type IndustryEnterprise = EnterpriseTile & { readonly index: number; readonly textColor: string };
+type IndustryEnterprise = EnterpriseTile & { readonly index: number };
 
 interface Industry {
   readonly name: string;
@@ -172,6 +171,6 @@ export class IndustriesListComponent {
   #shown(entry: EnterpriseTile, index: number): IndustryEnterprise {
     const enterpriseBgColor = this.#texts.getDynamicColor(entry.ID);
     const enterpriseIconFile = `${this.#base}${entry.enterprise_icon_file_path}/${entry.enterprise_icon}`;
-    return { ...entry, index, enterpriseBgColor, enterpriseIconFile, textColor: readableOn(enterpriseBgColor) };
+    return { ...entry, index, enterpriseBgColor, enterpriseIconFile };
   }
 }

@@ -34,7 +34,7 @@ const slidesAt = (width: number) =>
         @let card = cardOf(player);
         <li>
           <button type="button" (click)="opened.emit(player)">
-            <app-avatar [picture]="card.picture" [name]="card.title" [recordId]="$index" [hasRandomColour]="true" />
+            <app-avatar [picture]="card.picture" [name]="card.title" [recordId]="$index" />
             <strong>{{ card.title }}</strong>
             <span>{{ card.line }}</span>
           </button>

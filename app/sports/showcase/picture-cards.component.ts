@@ -29,7 +29,6 @@ export interface PictureCard {
               [picture]="shown.picture"
               [name]="shown.initialsOf ?? shown.title"
               [recordId]="$index"
-              [hasRandomColour]="true"
             />
             <strong>{{ shown.title }}</strong>
             <span>{{ shown.line }}</span>

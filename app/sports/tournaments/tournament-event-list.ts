@@ -5,13 +5,16 @@ import type { ListDeclaration } from '../../framework/lists/list-declaration.ts'
 import { pictureAt } from '../teams/pictures.ts';
 import { statusText } from './status-text.ts';
 import { matchViewPath } from './tournament-event-actions.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 
 /** How matches look in any list. */
 export const matchRows: ListDeclaration<TournamentEvent> = {
   columns: 'getiotEventsColumnHeaders',
   cells: {
     statusDisplay: ({ statusDisplay, is_enabled }) =>
-      is_enabled === false ? (inject(TranslateService).instant('LISTS.INACTIVE') as string) : statusText(statusDisplay),
+      is_enabled === false
+        ? stateCell(inject(TranslateService).instant('LISTS.INACTIVE') as string, 'INACTIVE')
+        : stateCell(statusText(statusDisplay), statusDisplay),
   },
   links: ['iot_event_name'],
   linkTo: ({ _id }) => matchViewPath(_id),

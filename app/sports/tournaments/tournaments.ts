@@ -15,6 +15,7 @@ import { participantRows } from './participant-rows.ts';
 import { statusText } from './status-text.ts';
 import { matchesOfTournament } from './tournament-events.ts';
 import { TournamentsService } from './tournaments-service.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 
 const FORMS = ['create', 'edit'] as const;
 
@@ -106,7 +107,7 @@ export const tournaments = kind(tournament, {
     columns: 'gettournamentColumnHeaders',
     cells: {
       'contact_details.lname': primaryContact,
-      statusDisplay: ({ statusDisplay }) => statusText(statusDisplay),
+      statusDisplay: ({ statusDisplay }) => stateCell(statusText(statusDisplay), statusDisplay),
       'start_date.span': days,
     },
     lines: ['tournament_name', 'start_date.span' as never, ['tournament_type', 'tournament_subtype', 'statusDisplay']],

@@ -5,7 +5,7 @@ import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import type { HeaderAction } from '../../framework/lists/list-declaration.ts';
-import { underEmployee } from '../workforce/time-record-fields.ts';
+import { ownRecords, underEmployee } from '../workforce/time-record-fields.ts';
 import { WorkAppraisalsService } from './appraisals-service.ts';
 import { committeeNames } from './committee-field.ts';
 
@@ -50,6 +50,7 @@ export const appraisals = kind(workAppraisal, {
   actions: { EDIT: {}, VIEW: { only: 'tap' } },
   list: {
     columns: 'getAppraisalsColumnHeaders',
+    own: ownRecords,
     lines: [
       'work_resource.work_resource_name',
       ['appraisal_template_name.template_name', 'appraisal_template_name.applicable_year'],

@@ -5,7 +5,7 @@ import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
-import { underEmployee } from '../workforce/time-record-fields.ts';
+import { ownRecords, underEmployee } from '../workforce/time-record-fields.ts';
 import { raterLabels } from './rater-labels.ts';
 import { skillLineFields, skillPhoneLines } from './skill-lines.ts';
 
@@ -65,6 +65,7 @@ export const skills = kind(workSkill, {
   actions: { EDIT: {}, VIEW: { only: 'tap' } },
   list: {
     columns: 'getSkillsColumnHeaders',
+    own: ownRecords,
     lines: ['work_resource.work_resource_name', ['skill_template_name.template_name', 'applicable_year'], 'status'],
     links: ['work_resource.work_resource_name'],
     empty: 'WORK_SKILLS.NONE_YET',

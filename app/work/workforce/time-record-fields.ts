@@ -10,6 +10,7 @@ import {
   type WorkResource,
   workResource,
   type WorkResourceOption,
+  type WorkResourceRef,
 } from '../../../domain/work/workforce/work-resource.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -34,6 +35,11 @@ export const underEmployee = under(workResource, {
   values: snapshotOf,
   name: lastNameFirst,
 });
+
+export const ownRecords = {
+  name: 'work_resource.work_resource_name',
+  when: (record: { readonly work_resource: WorkResourceRef }) => inject(OwnEmployment).isAbout(record),
+} as const;
 
 const offeredBy = (core: AnyCore, { enterprise_id }: EnterpriseRef, search = '', id?: number) =>
   inject(Collections)

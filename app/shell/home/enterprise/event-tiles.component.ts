@@ -39,17 +39,23 @@ import type { EventTile } from './event-tile.ts';
     }
     ul {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(100%, 250px), 1fr));
+      grid-auto-flow: column;
+      grid-auto-columns: min(78%, 280px);
       gap: 12px;
       margin: 0;
-      padding: 0;
+      padding: 2px;
+      overflow-x: auto;
+      overscroll-behavior-x: contain;
+      scroll-snap-type: x proximity;
+      scrollbar-width: thin;
       list-style: none;
     }
     li {
       position: relative;
       display: grid;
       align-items: end;
-      min-height: 192px;
+      min-height: 176px;
+      scroll-snap-align: start;
       overflow: hidden;
       border-radius: 12px;
       background: #333;

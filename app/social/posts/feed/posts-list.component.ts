@@ -106,7 +106,7 @@ function getSelectedSubmenuDisplayObj(): string | undefined {
   providers: [FeedState, PostRooms, SponsoredRows],
   templateUrl: './posts-list.component.html',
   styleUrl: './posts-list.component.scss',
-  host: { '(window:scroll)': 'scrolled()' },
+  host: { '(window:scroll)': 'scrolled()', '[class.grid]': 'isGrid()' },
 })
 export class PostsListComponent implements OnInit, KeptPage {
   protected readonly feed = inject(FeedState);

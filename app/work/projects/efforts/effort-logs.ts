@@ -33,6 +33,7 @@ import {
   toneOf,
   underEmployee,
   withZeros,
+  ownRecords,
 } from '../../workforce/time-record-fields.ts';
 import { EffortLogsService } from './effort-logs-service.ts';
 
@@ -150,6 +151,7 @@ export const effortLogs = kind(effortLog, {
   },
   list: {
     columns: 'getEffortLogsColumnHeaders',
+    own: ownRecords,
     lines: [
       ['work_resource.work_resource_name', 'effort_log_date'],
       ['work_project.work_project_short_name', 'project_hours_tot.text', 'status'],

@@ -32,6 +32,7 @@ import {
   presetEmployee,
   toneOf,
   underEmployee,
+  ownRecords,
 } from '../time-record-fields.ts';
 
 const TYPE = 'WORK_ABSENCE_SETTINGS.WORK_ABSENCE_TYPE';
@@ -176,6 +177,7 @@ export const absences = kind(workAbsence, {
   },
   list: {
     columns: 'getWorkabsencesColumnHeaders',
+    own: ownRecords,
     lines: ['work_resource.work_resource_name', ['from_date', 'to_date'], ['absence_type', 'status']],
     links: ['work_resource.work_resource_name'],
     empty: 'WORK_ABSENCES.NONE_YET',
