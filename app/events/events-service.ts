@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, lastValueFrom, type Observable } from 'rxjs';
+import { filter, type Observable } from 'rxjs';
 import type { GatewayOrder } from '../../domain/commerce/payment-order.ts';
 import type { InviteCandidate, PersonOption } from '../../domain/events/event-people.ts';
 import {
@@ -74,11 +74,7 @@ export class EventsService {
   /** Pays with a request, or for a registration that exists. An online payment answers with the gateway's order. */
   generateCheckSum(to: Event, payment: Partial<FeePayment>): Promise<Partial<GatewayOrder>> {
     const body = { ...about(to), payment, status: to.eventRegistrationData ? 'ACTIVE' : 'REQUESTED' };
-    return lastValueFrom(
-      body.status === 'ACTIVE'
-        ? this.#rest.putApiCall<GatewayOrder>(TRANSACTIONS, body)
-        : this.#rest.postApiCall<GatewayOrder>(TRANSACTIONS, body),
-    );
+    return this.#rest.write(body.status === 'ACTIVE' ? 'PUT' : 'POST', TRANSACTIONS, body);
   }
 
   editstatus(id: number, extension: object): Promise<Event> {

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import {
   BUILD_TYPES,
   buildFaults,
@@ -28,7 +27,7 @@ const checked = (name: keyof typeof buildFaults) => ({
   check: ({ values }: Context) => buildFaults[name](values[name] ?? ''),
 });
 const translated = (key: string) => inject(TranslateService).instant(key) as string;
-const download = (path: string) => firstValueFrom(inject(AuthService).download(path));
+const download = (path: string) => inject(AuthService).read<Blob>(path, { as: 'blob' });
 
 async function encoded(file: unknown): Promise<string> {
   if (!(file instanceof File)) return '';

@@ -20,7 +20,7 @@ export class SyncSettingsService {
   /** Bypasses the cache and the device's copy: the dates decide what is offered. */
   async getPublishablePages(enterpriseId: number): Promise<PublishedPage[]> {
     const path = `${enterpriseFolder(enterpriseId)}module_manager/list/${this.#files.language()}.json`;
-    const pages = Object.values(await this.#rest.getS3ApiCallAsync<ModuleManagerListJson>(path)).flat();
+    const pages = Object.values(await this.#rest.file<ModuleManagerListJson>(path)).flat();
     return pages.filter(({ sync_settings }) => isPublishablePage(sync_settings));
   }
 

@@ -1,6 +1,5 @@
 import { Component, inject, resource } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { lastValueFrom } from 'rxjs';
 import { appReleaseVersion } from '../../../domain/admin/releases/app-release-version.ts';
 import { isPlatformRole } from '../../../domain/admin/users/roles.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
@@ -86,7 +85,7 @@ export class AppReleaseVersionComponent {
   protected submitBtn(): Promise<boolean> {
     return this.form.submit({
       order: INPUTS,
-      send: () => lastValueFrom(this.#rest.putApiCall('api/v1/appversion/', bodyOf(this.form, this.layout).body)),
+      send: () => this.#rest.write('PUT', 'api/v1/appversion/', bodyOf(this.form, this.layout).body),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE',
       log: ['AppReleaseVersionComponent', 'submitBtn'],
       exit: () => this.leave(),

@@ -17,7 +17,7 @@ export function iconField<T>(path: string, label: string): KindLayout<T> {
       label,
       control: 'search',
       async options({ values }) {
-        const icons = await inject(AuthService).getApiCallAsync<(Option & ChosenIcon)[]>(WHOLE_CATALOGUE);
+        const icons = await inject(AuthService).read<(Option & ChosenIcon)[]>(WHOLE_CATALOGUE);
         const options = icons.map(({ icon_name = '', NAME }) => ({ ID: icon_name.replace(/^fa-/, ''), NAME }));
         const { icon_name: ID, icon_display_name } = iconIn(values);
         const isKnown = !ID || options.some((option) => option.ID === ID);

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { AuthService } from '../../core/rest/auth-service.ts';
 
 export interface ReferralCode {
@@ -18,11 +17,11 @@ export class ReferralCodeService {
     recordId: number,
     collectionPath: string,
   ): Promise<{ referral_codes?: ReferralCode[]; is_predefined?: boolean }> {
-    return this.#rest.getApiCallAsync(`${collectionPath}/${recordId}`, true);
+    return this.#rest.read(`${collectionPath}/${recordId}`, { fresh: true });
   }
 
   patch(body: { referral_codes: readonly ReferralCode[] }, recordId: number, collectionPath: string): Promise<unknown> {
     const changes = { ...body, isInviteEnterpriseAction: true };
-    return firstValueFrom(this.#rest.patchApiCall(`${collectionPath}/${recordId}?action=changeReferralCodes`, changes));
+    return this.#rest.write('PATCH', `${collectionPath}/${recordId}?action=changeReferralCodes`, changes);
   }
 }

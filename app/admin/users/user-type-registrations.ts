@@ -83,7 +83,7 @@ export const userTypeRegistrations = kind(userTypeRegistration as unknown as Rec
   list: {
     columns: 'getUsertypeRegistrationApprovalsColumnHeaders',
     fetch: ({ kind: { core }, query }) =>
-      inject(AuthService).getApiCallAsync(`api/v1/${core.path}?${queryText(query)}`, true),
+      inject(AuthService).read(`api/v1/${core.path}?${queryText(query)}`, { fresh: true }),
     cells: {
       // The platform's list also has requests for types of other enterprises, which its file doesn't name.
       user_type_display_name: (request) => inject(RequestNames).typeOf(request) || undefined,

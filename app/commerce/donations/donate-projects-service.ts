@@ -69,6 +69,6 @@ export class DonateProjectsService {
   /** The donation with what identifies its payment. */
   async projectDonationInvoice(id: number): Promise<Donation> {
     const path = `api/v1/${donation.path}/${id}?type=receipt`;
-    return (await this.#rest.getApiCallAsync<{ receipt: Donation }>(path, true)).receipt;
+    return (await this.#rest.read<{ receipt: Donation }>(path, { fresh: true })).receipt;
   }
 }

@@ -86,7 +86,7 @@ export class EstoreComponent {
 
   /** Guests get no token. */
   async #signIn(): Promise<Record<string, string>> {
-    const reply = await lastValueFrom(this.#rest.postApiCall<{ token?: string }>('api/v1/storesignin', {}));
+    const reply = await this.#rest.write<{ token?: string }>('POST', 'api/v1/storesignin', {});
     return { theme: environment.estore.theme, ...reply };
   }
 }

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { lastValueFrom, Subject, type Subscription } from 'rxjs';
+import { Subject, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { CHAT_EVENT, isNewMessage, isReceipt, type ChatChange } from '../../../domain/messaging/chat/chat-changes.ts';
 import { isFrom } from '../../../domain/messaging/chat/chat-message.ts';
@@ -37,8 +37,8 @@ export class ChatInbox {
   async refresh(): Promise<void> {
     this.#listen(userSummaryRoom(loginUserId()));
     try {
-      const reply = this.#rest.getStaticApiCall<InboxReply>('api/v1/conversations?type=unread');
-      const { rooms, groupIds } = await lastValueFrom(reply);
+      const path = 'api/v1/conversations?type=unread';
+      const { rooms, groupIds } = await this.#rest.read<InboxReply>(path, { quiet: true });
       for (const id of groupIds) this.#listen(groupSummaryRoom(id));
       this.#unread.set(Object.fromEntries(rooms.map((room) => [room.message_room, room.unread_count])));
       for (const room of rooms) if (!room.is_delivered) this.#acknowledge(room.message_room, room.last_message_id);

@@ -27,7 +27,7 @@ export class ConfigOptionsService {
       ['enterprise.enterprise_id', enterpriseId],
       ['configoption_name', configOptionNamesEnum.GENERAL_SETTINGS],
     ]);
-    return this.#rest.getApiCallAsync(`api/v1/configoptions?${query}`);
+    return this.#rest.read(`api/v1/configoptions?${query}`);
   }
 
   getsyncSettingsData(enterpriseId: string | number): Promise<ListReply<object>> {
@@ -36,6 +36,6 @@ export class ConfigOptionsService {
       ['configoption_name', configOptionNamesEnum.SYNC_SETTINGS],
       ['enterprise.enterprise_id', enterpriseId],
     ]);
-    return this.#rest.getApiCallAsync(`api/v1/configoptions?${query}`);
+    return this.#rest.read(`api/v1/configoptions?${query}`);
   }
 }

@@ -29,11 +29,8 @@ beforeEach(() => {
   lastWrite = 0;
   const rest = {
     lastWrite: () => lastWrite,
-    getS3ApiCall: open,
-    getJSONFromS3Bucket: open,
-    getStaticJSONFile: open,
-    getS3ApiCallAsync: async (path: string) => open(path).toPromise(),
-    getApiCallAsync: async () => [],
+    file: async (path: string) => open(path).toPromise(),
+    read: async () => [],
   };
   TestBed.resetTestingModule().configureTestingModule({
     providers: [

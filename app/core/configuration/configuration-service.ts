@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, Observable } from 'rxjs';
+import { Observable } from 'rxjs';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import { pageOf, searched, type ListPart } from '../../../domain/admin/config/pick-lists.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
@@ -112,7 +112,7 @@ export class ConfigurationService {
     const enterprise = given(enterpriseId) ?? stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0';
     const path = `${enterpriseFolder(enterprise)}lookup_codes/list/${this.#files.language()}.json`;
     try {
-      const codes = (await firstValueFrom(this.#rest.getStaticJSONFile<LookupCodeListJson>(path)))[type];
+      const codes = (await this.#rest.file<LookupCodeListJson>(path, { from: 'bucket' }))[type];
       return codes && searched(codes, ['lookup_name'], search);
     } catch (error) {
       void this.getFilteredLookupsData(type, search, enterprise);
@@ -128,7 +128,7 @@ export class ConfigurationService {
     const enterprise = given(enterpriseId) ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
     const path = `${enterpriseFolder(enterprise ?? '')}user_types/list/${this.#files.language()}.json`;
     try {
-      const types = (await firstValueFrom(this.#rest.getStaticJSONFile<Record<string, T[]>>(path)))[role];
+      const types = (await this.#rest.file<Record<string, T[]>>(path, { from: 'bucket' }))[role];
       return types && searched(types, ['user_type_display_name'], search);
     } catch (error) {
       void this.getFilteredUserTypesData(role, search, enterprise);
@@ -217,10 +217,8 @@ export class ConfigurationService {
 
   /** The enterprise's lookup codes, kept as one document in the local store. */
   async getPouchDBLookupsData(enterpriseId: string | number): Promise<object[]> {
-    const reply = await firstValueFrom(
-      this.#rest.getApiCall<ListReply<{ _id: number | string; enterprise?: { enterprise_id: number } }>>(
-        `api/v1/lookupcodes?type=list&lookupCodesJson=true&enterpriseId=${enterpriseId}`,
-      ),
+    const reply = await this.#rest.read<ListReply<{ _id: number | string; enterprise?: { enterprise_id: number } }>>(
+      `api/v1/lookupcodes?type=list&lookupCodesJson=true&enterpriseId=${enterpriseId}`,
     );
     const rows = reply.rows ?? [];
     this.lookupcodeJson = rows.map((row) => ({ ...row, _id: String(row._id) }));
@@ -367,7 +365,7 @@ export class ConfigurationService {
 
   async #tryPicks(collection: string, query: Parameters<typeof queryText>[0]): Promise<void> {
     try {
-      await this.#rest.getApiCallAsync(`api/v1/${collection}?${queryText([['type', 'drop'], ...query])}`);
+      await this.#rest.read(`api/v1/${collection}?${queryText([['type', 'drop'], ...query])}`);
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, `getFiltered:${collection}`, error);
     }

@@ -63,7 +63,7 @@ export class EnterpriseLook {
   }
   async getEnterpriseConfigData(enterpriseId: string | number) {
     const settings = await this.#settings(enterpriseId);
-    const enterprise = await this.#rest.getApiCallAsync<Enterprise>(`api/v1/enterprises/${enterpriseId}`);
+    const enterprise = await this.#rest.read<Enterprise>(`api/v1/enterprises/${enterpriseId}`);
     return {
       applicationColor: settings.application_color,
       textColor: settings.text_color,

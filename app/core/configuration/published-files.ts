@@ -35,11 +35,11 @@ export class PublishedFiles {
   readonly #cache = new Map<string, { readAt: number; content: Promise<unknown> }>();
 
   getStaticApiCall<T>(filePath: string, folderPath: string, fileName: string, kind = ''): Promise<T> {
-    return this.#read(filePath, folderPath, fileName, kind, () => firstValueFrom(this.#bucket<T>(filePath)));
+    return this.#read(filePath, folderPath, fileName, kind);
   }
 
   getStaticApiCallAsync<T>(filePath: string, folderPath: string, fileName: string, kind = ''): Promise<T> {
-    return this.#read(filePath, folderPath, fileName, kind, () => this.#rest.getS3ApiCallAsync<T>(filePath));
+    return this.#read(filePath, folderPath, fileName, kind);
   }
 
   /** The synced copy's content, or an empty text when there is none that can be read. */
@@ -71,9 +71,7 @@ export class PublishedFiles {
   async getDynamicJsonByPath<T = unknown>(folderPath: string, fileName: string, fromBucket = false): Promise<T> {
     const path = folderPath + fileName;
     try {
-      return fromBucket
-        ? await this.#cached(path, () => this.#rest.getS3ApiCallAsync<T>(path))
-        : await this.getStaticApiCallAsync<T>(path, folderPath, fileName);
+      return fromBucket ? await this.#cached<T>(path) : await this.getStaticApiCallAsync<T>(path, folderPath, fileName);
     } catch (error) {
       this.#logger.setLoggerError('common.service', 'getDynamicJson', error);
       return [] as T;
@@ -84,16 +82,12 @@ export class PublishedFiles {
     return stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en';
   }
 
-  #bucket<T>(filePath: string) {
-    const inBucket = filePath.includes('.json') && stored(storageKeysEnum.S3BUCKETURL);
-    return inBucket ? this.#rest.getJSONFromS3Bucket<T>(filePath) : this.#rest.getS3ApiCall<T>(filePath);
-  }
-
   /**
    * One request serves all readers for a minute, or until this window changes a source; without a connection, the last
    * one does. Each reader gets its own copy.
    */
-  async #cached<T>(path: string, read: () => Promise<T>): Promise<T> {
+  async #cached<T>(path: string): Promise<T> {
+    const read = () => this.#rest.file<T>(path);
     if (!CACHED.test(path)) return read();
     let entry = this.#cache.get(path);
     const isStale = (readAt: number) =>
@@ -107,15 +101,9 @@ export class PublishedFiles {
     return structuredClone(await entry.content) as T;
   }
 
-  async #read<T>(
-    filePath: string,
-    folderPath: string,
-    fileName: string,
-    kind: string,
-    bucket: () => Promise<T>,
-  ): Promise<T> {
+  async #read<T>(filePath: string, folderPath: string, fileName: string, kind: string): Promise<T> {
     await this.#platform.ready();
-    if (this.#platform.isBrowserApp()) return this.#cached(filePath, bucket);
+    if (this.#platform.isBrowserApp()) return this.#cached(filePath);
     const synced = await this.checkLocalMobileData(filePath, folderPath, fileName, kind);
     return isEmpty(synced) ? this.getAppAssetsData<T>(filePath) : (synced as T);
   }

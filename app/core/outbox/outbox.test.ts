@@ -1,8 +1,8 @@
 import { TestBed } from '@angular/core/testing';
-import { defer, of, throwError } from 'rxjs';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LoggerService } from '../logger.ts';
+import { ApiError } from '../rest/api-error.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { OutboxStore, type OutboxEntry } from './outbox-store.ts';
 import { Outbox } from './outbox.ts';
@@ -21,12 +21,11 @@ let received: string[];
 async function startAs(name: string) {
   localStorage.setItem(storageKeysEnum.TOKEN, name);
   localStorage.setItem(storageKeysEnum.LOG_IN_USER_ID, name);
-  const postApiCall = (_path: string, note: Note) =>
-    defer(() => {
-      if (note.text in failing) return throwError(() => JSON.stringify({ status: failing[note.text] }));
-      received.push(`${name}: ${note.text}`);
-      return of(note);
-    });
+  const write = async (_method: string, _path: string, note: Note) => {
+    if (note.text in failing) throw new ApiError({ status: failing[note.text]! });
+    received.push(`${name}: ${note.text}`);
+    return note;
+  };
   const store = {
     all: async () => [...kept.values()],
     put: async (entry: OutboxEntry) => (storeIsFull ? Promise.reject('full') : kept.set(entry.id, entry)),
@@ -34,7 +33,7 @@ async function startAs(name: string) {
   };
   TestBed.resetTestingModule().configureTestingModule({
     providers: [
-      { provide: AuthService, useValue: { userToken: name, postApiCall } },
+      { provide: AuthService, useValue: { userToken: name, write } },
       { provide: OutboxStore, useValue: store },
       { provide: LoggerService, useValue: { setLoggerError: () => undefined } },
     ],

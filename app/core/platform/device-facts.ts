@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils } from '../local-storage.ts';
 import { AuthService } from '../rest/auth-service.ts';
@@ -77,9 +76,7 @@ export class DeviceFacts {
   /** Stores the device's IP address as the server sees it, or removes it when the request fails. */
   async getIpAddress(): Promise<void> {
     try {
-      const { ip_address } = await firstValueFrom(
-        this.#rest.getApiCallWithOutToken<{ ip_address: string }>('api/v1/ipaddress'),
-      );
+      const { ip_address } = await this.#rest.read<{ ip_address: string }>('api/v1/ipaddress', { signedIn: false });
       LocalStorageUtils.storeValue(storageKeysEnum.IPADDRESS, ip_address);
     } catch {
       LocalStorageUtils.removeValue(storageKeysEnum.IPADDRESS);

@@ -1,7 +1,6 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { Router } from '@angular/router';
 import { Capacitor, registerPlugin } from '@capacitor/core';
-import { lastValueFrom } from 'rxjs';
 import { LoggerService } from '../logger.ts';
 import { AuthService } from '../rest/auth-service.ts';
 
@@ -52,7 +51,7 @@ export class PushTokens {
     try {
       await navigator.serviceWorker.register(WORKER);
       const { pushManager } = await navigator.serviceWorker.ready;
-      const { publicKey } = await this.#rest.getApiCallAsync<{ publicKey: string }>('api/v1/pushkey', true);
+      const { publicKey } = await this.#rest.read<{ publicKey: string }>('api/v1/pushkey', { fresh: true });
       const subscribe = () => pushManager.subscribe({ userVisibleOnly: true, applicationServerKey: publicKey });
       const subscription = await subscribe().catch(async (error: Error) => {
         // The browser has a subscription for an earlier installation's key.
@@ -60,7 +59,7 @@ export class PushTokens {
         await (await pushManager.getSubscription())?.unsubscribe();
         return subscribe();
       });
-      await lastValueFrom(this.#rest.postApiCall('api/v1/pushtoken', { browsertoken: JSON.stringify(subscription) }));
+      await this.#rest.write('POST', 'api/v1/pushtoken', { browsertoken: JSON.stringify(subscription) });
     } catch (error) {
       this.#logger.setLoggerError('push-tokens', 'subscribe', error);
     }

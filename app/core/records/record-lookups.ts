@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { type Observable } from 'rxjs';
 import { objectTypesEnum } from '../../../domain/constants/object-types.ts';
 import { pageEnum } from '../../../domain/constants/pages.ts';
 import type { ApplicationPage } from '../../../domain/admin/config/module-settings.ts';
@@ -124,7 +124,7 @@ export class RecordLookups {
       ['search', search],
       ['enterprise.enterprise_id', enterpriseId],
     ]);
-    return firstValueFrom(this.#rest.getApiCallWithOutToken(`api/v1/states?${query}`));
+    return this.#rest.read(`api/v1/states?${query}`, { signedIn: false });
   }
 
   /** The group's active members; the id arrives as JSON text. */
@@ -201,7 +201,7 @@ export class RecordLookups {
   }
   /** A person asks to be called back. */
   createCalldata(request: object): Promise<object> {
-    return firstValueFrom(this.#rest.postApiCall('api/v1/callrequests', request));
+    return this.#rest.write('POST', 'api/v1/callrequests', request);
   }
   /** Renews a token that has expired or soon will. */
   updateToken(token: string): Observable<{ result: string }> {
@@ -209,7 +209,7 @@ export class RecordLookups {
   }
 
   #get<T>(path: string, force = false): Promise<T> {
-    return this.#rest.getApiCallAsync<T>(`api/v1/${path}`, force);
+    return this.#rest.read<T>(`api/v1/${path}`, { fresh: force });
   }
   #pick(
     collection: string,

@@ -14,12 +14,12 @@ beforeEach(() => {
   localStorage.clear();
   asked = [];
   reply = [];
-  const getApiCallAsync = async (path: string) => {
+  const read = async (path: string) => {
     asked.push(path.replace('api/v1/', ''));
     return reply;
   };
   TestBed.resetTestingModule().configureTestingModule({
-    providers: [{ provide: AuthService, useValue: { getApiCallAsync } }],
+    providers: [{ provide: AuthService, useValue: { read } }],
   });
 });
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, type Observable } from 'rxjs';
+import { type Observable } from 'rxjs';
 import { UiUtilsService } from '../notices/ui-utils.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { queryText } from '../rest/query-text.ts';
@@ -49,7 +49,7 @@ export class Spreadsheets {
     const form = new FormData();
     form.append('excelFile', file);
     form.append('importsData', JSON.stringify(description));
-    return firstValueFrom(this.#rest.postApiCall<ImportReply>(path, form));
+    return this.#rest.write<ImportReply>('POST', path, form);
   }
 
   async generateImportDataSheets(enterpriseId: number | string, pageName: string): Promise<ImportReply> {
@@ -58,7 +58,7 @@ export class Spreadsheets {
         ['enterprise_id', enterpriseId],
         ['pagename', pageName],
       ]);
-      const reply = await this.#rest.getApiCallAsync<ImportReply>(`api/v1/importdatasheets?${query}`, true);
+      const reply = await this.#rest.read<ImportReply>(`api/v1/importdatasheets?${query}`, { fresh: true });
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_IMPORT_TEMPLATE_GENERATE');
       return reply;
     } catch (error) {

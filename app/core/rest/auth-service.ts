@@ -28,10 +28,10 @@ import { EventBusService } from '../event-bus.ts';
 import { stored, storedObject } from '../local-storage.ts';
 import { SharedService } from '../shared-service.ts';
 import { ApiError, UPLOAD_CANCELLED } from './api-error.ts';
+import { NamedRequests } from './named-requests.ts';
 import { RateLimiter } from './rate-limiter.ts';
+import type { FileOptions, Method, ReadOptions, WriteOptions } from './request-options.ts';
 import { ResponseCache } from './response-cache.ts';
-
-type FileKind = 'image' | 'image/svg+xml' | 'html' | '' | undefined;
 
 /** Replies of one collection share a group: the address after its last "v1/", up to its query. */
 export function cacheGroup(url: string): string {
@@ -39,9 +39,12 @@ export function cacheGroup(url: string): string {
   return url.slice(version < 0 ? 0 : version + 3).split('?')[0]!;
 }
 
-/** The REST layer: all requests for the server and the published files go through here. */
+/**
+ * The REST layer: `read`, `write` and `file` are the way to the server and to the published files. Their failures are
+ * `ApiError`s.
+ */
 @Injectable({ providedIn: 'root' })
-export class AuthService {
+export class AuthService extends NamedRequests {
   readonly #http = inject(HttpClient);
   readonly #cache = inject(ResponseCache);
   readonly #notifier = inject(SharedService);
@@ -69,6 +72,7 @@ export class AuthService {
   #shownUpload?: Subject<never>;
 
   constructor() {
+    super();
     this.#cache.defaultSeconds = this.CACHETTLSEC;
     inject(EventBusService).subscribe(
       eventTopicsEnum.Counts,
@@ -82,21 +86,32 @@ export class AuthService {
     return Math.max(this.#lastWrites.get(collection) ?? 0, this.#lastWrites.get('listviews') ?? 0);
   }
 
-  getApiCall<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Observable<T> {
-    return this.getApiCallFromCache(path, force, _ignored, seconds);
-  }
-  getApiCallAsync<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Promise<T> {
-    return this.getApiCallFromCacheAsync(path, force, _ignored, seconds);
+  async read<T>(path: string, options: ReadOptions = {}): Promise<T> {
+    const { quiet, as, signedIn = true } = options;
+    const url = this.apiEndPoint + path;
+    if (quiet || as || !signedIn)
+      return lastValueFrom(
+        this.#http
+          .get<T>(url, { headers: signedIn ? this.#tokenHeader() : undefined, responseType: as as 'json' })
+          .pipe(this.#failures(signedIn)),
+      );
+    if (!this.#cache.has(url)) this.#notifier.emitChangeLoadersV2(true);
+    try {
+      return await lastValueFrom(this.#cachedRead<T>(url, options));
+    } finally {
+      this.#notifier.emitChangeLoadersV2(false);
+    }
   }
 
-  getApiCallFromCache<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Observable<T> {
+  /** A read that gives the cached reply at once and, when it is to be fresh, the server's after it. */
+  readings<T>(path: string, options: ReadOptions = {}): Observable<T> {
     const url = this.apiEndPoint + path;
     if (!this.#cache.has(url)) this.#notifier.emitChangeLoadersV2(true);
     const hide = () => this.#notifier.emitChangeLoadersV2(false);
     this.#loaderWatch?.unsubscribe();
     const watch = (this.#loaderWatch = new Subscription());
     let first = true;
-    return this.#cachedRead<T>(url, force, seconds).pipe(
+    return this.#cachedRead<T>(url, options).pipe(
       tap({
         next: () => {
           if (first && !watch.closed) hide();
@@ -106,38 +121,16 @@ export class AuthService {
       }),
     );
   }
-  async getApiCallFromCacheAsync<T>(path: string, force = false, _ignored?: unknown, seconds?: number): Promise<T> {
-    const url = this.apiEndPoint + path;
-    if (!this.#cache.has(url)) this.#notifier.emitChangeLoadersV2(true);
-    try {
-      return await lastValueFrom(this.#cachedRead<T>(url, force, seconds));
-    } finally {
-      this.#notifier.emitChangeLoadersV2(false);
-    }
+
+  write<T>(method: Method, path: string, body?: unknown, { signedIn = true }: WriteOptions = {}): Promise<T> {
+    return lastValueFrom(this.#write(method, path, body, signedIn));
   }
 
-  getApiCallWithOutToken<T>(path: string): Observable<T> {
-    return this.#http.get<T>(this.apiEndPoint + path).pipe(this.#failures());
-  }
-
-  postApiCall<T>(path: string, body: unknown): Observable<T> {
-    return this.#write('POST', path, body);
-  }
-  putApiCall<T>(path: string, body: unknown): Observable<T> {
-    return this.#write('PUT', path, body);
-  }
-  patchApiCall<T>(path: string, body: unknown): Observable<T> {
-    return this.#write('PATCH', path, body);
-  }
-  deleteApiCall<T>(path: string): Observable<T> {
-    return this.#write('DELETE', path);
-  }
-  patchApiCallWithoutToken<T>(path: string, body: unknown): Observable<T> {
-    return this.#write('PATCH', path, body, false);
-  }
-  /** Sign-ins and registrations, which have no token yet. */
-  postApiCallWithoutToken<T>(path: string, body: unknown): Observable<T> {
-    return this.#write('POST', path, body, false);
+  file<T>(path: string, { from, as = 'json' }: FileOptions = {}): Promise<T> {
+    const bucket = stored(storageKeysEnum.S3BUCKETURL);
+    const inBucket = from ? from === 'bucket' : bucket && path.includes('.json');
+    const base = inBucket ? (bucket ?? this.apiEndPoint) : (stored(storageKeysEnum.S3_URL) ?? '');
+    return lastValueFrom(this.#http.get<T>(base + path, { responseType: as as 'json' }).pipe(this.#failures()));
   }
 
   /** Sign-ins need the reply's header, which carries the new token. */
@@ -154,50 +147,19 @@ export class AuthService {
     this.#cache.clearAll();
   }
 
-  getReport(fileName: string): Observable<Blob> {
-    return this.download(fileName.startsWith('static/') ? fileName : `static/${fileName}`);
-  }
-  download(path: string): Observable<Blob> {
-    return this.#http
-      .get(this.apiEndPoint + path, { headers: this.#tokenHeader(), responseType: 'blob' })
-      .pipe(this.#failures(true));
-  }
-  getStaticJSONFile<T>(path: string): Observable<T> {
-    return this.#file<T>((stored(storageKeysEnum.S3BUCKETURL) ?? this.apiEndPoint) + path);
-  }
-  getStaticApiCall<T>(path: string): Observable<T> {
-    return this.#http.get<T>(this.apiEndPoint + path, { headers: this.#tokenHeader() }).pipe(this.#failures(true));
-  }
-  getS3ApiCall<T>(path: string): Observable<T> {
-    return this.#file<T>((stored(storageKeysEnum.S3_URL) ?? '') + path);
-  }
-  getJSONFromS3Bucket<T>(path: string): Observable<T> {
-    return this.#file<T>((stored(storageKeysEnum.S3BUCKETURL) ?? '') + path);
-  }
-  getS3ApiCallAsync<T>(path: string): Promise<T> {
-    const inBucket = path.includes('.json') && stored(storageKeysEnum.S3BUCKETURL);
-    return lastValueFrom(inBucket ? this.getJSONFromS3Bucket<T>(path) : this.getS3ApiCall<T>(path));
-  }
-  getSyncApiCall<T>(path: string, kind?: FileKind): Observable<T> {
-    const bucket = path.includes('.json') ? stored(storageKeysEnum.S3BUCKETURL) : undefined;
-    const url = (bucket ?? stored(storageKeysEnum.S3_URL) ?? '') + path;
-    const responseType = kind === 'image' ? 'blob' : kind ? 'text' : 'json';
-    return this.#file<T>(url, responseType);
-  }
-
   /** Breaks off the upload whose progress is shown. */
   cancelUpload(): void {
     this.#shownUpload?.error(UPLOAD_CANCELLED);
   }
 
-  #cachedRead<T>(url: string, force: boolean, seconds = 0): Observable<T> {
+  #cachedRead<T>(url: string, { fresh, seconds = 0 }: ReadOptions): Observable<T> {
     const request = this.#http.get<T>(url, { headers: this.#tokenHeader() });
     return this.#cache
-      .load(url, request, cacheGroup(url), seconds > 0 ? seconds : this.CACHETTLSEC, force ? 'all' : 'none')
+      .load(url, request, cacheGroup(url), seconds > 0 ? seconds : this.CACHETTLSEC, fresh ? 'all' : 'none')
       .pipe(this.#failures(true));
   }
 
-  #write<T>(method: string, path: string, body?: unknown, withToken = true): Observable<T> {
+  #write<T>(method: Method, path: string, body: unknown, withToken: boolean): Observable<T> {
     const hasFiles = body instanceof FormData && [...body.values()].some((part) => part instanceof Blob);
     const request = this.#http.request<T>(method, this.apiEndPoint + path, {
       body,
@@ -229,10 +191,6 @@ export class AuthService {
       this.#failures(withToken),
       takeUntil(cancelled),
     );
-  }
-
-  #file<T>(url: string, responseType: 'json' | 'text' | 'blob' = 'json'): Observable<T> {
-    return (this.#http.get(url, { responseType: responseType as 'json' }) as Observable<T>).pipe(this.#failures());
   }
 
   #tokenHeader(): HttpHeaders {

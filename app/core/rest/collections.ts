@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { lastValueFrom } from 'rxjs';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { AuthService } from './auth-service.ts';
@@ -35,23 +34,23 @@ export class CollectionClient<T extends object> {
   }
 
   create(record: object, files?: RecordFiles): Promise<T> {
-    return lastValueFrom(this.#rest.postApiCall<T>(this.#path(), this.#body(record, files)));
+    return this.#rest.write<T>('POST', this.#path(), this.#body(record, files));
   }
   /** Fields that the record does not name keep their stored values. */
   update(id: number | string, record: object, files?: RecordFiles): Promise<T> {
-    return lastValueFrom(this.#rest.putApiCall<T>(this.#path(`/${id}`), this.#body(record, files)));
+    return this.#rest.write<T>('PUT', this.#path(`/${id}`), this.#body(record, files));
   }
   patch(id: number | string, changes: object): Promise<T> {
-    return lastValueFrom(this.#rest.patchApiCall<T>(this.#path(`/${id}`), changes));
+    return this.#rest.write<T>('PATCH', this.#path(`/${id}`), changes);
   }
   remove(id: number | string): Promise<{ _id: number }> {
-    return lastValueFrom(this.#rest.deleteApiCall(this.#path(`/${id}`)));
+    return this.#rest.write('DELETE', this.#path(`/${id}`));
   }
   /** A named action (`?action=`) on a record or on the collection. */
   run<Reply>(action: string, body: object = {}, id?: number | string): Promise<Reply> {
     return id === undefined
-      ? lastValueFrom(this.#rest.postApiCall<Reply>(this.#path(`?action=${action}`), body))
-      : lastValueFrom(this.#rest.patchApiCall<Reply>(this.#path(`/${id}?action=${action}`), body));
+      ? this.#rest.write<Reply>('POST', this.#path(`?action=${action}`), body)
+      : this.#rest.write<Reply>('PATCH', this.#path(`/${id}?action=${action}`), body);
   }
 
   #path(rest = ''): string {
@@ -62,12 +61,10 @@ export class CollectionClient<T extends object> {
     const path = this.#path(rest);
     const stale = (this.#reads.get(path) ?? 0) <= this.#rest.lastWrite(this.#core.path);
     this.#reads.set(path, Date.now());
-    return this.#rest.getApiCallAsync<Reply>(
-      path,
-      force || (stale && this.#rest.lastWrite(this.#core.path) > 0),
-      '',
+    return this.#rest.read<Reply>(path, {
+      fresh: force || (stale && this.#rest.lastWrite(this.#core.path) > 0),
       seconds,
-    );
+    });
   }
 
   #body(record: object, files: RecordFiles | undefined): object {

@@ -104,7 +104,7 @@ export class SyncService {
   httpSyncDataApiCall(url: string, type: 'image'): Promise<Blob>;
   httpSyncDataApiCall(url: string, type?: 'html' | 'image/svg+xml'): Promise<string>;
   httpSyncDataApiCall(url: string, type?: 'image' | 'html' | 'image/svg+xml'): Promise<unknown> {
-    if (!/^https?:/.test(url)) return firstValueFrom(this.#rest.getSyncApiCall(url, type));
+    if (!/^https?:/.test(url)) return this.#rest.file(url, { as: type === 'image' ? 'blob' : type ? 'text' : 'json' });
     return firstValueFrom(this.#http.get(url, { responseType: (type === 'image' ? 'blob' : 'text') as 'text' }));
   }
 
@@ -177,9 +177,7 @@ export class SyncService {
       ['page', page.module.page_name],
       ['enterprise.enterprise_id', enterpriseId],
     ]);
-    const { files, media } = await firstValueFrom(
-      this.#rest.getStaticApiCall<SyncedFiles>(`api/v1/syncedfiles?${query}`),
-    );
+    const { files, media } = await this.#rest.read<SyncedFiles>(`api/v1/syncedfiles?${query}`, { quiet: true });
     for (const [folder, names] of Object.entries(media)) await this.#syncPictures(folder, names);
     const draft = this.#draftOf(enterpriseId, folderAndName(page.file_path).name);
     await this.#files.removeFolder(draft).catch(() => undefined);

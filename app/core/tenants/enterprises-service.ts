@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, from, type Observable } from 'rxjs';
+import { from, type Observable } from 'rxjs';
 import {
   type EnterpriseRegistration,
   enterpriseRegistration,
@@ -37,6 +37,6 @@ export class EnterprisesService {
     const form = new FormData();
     form.append(enterpriseRegistration.json!, JSON.stringify(registration));
     if (image) form.append('enterpriseImage', image);
-    return firstValueFrom(this.#rest.postApiCallWithoutToken('api/v1/enterpriseregistrations?action=Apply', form));
+    return this.#rest.write('POST', 'api/v1/enterpriseregistrations?action=Apply', form, { signedIn: false });
   }
 }

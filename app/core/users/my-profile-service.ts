@@ -41,6 +41,6 @@ export class MyProfileService {
   }
 
   #list<Row>(path: string, query: readonly QueryPart[]): Promise<ListReply<Row>> {
-    return this.#rest.getApiCallAsync(`api/v1/${path}?${queryText([['type', 'list'], ...query])}`, true);
+    return this.#rest.read(`api/v1/${path}?${queryText([['type', 'list'], ...query])}`, { fresh: true });
   }
 }

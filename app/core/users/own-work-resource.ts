@@ -39,7 +39,7 @@ export class OwnEmployment {
         stored(key),
       );
       const query = `type=drop&user_profile_id=${me}&enterprise.enterprise_id=${enterpriseId}`;
-      const [own] = await this.#rest.getApiCallAsync<{ ID: number; NAME: string }[]>(`api/v1/workresources?${query}`);
+      const [own] = await this.#rest.read<{ ID: number; NAME: string }[]>(`api/v1/workresources?${query}`);
       for (const [key, path] of own ? Object.entries(STORED) : [])
         LocalStorageUtils.storeValue(key, valueAt(own, path) ?? '');
       return own;

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { RecordLookups, type RecordOption } from '../records/record-lookups.ts';
@@ -22,7 +21,7 @@ export class RegistrationLookups {
   validateUserSelfRegistrationReferralCode(
     referral: Referral,
   ): Promise<Omit<EnterpriseRef, 'enterprise_id'> & { _id: number }> {
-    return firstValueFrom(this.#rest.postApiCallWithoutToken('api/v1/enterprises?action=CheckReferral', referral));
+    return this.#rest.write('POST', 'api/v1/enterprises?action=CheckReferral', referral, { signedIn: false });
   }
 
   getRegistrationStatesList(

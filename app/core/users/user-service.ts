@@ -99,17 +99,17 @@ export class UserService {
   }
 
   getUserOraganizedGroups(profileId: number): Promise<OrganizedGroup[]> {
-    return this.#rest.getApiCallAsync(`api/v1/organizedgroups?user_profile_id=${profileId}`, true);
+    return this.#rest.read(`api/v1/organizedgroups?user_profile_id=${profileId}`, { fresh: true });
   }
   /** Those who can take the group over: its other members, or else the enterprise's administrator. */
   getGroupMembers(groupId: number): Promise<Successor[]> {
-    return this.#rest.getApiCallAsync(`api/v1/groupsuccessors?group_id=${groupId}`, true);
+    return this.#rest.read(`api/v1/groupsuccessors?group_id=${groupId}`, { fresh: true });
   }
 
   getReportFile(search: string, isFiltered: boolean, STATUS = '', userType = '', salesrep = '', buyer = '') {
     const filters = queryText(Object.entries({ STATUS, salesrep, buyer, userType }));
     const narrowed = search || isFiltered ? `&search=${encodeURIComponent(search)}${filters && `&${filters}`}` : '';
-    return this.#rest.getApiCallAsync<{ fileName: string }>(`api/v1/crmusers?type=report${narrowed}`, true);
+    return this.#rest.read<{ fileName: string }>(`api/v1/crmusers?type=report${narrowed}`, { fresh: true });
   }
 
   /** Without a row, nothing is stored yet. */
@@ -119,10 +119,9 @@ export class UserService {
       enterpriseId ?? (mobileCondition && stored(storageKeysEnum.SELECTED_ENTERPRISE)),
     ];
     const query = queryText([['user_profile_id', profileId], here]) + mobileCondition;
-    return this.#rest.getApiCallAsync<ListReply<AthleteSummaryStats>>(
-      `api/v1/${summariesOf(sport).path}?${query}`,
-      true,
-    );
+    return this.#rest.read<ListReply<AthleteSummaryStats>>(`api/v1/${summariesOf(sport).path}?${query}`, {
+      fresh: true,
+    });
   }
   createSummaryStats(summary: Summary, sport: string): Promise<AthleteSummaryStats> {
     return this.#collections.of<AthleteSummaryStats>(summariesOf(sport)).create(summary);

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Promotion } from '../../../domain/events/public/promotion.ts';
 import { publicEvent, type EnterprisePhone, type PublicEvent } from '../../../domain/events/public/public-event.ts';
@@ -41,6 +40,6 @@ export class PublicEventService {
   }
 
   #get<T>(path: string): Promise<T> {
-    return firstValueFrom(this.#rest.getStaticApiCall<T>(`api/v1/${path}`));
+    return this.#rest.read<T>(`api/v1/${path}`, { quiet: true });
   }
 }

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import type { Promotion } from '../../../domain/events/public/promotion.ts';
 import type { AverageRating } from '../../../domain/events/public/review.ts';
 import type { FollowRecord } from '../../../domain/facilities/details/follower.ts';
@@ -29,13 +28,13 @@ export class AssetsDetailsService {
   }
   /** A facility or a public event. */
   rate(id: number, rating: number, deviceId: string): Promise<unknown> {
-    return firstValueFrom(this.#rest.postApiCall(`api/v1/fleet/reviews/${id}`, { rating, deviceId }));
+    return this.#rest.write('POST', `api/v1/fleet/reviews/${id}`, { rating, deviceId });
   }
   followToAsset(record: FollowRecord): Promise<unknown> {
-    return firstValueFrom(this.#rest.postApiCall('api/v1/fleet/follow', record));
+    return this.#rest.write('POST', 'api/v1/fleet/follow', record);
   }
 
   #get<T>(path: string): Promise<T> {
-    return firstValueFrom(this.#rest.getStaticApiCall<T>(`api/v1/fleet/${path}`));
+    return this.#rest.read<T>(`api/v1/fleet/${path}`, { quiet: true });
   }
 }

@@ -22,7 +22,7 @@ export class FacilitiesService {
 
   getBuildingId(id: number, collection: 'facilities' | 'userprofiles'): Promise<BuildingLocation> {
     const type = collection === 'facilities' ? 'building' : 'personbuilding';
-    return this.#rest.getApiCallAsync(`api/v1/facilities/${id}?type=${type}`, true);
+    return this.#rest.read(`api/v1/facilities/${id}?type=${type}`, { fresh: true });
   }
 
   getStaticContentJson(enterpriseId: Id, buildingCode: string): Promise<FloorsData> {

@@ -38,6 +38,6 @@ export class FacilitySpotlightConfigurationService {
 
   #options(type: string, enterpriseId: number, more: QueryPart): Promise<Options> {
     const query = queryText([['type', type], ['enterprise.enterprise_id', enterpriseId], more]);
-    return this.#rest.getApiCallAsync<Options>(`api/v1/${spotlight.path}?${query}`, true);
+    return this.#rest.read<Options>(`api/v1/${spotlight.path}?${query}`, { fresh: true });
   }
 }

@@ -20,18 +20,18 @@ export class BluetoothScreenService {
   /** The beacons that the enterprise has entered, and those of its own in the file that is packaged with the app. */
   async getBeaconsList(enterpriseId: number): Promise<BeaconMessage[]> {
     const [entered, packaged] = await Promise.all([
-      this.#rest.getApiCallAsync<BeaconMessage[]>(`api/v1/bluetoothscreen/${enterpriseId}`, true),
+      this.#rest.read<BeaconMessage[]>(`api/v1/bluetoothscreen/${enterpriseId}`, { fresh: true }),
       fetch(`assets/${BEACON_MESSAGES_FILE}`).then((reply) => reply.json() as Promise<BeaconMessage[]>),
     ]);
     return [entered, packaged].flat().filter((one) => one.enterprise?.enterprise_id === enterpriseId);
   }
 
   getKioskId(facilityId: number): Promise<StoredAttribute> {
-    return this.#rest.getApiCallAsync(`api/v1/facilitytypeattributes/${facilityId}`);
+    return this.#rest.read(`api/v1/facilitytypeattributes/${facilityId}`);
   }
   /** Without an `event` when the person is registered for none. */
   getEventReg(profileId: number): Promise<Partial<EventRegistration>> {
-    return this.#rest.getApiCallAsync(`api/v1/eventregistrations/${profileId}?type=nearest`, true);
+    return this.#rest.read(`api/v1/eventregistrations/${profileId}?type=nearest`, { fresh: true });
   }
   getEvents(eventId: number): Promise<Event> {
     return this.#events.get(eventId);

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { lastValueFrom } from 'rxjs';
 import { glAccountTrx } from '../../../domain/finance/journal/gl-account-trx.ts';
 import type { JournalEntry, JournalLine } from '../../../domain/finance/journal/journal-entry.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
@@ -18,7 +17,7 @@ const COLUMNS = [
 
 async function editgl(line: JournalLine): Promise<boolean> {
   const path = `api/v1/${glAccountTrx.path}/${encodeURIComponent(line.gl_account_code)}`;
-  await lastValueFrom(inject(AuthService).patchApiCall(path, line));
+  await inject(AuthService).write('PATCH', path, line);
   return true;
 }
 

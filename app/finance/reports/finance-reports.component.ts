@@ -1,7 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatExpansionModule } from '@angular/material/expansion';
-import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { TranslatePipe } from '@ngx-translate/core';
 import {
   figuresOf,
   FINANCE_REPORT_NAMES,
@@ -100,10 +100,9 @@ export class FinanceReportsComponent {
           ['start_date', String(values['start']).slice(0, 10)],
           ['end_date', String(values['end']).slice(0, 10)],
         ]);
-        const reply = await this.#rest.getApiCallAsync<FinanceReportReply>(
-          `api/v1/financetrialbalances?${query}`,
-          true,
-        );
+        const reply = await this.#rest.read<FinanceReportReply>(`api/v1/financetrialbalances?${query}`, {
+          fresh: true,
+        });
         const name = FINANCE_REPORT_NAMES.find((one) => one === asked);
         const refusal = reply.code ? `FINANCE_REPORTS.${reply.code}` : (reply.error ?? '');
         this.message.set(reply.data ? '' : refusal);

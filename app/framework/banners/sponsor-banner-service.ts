@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import {
   type AdBannerEntry,
   type AdPlacement,
@@ -82,7 +81,7 @@ export class SponsorBannerService {
 
   /** The server applies the sponsor settings, since only it knows the viewer's address. */
   logging(): Promise<BannerLogging> {
-    return firstValueFrom(this.#rest.getApiCallWithOutToken(`${BANNER_LOG_PATH}?enterprise_id=${enterprise()}`));
+    return this.#rest.read(`${BANNER_LOG_PATH}?enterprise_id=${enterprise()}`, { signedIn: false });
   }
 
   /** The request outlasts the page that sends it. */

@@ -45,10 +45,9 @@ export async function recordsOfTable(
     ['search', search],
     ['limit', PAGE],
   ]);
-  const found = await inject(AuthService).getApiCallAsync<Options>(
-    `api/v1/${encodeURIComponent(table)}?${query}`,
-    true,
-  );
+  const found = await inject(AuthService).read<Options>(`api/v1/${encodeURIComponent(table)}?${query}`, {
+    fresh: true,
+  });
   return found.map(({ ID, NAME }) => ({ ID, NAME, foundBy: search }));
 }
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { lastValueFrom, type Observable } from 'rxjs';
+import { type Observable } from 'rxjs';
 import { attachment, type Attachment } from '../../../domain/media/attachment.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import { enterprise, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
@@ -16,9 +16,7 @@ export class AttachmentService {
   readonly #collections = inject(Collections);
 
   createAttachment(entries: readonly AttachmentEntry[], deletedAttachments: readonly number[]): Promise<object> {
-    return lastValueFrom(
-      this.#rest.postApiCall(`api/v1/${attachment.path}`, attachmentForm(entries, deletedAttachments)),
-    );
+    return this.#rest.write('POST', `api/v1/${attachment.path}`, attachmentForm(entries, deletedAttachments));
   }
   getAttachmentsList(
     objectType: string,

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { of, throwError } from 'rxjs';
+import { lastValueFrom, of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { date, image, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
@@ -47,13 +47,10 @@ const enterprise = { enterprise_id: 1 };
 
 async function open(wanted: Omit<WantedForm, 'context'>) {
   const write = vi.fn((_method: string, _path: string, _body: object) => of({ _id: 9 }));
-  const by = (method: string) => (path: string, body: object) => write(method, path, body);
   const rest = {
     lastWrite: () => 0,
-    getApiCallAsync: async () => ({ _id: 4, room: 'Gym', end: 'May', status: 'CLOSED', photo: 'folder' }),
-    postApiCall: by('POST'),
-    putApiCall: by('PUT'),
-    patchApiCall: by('PATCH'),
+    read: async () => ({ _id: 4, room: 'Gym', end: 'May', status: 'CLOSED', photo: 'folder' }),
+    write: (...sent: Parameters<typeof write>) => lastValueFrom(write(...sent)),
   };
   const [toast, returnOr] = [vi.fn(), vi.fn()];
   TestBed.resetTestingModule().configureTestingModule({

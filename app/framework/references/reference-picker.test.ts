@@ -14,7 +14,7 @@ import { FormFields } from '../kinds/form-fields.ts';
 function formOf(fields: FieldSpecs, values: Values, answer: (path: string) => object[]) {
   const read = vi.fn(async (path: string) => answer(path));
   TestBed.resetTestingModule().configureTestingModule({
-    providers: [provideTranslateService(), { provide: AuthService, useValue: { getApiCallAsync: read } }],
+    providers: [provideTranslateService(), { provide: AuthService, useValue: { read } }],
   });
   const labels = Object.fromEntries(Object.keys(fields).map((name) => [name, { label: '' }]));
   const layout = TestBed.inject(FormFields).layout({ core: { fields }, fields: labels }, 'edit') as FormField[];

@@ -63,6 +63,6 @@ export class ReferencePicker {
   }
 
   #read(path: string): Promise<Options> {
-    return this.#rest.getApiCallAsync<Options>(`api/v1/${path}`, true);
+    return this.#rest.read<Options>(`api/v1/${path}`, { fresh: true });
   }
 }

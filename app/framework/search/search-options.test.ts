@@ -8,7 +8,7 @@ import { AuthService } from '../../core/rest/auth-service.ts';
 import { SearchOptions } from './search-options.ts';
 
 const files = { language: () => 'en', getDynamicJsonByPath: vi.fn() };
-const rest = { getApiCallAsync: vi.fn() };
+const rest = { read: vi.fn() };
 const field = (config: Partial<AdvancedSearchConfig>) => config as AdvancedSearchConfig;
 const [open, closed] = [
   { ID: 1, NAME: 'Open' },
@@ -39,12 +39,12 @@ test('a file gives its list, the list that the field depends on, or all of its l
 });
 
 test('the server is asked for the parent and the enterprise, each put in once', async () => {
-  rest.getApiCallAsync.mockResolvedValue({ rows: [open] });
+  rest.read.mockResolvedValue({ rows: [open] });
   const url = 'api/v1/states?country_id=${parentFieldId}&in=${enterpriseId}&raw=${enterpriseId}';
   const state = field({ url, parent_field: 'country' });
   expect(await options.all(state, { country: 91 })).toEqual([open]);
   await options.matching(state, {}, [], 'a&b');
-  expect(rest.getApiCallAsync.mock.calls.map(([path]) => path)).toEqual([
+  expect(rest.read.mock.calls.map(([path]) => path)).toEqual([
     'api/v1/states?country_id=91&in=7&raw=${enterpriseId}&search=',
     'api/v1/states?country_id=&in=7&raw=${enterpriseId}&search=a%26b',
   ]);

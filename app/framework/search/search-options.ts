@@ -59,7 +59,7 @@ export class SearchOptions {
 
   async #fromServer(address: string, text: string): Promise<readonly Option[]> {
     const start = /[?&]search=$/.test(address) ? address : `${address}${address.includes('?') ? '&' : '?'}search=`;
-    const reply = await this.#rest.getApiCallAsync<Option[] | ListReply<Option>>(start + encodeURIComponent(text));
+    const reply = await this.#rest.read<Option[] | ListReply<Option>>(start + encodeURIComponent(text));
     return Array.isArray(reply) ? reply : reply.rows;
   }
 }

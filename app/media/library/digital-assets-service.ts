@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { lastValueFrom } from 'rxjs';
 import type { AssetAction } from '../../../domain/media/asset-access.ts';
 import {
   relatedOne,
@@ -94,11 +93,11 @@ export class DigitalAssetsService {
       ['search', search],
       ['limit', MOST_OPTIONS],
     ]);
-    return this.#rest.getApiCallAsync(`api/v1/${api}?${query}`, true);
+    return this.#rest.read(`api/v1/${api}?${query}`, { fresh: true });
   }
 
   getFilepath(path: string): Promise<Blob> {
-    return lastValueFrom(this.#rest.getSyncApiCall<Blob>(path, 'image'));
+    return this.#rest.file<Blob>(path, { as: 'blob' });
   }
 
   /** The copy of a file that `downloadMediaFile` has put in the offline cache. */

@@ -17,7 +17,7 @@ export class CallablePeople {
       ['limit', MOST_ROWS],
     ]);
     try {
-      return (await this.#rest.getApiCallAsync<PeopleReply>(`api/v1/people?${query}`, true)).result.result.rows;
+      return (await this.#rest.read<PeopleReply>(`api/v1/people?${query}`, { fresh: true })).result.result.rows;
     } catch (error) {
       // Fans take calls, but have no directory.
       if (parseApiError(error).status === 403) return [];

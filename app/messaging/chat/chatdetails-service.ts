@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject, lastValueFrom } from 'rxjs';
+import { BehaviorSubject } from 'rxjs';
 import type { ReadReceipt } from '../../../domain/messaging/chat/chat-changes.ts';
 import {
   chatMessage,
@@ -114,6 +114,6 @@ export class ChatdetailsService {
   }
 
   #read<Reply>(path: string, query: Record<string, QueryPart[1]>): Promise<Reply> {
-    return lastValueFrom(this.#rest.getStaticApiCall<Reply>(`api/v1/${path}?${queryText(Object.entries(query))}`));
+    return this.#rest.read<Reply>(`api/v1/${path}?${queryText(Object.entries(query))}`, { quiet: true });
   }
 }

@@ -29,7 +29,7 @@ function reportPath({ query }: ListContext<LoginHistory>): string {
 async function reportDump(context: ListContext<LoginHistory>): Promise<void> {
   const [rest, spreadsheets, notices] = [inject(AuthService), inject(Spreadsheets), inject(UiUtilsService)];
   try {
-    const { fileName } = await rest.getApiCallAsync<{ fileName: string }>(reportPath(context), true);
+    const { fileName } = await rest.read<{ fileName: string }>(reportPath(context), { fresh: true });
     saveFile(await firstValueFrom(spreadsheets.reportlist(`static/${fileName}`)), fileName, WORKBOOK);
   } catch (error) {
     const warning = WARNINGS[parseApiError(error).status];

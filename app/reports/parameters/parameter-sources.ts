@@ -55,6 +55,6 @@ export class ParameterSources {
 
   #read<Reply>(path: string, query: Readonly<Record<string, string | number | null | undefined>>): Promise<Reply> {
     const parts = Object.entries(query).map(([key, value]) => [key, String(value ?? '')]);
-    return this.#rest.getApiCallAsync<Reply>(`api/v1/${path}?${new URLSearchParams(parts)}`, true);
+    return this.#rest.read<Reply>(`api/v1/${path}?${new URLSearchParams(parts)}`, { fresh: true });
   }
 }

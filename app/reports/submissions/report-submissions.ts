@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { fullName } from '../../../domain/records/person.ts';
 import { askedParameters } from '../../../domain/reports/report-definition.ts';
 import {
@@ -74,7 +73,7 @@ const fileOf = ({ report_dump_path, report_dump_name = '' }: ReportSubmission) =
   `${report_dump_path}/${encodeURIComponent(report_dump_name)}`;
 
 async function download(run: ReportSubmission): Promise<void> {
-  saveFile(await firstValueFrom(inject(AuthService).download(fileOf(run))), run.report_dump_name!, WORKBOOK);
+  saveFile(await inject(AuthService).read<Blob>(fileOf(run), { as: 'blob' }), run.report_dump_name!, WORKBOOK);
 }
 
 /** A failed run says why, and a waiting one until when. */

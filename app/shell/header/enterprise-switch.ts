@@ -78,12 +78,9 @@ export class EnterpriseSwitch {
     if (role === 'GUEST_USER') return;
     const own = storedObject<EnterpriseRef>(storageKeysEnum.ENTERPRISE)?.enterprise_id;
     try {
-      const free = this.#rest.getApiCallWithOutToken<{ ID: number }[]>(
-        'api/v1/enterprises?type=drop&is_predefined=false&search=',
-      );
-      this.subscribeEnterpriseFlag.set(
-        role !== 'ENTERPRISE_END_USER' || (await firstValueFrom(free)).some(({ ID }) => ID === own),
-      );
+      const path = 'api/v1/enterprises?type=drop&is_predefined=false&search=';
+      const free = () => this.#rest.read<{ ID: number }[]>(path, { signedIn: false });
+      this.subscribeEnterpriseFlag.set(role !== 'ENTERPRISE_END_USER' || (await free()).some(({ ID }) => ID === own));
     } catch (error) {
       this.#logger.setLoggerError('EnterpriseSwitch', 'getSubscribeEnterprisesList', error);
     }

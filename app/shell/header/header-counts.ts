@@ -1,6 +1,6 @@
 import { DestroyRef, effect, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { auditTime, firstValueFrom, fromEvent, merge, timer } from 'rxjs';
+import { auditTime, fromEvent, merge, timer } from 'rxjs';
 import { tripPlannerEventsEnum } from '../../../domain/constants/channels.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { CallService } from '../../core/calls/call-service.ts';
@@ -74,7 +74,7 @@ export class HeaderCounts {
     const folder = enterpriseFolder(stored(storageKeysEnum.SELECTED_ENTERPRISE) ?? '0');
     try {
       const path = `${folder}notifications/UnreadCounts.json`;
-      const counts = await firstValueFrom(this.#rest.getStaticApiCall<Record<string, number>>(path));
+      const counts = await this.#rest.read<Record<string, number>>(path, { quiet: true });
       this.notificationsUnreadCount.set(counts[this.#me] ?? 0);
     } catch (error) {
       this.notificationsUnreadCount.set(0);

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { AuthService } from '../../core/rest/auth-service.ts';
 
 export interface ForgotPasswordForm {
@@ -21,7 +20,7 @@ export class ForgotPasswordService {
   readonly #rest = inject(AuthService);
 
   forgot(form: ForgotPasswordForm): Promise<unknown> {
-    return firstValueFrom(this.#rest.patchApiCallWithoutToken('api/v1/users?action=ForgotPassword', form));
+    return this.#rest.write('PATCH', 'api/v1/users?action=ForgotPassword', form, { signedIn: false });
   }
 }
 
@@ -31,7 +30,7 @@ export class OtpConfirmService {
 
   /** Who the code belongs to, and the key that lets a new password be set. */
   otpValidation(form: { login_key: string }): Promise<{ _id: number; reset_key: string }> {
-    return firstValueFrom(this.#rest.patchApiCallWithoutToken('api/v1/users?action=OtpValidation', form));
+    return this.#rest.write('PATCH', 'api/v1/users?action=OtpValidation', form, { signedIn: false });
   }
 }
 
@@ -40,6 +39,6 @@ export class ResetPasswordService {
   readonly #rest = inject(AuthService);
 
   resetPassword(userId: string, form: NewPassword & { reset_key: string }): Promise<unknown> {
-    return firstValueFrom(this.#rest.patchApiCallWithoutToken(`api/v1/users/${userId}?action=ResetPassword`, form));
+    return this.#rest.write('PATCH', `api/v1/users/${userId}?action=ResetPassword`, form, { signedIn: false });
   }
 }

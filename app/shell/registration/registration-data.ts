@@ -80,7 +80,7 @@ export class RegistrationData {
   }
 
   register(registration: object): Promise<{ enterprise_name: string }> {
-    return firstValueFrom(this.#rest.postApiCallWithoutToken('api/v1/users?action=Register', registration));
+    return this.#rest.write('POST', 'api/v1/users?action=Register', registration, { signedIn: false });
   }
 
   /** A person who has signed in asks for a user type. */

@@ -34,6 +34,6 @@ export class LoginService {
 
   getworkresource(userProfileId: number | string, enterpriseId: number | string): Promise<WorkResourceOption[]> {
     const query = `type=drop&user_profile_id=${userProfileId}&enterprise.enterprise_id=${enterpriseId}`;
-    return this.#rest.getApiCallAsync(`api/v1/workresources?${query}`);
+    return this.#rest.read(`api/v1/workresources?${query}`);
   }
 }

@@ -160,6 +160,6 @@ export class PostService {
   }
 
   #supporters(type: string, id: number, skip: number, limit: number): Promise<ListReply<PostSupporter>> {
-    return this.#rest.getApiCallAsync(`api/v1/posts/${id}?${queryText(Object.entries({ type, skip, limit }))}`, true);
+    return this.#rest.read(`api/v1/posts/${id}?${queryText(Object.entries({ type, skip, limit }))}`, { fresh: true });
   }
 }

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { lastValueFrom } from 'rxjs';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { GoalSetting } from '../../../domain/sports/statistics/goal-setting.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
@@ -12,10 +11,10 @@ export class GoalSettingsService {
   readonly #rest = inject(AuthService);
 
   Create(body: Partial<GoalSetting>): Promise<GoalSetting> {
-    return lastValueFrom(this.#rest.postApiCall<GoalSetting>(`${PATH}/`, body));
+    return this.#rest.write<GoalSetting>('POST', `${PATH}/`, body);
   }
   Update(body: Partial<GoalSetting>, id: number): Promise<GoalSetting> {
-    return lastValueFrom(this.#rest.putApiCall<GoalSetting>(`${PATH}/${id}`, body));
+    return this.#rest.write<GoalSetting>('PUT', `${PATH}/${id}`, body);
   }
   getGoalSettingsData(enterpriseId: number, athleteId: number, coachId?: number): Promise<ListReply<GoalSetting>> {
     const query = queryText([
@@ -23,6 +22,6 @@ export class GoalSettingsService {
       ['athlete_id', athleteId],
       ['coach_id', coachId],
     ]);
-    return this.#rest.getApiCallAsync(`${PATH}?${query}`, true);
+    return this.#rest.read(`${PATH}?${query}`, { fresh: true });
   }
 }

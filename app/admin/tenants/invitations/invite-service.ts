@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import type { Inviting } from '../../../../domain/admin/tenants/enterprise-invitation.ts';
 import type { Enterprise } from '../../../../domain/admin/tenants/enterprise.ts';
 import { Dialogs } from '../../../core/dialogs/dialogs.ts';
@@ -42,7 +41,7 @@ export class InviteService {
   }
 
   getSelectedRecordData(recordId: number, collectionPath: string): Promise<Inviting> {
-    return this.#rest.getApiCallAsync(`${collectionPath}/${recordId}`, true);
+    return this.#rest.read(`${collectionPath}/${recordId}`, { fresh: true });
   }
 
   getEnterprisesListToInvite(parentId: number | undefined, type: string | undefined, search: string) {
@@ -52,11 +51,11 @@ export class InviteService {
       ['search', search],
     ];
     const query = queryText([['type', 'drop'], ['is_predefined', false], ...filters.filter(([, value]) => value)]);
-    return this.#rest.getApiCallAsync<Candidate[]>(`api/v1/enterprises?${query}`, true);
+    return this.#rest.read<Candidate[]>(`api/v1/enterprises?${query}`, { fresh: true });
   }
 
   inviteEnterprises(body: object, recordId: number, collectionPath: string): Promise<unknown> {
     const invitation = { ...body, isInviteEnterpriseAction: true };
-    return firstValueFrom(this.#rest.patchApiCall(`${collectionPath}/${recordId}`, invitation));
+    return this.#rest.write('PATCH', `${collectionPath}/${recordId}`, invitation);
   }
 }

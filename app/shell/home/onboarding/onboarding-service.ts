@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import type { OnboardingScreen } from '../../../../domain/admin/config/onboarding-screen.ts';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
@@ -10,8 +9,6 @@ export class OnboardingService {
 
   /** Visitors belong to no enterprise yet: they see the platform's slides, whichever one they have chosen. */
   getOnboardJson(_enterpriseId?: string | number): Promise<ListReply<OnboardingScreen>> {
-    return firstValueFrom(
-      this.#rest.getApiCallWithOutToken('api/v1/onboardscreens?type=list&enterprise.enterprise_id=0'),
-    );
+    return this.#rest.read('api/v1/onboardscreens?type=list&enterprise.enterprise_id=0', { signedIn: false });
   }
 }

@@ -126,7 +126,7 @@ export class GlobalSearchComponent {
     defaultValue: [],
     params: () => this.text(),
     loader: async ({ params: text }) => {
-      const sources = text ? await this.#rest.getApiCallFromCacheAsync<SearchSource[]>('api/v1/searchsources') : [];
+      const sources = text ? await this.#rest.read<SearchSource[]>('api/v1/searchsources') : [];
       const groups = await Promise.all(
         sources
           .filter(({ page }) => this.#rights.can(page, 'VIEW'))
@@ -160,7 +160,7 @@ export class GlobalSearchComponent {
         ['skip', 1],
         ['enterprise.enterprise_id', this.#enterprise],
       ]);
-      const { rows } = await this.#rest.getApiCallAsync<ListReply<StoredRecord>>(`api/v1/${path}?${query}`, true);
+      const { rows } = await this.#rest.read<ListReply<StoredRecord>>(`api/v1/${path}?${query}`, { fresh: true });
       return rows.map((row) => ({
         id: row._id,
         name: [display]

@@ -42,10 +42,10 @@ export class PeopleListService {
     ];
     const path = `api/v1/people?${queryText([...own, ...query.filter(([key]) => !own.some(([name]) => name === key))])}`;
     try {
-      return await this.#rest.getApiCallAsync<PeopleReply>(path, true);
+      return await this.#rest.read<PeopleReply>(path, { fresh: true });
     } catch (error) {
       if (!isOffline(parseApiError(error))) throw error;
-      return this.#rest.getApiCallAsync<PeopleReply>(path);
+      return this.#rest.read<PeopleReply>(path);
     }
   }
 }

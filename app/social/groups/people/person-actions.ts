@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { lastValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { Group } from '../../../../domain/social/groups/group.ts';
 import { locatedAddress } from '../../../../domain/social/groups/located-address.ts';
@@ -81,7 +80,7 @@ export class PersonActions {
   /** For someone known by their id alone: on a floor plan, else by the address, which only members are shown. */
   async locateUser(profileId: number, page: 'messagehistory' | 'callhistory'): Promise<boolean> {
     if (await this.#locator.singlelocateuser(profileId, page)) return true;
-    const reply = await lastValueFrom(this.#rest.getStaticApiCall<PeopleReply>(`api/v1/people?_id=${profileId}`));
+    const reply = await this.#rest.read<PeopleReply>(`api/v1/people?_id=${profileId}`, { quiet: true });
     const [person] = reply.result.result.rows;
     if (!person || !locatedAddress(person)) return false;
     this.locate(person);

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { lastValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { PostComment } from '../../../../domain/social/posts/comments/comment.ts';
 import { LocalStorageUtils } from '../../../core/local-storage.ts';
@@ -52,7 +51,7 @@ export class CommentCacheService {
   async getMediaFile(key: string): Promise<Blob> {
     const known = this.#cache.get<{ data: Blob }>(key);
     if (known) return known.data;
-    const data = await lastValueFrom(this.#rest.getSyncApiCall<Blob>(key, 'image'));
+    const data = await this.#rest.file<Blob>(key, { as: 'blob' });
     this.#cache.set(key, { data }, '', this.#syncFreq);
     return data;
   }

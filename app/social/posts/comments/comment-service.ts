@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { lastValueFrom } from 'rxjs';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import {
   COMMENT_IMAGE,
@@ -45,7 +44,7 @@ export class CommentService {
     const form = new FormData();
     form.append(json!, JSON.stringify(body));
     form.append(COMMENT_IMAGE, image);
-    return lastValueFrom(this.#rest.patchApiCall<EditReply>(`api/v1/${path}/${id}?action=edit`, form));
+    return this.#rest.write<EditReply>('PATCH', `api/v1/${path}/${id}?action=edit`, form);
   }
 
   likeComment(id: number, request: CommentLikeRequest, objectType: CommentObjectType): Promise<unknown> {

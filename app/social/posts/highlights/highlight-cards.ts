@@ -183,6 +183,6 @@ export class HighlightCards {
   }
 
   #read<T>(path: string): Promise<T> {
-    return this.#rest.getApiCallAsync<T>(`api/v1/${path}`, true);
+    return this.#rest.read<T>(`api/v1/${path}`, { fresh: true });
   }
 }

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { lastValueFrom } from 'rxjs';
 import { flaggedUser, type FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import type { RecordAction } from '../../../framework/actions/record-action.ts';
@@ -16,7 +15,7 @@ const setStatus = (status: 'ACTIVE' | 'INACTIVE'): RecordAction<FlaggedUser> => 
   only: 'view',
   right: 'EDIT',
   when: ({ users, can_moderate }) => can_moderate === true && users.user_flag_status.lookup_name !== status,
-  send: ({ _id }) => lastValueFrom(inject(AuthService).putApiCall('api/v1/flaggedusers', { _id, status })),
+  send: ({ _id }) => inject(AuthService).write('PUT', 'api/v1/flaggedusers', { _id, status }),
   toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
   after: 'back',
 });
