@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { fieldTypesEnum } from '../../../domain/constants/field-types.ts';
-import { amountText } from '../../../domain/records/amounts.ts';
 import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
-import { LookupNames } from '../../core/configuration/lookup-names.ts';
-import { DatesService } from '../../core/dates/dates-service.ts';
+import type { LookupRef } from '../../../domain/records/references.ts';
+import { valueText } from '../../../domain/records/value-text.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
+import { OwnWording } from '../../core/texts/own-wording.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import type { ListRow, ShownCell } from './list-row.ts';
 
@@ -13,8 +13,7 @@ import type { ListRow, ShownCell } from './list-row.ts';
 @Injectable({ providedIn: 'root' })
 export class CellTexts {
   readonly #texts = inject(TranslateService);
-  readonly #lookups = inject(LookupNames);
-  readonly #dates = inject(DatesService);
+  readonly #wording = inject(OwnWording);
 
   /** A column without a type may hold markup, and leaves zeros and flags that are off empty. */
   of(row: ListRow, { field, type }: Pick<ColumnDefinition, 'field' | 'type'>): ShownCell {
@@ -29,17 +28,11 @@ export class CellTexts {
   }
 
   #text(value: unknown, type: string | undefined, row: ListRow): string {
-    if (type === 'amount') return value === '' ? '' : amountText(value as number);
-    if (!value) return '';
-    if (typeof value === 'object') return 'lookup_id' in value ? this.#codeName(value.lookup_id, row) : '';
-    if (type === fieldTypesEnum.LOOKUPS) return this.#codeName(value, row);
-    if (type === 'date') return this.#dates.dbTimezoneFormat(value as string);
-    if (type === 'datetime') return this.#dates.dbTimezoneFormatWithHours(value as string);
-    return type ? String(value) : flagText(value === true ? 'Yes' : String(value), this.#texts);
-  }
-
-  #codeName(id: unknown, row: ListRow): string {
+    if (!value && type !== 'amount') return '';
     const owner = valueAt(row, 'enterprise.enterprise_id') as number | undefined;
-    return this.#lookups.lookupLanguageTranslations(id as number, owner);
+    if (typeof value === 'object' && value)
+      return 'lookup_id' in value ? this.#wording.code(value as LookupRef, owner) : '';
+    if (type === fieldTypesEnum.LOOKUPS) return this.#wording.code({ lookup_id: value as number }, owner);
+    return type ? valueText(value, type, this.#wording) : flagText(value === true ? 'Yes' : String(value), this.#texts);
   }
 }

@@ -1,23 +1,24 @@
-import dayjs from 'dayjs';
-import utc from 'dayjs/plugin/utc.js';
 import type { ListViewField } from '../../../domain/admin/config/list-view.ts';
+import { languageTag } from '../../../domain/admin/config/languages.ts';
 import { dateLocale } from '../../../domain/dates/date-locale.ts';
+import { showDate } from '../../../domain/dates/date-text.ts';
 import { moved } from '../../../domain/dates/utc-offset.ts';
-import { specAt } from '../../../domain/records/field-specs.ts';
+import { formatOf, specAt } from '../../../domain/records/field-specs.ts';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { valuesAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { keyOf, referenceName } from '../../../domain/records/reference-values.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { valueText } from '../../../domain/records/value-text.ts';
 import { isLookup } from './lookup-names.ts';
-
-dayjs.extend(utc);
 
 /** What the cells of one reply are written with. */
 export interface CellWords {
   readonly language: string;
   /** The minutes that the reader's time zone is ahead of UTC. */
   readonly offset: number;
+  /** The pattern of the reader's preferences. */
+  readonly dateFormat: string;
   readonly labels: ReadonlyMap<number, string>;
   nameOf(lookup: LookupRef): string;
 }
@@ -55,19 +56,24 @@ export const cellValues = (field: ListViewField, core: AnyCore, record: object):
   valuesAt(record, pathOf(field, core));
 
 function textOf(value: unknown, spec: FieldSpec | undefined, { date_type }: ListViewField, words: CellWords): string {
-  if (isLookup(value)) return words.nameOf(value);
-  if (typeof value === 'boolean') return (NO_AND_YES.get(words.language) ?? ['No', 'Yes'])[Number(value)]!;
-  if (typeof value === 'object')
-    return spec?.kind === 'reference' ? referenceName(spec, value as Record<string, unknown>) : '';
-  const text = String(value);
+  if (spec?.kind === 'reference' && typeof value === 'object' && !isLookup(value))
+    return referenceName(spec, value as Record<string, unknown>);
+  const text = typeof value === 'string' ? value : '';
   if (spec?.kind === 'richtext') return withoutMarkup(text);
-  if (!DAY.test(text) || Number.isNaN(Date.parse(text))) return text;
-  const isDay = spec?.kind === 'date' || !text.includes('T');
+  const isDate = DAY.test(text) && !Number.isNaN(Date.parse(text));
+  const dateFormat = spec?.kind === 'date' || !text.includes('T') ? 'date' : 'datetime';
   const chosen = date_type && date_type.lookup_name !== 'NONE' && (date_type.description || date_type.lookup_name);
-  return dayjs
-    .utc(moved(new Date(text), isDay ? 0 : words.offset))
-    .locale(dateLocale(words.language))
-    .format(chosen || (isDay ? 'DD-MMM-YYYY' : 'DD-MMM-YYYY HH:mm'));
+  return valueText(value, isDate ? dateFormat : formatOf(spec), {
+    locale: languageTag(words.language),
+    code: (lookup) => words.nameOf(lookup as LookupRef),
+    flag: (on) => (NO_AND_YES.get(words.language) ?? ['No', 'Yes'])[Number(on)]!,
+    date: (day, withTime) =>
+      showDate(
+        moved(new Date(day), withTime ? words.offset : 0),
+        chosen || (withTime ? `${words.dateFormat} HH:mm` : words.dateFormat),
+        dateLocale(words.language),
+      ),
+  });
 }
 
 /** One value of a phone line with its label, prefix, suffix and enclosing; nothing for a record without the value. */

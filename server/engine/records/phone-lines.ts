@@ -1,6 +1,7 @@
 import { labelTranslation } from '../../../domain/admin/config/label-translation.ts';
 import { textIn } from '../../../domain/admin/config/languages.ts';
 import { listView, type ListViewField } from '../../../domain/admin/config/list-view.ts';
+import { STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { CELL_SEPARATOR } from '../../../domain/records/phone-list-lines.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
@@ -43,6 +44,7 @@ export async function addPhoneLines(
   const words: CellWords = {
     language,
     offset: work.caller.utcOffset ?? 0,
+    dateFormat: work.caller.dateFormat || STANDARD_DATE_PATTERN,
     labels: await labelsOf(fields, enterprise.enterprise_id, language, work),
     nameOf: await lookupNames(values, enterprise, language, work),
   };

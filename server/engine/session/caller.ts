@@ -22,6 +22,8 @@ export interface Caller extends Membership {
   readonly enterprises: ReadonlySet<number>;
   /** The minutes that the time zone of the person's preferences is ahead of UTC. */
   readonly utcOffset?: number;
+  /** The pattern in which the person's preferences write dates. */
+  readonly dateFormat?: string;
   /** The children of the signed-in enterprise, for collections that open them to its people. */
   readonly children?: ReadonlySet<number>;
   /** Memberships elsewhere: an administrator here may be a plain member there. */

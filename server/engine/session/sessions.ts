@@ -226,7 +226,8 @@ export class Sessions {
         .filter((other) => !(administers(role) && below.has(other.enterprise.enterprise_id)))
         .map((other) => [other.enterprise.enterprise_id, membershipOf(other)]),
     );
-    const { default_timezone } = { ...home.preferences, ...account?.preferences, ...profile.preferences };
+    const preferences = { ...home.preferences, ...account?.preferences, ...profile.preferences };
+    const { default_timezone, default_date_format } = preferences;
     const zoneId = Number(default_timezone?.lookup_id);
     const zone = Number.isSafeInteger(zoneId) ? await records.get(lookupCode, zoneId) : undefined;
     return {
@@ -241,6 +242,7 @@ export class Sessions {
         ...(role === GUEST_ROLE ? [] : [...elsewhere.keys(), ...(administers(role) ? below : [])]),
       ]),
       utcOffset: offsetMinutes(offsetText(zone?.description)),
+      dateFormat: default_date_format?.lookup_name,
       children: below,
       elsewhere,
     };
