@@ -48,9 +48,7 @@ export abstract class NamedRequests {
   }
 
   getReport(fileName: string): Observable<Blob> {
-    return this.download(fileName.startsWith('static/') ? fileName : `static/${fileName}`);
-  }
-  download(path: string): Observable<Blob> {
+    const path = fileName.startsWith('static/') ? fileName : `static/${fileName}`;
     return defer(() => this.read<Blob>(path, { as: 'blob' }));
   }
   getStaticJSONFile<T>(path: string): Observable<T> {

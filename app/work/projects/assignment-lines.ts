@@ -21,9 +21,9 @@ type Context = FormContext<ResourceAssignment>;
 const EXISTS = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
 
 async function payTypesOf(id: number, { path }: AnyCore): Promise<PayType[]> {
-  const { rows } = await inject(AuthService).getApiCallAsync<{ rows: { pay_type: PayType }[] }>(
+  const { rows } = await inject(AuthService).read<{ rows: { pay_type: PayType }[] }>(
     `api/v1/${path}?type=paytypes&work_resource_id=${id}`,
-    true,
+    { fresh: true },
   );
   return rows.map(({ pay_type }) => pay_type);
 }

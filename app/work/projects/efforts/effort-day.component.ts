@@ -210,7 +210,7 @@ export class EffortDayComponent implements HoldsChanges {
       return await read;
     } catch (error) {
       this.#logger.setLoggerError(this.#source(), operation, error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 

@@ -61,7 +61,7 @@ export class ApprovalSettingsComponent {
       return Object.fromEntries(await Promise.all([...new Set(APPROVAL_PANELS.map(({ option }) => option))].map(read)));
     } catch (error) {
       this.#logger.setLoggerError('ApprovalSettingsComponent', 'getApprovalViewConfigurations', error);
-      throw new Error(String(error));
+      throw error;
     }
   }
 

@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
 import { DEFAULT_LANGUAGE } from '../../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import { amountText } from '../../../../domain/records/amounts.ts';
@@ -22,7 +21,7 @@ async function pdfOf({ _id, payslip_name }: Payslip) {
     ['type', 'pdf'],
     ['language', language],
   ]);
-  const data = await firstValueFrom(inject(AuthService).download(`api/v1/${payslip.path}/${_id}?${query}`));
+  const data = await inject(AuthService).read<Blob>(`api/v1/${payslip.path}/${_id}?${query}`, { as: 'blob' });
   return { data, name: `${payslip_name}.pdf` };
 }
 
