@@ -12,6 +12,7 @@ import { Visitor } from '../server/engine/testing/visitor.ts';
 import { firstScripts, largestArea } from './build-client.ts';
 import { FANS, measureBoards } from './measure-boards.ts';
 import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
+import { measureCrowd } from './measure-crowd.ts';
 import { measureFeed } from './measure-feed.ts';
 import { MARKERS, measureFloorChange } from './measure-map.ts';
 import { measurePages } from './measure-pages.ts';
@@ -19,6 +20,7 @@ import { EMPLOYEES, measurePayroll } from './measure-payroll.ts';
 import { gridRouter, NODES } from './measure-route.ts';
 import { LEDGER_LINES, measureReports } from './measure-reports.ts';
 import { prepare } from './prepare.ts';
+import { startPostgres } from './throwaway-postgres.ts';
 
 const RECORDS = 100_000;
 const AT_ONCE = 5_000;
@@ -31,7 +33,7 @@ const table: { what: string; measured: string; budget: string; kept: string }[] 
 const report = (what: string, value: number, unit: string, budget?: number) =>
   table.push({
     what,
-    measured: `${value.toFixed(value < 10 ? 1 : 0)} ${unit}`,
+    measured: `${value.toFixed(value < 10 && unit ? 1 : 0)} ${unit}`,
     budget: budget === undefined ? '' : `${budget} ${unit}`,
     kept: budget === undefined ? '' : value <= budget ? 'yes' : 'NO',
   });
@@ -145,58 +147,108 @@ async function firstLoad(): Promise<number> {
   return sizes.reduce((sum, size) => sum + size, 0) / 1000;
 }
 
-if (!process.env['CLIENT_DIR']) await prepare();
-const folder = await mkdtemp(join(tmpdir(), 'bench-'));
-try {
-  let server!: Awaited<ReturnType<typeof startServerProcess>>;
-  report(
-    'First start to ready',
-    (await milliseconds(async () => (server = await startServerProcess(folder, ENV, [])))) / 1000,
-    's',
-    10,
-  );
-  const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
-  const author = (await admin.post('boats', { name: 'First' })).created_by!;
-  const message = await startRoom(server.address);
-  await server.stop();
-  console.log(`Adding ${RECORDS} records and ${MESSAGES} messages…`);
-  await fill(folder, author, message);
-  report(
-    `Start to ready with ${RECORDS} records`,
-    (await milliseconds(async () => (server = await startServerProcess(folder, ENV, [])))) / 1000,
-    's',
-    3,
-  );
-  await measureRequests(server.address);
-  report(`Opening a room of ${MESSAGES} messages`, await median(await roomOpener(server.address, message)), 'ms', 30);
-  report("From send to the other's screen, in that room", await measureDelivery(server.address, message), 'ms', 100);
-  const pages = await measurePages(server.address);
-  report('From the reply to 50 painted rows', pages.list, 'ms', 100);
-  report('Work for a key press in a large form', pages.key, 'ms');
-  report(`A change of floor with ${MARKERS} markers`, await measureFloorChange(server.address), 'ms', 200);
-  await server.stop();
-  report(`A route over a network of ${NODES} nodes`, await median(gridRouter()), 'ms', 50);
-  const feed = await measureFeed(median);
-  report('The first page of 100,000 posts, for a member of 20 groups', feed.page, 'ms', 50);
-  report('From a post to 200 open sockets', feed.delivery, 'ms', 200);
-  const boards = await measureBoards();
-  report(`The board of an event on which ${FANS} fans cheer is behind by`, boards.behind / 1000, 's', 10);
-  report("Another person's request meanwhile, at most", boards.longestWait, 'ms');
-  const payroll = await measurePayroll();
-  report(`Making a payroll of ${EMPLOYEES} employees`, payroll.made / 1000, 's', 5);
-  report('Loading the app on its edit page', payroll.opened / 1000, 's');
-  report('Work for a key press in its grid', payroll.key, 'ms', 50);
-  const reports = await measureReports();
-  report(`A finance report over ${LEDGER_LINES} ledger lines`, reports.statement, 'ms', 1000);
-  report(`Writing a report of ${LEDGER_LINES} rows`, reports.written / 1000, 's');
-  report("Another person's request meanwhile", reports.usualWait, 'ms', 100);
-  report('The longest of those', reports.longestWait, 'ms', 500);
-  report('Compressed script of the first load', await firstLoad(), 'kB', 250);
-  const { area, size } = largestArea(client);
-  report(`The same of the largest area, ${area}`, size / 1000, 'kB', 200);
-  console.table(table);
-  console.log(`Other work on this machine slows all this: its load was ${loadavg()[0]!.toFixed(1)}.`);
-} finally {
-  await rm(folder, { recursive: true, force: true });
+async function measureRecords(): Promise<void> {
+  const folder = await mkdtemp(join(tmpdir(), 'bench-'));
+  try {
+    let server!: Awaited<ReturnType<typeof startServerProcess>>;
+    report(
+      'First start to ready',
+      (await milliseconds(async () => (server = await startServerProcess(folder, ENV, [])))) / 1000,
+      's',
+      10,
+    );
+    const admin = await new Visitor(server.address).signIn('ridge.admin', 'secret');
+    const author = (await admin.post('boats', { name: 'First' })).created_by!;
+    const message = await startRoom(server.address);
+    await server.stop();
+    console.log(`Adding ${RECORDS} records and ${MESSAGES} messages…`);
+    await fill(folder, author, message);
+    report(
+      `Start to ready with ${RECORDS} records`,
+      (await milliseconds(async () => (server = await startServerProcess(folder, ENV, [])))) / 1000,
+      's',
+      3,
+    );
+    await measureRequests(server.address);
+    report(`Opening a room of ${MESSAGES} messages`, await median(await roomOpener(server.address, message)), 'ms', 30);
+    report("From send to the other's screen, in that room", await measureDelivery(server.address, message), 'ms', 100);
+    const pages = await measurePages(server.address);
+    report('From the reply to 50 painted rows', pages.list, 'ms', 100);
+    report('Work for a key press in a large form', pages.key, 'ms');
+    report(`A change of floor with ${MARKERS} markers`, await measureFloorChange(server.address), 'ms', 200);
+    await server.stop();
+  } finally {
+    await rm(folder, { recursive: true, force: true });
+  }
 }
+
+async function reportCrowd(
+  people: number,
+  where: string,
+  databaseUrl: string | undefined,
+  usual: number,
+  slow: number,
+) {
+  const crowd = await measureCrowd(people, databaseUrl);
+  const who = `${people} people at once ${where}`;
+  report(`${who}: half of all requests take up to`, crowd.median, 'ms', usual);
+  report('  99 of 100 take up to', crowd.slow, 'ms', slow);
+  report('  errors, and requests of more than 30 s', crowd.failed, '', 0);
+  report('  signing in and loading the first page, 99 of 100', crowd.slowArrival, 'ms', 1000);
+  report('  stopping meanwhile', crowd.stop / 1000, 's', 3);
+  report('  comments and messages lost or doubled', crowd.lost, '', 0);
+}
+
+/** Each can be measured alone: `npm run bench -- crowd`. */
+const SCENES: Readonly<Record<string, () => Promise<void>>> = {
+  records: measureRecords,
+  async crowd() {
+    await reportCrowd(200, 'on the embedded database', undefined, 30, 500);
+    const postgres = await startPostgres();
+    if (!postgres) return console.log('PostgreSQL is not installed, so nothing is measured on it.');
+    await reportCrowd(600, 'on PostgreSQL', await postgres.newDatabase(), 15, 200);
+    await postgres.stop();
+  },
+  async routes() {
+    report(`A route over a network of ${NODES} nodes`, await median(gridRouter()), 'ms', 50);
+  },
+  async feed() {
+    const feed = await measureFeed(median);
+    report('The first page of 100,000 posts, for a member of 20 groups', feed.page, 'ms', 50);
+    report('From a post to 200 open sockets', feed.delivery, 'ms', 200);
+  },
+  async boards() {
+    const boards = await measureBoards();
+    report(`The board of an event on which ${FANS} fans cheer is behind by`, boards.behind / 1000, 's', 10);
+    report("Another person's request meanwhile, at most", boards.longestWait, 'ms');
+  },
+  async payroll() {
+    const payroll = await measurePayroll();
+    report(`Making a payroll of ${EMPLOYEES} employees`, payroll.made / 1000, 's', 5);
+    report('Loading the app on its edit page', payroll.opened / 1000, 's');
+    report('Work for a key press in its grid', payroll.key, 'ms', 50);
+  },
+  async reports() {
+    const reports = await measureReports();
+    report(`A finance report over ${LEDGER_LINES} ledger lines`, reports.statement, 'ms', 1000);
+    report(`Writing a report of ${LEDGER_LINES} rows`, reports.written / 1000, 's');
+    report("Another person's request meanwhile", reports.usualWait, 'ms', 100);
+    report('The longest of those', reports.longestWait, 'ms', 500);
+  },
+  async scripts() {
+    report('Compressed script of the first load', await firstLoad(), 'kB', 250);
+    const { area, size } = largestArea(client);
+    report(`The same of the largest area, ${area}`, size / 1000, 'kB', 200);
+  },
+};
+
+const asked = process.argv.slice(2);
+if (asked.some((name) => !Object.hasOwn(SCENES, name))) {
+  console.error(`Can be measured alone: ${Object.keys(SCENES).join(', ')}`);
+  process.exit(1);
+}
+if (!process.env['CLIENT_DIR']) await prepare();
+for (const [name, measure] of Object.entries(SCENES)) if (!asked.length || asked.includes(name)) await measure();
+console.table(table);
+console.log(`Other work on this machine slows all this: its load was ${loadavg()[0]!.toFixed(1)}.`);
 process.exit(0);

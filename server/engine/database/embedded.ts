@@ -18,7 +18,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   let lastId = 0;
   let ended: Error | undefined;
   let inUse = false;
-  let turn: Promise<unknown> = Promise.resolve();
+  let free: Promise<unknown> = Promise.resolve();
 
   worker.on('message', ({ id, rows, error }: DatabaseReply) => {
     const request = waiting.get(id);
@@ -46,9 +46,10 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     worker.postMessage({ id, ...request });
     return reply;
   };
-  const inTurn = <T>(work: () => Promise<T>): Promise<T> => {
-    const result = turn.then(work);
-    turn = result.catch(() => undefined);
+  /** Whatever comes later waits, unlike behind single statements: those the worker takes in order as they are sent. */
+  const alone = <T>(work: () => Promise<T>): Promise<T> => {
+    const result = free.then(work);
+    free = result.catch(() => undefined);
     return result;
   };
   const connection: Queryable = {
@@ -59,14 +60,13 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   await answer(0);
   inUse = true;
   return {
-    query: (sql, values) => inTurn(() => connection.query(sql, values)),
-    execute: (sql) => inTurn(async () => void (await send({ sql, script: true }))),
+    query: (sql, values) => free.then(() => connection.query(sql, values)),
+    execute: (sql) => alone(async () => void (await send({ sql, script: true }))),
     transaction: (work) =>
-      inTurn(async () => {
+      alone(async () => {
         await refuseWhenFull(disk);
-        await send({ sql: 'begin' });
         try {
-          const result = await work(connection);
+          const [, result] = await Promise.all([send({ sql: 'begin' }), work(connection)]);
           await send({ sql: 'commit' });
           return result;
         } catch (error) {
@@ -75,7 +75,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
         }
       }),
     close: () =>
-      inTurn(async () => {
+      alone(async () => {
         inUse = false;
         await send({ close: true });
         await worker.terminate();
