@@ -319,6 +319,7 @@ export class Records {
   }
 
   async nextIds(count: number): Promise<number[]> {
+    if (!count) return [];
     const statement = `select nextval('record_ids')::int as id from generate_series(1, $1::int)`;
     return (await this.#tx.query<{ id: number }>(statement, [count])).map((row) => row.id);
   }

@@ -94,11 +94,13 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
   if (lines.length < least)
     throw new Refusal(400, `Too few lines: ${path}`, { text: 'LINES.TOO_FEW', values: { least }, field: path });
 
+  const known = new Set(lines.map(idOf).filter((id) => stored.has(id)));
+  const ids = spec.withoutIds ? [] : await work.records.nextIds(lines.length - known.size);
   const keys = new Set<string>();
   for (const [place, line] of lines.entries()) {
     const old = stored.get(idOf(line));
     stored.delete(idOf(line));
-    if (old || !spec.withoutIds) line['_id'] = old?.['_id'] ?? (await work.records.nextId());
+    if (old || !spec.withoutIds) line['_id'] = old?.['_id'] ?? ids.shift();
     else delete line['_id'];
     for (const name of spec.owned ?? []) if (old && name in old) line[name] = old[name];
     const values = { ...holder.values, ...line };
