@@ -1,4 +1,5 @@
 import { refuseOddNames } from '../http/odd-names.ts';
+import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import { specAt } from '../../../domain/records/field-specs.ts';
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
@@ -60,11 +61,14 @@ const wholeNumber = (text: string | undefined, name: string): number | undefined
   return value;
 };
 
-/** Absent, empty, "undefined" and "null" all mean that a key was not given. */
+const LANGUAGE_CODES: readonly string[] = LANGUAGES.map(({ language_code }) => language_code);
+
+/** Absent, empty, "undefined" and "null" all mean that a key was not given. So does a language that the app doesn't speak. */
 export function readQuery(search: string): Query {
   const query: Record<string, string> = {};
   for (const [key, value] of new URLSearchParams(search))
     if (key && value !== '' && value !== 'undefined' && value !== 'null') query[key] = value;
+  if (!LANGUAGE_CODES.includes(query['language'] ?? '')) delete query['language'];
   return query;
 }
 

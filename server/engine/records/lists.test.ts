@@ -188,6 +188,12 @@ test("a phone list has the lines that the enterprise has laid out, with lookups 
   ]);
 });
 
+test('a list in a language that the app does not speak is in English', async () => {
+  const lines = async (language: string) =>
+    (await admin.list(`teachers?mobileview=true&language=${language}`)).rows.map((row) => JSON.stringify(row));
+  for (const language of ['toString', 'x', '%00']) expect(await lines(language)).toEqual(await lines('en'));
+});
+
 test('a report holds all pages of what the list would show, for the one who asked', async () => {
   const { fileName } = await admin.get<{ fileName: string }>('boats?type=report&search=or&sort=name$1&limit=1');
   const download = await fetch(`${server.address}static/${encodeURIComponent(fileName)}`, {
