@@ -10,6 +10,7 @@ import { startJobs } from './jobs/job-runner.ts';
 import { Mailer } from './mail/mailer.ts';
 import { PageChanges } from './publisher/page-changes.ts';
 import { EVERY_ENTERPRISE, Publisher, type FileSet, type Written } from './publisher/publisher.ts';
+import { MarkupOfTransaction } from './records/clean-markup.ts';
 import type { Collection } from './records/collection.ts';
 import { CountCache } from './records/count-cache.ts';
 import { Records } from './records/records.ts';
@@ -105,8 +106,21 @@ export class Server {
     return run(this.#work(caller, this.database, now, refuse, refuse, refuse));
   }
 
-  /** Runs everything in one transaction. The caller's own published files are written before the result is handed out. */
+  /**
+   * Runs everything in one transaction. The caller's own published files are written before the result is handed out.
+   * A run that meets markup is rolled back and repeated with the clean text, so it must leave nothing behind by itself.
+   */
   async write<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
+    const markup = new MarkupOfTransaction();
+    for (;;)
+      try {
+        return await this.#writeOnce(caller, (work) => markup.within(() => run(work)));
+      } catch (error) {
+        if (!(await markup.clean())) throw error;
+      }
+  }
+
+  async #writeOnce<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
     const written = new Map<string, Set<number>>();
     const steps: Step[] = [];
     const remember: Step[] = [];

@@ -141,7 +141,6 @@ export async function importRows(
     ).values(),
   ];
   const results: string[] = [];
-  let refused = 0;
   for (let next = 0; next < records.length; next += AT_ONCE)
     await work.server.write(work.caller, async (turn) => {
       for (const record of records.slice(next, next + AT_ONCE)) {
@@ -153,7 +152,6 @@ export async function importRows(
             part,
           ),
         ).catch((error: unknown) => {
-          refused += record.length;
           if (error instanceof Refusal) return `Refused: ${error.message.replaceAll('&&', '')}`;
           work.server.log(`import into ${what.collection.core.path}`, error);
           return 'Refused: The server could not do this';
@@ -166,5 +164,5 @@ export async function importRows(
     header: [...sheet.header, 'Result'],
     rows: sheet.rows.map((row, i) => [...Array.from({ length: width }, (_, place) => row[place]), results[i]]),
   };
-  return { report, refused };
+  return { report, refused: results.filter((result) => result.startsWith('Refused')).length };
 }

@@ -9,7 +9,7 @@ import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
 import { jsonText } from '../database/json-text.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
 import { badRequest, inside, missing, notValid } from '../http/refusal.ts';
-import { cleanMarkup } from './clean-markup.ts';
+import { cleanMarkup, MarkupOfTransaction } from './clean-markup.ts';
 
 dayjs.extend(customParseFormat);
 dayjs.extend(utc);
@@ -175,7 +175,9 @@ export async function cleanBody(
   for (const name of [...untaken, ...owned]) delete record[name];
   // A form would read such a key as a path, and show its unchecked value in place of the field's.
   for (const name of Object.keys(record)) if (name.includes('.')) delete record[name];
-  return cleanFields({ fields: { ...TRANSLATIONS, ...core.fields } }, record, isNew);
+  const cleaned = await cleanFields({ fields: { ...TRANSLATIONS, ...core.fields } }, record, isNew);
+  MarkupOfTransaction.current?.refuseUnclean();
+  return cleaned;
 }
 
 async function cleanFields(core: Pick<AnyCore, 'fields'>, record: Fields, isNew: boolean): Promise<Fields> {

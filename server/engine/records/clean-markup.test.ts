@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { cleanMarkup } from './clean-markup.ts';
+import { cleanMarkup, MarkupOfTransaction } from './clean-markup.ts';
 
 test.for([
   ['Fish & chips', 'Fish & chips'],
@@ -20,4 +20,21 @@ test('markup that would take hours is refused, and the next one is cleaned', asy
   const [crafted, next] = [cleanMarkup('<x>a</x>'.repeat(200_000)), cleanMarkup('<x>a</x>')];
   await expect(crafted).rejects.toThrow('too complex');
   expect(await next).toBe('a');
+});
+
+test('a transaction that meets markup runs again with the clean texts, and no longer waits for them', async () => {
+  const markup = new MarkupOfTransaction();
+  const runs: string[][] = [];
+  const run = () =>
+    markup.within(async () => {
+      runs.push(await Promise.all(['<x>a</x>', '<b>b</b>', '<i id=1>c</i>'].map(cleanMarkup)));
+    });
+  await expect(run()).rejects.toThrow('not clean yet');
+  expect(await markup.clean()).toBe(true);
+  await run();
+  expect(runs).toEqual([
+    ['', '<b>b</b>', ''],
+    ['a', '<b>b</b>', '<i id="1">c</i>'],
+  ]);
+  expect(await markup.clean()).toBe(false);
 });
