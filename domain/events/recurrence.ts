@@ -23,6 +23,10 @@ function isDue(day: Date, first: Date, { period, weekdays }: Recurring): boolean
   return period!.lookup_name === 'DAILY' || day.getUTCDay() === first.getUTCDay();
 }
 
+/** Sunday is 0. Any other number would never come. */
+export const areWeekdays = (days: readonly unknown[]): boolean =>
+  days.every((day) => Number.isInteger(day) && Number(day) >= 0 && Number(day) <= 6);
+
 /** The starts of an event's occurrences up to its last day; one more than allowed where there are too many. */
 export function occurrenceStarts(event: Recurring): string[] {
   if (!repeats(event)) return [event.start_datetime];

@@ -1,3 +1,4 @@
+import { isInRange } from '../dates/date-range.ts';
 import { dayIn, moved } from '../dates/utc-offset.ts';
 import { typeOf } from './parameters.ts';
 import type { ReportSubmission } from './report-submission.ts';
@@ -44,10 +45,13 @@ export function nextRun(
     period === 'MONTHS'
       ? moved(addMonths(moved(from, utcOffset), steps * count), -utcOffset)
       : new Date(from.getTime() + steps * count * HOURS[period]! * HOUR_MS);
-  let steps = 1;
+  // Of months, a few more steps follow: hardly one has 31 days.
+  const longest = count * (HOURS[period] ?? 31 * 24) * HOUR_MS;
+  let steps = Math.max(1, Math.floor((ended.getTime() - from.getTime()) / longest));
   while (after(steps) <= ended) steps++;
   const due = after(steps);
-  if (run.schedule_end_date && due > new Date(run.schedule_end_date)) return undefined;
+  const isOver = run.schedule_end_date && due > new Date(run.schedule_end_date);
+  if (isOver || !isInRange(due.toISOString())) return undefined;
 
   const elapsed = Date.parse(dayIn(due, utcOffset)) - Date.parse(dayIn(last, utcOffset));
   const movedOn = (day: string) =>

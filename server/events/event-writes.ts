@@ -11,7 +11,7 @@ import {
   seatAllowance,
 } from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
-import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
+import { areWeekdays, MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { badRequest, notAllowed, ruleBroken } from '../engine/http/refusal.ts';
 import type { Draft } from '../engine/records/collection.ts';
@@ -95,6 +95,7 @@ async function completeNewEvent(draft: Event, work: Work): Promise<void> {
   const { caller } = work;
   if (!ownsEvent(draft, caller.profileId) && !inCircle(caller, 'admins', draft.enterprise.enterprise_id))
     throw notAllowed('Only administrators make events for others');
+  if (!areWeekdays(draft.weekdays ?? [])) throw badRequest('Not a valid value: weekdays');
   const starts = occurrenceStarts(draft);
   if (!starts.length || starts.length > MOST_OCCURRENCES)
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);

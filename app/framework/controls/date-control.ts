@@ -1,4 +1,5 @@
-import { Directive, input, output } from '@angular/core';
+import { Directive, input, type OnInit, output } from '@angular/core';
+import { FIRST_DATE, LAST_DATE } from '../../../domain/dates/date-range.ts';
 import { type DateValue, readDate, showDate } from '../../../domain/dates/date-text.ts';
 import { FieldControl, type FieldChange, type FieldMessage } from './field-control.ts';
 
@@ -7,7 +8,9 @@ import { FieldControl, type FieldChange, type FieldMessage } from './field-contr
  * time.
  */
 @Directive()
-export abstract class DateControl extends FieldControl<Date | null> {
+export abstract class DateControl extends FieldControl<Date | null> implements OnInit {
+  /** A stored date stays valid, however old. */
+  #stored?: number;
   readonly defaultDate = input<DateValue>();
   readonly placeholder = input('');
   /** The person's own pattern when none is given. */
@@ -22,6 +25,10 @@ export abstract class DateControl extends FieldControl<Date | null> {
     super(null);
   }
 
+  ngOnInit(): void {
+    this.#stored = this.read(this.defaultDate())?.getTime();
+  }
+
   protected override change(value: Date | null): void {
     super.change(value);
     this.dateChangeValue.emit({ value });
@@ -33,7 +40,10 @@ export abstract class DateControl extends FieldControl<Date | null> {
     return Number.isNaN(date.getTime()) ? null : date;
   }
 
-  protected outOfBounds(value: Date, first: Date | null, last: Date | null, pattern: string): FieldMessage | undefined {
+  protected outOfBounds(value: Date, min: Date | null, max: Date | null, pattern: string): FieldMessage | undefined {
+    const isStored = value.getTime() === this.#stored;
+    const first = min ?? (isStored ? null : new Date(FIRST_DATE));
+    const last = max ?? (isStored ? null : new Date(LAST_DATE));
     if (first && value < first)
       return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_DATE', values: { date: showDate(first, pattern) } };
     if (last && value > last)

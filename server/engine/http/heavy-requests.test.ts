@@ -1,39 +1,112 @@
 import { setTimeout as pause } from 'node:timers/promises';
+import JSZip from 'jszip';
 import { expect, test } from 'vitest';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import { writeWorkbook } from '../reports/workbooks.ts';
 import { startTestServer } from '../testing/test-server.ts';
 import type { Answer } from '../testing/visitor.ts';
 
 const server = await startTestServer();
-const [admin, bystander] = await Promise.all([server.signIn('ridge.admin'), server.signIn('harbour.employee')]);
-const { _id: facility } = (await admin.list('facilities?limit=1')).rows[0]!;
+const [admin, member, platform, bystander] = await Promise.all(
+  ['ridge.admin', 'ridge.member', 'super.admin', 'harbour.employee'].map((account) => server.signIn(account)),
+);
+
+const [organizer] = await member!.get<StoredRecord[]>('events?type=coordinators');
 
 /** Generous, for busy machines: without their limits, these requests take far longer. */
 const LONGEST_WAIT = 2000;
-const NESTED = '<div id=x>'.repeat(2000);
-const languages = Array.from({ length: 12 }, (_, i) => ({
-  language: { language_id: i, language_code: `l${i}`, language_name: `${i}` },
-  display_name: `${i}`,
-  notes: `${i}${NESTED}`,
+const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
+
+const nested = (id: number) => `<div id=x${id}>`.repeat(2000);
+const languages = Array.from({ length: 12 }, (_, id) => ({
+  language: { language_id: id, language_code: `l${id}`, language_name: `${id}` },
+  notes: nested(id),
 }));
 
-const cases: readonly [name: string, status: number, ask: () => Promise<Answer>][] = [
+const series = {
+  organizer: { user_profile_id: organizer!._id },
+  event_name: 'Endless',
+  privacy_type: code('PUBLIC'),
+  event_location_type: code('ONLINE'),
+  event_url: 'https://example.org',
+  registration_close_datetime: '2026-01-01T10:00:00.000Z',
+  duration: 60,
+  seat_limit: 20,
+  period: code('DAILY'),
+};
+const contract = {
+  contract_name: 'Ancient',
+  contract_type: code('x'),
+  payment_terms: code('MONTHLY'),
+  licensing_mode: code('x'),
+  currency_code: code('x'),
+  amount_per_period: 1,
+  description: 'x',
+  end_date: '2200-01-01',
+};
+
+/** A workbook with these rows, which may be far smaller than what it holds. */
+async function imported(count: number, row: (number: number) => string): Promise<Answer> {
+  const zip = await JSZip.loadAsync(await writeWorkbook('Boats', { header: ['name'], rows: [] }));
+  const sheet = 'xl/worksheets/sheet1.xml';
+  const rows = Array.from({ length: count }, (_, i) => row(i + 1)).join('');
+  const text = await zip.file(sheet)!.async('string');
+  zip.file(sheet, text.replace(/<sheetData>.*<\/sheetData>/s, `<sheetData>${rows}</sheetData>`));
+  const file = new Uint8Array(await zip.generateAsync({ type: 'arraybuffer', compression: 'DEFLATE' }));
+  const about = { enterpriseId: 1, pageName: 'boats' };
+  return admin!.ask('POST', 'importsdataapi', admin!.form(['importsData', about], ['excelFile', 'boats.xlsx', file]));
+}
+
+const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>][] = [
   [
     'nested markup in each of twelve languages',
-    413,
-    () => admin.ask('PUT', `facilities/${facility}`, { notes: NESTED, language_translations: languages }),
+    'The markup is too complex',
+    () => admin!.ask('POST', 'boats', { name: 'Matryoshka', language_translations: languages }),
+  ],
+  [
+    'an event on a weekday that never comes',
+    'Not a valid value: weekdays',
+    () =>
+      member!.ask('POST', 'events', {
+        ...series,
+        weekdays: [9],
+        start_datetime: '1900-01-01T10:00:00.000Z',
+        repeat_until: '2200-12-31',
+      }),
+  ],
+  [
+    'an event until the last day that a date can have',
+    'Not a valid value: repeat_until',
+    () =>
+      member!.ask('POST', 'events', { ...series, start_datetime: '2026-01-01T10:00:00.000Z', repeat_until: 8.64e15 }),
+  ],
+  [
+    'a monthly contract from the year -20000',
+    'Not a valid value: start_date',
+    () => platform!.ask('POST', 'contracts', { ...contract, start_date: Date.UTC(-20000, 0, 1) }),
+  ],
+  [
+    'a workbook whose cells stand in the last column',
+    'The sheet has no column registration',
+    () => imported(5000, (row) => `<row r="${row}"><c r="XFD${row}"><v>1</v></c></row>`),
+  ],
+  [
+    'a workbook of a million rows',
+    'More than 20000 rows: import them in parts',
+    () => imported(1_000_000, (row) => `<row r="${row}"><c r="A${row}"><v>1</v></c></row>`),
   ],
 ];
 
-test.each(cases)('%s is answered with %i, and others are served meanwhile', async (_name, status, ask) => {
+test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_name, message, ask) => {
   let answered = false;
   const answer = ask().finally(() => (answered = true));
   let longest = 0;
   while (!answered) {
     const start = performance.now();
-    await bystander.get('boats?limit=1');
+    await bystander!.get('boats?limit=1');
     longest = Math.max(longest, performance.now() - start);
     await pause(20);
   }
-  expect((await answer).status).toBe(status);
+  expect(await answer).toMatchObject({ body: { message } });
   expect(longest).toBeLessThan(LONGEST_WAIT);
 });

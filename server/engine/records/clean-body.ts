@@ -1,6 +1,7 @@
 import dayjs from 'dayjs';
 import customParseFormat from 'dayjs/plugin/customParseFormat.js';
 import utc from 'dayjs/plugin/utc.js';
+import { isInRange } from '../../../domain/dates/date-range.ts';
 import { roundAmount } from '../../../domain/records/amounts.ts';
 import { type FieldSpec, isColor, type LinesSpec, translations } from '../../../domain/records/fields.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
@@ -70,8 +71,16 @@ export function readDate(value: unknown): string | undefined {
 
 const isLookup = (value: unknown) => isObject(value) && Number.isSafeInteger(Number(value['lookup_id']));
 
+/** Whether the stored record holds a date already, which it then keeps. */
+type Holds = (date: string) => boolean;
+
+function holdsOf(before?: object): Holds {
+  let text: string | undefined;
+  return (date) => (text ??= JSON.stringify(before) ?? '').includes(date);
+}
+
 /** The value to store for what came in, or nothing when it is no value of that kind. */
-async function readValue(spec: FieldSpec, value: unknown): Promise<unknown> {
+async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise<unknown> {
   switch (spec.kind) {
     case 'text': {
       if (typeof value !== 'string' && typeof value !== 'number') return undefined;
@@ -93,8 +102,10 @@ async function readValue(spec: FieldSpec, value: unknown): Promise<unknown> {
     case 'flag':
       return FLAGS.get(String(value));
     case 'date':
-    case 'datetime':
-      return readDate(value);
+    case 'datetime': {
+      const date = readDate(value);
+      return date && (isInRange(date) || holds(date)) ? date : undefined;
+    }
     case 'lookup':
       if (spec.many)
         return Array.isArray(value) && value.length <= MOST_ENTRIES && value.every(isLookup) ? value : undefined;
@@ -104,7 +115,7 @@ async function readValue(spec: FieldSpec, value: unknown): Promise<unknown> {
       return Array.isArray(value) ? undefined : value;
     case 'lines':
       return Array.isArray(value) && value.length <= (spec.max ?? MOST_ENTRIES) && value.every(isObject)
-        ? Promise.all(value.map((line, place) => inside(String(place), readLine(spec, line))))
+        ? Promise.all(value.map((line, place) => inside(String(place), readLine(spec, line, holds))))
         : undefined;
     case 'richtext':
       return typeof value === 'string' ? cleanMarkup(value) : undefined;
@@ -127,7 +138,7 @@ async function readValue(spec: FieldSpec, value: unknown): Promise<unknown> {
 }
 
 /** The declared fields of a line, its id, and the copies by which a reference may be found. */
-async function readLine({ fields, owned = [] }: LinesSpec, sent: Fields): Promise<Fields> {
+async function readLine({ fields, owned = [] }: LinesSpec, sent: Fields, holds: Holds): Promise<Fields> {
   const paths = Object.entries(fields).flatMap(([path, spec]) => [
     path,
     ...(spec?.kind === 'reference' && spec.flat ? copiesOf(spec).map(([key]) => keyOf(path, key)) : []),
@@ -137,7 +148,7 @@ async function readLine({ fields, owned = [] }: LinesSpec, sent: Fields): Promis
     const value = valueAt(sent, path);
     if (value !== undefined && !owned.includes(path)) setAt(line, path, value);
   }
-  return cleanFields({ fields }, line, true);
+  return cleanFields({ fields }, line, true, holds);
 }
 
 /** A translation names a field by its own name or by the end of it. */
@@ -166,6 +177,7 @@ export async function cleanBody(
   body: unknown,
   owned: readonly string[],
   isNew: boolean,
+  before?: object,
 ): Promise<Fields> {
   if (!isObject(body)) throw badRequest('The record is no object');
   refuseOddNames(body);
@@ -175,12 +187,17 @@ export async function cleanBody(
   for (const name of [...untaken, ...owned]) delete record[name];
   // A form would read such a key as a path, and show its unchecked value in place of the field's.
   for (const name of Object.keys(record)) if (name.includes('.')) delete record[name];
-  const cleaned = await cleanFields({ fields: { ...TRANSLATIONS, ...core.fields } }, record, isNew);
+  const cleaned = await cleanFields({ fields: { ...TRANSLATIONS, ...core.fields } }, record, isNew, holdsOf(before));
   MarkupOfTransaction.current?.refuseUnclean();
   return cleaned;
 }
 
-async function cleanFields(core: Pick<AnyCore, 'fields'>, record: Fields, isNew: boolean): Promise<Fields> {
+async function cleanFields(
+  core: Pick<AnyCore, 'fields'>,
+  record: Fields,
+  isNew: boolean,
+  holds: Holds,
+): Promise<Fields> {
   for (const [path, spec] of Object.entries(core.fields ?? {})) {
     if (!spec) continue;
     if (isFileField(spec)) {
@@ -201,7 +218,7 @@ async function cleanFields(core: Pick<AnyCore, 'fields'>, record: Fields, isNew:
       else if (typeof value === 'string' && NESTED.has(spec.kind)) setAt(record, path, null);
       continue;
     }
-    const stored = await inside(path, readValue(spec, value));
+    const stored = await inside(path, readValue(spec, value, holds));
     if (stored === undefined) throw notValid(path);
     if (spec.kind === 'translations') await cleanTranslations(core, stored as Fields[]);
     if ('closed' in spec) dropUndeclared(core, path, stored as Fields);

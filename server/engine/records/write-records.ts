@@ -203,7 +203,7 @@ export async function changeRecord(
     before,
   );
   const { body, files } = await takenOf(collection, work, by, adapted(collection, sent, before), uploads, before);
-  const changes = await cleanBody(collection.core, body, ownedFields(collection, work), false);
+  const changes = await cleanBody(collection.core, body, ownedFields(collection, work), false, before);
   const own = !shared || owner === enterprise.enterprise_id;
   const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;
   const uploading = files.length ? ['EDIT'] : [];

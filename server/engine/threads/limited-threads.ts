@@ -1,5 +1,6 @@
 import { once } from 'node:events';
 import { Worker, type Transferable } from 'node:worker_threads';
+import { Refusal } from '../http/refusal.ts';
 import type { Outcome } from './answer-tasks.ts';
 
 interface Limits {
@@ -95,6 +96,7 @@ export class LimitedThreads<Task, Result> {
     const { outcome, ms } = await this.#free().run(task, files, left.ms);
     left.ms -= ms;
     if ('error' in outcome) throw new TaskFailed(outcome.error);
+    if ('refused' in outcome) throw new Refusal(outcome.refused.statusCode, outcome.refused.message);
     return outcome.result as Result;
   }
 

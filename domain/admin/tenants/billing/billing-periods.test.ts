@@ -19,3 +19,16 @@ test.each([
   const due = periodsDue(contract, new Date(`${today}T23:00:00Z`));
   expect(due.map(({ start, end }) => `${start.slice(5, 10)} ${end.slice(5, 10)}`)).toEqual(periods);
 });
+
+test('a contract from long ago catches up in steps, each of which takes a moment', () => {
+  const contract = {
+    start_date: '-020000-01-01T00:00:00.000Z',
+    end_date: '2200-12-31T00:00:00.000Z',
+    payment_terms: { lookup_id: 1, lookup_name: 'MONTHLY' },
+  };
+  const now = new Date('2031-03-31T00:00:00Z');
+  const first = periodsDue(contract, now, 60);
+  expect([first.length, first.at(-1)]).toMatchObject([60, { number: 60, end: '-019996-12-31T00:00:00.000Z' }]);
+  const resumed = periodsDue({ ...contract, resumed_on: '2031-02-10T00:00:00.000Z' }, now, 60);
+  expect(resumed.map(({ start }) => start.slice(0, 10))).toEqual(['2031-02-01', '2031-03-01']);
+});

@@ -30,7 +30,7 @@ export const invoiceFor = (contract: Contract, period: BillingPeriod, series = c
 /** The contract counts its billed periods in the same transaction, so none is billed twice, not even a deleted bill's. */
 export async function raiseBills<C extends Contract, B extends Bill>(billing: Billing<C, B>, id: number, work: Work) {
   const contract = await work.records.hold(billing.contracts, id);
-  const due = contract?.is_enabled ? periodsDue(contract, work.now).slice(0, MOST_AT_ONCE) : [];
+  const due = contract?.is_enabled ? periodsDue(contract, work.now, MOST_AT_ONCE) : [];
   if (!contract || !due.length) return;
   const invoice_payment_status = await lookupRef(work, 'INVOICE_PAYMENT_STATUSES', 'DUE');
   for (const period of due)
@@ -46,14 +46,16 @@ export async function raiseBills<C extends Contract, B extends Bill>(billing: Bi
 
 /** Each contract has a transaction of its own: one that fails keeps no other from being billed. */
 export async function raiseAllBills<C extends Contract, B extends Bill>(billing: Billing<C, B>, server: Server) {
-  const due = await server.read(server.itself, async ({ records, now }) =>
-    (await records.find(billing.contracts, { path: 'is_enabled', is: true })).filter(
-      (contract) => periodsDue(contract, now).length,
-    ),
+  const { contracts } = billing;
+  const enabled = await server.read(server.itself, ({ records }) =>
+    records.find(contracts, { path: 'is_enabled', is: true }),
   );
-  for (const { _id, enterprise } of due)
-    if (!(await server.isInactive(enterprise.enterprise_id)))
-      await server
-        .write(server.itself, (work) => raiseBills(billing, _id, work))
-        .catch((error: unknown) => server.log(`billing ${billing.contracts.path} ${_id}`, error));
+  for (const contract of enabled)
+    try {
+      if (!periodsDue(contract, new Date(), 1).length) continue;
+      if (await server.isInactive(contract.enterprise.enterprise_id)) continue;
+      await server.write(server.itself, (work) => raiseBills(billing, contract._id, work));
+    } catch (error) {
+      server.log(`billing ${contracts.path} ${contract._id}`, error);
+    }
 }

@@ -1,5 +1,5 @@
 import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
-import { periodsBegun } from '../../../../domain/admin/tenants/billing/billing-periods.ts';
+import { periodsDue } from '../../../../domain/admin/tenants/billing/billing-periods.ts';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
 import type { SeedWork } from '../../../engine/seeds/seed.ts';
 import { invoiceFor } from './raise-bills.ts';
@@ -34,14 +34,14 @@ export function sampleContract(sample: SampleContract, seed: SeedWork): Partial<
     end_date: dayOf(seed, sample.days[1]),
     is_enabled: !sample.isOff,
   };
-  return { ...contract, periods_billed: periodsBegun(contract, seed.work.now).length };
+  return { ...contract, periods_billed: periodsDue(contract, seed.work.now).length };
 }
 
 /** The bills of a contract's last periods; `series` begins their numbers. */
 export function sampleBills(sample: SampleContract, series: string, seed: SeedWork): Partial<Bill>[] {
   const contract = sampleContract(sample, seed) as Contract;
   const [first] = sample.days;
-  const periods = periodsBegun(contract, seed.work.now);
+  const periods = periodsDue({ ...contract, periods_billed: 0 }, seed.work.now);
   const bills = periods.map((period): Partial<Bill> => {
     const status = (period === periods.at(-1) && sample.lastBill) || 'PAID';
     const invoice = invoiceFor(contract, period, series);

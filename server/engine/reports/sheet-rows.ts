@@ -1,0 +1,51 @@
+import type { Row, Workbook, Worksheet } from 'exceljs';
+import { isPlainDay } from '../../../domain/dates/utc-offset.ts';
+
+export type Cell = string | number | boolean | Date | undefined;
+export interface Sheet {
+  readonly header: readonly string[];
+  readonly rows: readonly (readonly Cell[])[];
+}
+
+/** Loaded with the first workbook: few people ever need one. */
+export const loadExcel = async () => (await import('exceljs')).default;
+
+/** What a cell shows: formulas give their result, formatted texts and links their text. */
+export function plainValue(value: unknown): Cell {
+  if (value === null || value === undefined) return undefined;
+  if (typeof value === 'string') return value.trim() || undefined;
+  if (typeof value !== 'object' || value instanceof Date) return value as Cell;
+  if ('result' in value) return plainValue(value.result);
+  if ('richText' in value) return plainValue((value.richText as { text: string }[]).map(({ text }) => text).join(''));
+  return 'text' in value ? plainValue(value.text) : undefined;
+}
+
+/** The cells of a row from one column to another, up to the last that has a value. Columns count from 1. */
+export function cellsOf(row: Row, first: number, last: number): Cell[] {
+  const cells: Cell[] = [];
+  for (let column = first; column <= Math.min(last, row.cellCount); column++)
+    cells.push(plainValue(row.findCell(column)?.value));
+  return cells.slice(0, cells.findLastIndex((cell) => cell !== undefined) + 1);
+}
+
+export function addSheet(workbook: Workbook, name: string, header: readonly string[]) {
+  const title = name
+    .replace(/[\\/*?:[\]']/g, ' ')
+    .trim()
+    .slice(0, 31);
+  // The format keeps the name "History" for itself.
+  const sheet = workbook.addWorksheet(/^(history)?$/i.test(title) ? 'Report' : title, {
+    views: [{ state: 'frozen', ySplit: 1 }],
+  });
+  sheet.columns = header.map((title) => ({ header: title, width: Math.max(18, Math.min(40, title.length + 4)) }));
+  sheet.getRow(1).font = { bold: true };
+  return sheet;
+}
+
+/** A date's own format would hide its time. */
+export function addRow(sheet: Worksheet, cells: readonly Cell[]) {
+  const row = sheet.addRow([...cells]);
+  for (const [i, cell] of cells.entries())
+    if (cell instanceof Date) row.getCell(i + 1).numFmt = isPlainDay(cell) ? 'yyyy-mm-dd' : 'yyyy-mm-dd hh:mm';
+  return row;
+}
