@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { enterprise, isInactive } from '../../domain/admin/tenants/enterprise.ts';
 import { servedCollections, type Areas } from './areas.ts';
@@ -118,6 +119,14 @@ export class Server {
       } catch (error) {
         if (!(await markup.clean())) throw error;
       }
+  }
+
+  /** One of many transactions in a row: a request reads several times, and would wait for one of them each time. */
+  async writePart<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {
+    const start = performance.now();
+    const result = await this.write(caller, run);
+    await pause(performance.now() - start);
+    return result;
   }
 
   async #writeOnce<T>(caller: Caller, run: (work: Work) => Promise<T>): Promise<T> {

@@ -21,8 +21,8 @@ export interface Import {
   readonly change?: readonly string[];
 }
 
-/** The batch size; other requests run between batches. */
-const AT_ONCE = 25;
+/** How long a batch takes; other requests run between batches. */
+const BATCH_MS = 100;
 /** The report names what a column takes, unless the choice is as long as that of the countries. */
 const LONGEST_CHOICE = 20;
 
@@ -141,9 +141,12 @@ export async function importRows(
     ).values(),
   ];
   const results: string[] = [];
-  for (let next = 0; next < records.length; next += AT_ONCE)
-    await work.server.write(work.caller, async (turn) => {
-      for (const record of records.slice(next, next + AT_ONCE)) {
+  for (let next = 0; next < records.length;)
+    next = await work.server.writePart(work.caller, async (turn) => {
+      const end = performance.now() + BATCH_MS;
+      let place = next;
+      do {
+        const record = records[place++]!;
         const result = await attempt(turn, (part) =>
           write(
             record.map(({ row }) => row),
@@ -157,7 +160,8 @@ export async function importRows(
           return 'Refused: The server could not do this';
         });
         for (const { i } of record) results[i] = result;
-      }
+      } while (place < records.length && performance.now() < end);
+      return place;
     });
   const width = sheet.header.length;
   const report = {
