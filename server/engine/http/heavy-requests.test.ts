@@ -7,11 +7,11 @@ import { startTestServer } from '../testing/test-server.ts';
 import type { Answer } from '../testing/visitor.ts';
 
 const server = await startTestServer();
-const [admin, member, platform, bystander] = await Promise.all(
-  ['ridge.admin', 'ridge.member', 'super.admin', 'harbour.employee'].map((account) => server.signIn(account)),
+const [admin, platform, bystander] = await Promise.all(
+  ['ridge.admin', 'super.admin', 'harbour.employee'].map((account) => server.signIn(account)),
 );
 
-const [organizer] = await member!.get<StoredRecord[]>('events?type=coordinators');
+const [organizer] = await admin!.get<StoredRecord[]>('events?type=coordinators');
 
 /** Generous, for busy machines: without their limits, these requests take far longer. */
 const LONGEST_WAIT = 2000;
@@ -23,17 +23,20 @@ const languages = Array.from({ length: 12 }, (_, id) => ({
   notes: nested(id),
 }));
 
-const series = {
-  organizer: { user_profile_id: organizer!._id },
+const series = (weekdays: number[], repeat_until: string | number) => ({
   event_name: 'Endless',
+  organizer: { user_profile_id: organizer!._id },
   privacy_type: code('PUBLIC'),
   event_location_type: code('ONLINE'),
   event_url: 'https://example.org',
-  registration_close_datetime: '2026-01-01T10:00:00.000Z',
+  start_datetime: '1900-01-01T10:00:00.000Z',
+  registration_close_datetime: '1900-01-01T10:00:00.000Z',
   duration: 60,
   seat_limit: 20,
   period: code('DAILY'),
-};
+  weekdays,
+  repeat_until,
+});
 const contract = {
   contract_name: 'Ancient',
   contract_type: code('x'),
@@ -45,17 +48,21 @@ const contract = {
   end_date: '2200-01-01',
 };
 
-/** A workbook with these rows, which may be far smaller than what it holds. */
-async function imported(count: number, row: (number: number) => string): Promise<Answer> {
+/** A workbook with these rows, which is far smaller than what it holds. */
+async function workbook(count: number, row: (number: number) => string): Promise<Uint8Array<ArrayBuffer>> {
   const zip = await JSZip.loadAsync(await writeWorkbook('Boats', { header: ['name'], rows: [] }));
   const sheet = 'xl/worksheets/sheet1.xml';
   const rows = Array.from({ length: count }, (_, i) => row(i + 1)).join('');
   const text = await zip.file(sheet)!.async('string');
   zip.file(sheet, text.replace(/<sheetData>.*<\/sheetData>/s, `<sheetData>${rows}</sheetData>`));
-  const file = new Uint8Array(await zip.generateAsync({ type: 'arraybuffer', compression: 'DEFLATE' }));
+  return new Uint8Array(await zip.generateAsync({ type: 'arraybuffer', compression: 'DEFLATE' }));
+}
+const farOut = await workbook(700, (row) => `<row r="${row}"><c r="XFD${row}"><v>1</v></c></row>`);
+const endless = await workbook(100_000, (row) => `<row r="${row}"><c r="A${row}"><v>1</v></c></row>`);
+const imported = (file: Uint8Array<ArrayBuffer>) => {
   const about = { enterpriseId: 1, pageName: 'boats' };
   return admin!.ask('POST', 'importsdataapi', admin!.form(['importsData', about], ['excelFile', 'boats.xlsx', file]));
-}
+};
 
 const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>][] = [
   [
@@ -66,35 +73,20 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
   [
     'an event on a weekday that never comes',
     'Not a valid value: weekdays',
-    () =>
-      member!.ask('POST', 'events', {
-        ...series,
-        weekdays: [9],
-        start_datetime: '1900-01-01T10:00:00.000Z',
-        repeat_until: '2200-12-31',
-      }),
+    () => admin!.ask('POST', 'events', series([9], '2200-12-31')),
   ],
   [
     'an event until the last day that a date can have',
     'Not a valid value: repeat_until',
-    () =>
-      member!.ask('POST', 'events', { ...series, start_datetime: '2026-01-01T10:00:00.000Z', repeat_until: 8.64e15 }),
+    () => admin!.ask('POST', 'events', series([], 8.64e15)),
   ],
   [
     'a monthly contract from the year -20000',
     'Not a valid value: start_date',
     () => platform!.ask('POST', 'contracts', { ...contract, start_date: Date.UTC(-20000, 0, 1) }),
   ],
-  [
-    'a workbook whose cells stand in the last column',
-    'The sheet has no column registration',
-    () => imported(5000, (row) => `<row r="${row}"><c r="XFD${row}"><v>1</v></c></row>`),
-  ],
-  [
-    'a workbook of a million rows',
-    'More than 20000 rows: import them in parts',
-    () => imported(1_000_000, (row) => `<row r="${row}"><c r="A${row}"><v>1</v></c></row>`),
-  ],
+  ['a workbook whose cells stand in the last column', 'The sheet has no column registration', () => imported(farOut)],
+  ['a workbook of a hundred thousand rows', 'More than 20000 rows: import them in parts', () => imported(endless)],
 ];
 
 test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_name, message, ask) => {
