@@ -81,7 +81,7 @@ export class Server {
     this.signingKey = signingKey;
     this.publicFiles = new FileStore(join(settings.dataFolder, 'public'));
     this.privateFiles = new FileStore(join(settings.dataFolder, 'private'));
-    this.mailer = new Mailer(settings, new FileStore(join(settings.dataFolder, 'outbox')));
+    this.mailer = new Mailer(settings, new FileStore(join(settings.dataFolder, 'outbox')), this.log.bind(this));
     this.rights = new Rights(rights);
     this.publisher = new Publisher(this, areas.all('publication'));
     this.pageChanges = new PageChanges(areas.all('page'), (owners) =>
@@ -200,6 +200,7 @@ export class Server {
     await this.#stopJobs?.();
     await this.pageChanges.stop();
     await this.database.close();
+    this.mailer.close();
   }
 
   /** Errors after the commit are only logged: the write has succeeded. */

@@ -88,6 +88,7 @@ export async function startServer(settings: Settings, more: readonly Provided[] 
   server.sockets = new SocketHub(http.server, server, areas.all('socket'));
   const address = await http.listen({ port: settings.port, host: settings.host });
   server.startJobs();
+  server.mailer.start().catch((error: unknown) => server.log('waiting mails', error));
   if (!settings.databaseUrl) {
     server.housekeeping = new Housekeeping(database);
     server.housekeeping.start().catch((error: unknown) => server.log('housekeeping', error));

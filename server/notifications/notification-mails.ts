@@ -10,7 +10,10 @@ const WORDS: Readonly<Record<string, { open: string; why: string }>> = {
   te: { open: 'తెరవండి', why: 'ఈ ఇమెయిల్‌లను మీ నోటిఫికేషన్ సెట్టింగ్‌లలో ఆపవచ్చు.' },
 };
 
-/** Sends after the commit, one mail after the other, without holding up the reply. */
+/** In minutes: later, the notification is no news. */
+const A_DAY = 24 * 60;
+
+/** Sends after the commit, without holding up the reply. */
 export async function mailNotification(
   work: Work,
   people: readonly Person[],
@@ -19,7 +22,7 @@ export async function mailNotification(
   sender?: string,
 ): Promise<void> {
   if (!people.length) return;
-  const { server } = work;
+  const { server, caller } = work;
   const accounts = await work.records.find(userAccount, { path: '_id', is: people.map((one) => Number(one.user_id)) });
   const { open, why } = WORDS[language] ?? WORDS['en']!;
   const link = server.settings.publicUrl + route.slice(1);
@@ -28,9 +31,7 @@ export async function mailNotification(
     text: `${text}\n\n${open}: ${link}\n\n${why}`,
     html: `<p>${escapeMarkup(text)}</p><p><a href="${escapeMarkup(link)}">${open}</a></p><p><small>${why}</small></p>`,
   };
-  const sendAll = async () => {
-    for (const { email } of accounts)
-      if (email) await server.mailer.send({ ...mail, to: email }).catch((error: unknown) => server.log('mail', error));
-  };
-  work.afterCommit(() => void sendAll());
+  work.afterCommit(() => {
+    for (const { email } of accounts) if (email) server.mailer.post({ ...mail, to: email }, caller.profileId, A_DAY);
+  });
 }

@@ -46,7 +46,8 @@ const importInto = (path: string, into?: string): Route =>
       const time = work.now.toISOString().slice(0, 19).replace(/\D/g, '-');
       const name = `${collection.core.path}-import-${time}.xlsx`;
       const kept = await keepReport(work, name, await writeWorkbook('Import', report));
-      return { ...kept, rows: report.rows.length, refused };
+      const mails = work.server.mailer.waitingOf(work.caller.profileId);
+      return { ...kept, rows: report.rows.length, refused, mails };
     },
   });
 

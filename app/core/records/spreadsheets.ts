@@ -16,6 +16,8 @@ export interface ImportReply {
   rows?: number;
   /** How many of the rows were not taken in. */
   refused?: number;
+  /** How many of the person's mails, such as invitations, are still to go. */
+  mails?: number;
 }
 
 export const WORKBOOK = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';

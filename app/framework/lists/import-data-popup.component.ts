@@ -124,9 +124,7 @@ export class ImportDataPopupComponent {
       const reply = await (apiUrl
         ? this.#spreadsheets.importExcelFileV2(this.file()!, asked, apiUrl)
         : this.#spreadsheets.importExcelFile(this.file()!, asked));
-      if (reply.refused)
-        this.#notices.displayWarningMessage(this.#texts.instant('LISTS.IMPORT_REFUSED', reply) as string);
-      else this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE');
+      this.#tell(reply);
       // The rows are in, whatever becomes of the report: an open dialog would invite a second import.
       this.#dialog.close({ value: 'success', error: this.fault() } satisfies ImportOutcome);
       this.#save(reply).catch((error: unknown) => {
@@ -140,6 +138,17 @@ export class ImportDataPopupComponent {
     } finally {
       this.busy.set(false);
     }
+  }
+
+  #tell(reply: ImportReply): void {
+    const lines = [
+      reply.refused ? 'LISTS.IMPORT_REFUSED' : 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE',
+      reply.mails ? 'LISTS.IMPORT_MAILS' : '',
+    ];
+    const text = lines.map((line) => line && (this.#texts.instant(line, reply) as string)).join(' ');
+    // Two sentences take longer to read than a success is shown.
+    if (reply.refused || reply.mails) this.#notices.displayWarningMessage(text.trim());
+    else this.#notices.displaytoastMessage(text.trim());
   }
 
   async #save({ fileName }: ImportReply): Promise<void> {

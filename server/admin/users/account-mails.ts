@@ -53,10 +53,10 @@ export async function mayWriteTo(work: Work, email: string, ip?: string): Promis
 }
 
 /** Not awaited: the response time must not reveal whether an account exists. */
-function send(work: Work, account: UserAccount, letter: Letter): void {
-  const { server } = work;
+function send(work: Work, account: UserAccount, letter: Letter, minutes: number): void {
+  const { server, caller } = work;
   const mail = compose(account, letter, server.settings.publicUrl);
-  work.afterCommit(() => void server.mailer.send(mail).catch((error: unknown) => server.log('mail', error)));
+  work.afterCommit(() => server.mailer.post(mail, caller.profileId, minutes));
 }
 
 const goodFor = (time: string) => `It is good once, for ${time}.`;
@@ -68,13 +68,18 @@ export const sendRecoveryMail = (
   minutes: number,
   logo?: string,
 ): void =>
-  send(work, account, {
-    subject: 'Reset your password',
-    why: 'You asked to set a new password.',
-    validity: goodFor(`${minutes} minutes`),
-    code,
-    logo,
-  });
+  send(
+    work,
+    account,
+    {
+      subject: 'Reset your password',
+      why: 'You asked to set a new password.',
+      validity: goodFor(`${minutes} minutes`),
+      code,
+      logo,
+    },
+    minutes,
+  );
 
 export const sendWelcomeMail = (
   work: Work,
@@ -83,12 +88,17 @@ export const sendWelcomeMail = (
   code: string,
   hours: number,
 ): void =>
-  send(work, account, {
-    subject: `Welcome to ${enterpriseName}`,
-    why: `You have registered with ${enterpriseName}. All that is left is to choose a password.`,
-    validity: goodFor(`${hours} hours`),
-    code,
-  });
+  send(
+    work,
+    account,
+    {
+      subject: `Welcome to ${enterpriseName}`,
+      why: `You have registered with ${enterpriseName}. All that is left is to choose a password.`,
+      validity: goodFor(`${hours} hours`),
+      code,
+    },
+    hours * 60,
+  );
 
 export const sendInvitationMail = (
   work: Work,
@@ -97,9 +107,14 @@ export const sendInvitationMail = (
   code: string,
   hours: number,
 ): void =>
-  send(work, account, {
-    subject: `You are invited to ${enterpriseName}`,
-    why: `${enterpriseName} has made an account for you. All that is left is to choose a password.`,
-    validity: goodFor(`${hours} hours`),
-    code,
-  });
+  send(
+    work,
+    account,
+    {
+      subject: `You are invited to ${enterpriseName}`,
+      why: `${enterpriseName} has made an account for you. All that is left is to choose a password.`,
+      validity: goodFor(`${hours} hours`),
+      code,
+    },
+    hours * 60,
+  );

@@ -43,6 +43,8 @@ async function sendWaiting(server: Server, id: number): Promise<void> {
     try {
       await server.mailer.send(mailOf(server, record, to));
     } catch (error) {
+      // The next start repeats it.
+      if (server.isClosing) return;
       wentOut = false;
       if (!record.delivery?.failed) server.log('mail', error);
     }

@@ -21,6 +21,8 @@ import type { Work } from '../../../engine/work.ts';
 import { mayWriteTo } from '../../users/account-mails.ts';
 import { invitationMail } from './invitation-mail.ts';
 
+const INVITATION_MINUTES = 7 * 24 * 60;
+
 /** An enterprise to invite, and the addresses that are told. */
 interface Guest {
   readonly enterprise: InvitedEnterprise['enterprise'];
@@ -93,9 +95,7 @@ async function sendMails(work: Work, guest: Guest, host: EnterpriseRef, occasion
     // Only a typed address is rate-limited: it can be anybody's, and can be invited again and again.
     if (!invitation.isRegistered && !(await mayWriteTo(work, to))) throw badRequest('Too many mails to this address');
     const mail = invitationMail(to, invitation, work.server.settings.publicUrl);
-    work.afterCommit(
-      () => void work.server.mailer.send(mail).catch((error: unknown) => work.server.log('mail', error)),
-    );
+    work.afterCommit(() => work.server.mailer.post(mail, work.caller.profileId, INVITATION_MINUTES));
   }
 }
 
