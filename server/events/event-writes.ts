@@ -125,6 +125,9 @@ async function firstInvitees(made: Event, work: Work): Promise<EventPerson[]> {
   return profiles.filter((profile) => isActive(profile) && !ownsEvent(made, profile._id)).map(named);
 }
 
+/** Of a whole series: they are stored in one transaction, for which others wait. */
+const MOST_REGISTRATIONS = 3000;
+
 /** Adds the further occurrences and the first registrations; `made` gets its counters for the reply. */
 async function startEvent(made: Event, work: Work): Promise<void> {
   const { records } = work;
@@ -133,6 +136,10 @@ async function startEvent(made: Event, work: Work): Promise<void> {
   if (invited.length && needed > seatAllowance(made))
     throw ruleBroken(EVENT_REFUSALS.TOO_FEW_SEATS, 'Too few seats', needed);
   const further = occurrenceStarts(made).slice(1);
+  if (further.length && needed * (further.length + 1) > MOST_REGISTRATIONS) {
+    const most = Math.max(1, Math.floor(MOST_REGISTRATIONS / needed));
+    throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'Too many invitations at once', most);
+  }
   const first = await records.update(event, made._id, {
     invitesObj: undefined,
     ...(further.length && { series_id: made._id }),
@@ -145,13 +152,15 @@ async function startEvent(made: Event, work: Work): Promise<void> {
     await checkFacility(work, next, false);
     series.push(await records.insert(event, next));
   }
-  const registrations = [];
-  for (const one of series) {
-    const owner = made.register_owner ? [newRegistration(one, made.organizer, 'is_active')] : [];
-    for (const fields of [...owner, ...invited.map((person) => newRegistration(one, person, 'is_invited'))])
-      registrations.push({ ...fields, _id: await records.nextId() });
-  }
-  await records.insertAll(eventRegistration, registrations);
+  const registrations = series.flatMap((one) => [
+    ...(made.register_owner ? [newRegistration(one, made.organizer, 'is_active')] : []),
+    ...invited.map((person) => newRegistration(one, person, 'is_invited')),
+  ]);
+  const ids = await records.nextIds(registrations.length);
+  await records.insertAll(
+    eventRegistration,
+    registrations.map((fields, i) => ({ ...fields, _id: ids[i]! })),
+  );
   await tell(
     work,
     made,

@@ -1,8 +1,11 @@
 import { randomBytes } from 'node:crypto';
-import { copyFile, mkdir, open, readFile, rename, rm, writeFile } from 'node:fs/promises';
+import { copyFile, link, mkdir, open, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { dirname, join, normalize, sep } from 'node:path';
 import type { Readable } from 'node:stream';
 import type { IncomingFile } from './incoming-files.ts';
+
+/** An upload gets a second name, which takes no time: others may be waiting for the transaction that it belongs to. */
+const keepUpload = ({ path }: IncomingFile, to: string) => link(path, to).catch(() => copyFile(path, to));
 
 /** Files below one folder. No path leads out of it. */
 export class FileStore {
@@ -42,7 +45,7 @@ export class FileStore {
     await mkdir(dirname(full), { recursive: true });
     const draft = `${full}.${randomBytes(4).toString('hex')}.part`;
     try {
-      await (typeof data === 'object' && 'path' in data ? copyFile(data.path, draft) : writeFile(draft, data));
+      await (typeof data === 'object' && 'path' in data ? keepUpload(data, draft) : writeFile(draft, data));
       await rename(draft, full);
     } catch (error) {
       await rm(draft, { force: true });
