@@ -6,11 +6,15 @@ import { notAllowed } from '../http/refusal.ts';
 import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { showsFields } from './access.ts';
+import type { Collection } from './collection.ts';
 import type { Condition } from './conditions.ts';
 import { enterpriseIdOf } from './records.ts';
-import { lockAgainstRemoval } from './uses.ts';
+import { lockAgainstRemoval, lockAllAgainstRemoval } from './uses.ts';
 
 const isScalar = (value: unknown) => typeof value === 'string' || typeof value === 'number';
+
+const keyOf = (spec: ReferenceSpec, asked: readonly Condition[]) =>
+  JSON.stringify([spec.view ?? spec.to, spec.anyEnterprise, spec.copy, asked]);
 
 /** Finds the records that one write names, each once. One that the caller can't reach is not found. */
 export class NamedRecords {
@@ -36,9 +40,23 @@ export class NamedRecords {
     const path = id === undefined ? copiesOf(spec).find(([key]) => key === spec.by)![1] : '_id';
     const narrowed = id === undefined || spec.strict !== false ? cascade : [];
     const asked = [{ path, is: wanted }, ...narrowed.map(([path, is]) => ({ path, is }))];
-    const key = JSON.stringify([spec.view ?? spec.to, spec.anyEnterprise, spec.copy, asked]);
+    const key = keyOf(spec, asked);
     if (!this.#found.has(key)) this.#found.set(key, await this.#read(spec, asked));
     return this.#found.get(key);
+  }
+
+  /** Reads many records at once, which `find` then hands out. A few queries for each would keep the others waiting. */
+  async preload(spec: ReferenceSpec, sent: readonly unknown[]): Promise<void> {
+    const ids = [...new Set(sent.filter(isScalar).map(Number).filter(Number.isSafeInteger))];
+    if (spec.within || ids.length < 2) return;
+    const { target, reachable } = await this.#within(spec);
+    const all = [{ path: '_id', is: ids }, ...reachable];
+    const found = await this.#work.records.find(target.core, { all });
+    const shown: number[] = [];
+    for (const record of found) if (await this.#isOpen(spec, target, record)) shown.push(record._id);
+    await lockAllAgainstRemoval(shown, this.#work);
+    for (const record of await this.#work.records.find(target.core, { path: '_id', is: shown }))
+      for (const is of [record._id, String(record._id)]) this.#found.set(keyOf(spec, [{ path: '_id', is }]), record);
   }
 
   /** The code with this id, or of this name where no code has the id. One of another type or tenant is not found. */
@@ -61,27 +79,37 @@ export class NamedRecords {
     return isOffered ? { lookup_id: code._id, lookup_name: code.lookup_name } : undefined;
   }
 
-  async #read(spec: ReferenceSpec, asked: readonly Condition[]): Promise<StoredRecord | undefined> {
-    const { to, view = to, anyEnterprise } = spec;
-    const work = this.#work;
-    const target = work.server.collection(view);
+  /** Where a reference looks for its records. */
+  async #within({ to, view = to, anyEnterprise }: ReferenceSpec) {
+    const target = this.#work.server.collection(view);
     if (!target) throw new Error(`No collection ${view}`);
-    const isEverybodys = target.scope === 'platform';
-    const owners = target.scope === 'shared' ? [0, this.#enterpriseId] : [this.#enterpriseId];
-    const visible = await target.visible?.({ work, picking: true });
-    const all = [
-      ...asked,
-      ...(isEverybodys || anyEnterprise ? [] : [{ path: 'enterprise.enterprise_id', is: owners }]),
+    const visible = await target.visible?.({ work: this.#work, picking: true });
+    const isOwned = target.scope !== 'platform' && !anyEnterprise;
+    const reachable: Condition[] = [
+      ...(isOwned ? [{ path: 'enterprise.enterprise_id', is: this.#ownersIn(target) }] : []),
       ...(visible ? [visible] : []),
     ];
-    const [record, namesake] = await work.records.find(target.core, { all }, { limit: 2 });
-    if (!record || namesake) return undefined;
+    return { target, reachable };
+  }
+
+  #ownersIn = (target: Collection) => (target.scope === 'shared' ? [0, this.#enterpriseId] : [this.#enterpriseId]);
+
+  /** The reply carries the copies, so a reference would otherwise be a way to read any collection. */
+  async #isOpen(spec: ReferenceSpec, target: Collection, record: StoredRecord): Promise<boolean> {
     const owner = enterpriseIdOf(record);
-    if (!isEverybodys && !owners.includes(owner) && !mayActIn(work.caller, owner)) return undefined;
-    // The reply carries the copies, so a reference would otherwise be a way to read any collection.
+    if (target.scope !== 'platform' && !this.#ownersIn(target).includes(owner) && !mayActIn(this.#work.caller, owner))
+      return false;
     const copied = copiesOf(spec).map(([, path]) => path);
-    if (copied.length && !(await showsFields(target, work, record, copied)))
-      throw notAllowed(`The writer is not shown what a reference copies from ${to}`);
+    if (copied.length && !(await showsFields(target, this.#work, record, copied)))
+      throw notAllowed(`The writer is not shown what a reference copies from ${spec.to}`);
+    return true;
+  }
+
+  async #read(spec: ReferenceSpec, asked: readonly Condition[]): Promise<StoredRecord | undefined> {
+    const { target, reachable } = await this.#within(spec);
+    const work = this.#work;
+    const [record, namesake] = await work.records.find(target.core, { all: [...asked, ...reachable] }, { limit: 2 });
+    if (!record || namesake || !(await this.#isOpen(spec, target, record))) return undefined;
     await lockAgainstRemoval(record._id, work);
     // It may have been removed while this write waited for the lock.
     return work.records.get(target.core, record._id);

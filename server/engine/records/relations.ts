@@ -44,6 +44,11 @@ async function resolveReference(spec: ReferenceSpec, path: string, holder: Holde
   if (!sent && !moved) return;
 
   const stored = referencesIn(spec, before, path);
+  const isStored = (id: unknown) => stored.some((old) => old[idKey] === Number(id));
+  await named.preload(
+    spec,
+    asked.map((one) => one[idKey]).filter((id) => moved || !isStored(id)),
+  );
   const found = new Map<unknown, Fields>();
   for (const one of asked) {
     const id = one[idKey];
@@ -77,6 +82,7 @@ async function resolveLookup(type: string, path: string, { draft, before }: Hold
 /** Blank values come back from a form as empty texts, as `null` or not at all. */
 const filled = (line: object) => Object.fromEntries(Object.entries(line).filter(([, v]) => (v ?? '') !== ''));
 
+const idIn = (spec: ReferenceSpec) => (reference: Fields) => reference[idKeyOf(spec)];
 const idText = (id: unknown) => (typeof id === 'object' ? '' : String(id));
 const idOf = (line: Fields) => idText(line['_id']);
 
@@ -93,6 +99,16 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
   const least = spec.min ?? (spec.required === true ? 1 : 0);
   if (lines.length < least)
     throw new Refusal(400, `Too few lines: ${path}`, { text: 'LINES.TOO_FEW', values: { least }, field: path });
+
+  for (const [name, field] of Object.entries(spec.fields))
+    if (field?.kind === 'reference') {
+      const known = new Set(storedLines.flatMap((line) => referencesIn(field, line, name).map(idIn(field))));
+      const ids = lines.flatMap((line) => referencesIn(field, line, name).map(idIn(field)));
+      await named.preload(
+        field,
+        ids.filter((id) => !known.has(id)),
+      );
+    }
 
   const known = new Set(lines.map(idOf).filter((id) => stored.has(id)));
   const ids = spec.withoutIds ? [] : await work.records.nextIds(lines.length - known.size);

@@ -19,6 +19,11 @@ const RECORD_LOCK = 2;
 export const lockAgainstRemoval = (id: number, work: Work) =>
   work.tx.query(`select pg_advisory_xact_lock_shared(${RECORD_LOCK}, $1::int)`, [id]);
 
+export const lockAllAgainstRemoval = (ids: readonly number[], work: Work) =>
+  work.tx.query(`select pg_advisory_xact_lock_shared(${RECORD_LOCK}, id) from unnest($1::int[]) as id`, [
+    ids.toSorted((a, b) => a - b),
+  ]);
+
 /** Only the own enterprise can name a tenant's record, which saves reading the records of all others. */
 function naming(record: StoredRecord, spec: ReferenceSpec, path: string): Condition {
   const owner = enterpriseIdOf(record);
