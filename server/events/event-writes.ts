@@ -125,8 +125,10 @@ async function firstInvitees(made: Event, work: Work): Promise<EventPerson[]> {
   return profiles.filter((profile) => isActive(profile) && !ownsEvent(made, profile._id)).map(named);
 }
 
-/** Of a whole series: they are stored in one transaction, for which others wait. */
-const MOST_REGISTRATIONS = 3000;
+/** Of a whole series. */
+const MOST_REGISTRATIONS = 20_000;
+/** Others wait for a transaction, so the rest follows in more of them. */
+const REGISTRATIONS_AT_ONCE = 300;
 
 /** Adds the further occurrences and the first registrations; `made` gets its counters for the reply. */
 async function startEvent(made: Event, work: Work): Promise<void> {
@@ -156,11 +158,20 @@ async function startEvent(made: Event, work: Work): Promise<void> {
     ...(made.register_owner ? [newRegistration(one, made.organizer, 'is_active')] : []),
     ...invited.map((person) => newRegistration(one, person, 'is_invited')),
   ]);
-  const ids = await records.nextIds(registrations.length);
-  await records.insertAll(
-    eventRegistration,
-    registrations.map((fields, i) => ({ ...fields, _id: ids[i]! })),
-  );
+  const store = async (to: Work, some: typeof registrations) => {
+    const ids = await to.records.nextIds(some.length);
+    await to.records.insertAll(
+      eventRegistration,
+      some.map((fields, i) => ({ ...fields, _id: ids[i]! })),
+    );
+  };
+  // Those of the first event are counted in the reply.
+  const atOnce = Math.max(needed, REGISTRATIONS_AT_ONCE);
+  await store(work, registrations.slice(0, atOnce));
+  for (let next = atOnce; next < registrations.length; next += REGISTRATIONS_AT_ONCE) {
+    const some = registrations.slice(next, next + REGISTRATIONS_AT_ONCE);
+    work.afterCommit(() => work.server.write(work.caller, (more) => store(more, some)));
+  }
   await tell(
     work,
     made,
