@@ -45,9 +45,9 @@ const boatNamed = async (name: string) => (await admin.list<Boat>(`boats?search=
 test('what breaks a rule is reported in a sentence', async () => {
   const { results } = await importBoats(
     {},
-    await sheet(['name', 'registration', 'launched_on'], ['Victory', 601, '1765-05-07']),
+    await sheet(['name', 'registration', 'launched_on'], ['Victory', 601, '1925-05-07']),
   );
-  expect(results).toEqual(['Refused: Boats from before 1900 are for museums.']);
+  expect(results).toEqual(['Refused: Boats from before 1950 are for museums.']);
 });
 
 test('good rows come in, bad ones are reported, and only who asked reads the report', async () => {

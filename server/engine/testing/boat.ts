@@ -137,8 +137,8 @@ export const boat = core<Boat>({
   rules: [
     endsAfter('insured_from', 'insured_until', { or: 'sameDay' }),
     ({ launched_on }) =>
-      launched_on && launched_on < '1900'
-        ? { text: 'BOATS.TOO_OLD', values: { year: 1900 }, field: 'launched_on' }
+      launched_on && launched_on < '1950'
+        ? { text: 'BOATS.TOO_OLD', values: { year: 1950 }, field: 'launched_on' }
         : undefined,
   ],
   indexed: ['name', 'status.lookup_name', 'places', 'is_afloat', 'berth.pier'],
