@@ -141,14 +141,12 @@ export class ImportDataPopupComponent {
   }
 
   #tell(reply: ImportReply): void {
-    const lines = [
-      reply.refused ? 'LISTS.IMPORT_REFUSED' : 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE',
-      reply.mails ? 'LISTS.IMPORT_MAILS' : '',
-    ];
-    const text = lines.map((line) => line && (this.#texts.instant(line, reply) as string)).join(' ');
+    const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE';
+    const lines = reply.mails ? [outcome, 'LISTS.IMPORT_MAILS'] : [outcome];
+    const text = lines.map((line) => this.#texts.instant(line, reply) as string).join(' · ');
     // Two sentences take longer to read than a success is shown.
-    if (reply.refused || reply.mails) this.#notices.displayWarningMessage(text.trim());
-    else this.#notices.displaytoastMessage(text.trim());
+    if (reply.refused || reply.mails) this.#notices.displayWarningMessage(text);
+    else this.#notices.displaytoastMessage(text);
   }
 
   async #save({ fileName }: ImportReply): Promise<void> {

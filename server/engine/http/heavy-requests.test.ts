@@ -11,6 +11,7 @@ const [admin, platform, bystander] = await Promise.all(
   ['ridge.admin', 'super.admin', 'harbour.employee'].map((account) => server.signIn(account)),
 );
 
+const [group] = (await admin!.list('groups?type=list&limit=1')).rows;
 const [organizer] = await admin!.get<StoredRecord[]>('events?type=coordinators');
 
 /** Generous, for busy machines: without their limits, these requests take far longer. */
@@ -26,6 +27,7 @@ const languages = Array.from({ length: 12 }, (_, id) => ({
 const series = (weekdays: number[], repeat_until: string | number) => ({
   event_name: 'Endless',
   organizer: { user_profile_id: organizer!._id },
+  group: [{ group_id: group!._id }],
   privacy_type: code('PUBLIC'),
   event_location_type: code('ONLINE'),
   event_url: 'https://example.org',
