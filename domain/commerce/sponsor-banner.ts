@@ -1,4 +1,4 @@
-import { digits, flag, group, image, lines, lookup, text } from '../records/fields.ts';
+import { digits, flag, group, image, lines, lookup, text, number } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import { type DeliveryRule, deliveryRules } from './delivery-rule.ts';
@@ -88,6 +88,10 @@ export const sponsorBanner = core<SponsorBanner>({
     description: text({ max: 2000 }),
     is_default: flag(true),
     is_enabled: flag(true),
+    count_impressions_total: number({ owned: true }),
+    count_clicks_total: number({ owned: true }),
+    count_conversions_total: number({ owned: true }),
+    banner_weight: number({ owned: true }),
   },
   indexed: ['sponsor._id'],
 });

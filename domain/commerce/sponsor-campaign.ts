@@ -104,6 +104,9 @@ export const sponsorCampaign = core<SponsorCampaign>({
       },
     }),
     is_enabled: flag(true),
+    campaign_id: number({ owned: true }),
+    campaign_display_name: text({ owned: true }),
+    sponsor_campaign_configured: flag(false, { owned: true }),
   },
   indexed: ['start_date', 'end_date', 'sponsor._id'],
   tabs: {

@@ -2,7 +2,7 @@ import { type Bill, billCore } from '../admin/tenants/billing/bill.ts';
 import { type Contract, contractCore } from '../admin/tenants/billing/contract.ts';
 import { statusRules } from '../records/action-rules.ts';
 import { addressSpecs, contactList } from '../records/contact-specs.ts';
-import { amount, image, list, lookup, object, reference, text } from '../records/fields.ts';
+import { amount, image, list, lookup, object, reference, text, number, datetime } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../admin/tenants/enterprise.ts';
@@ -76,7 +76,12 @@ export const sponsorContract = contractCore<SponsorContract>(
     path: 'sponsorcontracts',
     page: 'SPONSOR_CONTRACTS',
     key: 'sponsor_id',
-    fields: { sponsor_id, amount_per_period: amount({ required: true, min: LEAST_AMOUNT }) },
+    fields: {
+      sponsor_id,
+      amount_per_period: amount({ required: true, min: LEAST_AMOUNT }),
+      periods_billed: number({ owned: true }),
+      resumed_on: datetime({ owned: true }),
+    },
   },
   { prefix: 'SC-' },
 );

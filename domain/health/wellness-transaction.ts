@@ -68,7 +68,7 @@ export const wellnessTransaction = core<WellnessTransaction>({
     value: text({ required: true, max: 40 }),
     secondary_value: number({ min: 0, max: MOST }),
     entry_mode: lookup('WELLNESS_ELEMENT_TRX_TYPES'),
-    captured_time: datetime(),
+    captured_time: datetime({ owned: true }),
   },
   indexed: [
     'user_profile_id',

@@ -1,6 +1,6 @@
 import type { LatLng } from '../facilities/sites/floor-files.ts';
 import { pointAt, type Point } from '../facilities/sites/floors-data.ts';
-import { flag, list, number, text } from '../records/fields.ts';
+import { flag, list, number, text, object } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { NamedPerson, TenantRecord } from '../records/references.ts';
 import { latLngOf } from './map-features.ts';
@@ -42,6 +42,7 @@ export const mapBookmark = core<StoredBookmark>({
     is_editable: flag(true),
     is_removable: flag(true),
     is_deleted: flag(false),
+    user_profile: object({ owned: true }),
   },
   owners: ['user_profile.user_profile_id'],
   indexed: ['user_profile.user_profile_id'],

@@ -1,5 +1,5 @@
 import { mediaTypesEnum } from '../constants/media-types.ts';
-import { file, flag, image, lookup, object, text } from '../records/fields.ts';
+import { file, flag, image, lookup, object, text, number, datetime } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import type { AssetAccessEntry } from './asset-access.ts';
@@ -94,6 +94,16 @@ export const digitalAsset = core<DigitalAsset>({
     ...tagSpecs,
     is_published: flag(),
     is_archive: flag(),
+    count_likes: number({ owned: true }),
+    count_views: number({ owned: true }),
+    count_downloads: number({ owned: true }),
+    count_previews: number({ owned: true }),
+    count_shares: number({ owned: true }),
+    count_comments: number({ owned: true }),
+    document_type: object({ owned: true }),
+    publish_datetime: datetime({ owned: true }),
+    edited: flag(false, { owned: true }),
+    file_thumbnail_path: text({ owned: true }),
   },
   indexed: [
     'title',

@@ -1,5 +1,5 @@
 import type { ObjectReference } from '../notifications/object-reference.ts';
-import { files, flag, object, richText, text, type StoredFile } from '../records/fields.ts';
+import { files, flag, object, richText, text, type StoredFile, number } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 
@@ -37,6 +37,9 @@ export const email = core<Email>({
     attachments: files('emailFiles', { most: 10 }),
     type: text({ max: 20 }),
     is_enabled: flag(true),
+    email_status: object({ owned: true }),
+    count_recipients: number({ owned: true }),
+    delivery: object({ owned: true }),
   },
   indexed: ['subject', 'email_status.lookup_name', 'object.object_name'],
 });

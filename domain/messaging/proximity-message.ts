@@ -59,6 +59,7 @@ export const proximityMessage = core<ProximityMessage>({
     'link_to_screen.navigation_id': text({ max: 40 }),
     'link_to_screen.navigation_path': text({ max: 200 }),
     message_file_path: file('messageFile', 'message_file_name', { public: true }),
+    message_thumbnail_path: text({ owned: true }),
   },
   indexed: ['start_datetime', 'end_datetime', 'message_type.lookup_name', 'beacon.beacon_id'],
 });

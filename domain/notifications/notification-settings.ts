@@ -1,5 +1,5 @@
 import type { PageKind } from '../constants/pages.ts';
-import { object } from '../records/fields.ts';
+import { object, number } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { TenantRecord } from '../records/references.ts';
 
@@ -26,7 +26,7 @@ export const notificationSettings = core<NotificationSettings>({
   display: 'user_profile_id',
   page: 'NOTIFICATION_SETTINGS',
   owners: ['user_profile_id'],
-  fields: { notifications_json: object({ required: true }) },
+  fields: { notifications_json: object({ required: true }), user_profile_id: number({ owned: true }) },
   indexed: ['user_profile_id'],
 });
 

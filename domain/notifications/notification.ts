@@ -1,4 +1,4 @@
-import { flag, list, lookup, object, text } from '../records/fields.ts';
+import { flag, list, lookup, object, text, number } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../records/references.ts';
 import type { ObjectReference } from './object-reference.ts';
@@ -56,7 +56,16 @@ export const notification = core<Notification>({
     notification_type: lookup('NOTIFICATION_TYPES'),
     notification_message: text({ required: true, max: 2000 }),
     notification_members: list(),
-    is_published: flag(false),
+    is_published: flag(false, { owned: true }),
+    user_profile_id: number({ owned: true }),
+    read_status: object({ owned: true }),
+    notification_status: text({ owned: true }),
+    is_authored: flag(false, { owned: true }),
+    member_names: list({ owned: true }),
+    copy_of: number({ owned: true }),
+    route: text({ owned: true }),
+    once: text({ owned: true }),
+    language_translations: list({ owned: true }),
   },
   actions: { EDIT: { when: ({ is_authored }) => is_authored === true } },
   indexed: ['user_profile_id', 'read_status.lookup_name', 'is_published', 'object.object_id', 'copy_of', 'once'],

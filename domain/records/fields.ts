@@ -76,8 +76,8 @@ export interface LinesSpec<L = never> extends Omit<Common, 'owned'> {
   readonly unique?: readonly string[];
   /** Lines are known by a field of their own, so the server gives them no `_id`. */
   readonly withoutIds?: true;
-  /** Fields that only the server writes; a stored line keeps them. */
-  readonly owned?: readonly string[];
+  /** What only the server writes: the whole table, or these fields of its lines. */
+  readonly owned?: true | readonly string[];
   /** The key under which forms send the ids of the stored lines that were removed. */
   readonly removed?: string;
   /** Asked once the line's own fields are valid. */
@@ -90,7 +90,7 @@ type LinePath<L> = (keyof L & string) | `${keyof L & string}.${string}`;
 interface LinesOf<L> extends Omit<LinesSpec<L>, 'kind'> {
   readonly fields: { readonly [path in LinePath<L>]?: FieldSpec };
   readonly unique?: readonly LinePath<L>[];
-  readonly owned?: readonly (keyof L & string)[];
+  readonly owned?: true | readonly (keyof L & string)[];
 }
 /** Why a JSON file is refused: the code of a text in VALIDATION_MESSAGES, and the value that goes into it. */
 export interface JsonFault {
@@ -127,7 +127,7 @@ export interface StoredFile {
 }
 
 interface OtherSpec extends Common {
-  readonly kind: 'richtext' | 'secret' | 'translations' | 'object' | 'list';
+  readonly kind: 'richtext' | 'secret' | 'translations' | 'object' | 'list' | 'json';
   /** Of an object: it keeps only the members that are declared by their dotted paths. */
   readonly closed?: true;
   /** The collection whose records the entries of a list name, where the server's own code checks them. */
@@ -217,4 +217,6 @@ export const translations = (spec: Common = {}): FieldSpec => ({ kind: 'translat
 export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
 /** An object of a fixed shape: members that are not declared below its path are dropped. */
 export const group = (spec: Common = {}): FieldSpec => ({ kind: 'object', closed: true, ...spec });
+/** Anything, for what the collection's own code checks. */
+export const json = (spec: Common = {}): FieldSpec => ({ kind: 'json', ...spec });
 export const list = (spec: Rest<OtherSpec> = {}): FieldSpec => ({ kind: 'list', ...spec });

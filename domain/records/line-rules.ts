@@ -10,5 +10,8 @@ export function lineKey({ unique = [] }: LinesSpec, line: object): string | unde
   return values.some((value) => value !== '') ? JSON.stringify(values).toLowerCase() : undefined;
 }
 
+/** The fields of a line that only the server writes. */
+export const ownedInLines = ({ owned }: LinesSpec): readonly string[] => (owned && owned !== true ? owned : []);
+
 export const canEditLine = ({ canEdit }: LinesSpec, line: object): boolean => canEdit?.(line as never) ?? true;
 export const canRemoveLine = ({ canRemove }: LinesSpec, line: object): boolean => canRemove?.(line as never) ?? true;

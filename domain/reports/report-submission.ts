@@ -1,4 +1,4 @@
-import { datetime, flag, list, lookup, number } from '../records/fields.ts';
+import { datetime, flag, list, lookup, number, text, object } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, NamedPerson, TenantRecord } from '../records/references.ts';
 import { workflow } from '../records/workflow.ts';
@@ -55,6 +55,7 @@ export const reportSubmission = core<ReportSubmission>({
   fields: {
     report_id: number({ required: true }),
     parameters: list(),
+    language: text(),
     scheduled: flag(false),
     periodicity_count: number({ min: 0, max: 999 }),
     periodicity_type: lookup('REPORT_SUB_PERIODICITY_TYPES'),
@@ -63,9 +64,20 @@ export const reportSubmission = core<ReportSubmission>({
     schedule_end_date: datetime(),
     increment_date_param: flag(false),
     status: lookup('REPORT_RUN_STATUSES'),
-    due_at: datetime(),
-    submission_start_date: datetime(),
-    submission_end_date: datetime(),
+    due_at: datetime({ owned: true }),
+    submission_start_date: datetime({ owned: true }),
+    submission_end_date: datetime({ owned: true }),
+    report: object({ owned: true }),
+    report_group: object({ owned: true }),
+    report_query: text({ owned: true }),
+    run_by: object({ owned: true }),
+    run_as: object({ owned: true }),
+    attempts: number({ owned: true }),
+    run_time: text({ owned: true }),
+    recCount: number({ owned: true }),
+    report_dump_path: text({ owned: true }),
+    report_dump_name: text({ owned: true }),
+    failure: object({ owned: true }),
   },
   indexed: ['report.report_id', 'status.lookup_name', 'due_at'],
   workflow: workflow<ReportSubmission, RunStatus>({

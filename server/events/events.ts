@@ -13,12 +13,6 @@ import { eventsWithStatus, visibleEvents } from './visible-events.ts';
 
 export const events = collection(event, {
   access: { remove: 'nobody' },
-  owned: [
-    ...(['is_canceled', 'reason_cancel', 'extend_time', 'reason_extend', 'event_group', 'series_id'] as const),
-    ...(['tournament', 'iot_event_name', 'sport_id', 'sport_name', 'invited_enterprises'] as const),
-    ...(['list_order', 'branch', 'facility_type'] as const),
-    ...(['status', 'eventRegistrationData', 'eventRegistrations', 'Requested'] as const),
-  ],
   attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
   follows: [eventRegistration],
   sort: 'list_order$1',

@@ -67,7 +67,6 @@ export default [
       fields: [...TEXTS, ...FLAGS, 'geo_coordinates', 'zoom'],
     },
     visible: ({ work }) => own(work),
-    owned: ['user_profile'],
     adapt: fromForm,
     beforeWrite({
       draft,

@@ -44,7 +44,6 @@ async function recordOf(work: Work, enterprise: EnterpriseRef, user_profile_id: 
 const settings: Collection<NotificationSettings> = collection(notificationSettings, {
   scope: 'settings',
   access: { create: 'nobody', remove: 'nobody' },
-  owned: ['user_profile_id'],
   visible: ({ work: { caller } }) => ({ path: 'user_profile_id', is: caller.profileId }),
   reads: {
     list: {

@@ -52,18 +52,6 @@ async function publish(work: Work, draft: Notification): Promise<Notification> {
 
 export default [
   collection(notification, {
-    owned: [
-      'user_profile_id',
-      'read_status',
-      'notification_status',
-      'is_published',
-      'is_authored',
-      'member_names',
-      'copy_of',
-      'route',
-      'once',
-      'language_translations',
-    ],
     visible: ({ work: { caller } }) => ({ path: 'user_profile_id', is: caller.profileId }),
     sort: 'createdAt$-1',
     sortAs: { read_status: 'read_status.lookup_name', notification_status: 'is_published' },

@@ -3,6 +3,7 @@ import type { Route, Routes } from '@angular/router';
 import { expect, test } from 'vitest';
 import { textsByLanguage } from '../../../scripts/generate-assets.ts';
 import { loadAreas } from '../../../server/engine/areas.ts';
+import { writableNames } from '../../../domain/records/declared-names.ts';
 import { routes } from '../../routes.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
 import { columnsOf } from '../lists/list-columns.ts';
@@ -61,6 +62,37 @@ test.each(kinds)('%s holds together', (_base, kind) => {
   expect(page?.tables).toContain(kind.core.path);
   expect(page?.route).toBe(pathOf(kind, 'list', ':id', ':id'));
   expect(Object.values(page?.access ?? {}).flat()).toContain('VIEW');
+
+  // Undeclared fields are dropped from bodies, so a form that asks for one would lose what was typed.
+  const taken = writableNames(kind.core);
+  const sent = Object.entries(fields).filter(
+    ([name, entry]) =>
+      !name.startsWith('$') &&
+      !('block' in entry) &&
+      !('sendAs' in entry) &&
+      !('send' in entry) &&
+      !('derive' in entry) &&
+      !kind.core.numbered?.[name as never] &&
+      !('control' in entry && (entry.control === 'shown' || entry.locked === true)) &&
+      ['create', 'edit'].some(
+        (mode) =>
+          kind[mode as 'create'] &&
+          (entry.in?.includes(mode as 'create') ?? true) &&
+          !('fixed' in entry && entry.fixed?.includes(mode as 'create')),
+      ),
+  );
+  const switches = ['ACTIVATE', 'INACTIVATE', 'CHECKBOX', 'CHECKBOX2'].some((name) => {
+    const { send, action, run, go } = kind.actions?.[name] ?? { run: true };
+    return !send && !action && !run && !go;
+  });
+  const { reasons, body } = kind.status ?? {};
+  const switched = !kind.status
+    ? ['is_enabled']
+    : body
+      ? []
+      : ['status', ...(reasons ? ['reason_activate', 'reason_inactivate'] : [])];
+  const asked = [...sent.map(([name]) => name.split('.')[0]!), ...(switches ? switched : [])];
+  expect(asked.filter((name) => name !== 'enterprise' && !taken.has(name))).toEqual([]);
 
   const listed = kind.list ? columnsOf(kind.list.columns, kind.core, columns).flat() : [];
   const tabNames = (kind.list?.tabs ?? []).flatMap(({ name, query }) => (query ? [] : [name]));

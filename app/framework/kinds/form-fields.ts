@@ -113,7 +113,6 @@ export class FormFields {
       spec,
       control: controlOf(spec),
       required: typeof spec?.required === 'function' ? followed(spec) : spec?.required,
-      ...(spec && 'owned' in spec && spec.owned === true && { locked: true }),
       ...bounds,
       ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
       ...(spec?.kind === 'lookup' && {

@@ -1,4 +1,4 @@
-import { digits, flag, lookup, reference, secret, text } from '../../records/fields.ts';
+import { digits, flag, lookup, reference, secret, text, datetime } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -91,6 +91,12 @@ export const buildRequest = core<BuildRequest>({
     is_analytics_enabled: flag(false),
     show_industries: flag(false),
     is_enabled: flag(true),
+    build_version: text({ owned: true }),
+    status: text({ owned: true }),
+    build_path: text({ owned: true }),
+    failure: text({ owned: true }),
+    failure_detail: text({ owned: true }),
+    expires_at: datetime({ owned: true }),
   },
   indexed: ['status'],
   tiles: { TOTAL_BUILDS: {}, TOTAL_BUILDS_ENABLED: { is_enabled: true }, TOTAL_BUILDS_DISABLED: { is_enabled: false } },

@@ -1,5 +1,5 @@
 import type { PageKind } from '../../constants/pages.ts';
-import { flag, lookup, number, object, text } from '../../records/fields.ts';
+import { flag, lookup, number, object, text, json, list } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { ApplicationPage } from './module-settings.ts';
@@ -95,8 +95,10 @@ export const attributeDefinition = core<AttributeDefinition>({
     attribute_lookup: object(),
     table: object(),
     ref_field: text({ max: 160 }),
+    ref_field_value: json(),
     prefix: text({ max: 10 }),
     suffix: text({ max: 10 }),
+    attribute_lookupcodes: list({ owned: true }),
   },
   indexed: ['page_name.page_name', 'attribute_name', 'sequence_order'],
   unique: [['page_name.page_name', 'attribute_name']],

@@ -1,4 +1,4 @@
-import { image, text } from '../../records/fields.ts';
+import { image, text, json } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 
@@ -17,6 +17,7 @@ export const configOption = core<ConfigOption>({
   json: 'ConfigOptionsData',
   fields: {
     configoption_name: text({ required: true, max: 80 }),
+    configoption_json: json(),
     description: text({ max: 4000 }),
     configoption_image_path: image('configOptionImage', 'configoption_image_name', { public: true }),
   },

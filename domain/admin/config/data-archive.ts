@@ -1,4 +1,4 @@
-import { lookup } from '../../records/fields.ts';
+import { lookup, object, datetime, number } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, PersonRef, TenantRecord } from '../../records/references.ts';
 
@@ -32,6 +32,9 @@ export const dataArchive = core<DataArchiveRecord>({
   fields: {
     application: lookup('APPLICATION_NAMES', { required: true }),
     page: lookup('ARCHIVE_PAGES', { required: true }),
+    last_archived_date: datetime({ owned: true }),
+    last_archived_by: object({ owned: true }),
+    archived_through: number({ owned: true }),
   },
   actions: { unarchive: { right: 'EDIT', when: ({ archived_through }) => archived_through > 0 } },
   indexed: ['page.lookup_name'],

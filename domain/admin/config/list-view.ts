@@ -41,6 +41,7 @@ export const listView = core<ListViewField>({
     suffix: text({ max: 40 }),
     is_alignment_enabled: flag(false),
     display_enterprise: flag(false),
+    target_table: text({ owned: true }),
   },
   indexed: ['module_view.page.page_name', 'module_view.table.name'],
 });

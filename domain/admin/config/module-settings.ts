@@ -1,4 +1,4 @@
-import { flag, lines, lookup, number, text, translations } from '../../records/fields.ts';
+import { flag, lines, lookup, number, text, translations, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -124,7 +124,7 @@ export const moduleSettings = core<ModuleSettings>({
   ],
   page: 'MODULE_MANAGER',
   fields: {
-    application: lookup('APPLICATION_NAMES'),
+    application: lookup('APPLICATION_NAMES', { owned: true }),
     page_display_name: text({ required: true, max: 80 }),
     actions: switches(),
     cache_settings: switches(),
@@ -158,6 +158,8 @@ export const moduleSettings = core<ModuleSettings>({
     }),
     language_translations: translations(),
     is_enabled: flag(true),
+    module: object({ owned: true }),
+    page_routing: text({ owned: true }),
   },
   indexed: ['module.page_name', 'page_display_name', 'application.lookup_name'],
   perEnterprise: [

@@ -92,6 +92,7 @@ export const pageDefinition = core<ApplicationPageDefinition>({
     sync_settings: object(),
     language_translations: translations(),
     is_enabled: flag(true),
+    is_built_in: flag(false, { owned: true }),
   },
   indexed: ['page_display_name', 'application.lookup_name'],
   unique: [['page_name']],

@@ -26,7 +26,7 @@ export const syncSetting = core<SyncSetting>({
     page: group({ required: true }),
     'page.page_id': number({ required: true }),
     sync_frequency: number({ min: 0, max: 31_536_000 }),
-    last_synced_date: datetime(),
+    last_synced_date: datetime({ owned: true }),
     is_syncable: flag(true),
     is_publishable: flag(false),
     is_enabled_for_enterprise_users: flag(false),

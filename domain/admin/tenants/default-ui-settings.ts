@@ -323,6 +323,7 @@ export const defaultUiSettings = core<DefaultUiSettings>({
     'map_settings.is_directions_enabled': flag(true),
     'map_settings.is_floor_details_enabled': flag(true),
     'map_settings.show_facilities': flag(true),
+    enterpriseBackgroundImage: text({ owned: true }),
   },
   unique: [['enterprise.enterprise_id']],
 });

@@ -1,6 +1,6 @@
 import { statusRules } from '../../records/action-rules.ts';
 import { addressList, phoneSpecs } from '../../records/contact-specs.ts';
-import { date, digits, flag, image, list, lookup, object, text } from '../../records/fields.ts';
+import { date, digits, flag, image, list, lookup, object, text, json } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, StoredRecord } from '../../records/references.ts';
 import type { UserPreferences } from '../users/preferences.ts';
@@ -105,12 +105,15 @@ export const enterprise = core<Enterprise>({
     allow_child_enterprises: flag(false),
     is_predefined: flag(false),
     enterprise_type: lookup('ENTERPRISE_TYPES'),
+    enterprise_sub_type: json(),
     enterprise_category: lookup('ENTERPRISE_CATEGORIES'),
+    parent_enterprise_id: object(),
     expiry_date: date(),
     attributes: list(),
     apk_types: lookup('APK_TYPES', { many: true }),
     enterprise_icon_file_path: image('enterpriseImage', 'enterprise_icon', { public: true }),
     enterprise_background_image_path: image('backgroundImage', 'enterprise_background_image', { public: true }),
+    referral_codes: list({ owned: true }),
   },
   indexed: [
     'short_name',

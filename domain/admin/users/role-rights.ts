@@ -1,4 +1,4 @@
-import { flag, list, lookup } from '../../records/fields.ts';
+import { flag, list, lookup, number, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -46,7 +46,13 @@ const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MEN
     display: 'user_role.lookup_display_name',
     page,
     search: ['user_role.lookup_name', 'user_role.lookup_display_name', 'user_type_display_name'],
-    fields: { user_role: lookup('USER_ROLES', { required: true }), role_rights: list(), is_enabled: flag(true) },
+    fields: {
+      user_role: lookup('USER_ROLES', { required: true }),
+      user_type_id: number(),
+      user_type_display_name: text(),
+      role_rights: list(),
+      is_enabled: flag(true),
+    },
     indexed: ['user_role.lookup_name', 'user_type_id'],
     unique: [['user_role.lookup_name', 'user_type_id']],
     perEnterprise: ['role_rights', 'is_enabled'],

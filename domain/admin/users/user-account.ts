@@ -1,4 +1,4 @@
-import { date, image, lookup, object, text } from '../../records/fields.ts';
+import { date, image, lookup, object, text, datetime, flag } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, StoredRecord } from '../../records/references.ts';
 import type { UserPreferences } from './preferences.ts';
@@ -31,7 +31,7 @@ export const userAccount = core<UserAccount>({
   search: ['user_account', 'f_name', 'l_name', 'email'],
   page: 'USERS',
   fields: {
-    user_account: text({ required: true, min: 3, max: 60 }),
+    user_account: text({ owned: true, required: true, min: 3, max: 60 }),
     user_alias_name: text({ max: 60 }),
     f_name: text({ required: true, max: 60 }),
     m_name: text({ max: 60 }),
@@ -44,6 +44,8 @@ export const userAccount = core<UserAccount>({
     date_of_birth: date(),
     user_image_path: image('userImage', 'user_image_name', { public: true }),
     preferences: object(),
+    last_active: datetime({ owned: true }),
+    is_demo: flag(undefined, { owned: true }),
   },
   indexed: ['user_account', 'user_alias_name', 'email'],
 });

@@ -57,7 +57,7 @@ export const userTypeRegistration = core<UserTypeRegistration>({
   search: ['display_name', 'fname', 'mname', 'lname', 'nickname', 'email', 'user_type_display_name'],
   page: 'USERTYPE_REGISTRATION_APPROVALS',
   fields: {
-    user_profile_id: reference('userprofiles', { flat: true, copy: ['display_name'] }),
+    user_profile_id: reference('userprofiles', { owned: true, flat: true, copy: ['display_name'] }),
     user_id: reference('users', {
       flat: true,
       copy: { fname: 'f_name', mname: 'm_name', lname: 'l_name', nickname: 'nick_name', email: 'email' },
@@ -71,8 +71,8 @@ export const userTypeRegistration = core<UserTypeRegistration>({
     sports: reference('sports', { id: 'sport_id', copy: { sport_name: 'display_name' }, many: true }),
     height: number({ min: 30, max: 300 }),
     weight: number({ min: 1, max: 500 }),
-    start_datetime: datetime(),
-    end_datetime: datetime(),
+    start_datetime: datetime({ owned: true }),
+    end_datetime: datetime({ owned: true }),
   },
   indexed: ['user_profile_id', 'status', 'user_type_id', 'start_datetime'],
   owners: ['user_profile_id'],

@@ -106,6 +106,8 @@ export const donateProject = core<DonateProject>({
     'address.email': text({ format: 'email', max: 200 }),
     ...phoneSpecs('address'),
     attributes: list(),
+    projectmembers: list({ owned: true }),
+    other_amounts: list({ owned: true }),
   },
   unique: [['donate_project_name']],
   indexed: [

@@ -75,7 +75,7 @@ export const crmSalesRep = core<CrmSalesRep>({
       rules: [(line) => periodFault(line.effective_start_date, line.effective_end_date)],
       canRemove: () => false,
     }),
-    current_profile: group(),
+    current_profile: group({ owned: true }),
     'current_profile.manager': employee(false),
     'current_profile.status': lookup('WORK_CLIENT_STATUSES'),
     'current_profile.effective_start_date': datetime(),

@@ -1,6 +1,6 @@
 import { isStaff } from '../../admin/users/administrators.ts';
 import type { ObjectReference } from '../../notifications/object-reference.ts';
-import { date, image, lookup, object, text } from '../../records/fields.ts';
+import { date, image, lookup, object, text, list } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, PersonRef, TenantRecord } from '../../records/references.ts';
 
@@ -44,6 +44,7 @@ export const feedback = core<Feedback>({
     feedback_status: lookup('FEEDBACK_STATUSES'),
     feedback_message_file_path: image('feedbackImage', 'feedback_message_file_name'),
     action_taken: text({ max: 2000 }),
+    actions: list({ owned: true }),
   },
   actions: {
     EDIT: {

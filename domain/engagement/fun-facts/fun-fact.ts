@@ -27,6 +27,10 @@ export const funFact = core<FunFact>({
     display_start_datetime: datetime({ required: true }),
     display_end_datetime: datetime({ required: true }),
     is_enabled: flag(true),
+    duration: text({ owned: true }),
+    days: text({ owned: true }),
+    hours: text({ owned: true }),
+    minutes: text({ owned: true }),
   },
   indexed: ['display_start_datetime', 'display_end_datetime'],
 });

@@ -1,5 +1,5 @@
 import { nameMaxLength } from '../../constants/figures.ts';
-import { flag, image, lines, number, text } from '../../records/fields.ts';
+import { flag, image, lines, number, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import {
   type Consultation,
@@ -59,6 +59,10 @@ export const poll = core<Poll>({
       fields: { poll_option_id: number(), poll_option: text({ required: true, max: LONGEST_OPTION }) },
     }),
     has_open_option: flag(false),
+    is_canceled: flag(false, { owned: true }),
+    is_deleted: flag(false, { owned: true }),
+    tally: object({ owned: true }),
+    count_votes: number({ owned: true }),
   },
   actions: {
     ...consultationRules<Poll>(({ count_votes }) => count_votes, 'CANCEL'),

@@ -1,5 +1,5 @@
 import { nameMaxLength } from '../../constants/figures.ts';
-import { flag, image, lines, number, text } from '../../records/fields.ts';
+import { flag, image, lines, number, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 import type { Actor } from '../../records/actor.ts';
@@ -68,6 +68,10 @@ export const survey = core<Survey>({
         }),
       },
     }),
+    is_canceled: flag(false, { owned: true }),
+    is_deleted: flag(false, { owned: true }),
+    tally: object({ owned: true }),
+    count_responses: number({ owned: true }),
   },
   actions: {
     ...consultationRules<Survey>(({ count_responses }) => count_responses, 'CANCELLED'),

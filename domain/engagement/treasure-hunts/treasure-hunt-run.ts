@@ -1,4 +1,4 @@
-import { list, reference, text } from '../../records/fields.ts';
+import { list, reference, text, flag, datetime, number } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { PersonRef, TenantRecord } from '../../records/references.ts';
 
@@ -35,6 +35,11 @@ export const treasureHuntRun = core<TreasureHuntUserNavigation>({
     player_name: text({ max: 80 }),
     duuId: text({ max: 200 }),
     user_navigated_clues: list(),
+    user_profile_id: number({ owned: true }),
+    is_guest_user_enabled: flag(false, { owned: true }),
+    start_datetime: datetime({ owned: true }),
+    end_datetime: datetime({ owned: true }),
+    duration: number({ owned: true }),
   },
   unique: [['treasure_hunt_id', 'user_profile_id']],
 });

@@ -1,7 +1,7 @@
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import type { UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
-import { image, list, lookup, object, reference, text } from '../../records/fields.ts';
+import { image, list, lookup, object, reference, text, type FieldSpec } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { placeSpecs } from './place-specs.ts';
@@ -30,7 +30,7 @@ export interface Branch extends TenantRecord {
   branch_icon_file_name?: string;
 }
 
-export const branchReference = (spec: { required?: boolean } = {}) =>
+export const branchReference = (spec: Pick<FieldSpec, 'required'> & { owned?: true } = {}) =>
   reference('branches', { id: 'branch_id', copy: ['branch_name', 'branch_short_name'], ...spec });
 
 export const branch = core<Branch>({

@@ -163,6 +163,10 @@ export const facility = core<Facility>({
     meta_data_file_path: file('metadataJson', 'meta_data_file_name', { ...FLOOR_FILE, json: metaDataFault }),
     boundaries_file_path: file('boundariesJson', 'boundaries_file_name', { ...FLOOR_FILE, json: boundariesFault }),
     nav_path_file_path: file('navpathimgFile', 'nav_path_file_name', { ...FLOOR_FILE, json: networkFault }),
+    parent_facility_hierarchy: text({ owned: true }),
+    floor_plan_facilityObj: number({ owned: true }),
+    parent_path: text({ owned: true }),
+    kiosk_id: text({ owned: true }),
   },
   unique: [['facility_code']],
   indexed: [

@@ -29,7 +29,7 @@ export const kiosk = core<Facility>({
     ...facility.fields,
     kiosk_id: text({ required: true, max: 40 }),
     facility_display_name: text({ max: 120 }),
-    branch: branchReference(),
+    branch: branchReference({ owned: true }),
     parent_facility: reference('facilities', {
       id: 'facility_id',
       copy: ['facility_name'],

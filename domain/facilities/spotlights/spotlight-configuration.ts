@@ -116,7 +116,7 @@ export const spotlightConfiguration = core<FacilitySpotlightConfiguration>({
   display: 'facility.facility_name',
   search: ['facility.facility_name', 'spotlight_screen.question'],
   fields: {
-    facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
+    facility: reference('facilities', { owned: true, id: 'facility_id', copy: ['facility_name'] }),
     is_enabled: flag(true),
     spotlight_screen: group({ required: true }),
     'spotlight_screen.screen_id': reference('facilityspotlights', { flat: true, required: true }),

@@ -22,6 +22,8 @@ export interface FacilitySpotlight extends TenantRecord {
   image_name?: string;
   is_enabled: boolean;
   language_translations?: SpotlightTranslation[];
+  /** In requests: the path of a picture of the facility to copy. */
+  existing_image?: string;
 }
 
 export interface FacilityImageOption {
@@ -67,6 +69,7 @@ export const spotlight = core<FacilitySpotlight>({
     screen_display_name: text({ required: true, max: 80 }),
     title: text({ required: true, max: 120 }),
     description: richText(),
+    existing_image: text(),
     image_path: image('image', 'image_name', { public: true }),
     is_enabled: flag(true),
     language_translations: lines<SpotlightTranslation>({

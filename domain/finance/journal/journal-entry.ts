@@ -1,4 +1,4 @@
-import { amount, date, lines, lookup, reference, text } from '../../records/fields.ts';
+import { amount, date, lines, lookup, reference, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, PersonRef } from '../../records/references.ts';
 import { financeFields, type FinanceRecord } from '../finance-record.ts';
@@ -53,7 +53,7 @@ export const journalEntry = core<JournalEntry>({
     je_type: lookup('JOURNAL_ENTRY_TYPES', { required: true }),
     je_ref_num: text({ max: 40 }),
     currency: lookup('CURRENCIES', { required: true }),
-    je_amount: amount(),
+    je_amount: amount({ owned: true }),
     je_memo: text({ required: true, max: NOTE_LENGTH }),
     gl_account_trx: lines<JournalLine>({
       min: 2,
@@ -84,6 +84,8 @@ export const journalEntry = core<JournalEntry>({
       owned: ['gl_account_trx_num'],
       unique: ['gl_account_code_name'],
     }),
+    status: text({ owned: true }),
+    response: object({ owned: true }),
   },
   numbered: { je_trx_num: { prefix: 'JE-', digits: 6 } },
   indexed: ['je_date', 'je_trx_num', 'je_ref_num', 'je_amount'],

@@ -1,6 +1,6 @@
 import { administers } from '../../admin/users/administrators.ts';
 import type { Actor } from '../../records/actor.ts';
-import { flag, image, list, lookup, person, text } from '../../records/fields.ts';
+import { flag, image, list, lookup, person, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, NamedPerson, TenantRecord } from '../../records/references.ts';
 import type { MembershipStatus } from './membership-statuses.ts';
@@ -72,6 +72,9 @@ export const group = core<Group>({
     messages_broadcasting: flag(false),
     group_image_path: image('groupImage', 'group_image_name', { public: true }),
     attributes: list(),
+    is_everyone: flag(false, { owned: true }),
+    source_page: object({ owned: true }),
+    short_name: text({ owned: true }),
   },
   unique: [['group_name']],
   indexed: ['group_status.lookup_name', 'privacy_type.lookup_name', 'is_everyone'],

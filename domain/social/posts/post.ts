@@ -124,6 +124,7 @@ export const post: RecordCore<Post> = core<Post>({
     post_poster_path: image('postThumbnail', 'post_poster_name'),
     post_file_label: text({ max: 200 }),
     post_file_ratio: number({ min: 0 }),
+    parent_post_id: number(),
     groups: list(),
     tagged_users: list(),
     is_published: flag(),

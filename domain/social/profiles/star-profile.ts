@@ -1,7 +1,7 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import type { UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
-import { digits, image, list, lookup, object, reference, text } from '../../records/fields.ts';
+import { digits, image, list, lookup, object, reference, text, flag } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -60,6 +60,7 @@ export const starProfile = core<StarProfile>({
     ...starContactFields,
     ...starStatusFields,
     star_image_path: image('starProfileImage', 'star_image_name', { public: true }),
+    is_first: flag(false, { owned: true }),
   },
   indexed: ['star_id', 'display_name', 'status.lookup_name'],
   actions: statusRules,

@@ -1,5 +1,5 @@
 import { statusRules } from '../../records/action-rules.ts';
-import { date, image, lookup, text } from '../../records/fields.ts';
+import { date, image, lookup, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { starContactFields, starStatusFields, type StarProfile, type StarStatus } from './star-profile.ts';
@@ -43,6 +43,12 @@ export const star = core<StarWithProfile>({
     ...below('starProfile', { ...starContactFields, status: starStatusFields.status }),
     ...starStatusFields,
     star_image_path: image('starProfileImage', 'star_image_name', { public: true }),
+    f_name: text({ owned: true }),
+    l_name: text({ owned: true }),
+    popular_name: text({ owned: true }),
+    date_of_birth: date({ owned: true }),
+    gender: object({ owned: true }),
+    full_name: text({ owned: true }),
   },
   indexed: ['full_name', 'popular_name', 'status.lookup_name'],
   actions: statusRules,

@@ -1,4 +1,4 @@
-import { list, reference, text } from '../../records/fields.ts';
+import { list, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import type { StarCard } from '../teams/squad-member.ts';
@@ -47,6 +47,8 @@ export const eventStatsOf = ({ eventCollection }: Pick<SportFigures, 'eventColle
       tournament_event_id: reference('events', { flat: true, required: true }),
       event_stat_type: text({ max: 40 }),
       tournament_event_stats: list(),
+      tournament_id: number({ owned: true }),
+      sport_id: number({ owned: true }),
     },
     indexed: ['tournament_event_id', 'event_stat_type'],
   });

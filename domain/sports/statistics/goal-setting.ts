@@ -1,4 +1,4 @@
-import { list, reference } from '../../records/fields.ts';
+import { list, reference, number, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { STAT_PATH } from './event-stats.ts';
@@ -24,6 +24,8 @@ export const goalSetting = core<GoalSetting>({
     sport_id: reference('sports', { flat: true, required: true }),
     athlete_id: reference('userprofiles', { flat: true, required: true }),
     stats_values: list({ required: true }),
+    coach_id: number({ owned: true }),
+    coach_name: text({ owned: true }),
   },
   unique: [['athlete_id', 'sport_id', 'coach_id']],
   owners: ['athlete_id', 'coach_id'],

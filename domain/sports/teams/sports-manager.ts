@@ -58,6 +58,7 @@ export const sportsManager = core<SportsManager>({
     }),
     social_medias: object(),
     is_enabled: flag(true),
+    sport: object({ owned: true }),
   },
   unique: [['sport_id']],
 });

@@ -1,5 +1,5 @@
 import { statusRules } from '../../records/action-rules.ts';
-import { lookup, reference } from '../../records/fields.ts';
+import { lookup, reference, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -23,6 +23,9 @@ export const teamMember = core<TeamMember>({
     team: reference('teams', { id: 'team_id', copy: ['team_name'], required: true }),
     star: reference('userprofiles', { id: 'star_id', copy: { star_name: 'display_name' }, required: true }),
     status: lookup('USER_STATUSES', { required: true }),
+    user_role: object({ owned: true }),
+    user_type: object({ owned: true }),
+    star_profile: object({ owned: true }),
   },
   unique: [['team.team_id', 'star.star_id']],
 });

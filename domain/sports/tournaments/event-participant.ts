@@ -1,5 +1,5 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
-import { flag, lines, list, person, reference } from '../../records/fields.ts';
+import { flag, lines, list, person, reference, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, NamedPerson, TenantRecord } from '../../records/references.ts';
 import { squadFields, type SquadMember } from '../teams/squad-member.ts';
@@ -52,13 +52,14 @@ export const eventParticipant = core<EventParticipant>({
   search: ['team.team_name', 'team.team_short_name', 'team.enterprise.short_name'],
   page: 'TOURNAMENT_EVENT_PARTICIPANTS',
   fields: {
-    tournament: reference('tournaments', { id: 'tournament_id', copy: ['tournament_name'] }),
+    tournament: reference('tournaments', { owned: true, id: 'tournament_id', copy: ['tournament_name'] }),
     iot_event: matchRef,
     team: enteredTeam,
     organizer: person({ anyEnterprise: true }),
     stars: lines<SquadMember>({ max: 200, unique: ['star_profile_id'], fields: squadFields({ anyEnterprise: true }) }),
     attributes: list(),
     is_enabled: flag(true),
+    tournament_event_invited_enterprise_id: object({ owned: true }),
   },
   unique: [['iot_event.iot_event_id', 'team.team_id']],
   indexed: ['tournament.tournament_id'],

@@ -2,7 +2,7 @@ import { isOpenEvent, type EventDisplayStatus } from '../../events/event-rules.t
 import type { Event } from '../../events/event.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { future, past } from '../../records/criteria.ts';
-import { datetime, flag, image, list, lookup, number, object, reference, text } from '../../records/fields.ts';
+import { datetime, flag, image, list, lookup, number, object, reference, text, json } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 import type { SocialScripts } from '../teams/social-scripts.ts';
@@ -55,6 +55,7 @@ export const tournamentEvent = core<TournamentEvent>({
     event_image_path: image('eventImage', 'event_image_name', { public: true }),
     attributes: list(),
     is_enabled: flag(true),
+    status: json(),
   },
   tabs: { liveevents, futureevents, closedevents },
   tiles: {

@@ -1,5 +1,5 @@
 import { roundAmount } from '../../records/amounts.ts';
-import { datetime, lines, lookup, number, reference, text } from '../../records/fields.ts';
+import { datetime, lines, lookup, number, reference, text, json } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { type WorkResource, type WorkResourceRef, workResourceRef } from '../workforce/work-resource.ts';
@@ -32,6 +32,8 @@ export interface WorkSkill extends TenantRecord, RaterWeights {
   skill_elements: SkillAppraisalElement[];
   /** In replies: the roles in which the reader may rate it. */
   rates_as?: SkillRater[];
+  /** In requests: what the caller rates. */
+  answers?: unknown;
 }
 
 export const SKILL_SCALE = 'WORK_SKILL_RATINGS';
@@ -75,6 +77,7 @@ export const workSkill = core<WorkSkill>({
     applicable_year: number(),
     status: lookup('WORK_SKILL_STATUSES', { required: true }),
     description: text({ max: 1000 }),
+    answers: json(),
     logged_date: datetime(),
     skill_elements: lines<SkillAppraisalElement>({
       fields: {

@@ -91,7 +91,7 @@ export const infraElement = core<WorkInfraElement>({
     acquired_date: date(),
     in_use: flag(),
     shared: flag(),
-    status: lookup('WORK_INFRA_ELEMENT_STATUSES'),
+    status: lookup('WORK_INFRA_ELEMENT_STATUSES', { owned: true }),
     ram_details: lines<InfraRamDetail>({
       fields: { ram1_gb: gigabytes(true), ram2_gb: gigabytes(), ram3_gb: gigabytes(), ram4_gb: gigabytes(), ...period },
       ...history,

@@ -44,11 +44,11 @@ export const figureSpecs = {
   budgeted_amount: amount(),
   actual_amount: amount(),
   budgeted_hours: amount({ max: 9_999_999 }),
-  total_billed_amount: amount(),
-  total_non_billed_amount: amount(),
-  total_billed_hours: amount(),
-  total_non_billed_hours: amount(),
-  total_logged_hours: amount(),
+  total_billed_amount: amount({ owned: true }),
+  total_non_billed_amount: amount({ owned: true }),
+  total_billed_hours: amount({ owned: true }),
+  total_non_billed_hours: amount({ owned: true }),
+  total_logged_hours: amount({ owned: true }),
 };
 
 const thousandths = (figure: number | undefined) => BigInt(Math.round((Number(figure) || 0) * 1000));

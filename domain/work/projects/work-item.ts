@@ -1,4 +1,4 @@
-import { date, datetime, lookup, text } from '../../records/fields.ts';
+import { date, datetime, type FieldSpec, lookup, text } from '../../records/fields.ts';
 import { core, type RecordCore } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { isOpen } from './periods.ts';
@@ -53,7 +53,7 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       [own('number')]: text({ required: true, max: 30 }),
       [own('description')]: text({ required: true, max: 2000 }),
       project: projectRef(true),
-      client: clientRef(),
+      client: { ...clientRef(), owned: true } as FieldSpec,
       [own('status')]: lookup(`${WORK}_STATUSES`, required),
       [own('type')]: lookup(`${WORK}_TYPES`, required),
       [own('category')]: lookup(`${WORK}_CATEGORIES`, required),
@@ -65,7 +65,7 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       target_delivery_date: datetime(),
       actual_start_date: datetime(),
       actual_delivery_date: datetime(),
-      last_worked_date: date(),
+      last_worked_date: date({ owned: true }),
       ...figureSpecs,
       resource_assignments: assignmentLines(`${WORK}_ROLES`),
     },

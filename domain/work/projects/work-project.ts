@@ -118,6 +118,7 @@ export const workProject = core<WorkProject>({
       rules: [({ start_date, end_date }) => dayOrderFault(start_date, end_date)],
     }),
     project_status: lines<ProjectStatusEntry>({
+      owned: true,
       fields: { lookup_id: number(), start_date: datetime(), end_date: datetime(), last_updatedAt: datetime() },
       withoutIds: true,
     }),

@@ -1,4 +1,4 @@
-import { amount, date, flag, group, lookup, reference, text } from '../../records/fields.ts';
+import { amount, date, flag, group, lookup, reference, text, number, list } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { workResourceRef, type WorkResourceRef } from './work-resource.ts';
@@ -63,8 +63,10 @@ export const payProfile = core<PayProfile>({
     performance_incentives: amount(),
     gross_salary: amount({ required: true }),
     effective_start_date: date({ required: true }),
-    effective_end_date: date(),
+    effective_end_date: date({ owned: true }),
     is_enabled: flag(true),
+    user_profile_id: number({ owned: true }),
+    pay_details: list({ owned: true }),
   },
   actions: {
     EDIT: { when: ({ is_enabled }) => is_enabled },

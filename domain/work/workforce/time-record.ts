@@ -33,13 +33,13 @@ export interface TimeRecord extends TenantRecord, EmploymentSnapshot {
 
 export const snapshotSpecs = {
   work_resource: workResourceRef({ required: true }),
-  business_entity_name: lookup('BUSINESS_ENTITY_NAMES'),
-  role: lookup('WORK_EMPLOYMENT_ROLES'),
-  designation: lookup('WORK_DESIGNATIONS'),
-  department: lookup('WORK_DEPARTMENTS'),
-  department_head: workResourceRef(),
-  team: lookup('WORK_TEAMS'),
-  supervisor: workResourceRef(),
+  business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { owned: true }),
+  role: lookup('WORK_EMPLOYMENT_ROLES', { owned: true }),
+  designation: lookup('WORK_DESIGNATIONS', { owned: true }),
+  department: lookup('WORK_DEPARTMENTS', { owned: true }),
+  department_head: workResourceRef({ owned: true }),
+  team: lookup('WORK_TEAMS', { owned: true }),
+  supervisor: workResourceRef({ owned: true }),
 };
 
 export const snapshotFrom = (employment: Employment): Omit<EmploymentSnapshot, 'work_resource'> => ({

@@ -118,7 +118,9 @@ export interface WorkResourceOption extends Pick<WorkResource, 'f_name' | 'l_nam
   employment_profile: Employment[];
 }
 
-export const workResourceRef = (spec: { required?: boolean; frozen?: boolean; flat?: boolean } = {}): FieldSpec =>
+export const workResourceRef = (
+  spec: { required?: boolean; frozen?: boolean; flat?: boolean; owned?: true } = {},
+): FieldSpec =>
   reference('workresources', {
     id: 'work_resource_id',
     copy: ['work_resource_name'],
@@ -204,7 +206,7 @@ export const workResource = core<WorkResource>({
         reason_inactivate: lookup('REASONS_EMPLOYMENT_INACTIVATE'),
       },
     }),
-    employment_profiles: group(),
+    employment_profiles: group({ owned: true }),
     ...employmentSpecs('employment_profiles'),
     addresses: lines<WorkResourceAddress>({
       ...dated,
@@ -252,6 +254,9 @@ export const workResource = core<WorkResource>({
       },
     }),
     is_enabled: flag(true),
+    work_resource_name: text({ owned: true }),
+    total_experience: number({ owned: true }),
+    relevant_experience: number({ owned: true }),
   },
   unique: [['user_profile.user_profile_id']],
   indexed: ['work_resource_name', 'l_name', 'f_name', 'employment_profiles.business_entity_name.lookup_id'],

@@ -48,7 +48,6 @@ async function enqueue(draft: Draft<BuildRequest>, work: Work): Promise<void> {
 
 export default [
   collection(buildRequest, {
-    owned: ['build_version', 'status', 'build_path', 'failure', 'failure_detail', 'expires_at'],
     async beforeWrite({ draft, work, before }) {
       if (before) {
         for (const name of Object.keys(draft)) if (name !== 'is_enabled') delete draft[name as keyof BuildRequest];

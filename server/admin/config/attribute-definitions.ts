@@ -79,7 +79,6 @@ export default [
     sort: 'sequence_order$1',
     // Every form and view that has attributes asks for their definitions.
     access: { pick: 'guests', remove: 'nobody' },
-    owned: ['attribute_lookupcodes'],
     beforeWrite: checkDefinition,
     pick: {
       by: ['page_name.page_name'],

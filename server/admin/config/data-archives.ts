@@ -49,7 +49,6 @@ export default [
     scope: 'settings',
     upsertBy: ['page.lookup_name'],
     access: { create: mayArchive, change: mayArchive, remove: 'nobody', fields: ['application', 'page'] },
-    owned: ['last_archived_date', 'last_archived_by', 'archived_through'],
     async beforeWrite({ draft, work, before }) {
       const { application, page } = { ...before, ...draft };
       const isMoved = before && before.page.lookup_name !== page?.lookup_name;

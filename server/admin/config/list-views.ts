@@ -32,7 +32,6 @@ export default [
     present({ records: rows }) {
       for (const row of rows) row.target_table = row.module_view.ref_field?.ref_table || row.module_view.table.name;
     },
-    owned: ['target_table'],
   }),
   page('LIST_VIEWS', {
     names: { en: 'List views', hd: 'सूची दृश्य', sp: 'Vistas de lista', te: 'జాబితా వీక్షణలు' },

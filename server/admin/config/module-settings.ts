@@ -31,7 +31,6 @@ export default collection(moduleSettings, {
   scope: 'shared',
   // A page gets its settings with its definition, and keeps them.
   access: { pick: 'members', create: 'nobody', remove: 'nobody' },
-  owned: ['module', 'application', 'page_routing'],
   sort: 'page_display_name$1',
   pick: { fields: ['module', 'application'] },
   beforeWrite({ draft, before }) {

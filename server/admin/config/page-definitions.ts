@@ -41,7 +41,6 @@ async function followInSettings({ record: page, work, before }: AfterWrite<Appli
 export default collection(pageDefinition, {
   scope: 'platform',
   access: { remove: 'nobody' },
-  owned: ['is_built_in'],
   sort: 'page_display_name$1',
   defaults: () => ({ underlying_tables: [], language_translations: [] }),
   beforeWrite({ draft, work, before }) {

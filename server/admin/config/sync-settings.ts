@@ -10,7 +10,6 @@ export default collection(syncSetting, {
   scope: 'settings',
   // Every app asks how long it may keep a page's replies.
   access: { read: 'guests' },
-  owned: ['last_synced_date'],
   defaults: () => ({ sync_frequency: FIRST_FREQUENCY }),
   sortAs: { enterprise_value: 'enterprise.short_name' },
   async beforeWrite({ draft, work, before }) {

@@ -47,7 +47,6 @@ const startPages = ({ server }: Work): StartPage[] =>
 export default [
   collection(defaultUiSettings, {
     scope: 'settings',
-    owned: ['enterpriseBackgroundImage'],
     deep: [
       'theme_settings',
       'menu_display_settings',

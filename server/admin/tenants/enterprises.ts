@@ -62,7 +62,6 @@ export default collection(enterprise, {
   scope: 'platform',
   access: { read: 'guests', pick: 'visitors' },
   sort: 'short_name$1',
-  owned: ['referral_codes'],
   attributes: [{ changed: 'enterpriseAttributes', added: 'newEnterpriseAttributes' }],
   async hidden({ work: { caller, server }, record }) {
     if (!record) return isPlatform(caller) ? ['referral_codes'] : ['referral_codes', ...PRIVATE];

@@ -93,7 +93,6 @@ export default [
       change: 'nobody',
       fields: ['user_type_id', 'referral_code', 'sports', 'height', 'weight'],
     },
-    owned: ['user_profile_id', 'user_id', 'start_datetime', 'end_datetime'],
     sort: 'start_datetime$-1',
     follows: [userProfile],
     beforeWrite: ask,

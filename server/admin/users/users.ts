@@ -34,7 +34,6 @@ export default collection<UserAccount & { currentPassword?: string }>(userAccoun
       'currentPassword',
     ],
   },
-  owned: ['user_account', 'last_active', 'is_demo'],
   visible: ({ work }) => ({ path: '_id', is: work.caller.userId }),
   async beforeWrite({ draft, work, before }) {
     const { currentPassword } = draft;

@@ -98,7 +98,6 @@ async function membersAndAmounts(project: DonateProject, { records }: Work) {
 
 export default [
   collection(donateProject, {
-    owned: ['projectmembers', 'other_amounts'],
     deep: ['address', 'bank_details'],
     attributes: [{ changed: 'projectAttributes', added: 'newProjectAttributes' }],
     follows: [donation],

@@ -7,7 +7,6 @@ import { collection } from '../../engine/records/collection.ts';
 
 export default collection(sponsorBanner, {
   access: { pick: 'admins' },
-  owned: [...BANNER_TOTALS, 'banner_weight'],
   defaults: () => ({ banner_weight: 1, count_impressions_total: 0, count_clicks_total: 0, count_conversions_total: 0 }),
   sort: 'banner_name$1',
   pick: { fields: ['banner_name', 'sponsor', 'banner_weight', 'updated_by', 'updatedAt', ...BANNER_TOTALS] },

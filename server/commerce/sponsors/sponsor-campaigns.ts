@@ -40,7 +40,6 @@ export default collection(sponsorCampaign, {
       if (!(await manages(work, id))) return ['pricing_details', 'campaign_priority'];
     return [];
   },
-  owned: ['campaign_id', 'campaign_display_name', 'sponsor_campaign_configured'],
   follows: [sponsorCampaignConfiguration, sponsorBanner],
   pick: {
     fields: ['campaign_id', 'campaign_name', 'campaign_type', 'sponsor', 'enterprise', 'start_date', 'end_date'],

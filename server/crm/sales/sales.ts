@@ -40,7 +40,6 @@ async function addContactData(employees: readonly CrmSalesRepResourceRef[], { re
 }
 
 const salesReps = collection(crmSalesRep, {
-  owned: ['current_profile'],
   sort: 'work_resourse.work_resource_name$1',
   sortAs: {
     'sales_profile.manager': 'current_profile.manager.work_resource_name',

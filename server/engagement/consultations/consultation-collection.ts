@@ -140,7 +140,6 @@ async function checkAudience(draft: Draft<Consultation>, work: Work, before?: Co
 /** All that the two collections have in common. */
 export const consultationOptions = <T extends Consultation>(kind: ConsultationKind) =>
   ({
-    owned: ['is_canceled', 'is_deleted', 'tally', kind.counter] as (keyof T & string)[],
     defaults: () => ({ is_canceled: false, is_deleted: false, [kind.counter]: 0 }) as Partial<T>,
     sort: 'start_datetime$-1',
     visible: ({ work }) => visibleConsultations(work),

@@ -19,7 +19,6 @@ export default [
   }),
   collection(feedback, {
     access: { remove: 'nobody' },
-    owned: ['actions'],
     visible: ({ work }) => ({
       any: [{ path: 'created_by._id', is: work.caller.profileId }, whereCallerIs(work, 'admins')],
     }),

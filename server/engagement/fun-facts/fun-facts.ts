@@ -28,7 +28,6 @@ export default [
     places: [{ menu: 'ADMIN', icon: 'lightbulb', order: 319, below: 'ENTERPRISES' }],
   }),
   collection(funFact, {
-    owned: ['duration', 'days', 'hours', 'minutes'],
     sort: 'display_start_datetime$-1',
     // Readers see a fact while it is on display.
     async visible({ work: { server, caller, now } }) {

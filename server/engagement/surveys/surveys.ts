@@ -75,7 +75,6 @@ function choicesIn(body: Record<string, unknown>, questions: readonly SurveyQues
 export default [
   collection<Survey>(survey, {
     ...shared,
-    owned: [...shared.owned, 'survey_status'],
     sortAs: { startdatetime_zone: 'start_datetime', enddatetime_zone: 'end_datetime' },
     hidden: ({ work, record: one }) => (one && isRunByCaller(one, work) ? [] : ['tally']),
     async beforeWrite(write) {

@@ -42,7 +42,6 @@ const startWith = (huntId: number, clue: TreasureHuntClue['next_clue_id'], work:
   });
 
 export default collection(treasureHuntClue, {
-  owned: ['status', 'step'],
   sort: '_id$1',
   deep: ['visibility'],
   follows: [treasureHunt],

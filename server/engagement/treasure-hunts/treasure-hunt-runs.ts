@@ -42,7 +42,6 @@ export default collection(treasureHuntRun, {
     remove: 'nobody',
     fields: ['treasure_hunt_id', 'player_name', 'duuId', 'user_navigated_clues'],
   },
-  owned: ['user_profile_id', 'is_guest_user_enabled', 'start_datetime', 'end_datetime', 'duration'],
   // Guests learn how many players have reached a clue, but not who they are.
   hidden: ({ work: { caller } }) =>
     isGuest(caller) ? ['duuId', 'user_profile_id', 'player_name', 'created_by', 'updated_by'] : ['duuId'],

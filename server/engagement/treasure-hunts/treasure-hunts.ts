@@ -18,7 +18,6 @@ function checkWindow({ start_datetime, end_datetime }: Partial<TreasureHunt>): v
 export default [
   collection(treasureHunt, {
     access: { remove: 'nobody' },
-    owned: ['status', 'initial_clue_name'],
     sort: 'start_datetime$-1',
     async beforeWrite({ draft, work, before }) {
       checkWindow({ ...before, ...draft });

@@ -4,6 +4,7 @@ import utc from 'dayjs/plugin/utc.js';
 import { isInRange } from '../../../domain/dates/date-range.ts';
 import { roundAmount } from '../../../domain/records/amounts.ts';
 import { type FieldSpec, isColor, type LinesSpec, translations } from '../../../domain/records/fields.ts';
+import { ownedInLines } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
@@ -131,6 +132,8 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
       return Array.isArray(value) ? value.filter((entry) => entry !== null) : undefined;
     case 'object':
       return isObject(value) ? value : undefined;
+    case 'json':
+      return value;
     case 'image':
     case 'file':
       return undefined;
@@ -138,7 +141,9 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
 }
 
 /** The declared fields of a line, its id, and the copies by which a reference may be found. */
-async function readLine({ fields, owned = [] }: LinesSpec, sent: Fields, holds: Holds): Promise<Fields> {
+async function readLine(spec: LinesSpec, sent: Fields, holds: Holds): Promise<Fields> {
+  const { fields } = spec;
+  const owned = ownedInLines(spec);
   const paths = Object.entries(fields).flatMap(([path, spec]) => [
     path,
     ...(spec?.kind === 'reference' && spec.flat ? copiesOf(spec).map(([key]) => keyOf(path, key)) : []),
@@ -210,7 +215,8 @@ async function cleanFields(
     if (!isNew && !(top in record)) continue;
     if (isBlank(value)) {
       if (spec.kind === 'secret') delete record[path];
-      else if (spec.kind === 'flag' && isNew) setAt(record, path, spec.start ?? false);
+      else if (spec.kind === 'flag' && isNew && (spec.start !== undefined || !spec.owned))
+        setAt(record, path, spec.start ?? false);
       // Whether a reference is missing shows only when it is looked up.
       else if (spec.required === true && spec.kind !== 'reference' && (isNew || value !== undefined))
         throw missing(path);

@@ -81,8 +81,6 @@ export interface CollectionOptions<T extends object> {
   readonly aliases?: readonly string[];
   readonly scope?: Scope;
   readonly access?: Access<T>;
-  /** Fields that only the server writes. */
-  readonly owned?: readonly (keyof T & string)[];
   /** Fields that this caller is not shown of a record; without `record`, those that lists in `listedIn` can't be asked about. */
   hidden?(asked: Hidden<T>): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
   /** Fields that lists can't be filtered or sorted by, since `present` leaves out parts of them. */

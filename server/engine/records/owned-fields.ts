@@ -12,10 +12,6 @@ const countersOn = ({ core }: Collection, work: Work): string[] =>
 
 /** What no request body writes. */
 export const ownedFields = (collection: Collection, work: Work): string[] => [
-  ...(collection.owned ?? []),
-  ...Object.entries(collection.core.fields ?? {}).flatMap(([path, spec]) =>
-    spec && 'owned' in spec && spec.owned === true ? [path] : [],
-  ),
   ...Object.keys(collection.core.numbered ?? {}),
   ...(collection.core.workflow ? workflowFields(collection.core.workflow) : []),
   ...countersOn(collection, work),

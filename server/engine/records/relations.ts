@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { FieldSpecs, LinesSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
-import { canEditLine, canRemoveLine, lineKey } from '../../../domain/records/line-rules.ts';
+import { canEditLine, canRemoveLine, lineKey, ownedInLines } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import {
@@ -118,7 +118,7 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
     stored.delete(idOf(line));
     if (old || !spec.withoutIds) line['_id'] = old?.['_id'] ?? ids.shift();
     else delete line['_id'];
-    for (const name of spec.owned ?? []) if (old && name in old) line[name] = old[name];
+    for (const name of ownedInLines(spec)) if (old && name in old) line[name] = old[name];
     const values = { ...holder.values, ...line };
     const valuesBefore = { ...holder.valuesBefore, ...old };
     const resolved = resolve(spec.fields, { draft: line, before: old, whole: true, values, valuesBefore }, named, work);

@@ -1,3 +1,4 @@
+import { writableNames } from '../../../domain/records/declared-names.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Refusal } from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
@@ -15,7 +16,17 @@ interface Taken {
   readonly files: readonly UploadedFile[];
 }
 
-/** What is taken of a write. Nobody changes what is hidden from them: their form never held it. */
+/** Declared fields, and what steers the write or is laid over the stored attributes. */
+function isTaken({ core, attributes = [] }: Collection): (name: string) => boolean {
+  const names = writableNames(core);
+  for (const { changed, added } of attributes) names.add(changed).add(added);
+  return (name) => names.has(name) || STEERING.test(name);
+}
+
+/**
+ * What is taken of a write. Bodies are closed: forms send what they show along with what they ask, and that is dropped.
+ * Nobody changes what is hidden from them: their form never held it.
+ */
 export async function takenOf(
   collection: Collection,
   work: Work,
@@ -26,7 +37,8 @@ export async function takenOf(
 ): Promise<Taken> {
   if (!isObject(body)) return { body, files };
   const hidden: readonly string[] = (before && (await collection.hidden?.({ work, record: before }))) ?? [];
-  const shown = Object.fromEntries(Object.entries(body).filter(([name]) => !hidden.includes(name)));
+  const takes = isTaken(collection);
+  const shown = Object.fromEntries(Object.entries(body).filter(([name]) => takes(name) && !hidden.includes(name)));
   return by === 'right' ? { body: shown, files } : withoutRight(collection, work, shown, files);
 }
 

@@ -9,7 +9,7 @@ type ReadOptions<T extends object> = Pick<
 
 type WriteOptions<T extends object> = Pick<
   CollectionOptions<T>,
-  'actions' | 'afterWrite' | 'attributes' | 'beforeWrite' | 'owned'
+  'actions' | 'afterWrite' | 'attributes' | 'beforeWrite'
 >;
 
 export interface ViewOptions<T extends object> extends ReadOptions<T> {

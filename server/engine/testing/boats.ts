@@ -41,7 +41,6 @@ const boats: readonly Provided[] = [
         'language_translations',
       ],
     },
-    owned: ['trips'],
     deep: ['berth'],
     pick: { fields: ['registration'] },
     beforeWrite({ draft, before }) {

@@ -1,5 +1,5 @@
 import type { Actor } from '../../../domain/records/actor.ts';
-import { number, text } from '../../../domain/records/fields.ts';
+import { number, object, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../domain/records/references.ts';
 import { workflow, type HistoryEntry } from '../../../domain/records/workflow.ts';
@@ -27,7 +27,12 @@ export const crewPlace = core<CrewPlace>({
   path: 'crewplaces',
   display: 'ticket',
   page: boat.page,
-  fields: { boat_id: number({ required: true }), luggage_kg: number(), reason: text({ max: 20 }) },
+  fields: {
+    boat_id: number({ required: true }),
+    sailor: object(),
+    luggage_kg: number(),
+    reason: text({ max: 20 }),
+  },
   owners: ['sailor.user_profile_id'],
   numbered: { ticket: { prefix: 'T-', digits: 3 } },
   counters: [

@@ -32,7 +32,6 @@ async function settle(draft: Draft<Facility>, { records }: Work): Promise<void> 
 export default view(kiosk, facilities, {
   where: { path: 'facilityTypeAttributes.attribute_name', is: KIOSK_ID },
   writes: {
-    owned: [...facilities.owned!.filter((name) => name !== 'kiosk_id'), 'branch'],
     attributes: facilities.attributes,
     async beforeWrite(write) {
       const { draft, work, before } = write;

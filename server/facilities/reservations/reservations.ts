@@ -57,10 +57,6 @@ const extend: Action<FacilityReservation> = {
 
 export default collection(reservation, {
   access: { change: ownWith('EDIT'), remove: ownWith('DELETE'), fields: [] },
-  owned: [
-    ...(['extended_end_datetime', 'extended_duration_in_mins', 'usage_in_mins', 'extend_time'] as const),
-    ...(['registration_close_datetime', 'reason_cancel', 'reason_extend', 'is_transactable'] as const),
-  ],
   sort: 'start_datetime$1',
   sortAs: { statusDisplay: 'reservation_status.lookup_name' },
   beforeWrite: ({ draft, work, before }) => completeBooking(draft, work, before),

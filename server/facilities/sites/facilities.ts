@@ -47,7 +47,6 @@ function describeMedia(draft: Draft<Facility>, now: Date): void {
 
 export const facilities = collection(facility, {
   access: { read: 'guests' },
-  owned: ['parent_facility_hierarchy', 'floor_plan_facilityObj', 'parent_path', 'kiosk_id'],
   deep: ['address', 'contact_details', 'settings', 'floor_plan_details'],
   attributes: [
     { field: 'facilityTypeAttributes', changed: 'facilityTypeAttributes', added: 'newFacilityTypeAttributes' },

@@ -32,7 +32,6 @@ async function checkContent(content: Required<ScreenContent>, { facility }: Faci
 }
 
 export default collection(spotlightConfiguration, {
-  owned: ['facility'],
   follows: [spotlight],
 
   adapt({ body, before }) {

@@ -8,8 +8,6 @@ import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { targetPages } from './target-pages.ts';
 
-type Written = FacilitySpotlight & { existing_image?: string };
-
 /** The screen gets a copy, so that it keeps its picture when the facility's is removed. */
 export async function copyImage(work: Work, enterpriseId: number, imageUrl: string) {
   const content = await work.server.publicFiles.read(imageUrl);
@@ -18,7 +16,12 @@ export async function copyImage(work: Work, enterpriseId: number, imageUrl: stri
   return { image_path: kept.folder, image_name: kept.file };
 }
 
-async function takeExistingImage(draft: Draft<Written>, imageUrl: string, work: Work, before?: FacilitySpotlight) {
+async function takeExistingImage(
+  draft: Draft<FacilitySpotlight>,
+  imageUrl: string,
+  work: Work,
+  before?: FacilitySpotlight,
+) {
   const place = (await work.records.get(facility, (before ?? draft).facility!.facility_id))!;
   const enterpriseId = place.enterprise.enterprise_id;
   if (!imagesOf(place).some((one) => one.imageUrl === imageUrl)) throw badRequest('Not an image of the facility');
@@ -52,7 +55,7 @@ export default collection(spotlight, {
     const isChosen = typeof image_name === 'string' && image_name !== '' && image_name !== before?.image_name;
     return isChosen ? { ...body, existing_image: `${String(image_path)}/${image_name}` } : body;
   },
-  async beforeWrite({ draft, work, before }: BeforeWrite<Written>) {
+  async beforeWrite({ draft, work, before }: BeforeWrite<FacilitySpotlight>) {
     const { existing_image } = draft;
     delete draft.existing_image;
     // An upload wins over a choice.

@@ -52,7 +52,6 @@ export default [
       remove: 'nobody',
       fields: ['visitor', 'visitor_activities'],
     },
-    owned: ['event'],
     upsertBy: ['visitor.user_profile_id'],
     sort: 'updatedAt$-1',
     async beforeWrite({ draft, work, before }) {

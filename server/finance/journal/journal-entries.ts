@@ -8,7 +8,6 @@ import { completeLines, postToLedger } from './ledger.ts';
 
 export default collection(journalEntry, {
   access: { remove: 'nobody' },
-  owned: ['je_amount', 'status', 'response'],
   defaults: () => ({ status: 'POSTED' as const }),
   async beforeWrite({ draft, work, before }) {
     if (!before && !draft.je_ref_num?.trim()) throw badRequest('Missing: je_ref_num');

@@ -76,7 +76,6 @@ export default collection(wellnessTransaction, {
     remove: 'nobody',
     fields: ['object', 'source', 'wellness_element', 'value', 'secondary_value', 'entry_mode'],
   },
-  owned: ['captured_time'],
   sort: 'captured_time$-1',
   async beforeWrite({ draft, work, before }) {
     if (draft.value !== undefined) {

@@ -17,7 +17,6 @@ export default [
   }),
 
   collection(email, {
-    owned: ['email_status', 'count_recipients', 'delivery'],
     hidden: () => ['delivery'],
     async beforeWrite({ draft, work, before }) {
       const { type } = draft;

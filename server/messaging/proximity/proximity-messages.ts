@@ -53,7 +53,6 @@ export default [
   }),
 
   collection(proximityMessage, {
-    owned: ['message_thumbnail_path'],
     beforeWrite({ draft, work, before }) {
       const { start_datetime, end_datetime } = { ...before, ...draft };
       if (endsBeforeStart(start_datetime, end_datetime)) throw badRequest('It ends before it starts');

@@ -37,7 +37,7 @@ const OF_EVERY_RECORD: Readonly<Record<string, FieldSpec>> = {
 };
 
 /** What the declarations name besides the core's fields: what the server keeps by itself. */
-function keptPaths({ core, owned = [], report, pick }: Collection, { server }: Work): string[] {
+function keptPaths({ core, report, pick }: Collection, { server }: Work): string[] {
   const { numbered = {}, workflow, owners = [] } = core;
   const counted = server.areas
     .all('collection')
@@ -47,7 +47,7 @@ function keptPaths({ core, owned = [], report, pick }: Collection, { server }: W
     spec.kind === 'reference' && spec.flat ? copiesOf(spec).map(([key]) => keyOf(path, key)) : [],
   );
   const named = [numbered, report?.columns ?? {}].flatMap((holder) => Object.keys(holder));
-  return [...owned, ...owners, ...counted, ...copies, ...named, ...(pick?.fields ?? []), workflow?.field ?? '_id'];
+  return [...owners, ...counted, ...copies, ...named, ...(pick?.fields ?? []), workflow?.field ?? '_id'];
 }
 
 /** The members of a stored lookup or reference; nothing for a value that may have any. */

@@ -76,7 +76,6 @@ export default collection<Imported>(groupMember, {
     remove: 'nobody',
     fields: ['group', 'user_profile', 'is_coordinator'],
   },
-  owned: ['person', 'is_organizer', 'user_account'],
   visible,
   present,
   follows: [group],

@@ -123,7 +123,6 @@ export default collection(group, {
   sortAs: { group_names: 'group_name' },
   access: { read: 'guests' },
   visible: ({ work }) => visibleGroups(work),
-  owned: ['is_everyone', 'source_page', 'current_status', 'is_manager', 'actions', 'group_names', 'short_name'],
   attributes: [{ changed: 'groupAttributes', added: 'newgroupAttributes' }],
   follows: [groupMember],
   pick: { where: { 'group_status.lookup_name': 'ACTIVE' }, fields: ['group_name'] },

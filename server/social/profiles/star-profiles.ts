@@ -7,7 +7,6 @@ import { checkStatusChange, statusOf } from './star-status.ts';
 
 export default collection<StarProfile & { without_image?: boolean }>(starProfile, {
   access: { remove: 'nobody' },
-  owned: ['is_first'],
   attributes: [{ field: 'starAttributes', changed: 'starAttributes', added: 'newStarAttributes' }],
   sort: '_id$1',
   sortAs: { star_id: 'full_name' },

@@ -56,7 +56,6 @@ async function writeWithProfile({ draft, work, before }: BeforeWrite<StarWithPro
 export default [
   collection(star, {
     access: { remove: 'nobody' },
-    owned: [...PERSON, 'full_name'],
     sort: 'full_name$1',
     pick: { fields: ['f_name', 'l_name'] },
     follows: [starProfile],

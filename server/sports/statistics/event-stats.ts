@@ -72,7 +72,6 @@ export default SPORT_FIGURES.map((figures) =>
       remove: 'nobody',
       fields: ['tournament_event_id', 'event_stat_type', 'tournament_event_stats'],
     },
-    owned: ['tournament_id', 'sport_id'],
     upsertBy: figures.categories[''] ? ['tournament_event_id'] : ['tournament_event_id', 'event_stat_type'],
     async beforeWrite({ draft, work, before }) {
       if (before) {

@@ -29,7 +29,6 @@ async function nameCoaches({ records: goals, work }: Present<GoalSetting>): Prom
 
 export default collection(goalSetting, {
   access: { remove: 'nobody' },
-  owned: ['coach_id', 'coach_name'],
   sort: '_id$1',
   // An athlete has all their goals; anybody else, administrators included, only those that they have set.
   visible: ({ work: { caller } }) => ({

@@ -53,7 +53,6 @@ export default collection(sportsManager, {
   scope: 'settings',
   // The pages of a sport show its top players and feeds.
   access: { read: 'guests', remove: 'nobody' },
-  owned: ['sport'],
   follows: [sport],
   beforeWrite({ draft, before }) {
     checkSocialScripts(draft);

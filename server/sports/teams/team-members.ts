@@ -4,7 +4,6 @@ import { collection } from '../../engine/records/collection.ts';
 import { starCards } from './star-cards.ts';
 
 export default collection(teamMember, {
-  owned: ['user_role', 'user_type', 'star_profile'],
   sort: 'star.star_name$1',
   async present({ records: members, work }) {
     const ids = members.map(({ star }) => star.star_id);

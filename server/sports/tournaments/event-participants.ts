@@ -75,7 +75,6 @@ const invitationsTo = (is: readonly number[], { records }: Work) =>
   records.find(invitedEnterprise, { path: 'iot_event.iot_event_id', is });
 
 export default collection<EventParticipant>(eventParticipant, {
-  owned: ['tournament', 'tournament_event_invited_enterprise_id'],
   attributes: ENTRY_ATTRIBUTES,
   follows: [invitedEnterprise],
   sort: '_id$1',

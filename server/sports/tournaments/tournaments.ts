@@ -53,7 +53,6 @@ async function storeParticipants({
 
 export default collection(tournament, {
   access: { remove: 'nobody' },
-  owned: ['is_canceled', 'statusDisplay', 'invited_enterprises'],
   attributes: [{ changed: 'tournamentAttributes', added: 'newTournamentAttributes' }],
   follows: [tournamentParticipant],
   sort: 'start_date$-1',

@@ -64,7 +64,7 @@ export default collection(workSkill, {
   visible: concernsCaller('W-Appraisal', concerning),
   // The rows travel under another name, since the engine would store lines whole.
   adapt: ({ body: { status, description, skill_elements } }) => ({ status, description, answers: skill_elements }),
-  async beforeWrite({ draft, work, before: sheet }: BeforeWrite<WorkSkill & { answers?: unknown }>) {
+  async beforeWrite({ draft, work, before: sheet }: BeforeWrite<WorkSkill>) {
     const { answers } = draft;
     delete draft.answers;
     const skill_elements = answers === undefined ? sheet!.skill_elements : await merged(work, sheet!, answers);

@@ -21,7 +21,6 @@ async function mergeImported({ draft, work }: Complete<WorkInfraElement>): Promi
 
 export default collection(infraElement, {
   aliases: ['infraElements'],
-  owned: ['status'],
   defaults: () => ({ ram_details: [], statuses: [], infra_assignments: [] }),
   sort: 'device_number$1',
   sortAs: { status: 'status.lookup_name' },

@@ -1,6 +1,6 @@
 import type { CoreOf, FieldPath } from '../../../domain/records/record-core.ts';
 import { timeOrderFault } from '../../../domain/work/projects/periods.ts';
-import { NO_FIGURES, TOTALS, totalsOf } from '../../../domain/work/projects/work-figures.ts';
+import { NO_FIGURES, totalsOf } from '../../../domain/work/projects/work-figures.ts';
 import {
   isAssigned,
   itemCores,
@@ -76,7 +76,6 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
   const core = itemCores[word];
   const number = itemField(word, 'number');
   const served: Collection<WorkTask> = collection(core, {
-    owned: ['client', 'last_worked_date', ...TOTALS],
     defaults: () => ({ ...NO_FIGURES, resource_assignments: [] }),
     pick: { fields: [number, itemField(word, 'name'), itemField(word, 'short_name'), 'project'] },
     filters: { work_resource_id: ({ value }) => assignedTo(value) },

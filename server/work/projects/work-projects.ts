@@ -1,4 +1,4 @@
-import { NO_FIGURES, TOTALS, totalsOf } from '../../../domain/work/projects/work-figures.ts';
+import { NO_FIGURES, totalsOf } from '../../../domain/work/projects/work-figures.ts';
 import { withStatus, workProject, type WorkProject } from '../../../domain/work/projects/work-project.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
@@ -24,7 +24,6 @@ const mayEdit = async ({ work: { server, caller }, enterpriseId }: WriteRequest<
 export default collection(workProject, {
   // Tables offer Edit by the right of the single project's page, phones by that of the list's.
   access: { change: mayEdit, fields: Object.keys(workProject.fields!) as (keyof WorkProject)[] },
-  owned: ['project_status', ...TOTALS],
   defaults: () => ({ ...NO_FIGURES, project_leaders: [] }),
   sort: 'project_short_name$1',
   sortAs: { 'project_status.lookup_name': 'current_status.lookup_name' },

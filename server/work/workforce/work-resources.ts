@@ -33,7 +33,6 @@ export const ownWorkResource = ({ records, caller }: Work, enterpriseId = caller
 
 export default collection(workResource, {
   access: { read: 'own', pick: 'members', remove: 'nobody' },
-  owned: ['work_resource_name', 'employment_profiles', 'total_experience', 'relevant_experience'],
   unsearchable: ['employment_profile', ...PERSONAL_LINES],
   sort: 'l_name$1',
   sortAs: Object.fromEntries(

@@ -61,6 +61,8 @@ export const payProfiles = kind(payProfile, {
         control: () => import('./pay-details-field.component.ts').then((file) => file.PayDetailsFieldComponent),
         readsItself: true,
         wide: true,
+        // The server calculates them anew.
+        send: false,
       },
     }),
   },

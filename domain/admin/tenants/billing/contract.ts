@@ -1,6 +1,6 @@
 import type { PageKind } from '../../../constants/pages.ts';
 import { lastDays, past } from '../../../records/criteria.ts';
-import { amount, date, type FieldSpecs, flag, lookup, text } from '../../../records/fields.ts';
+import { amount, date, type FieldSpecs, flag, lookup, text, number, datetime } from '../../../records/fields.ts';
 import { core, type RecordCore } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 
@@ -71,6 +71,14 @@ export interface EnterpriseContract extends Contract {
 
 /** The platform is the other party of all of them, so they share one sequence of numbers. */
 export const enterpriseContract = contractCore<EnterpriseContract>(
-  { path: 'contracts', page: 'CONTRACTS', fields: { licensing_mode: lookup('LICENSING_MODES', { required: true }) } },
+  {
+    path: 'contracts',
+    page: 'CONTRACTS',
+    fields: {
+      licensing_mode: lookup('LICENSING_MODES', { required: true }),
+      periods_billed: number({ owned: true }),
+      resumed_on: datetime({ owned: true }),
+    },
+  },
   { prefix: 'EC-', across: true },
 );

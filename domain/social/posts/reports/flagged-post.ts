@@ -1,4 +1,4 @@
-import { lookup, object } from '../../../records/fields.ts';
+import { lookup, object, json } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, NamedPerson, TenantRecord } from '../../../records/references.ts';
 import type { Post } from '../post.ts';
@@ -25,6 +25,8 @@ export interface FlaggedPost extends TenantRecord {
   /** Replies carry the post itself in place of its id. */
   post: ReportedPost<number | Post>;
   post_flag_status: LookupRef;
+  /** In requests: the status that it gets. */
+  status?: LookupRef;
   /** In lists: the owner's name. */
   postOwner?: string;
   /** In replies: when the post, or the one that it shares, was last edited, if somebody had reported it before. */
@@ -43,6 +45,7 @@ export const flaggedPost = core<FlaggedPost>({
     post: object(),
     'post.post_type': lookup('DOCUMENT_TYPES'),
     post_flag_status: lookup('FLAG_STATUSES'),
+    status: json(),
   },
   indexed: ['post.post_id', 'post_flag_status.lookup_name'],
   tiles: {

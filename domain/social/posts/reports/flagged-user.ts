@@ -1,4 +1,4 @@
-import { lookup, number, object } from '../../../records/fields.ts';
+import { lookup, number, object, json } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, NamedPerson, StoredRecord, TenantRecord } from '../../../records/references.ts';
 
@@ -23,6 +23,8 @@ export interface FlaggedUser extends TenantRecord {
   users: { reported_user_profile: NamedPerson; user_flag_status: LookupRef; UserReportsCount: number };
   count_groups_active: number;
   UserReportsCount: number;
+  /** In requests: the status that the person gets. */
+  status?: LookupRef;
   userReports: UserReport[];
   /** In replies, which also carry the names as they are now. */
   user_image_path?: string;
@@ -41,6 +43,7 @@ export const flaggedUser = core<FlaggedUser>({
     'users.user_flag_status': lookup('USER_STATUSES'),
     count_groups_active: number(),
     UserReportsCount: number(),
+    status: json(),
   },
   indexed: ['users.user_flag_status.lookup_name'],
   tiles: {

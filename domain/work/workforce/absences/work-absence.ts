@@ -1,6 +1,6 @@
 import type { LogAction } from '../../../records/action-history.ts';
 import { future, past } from '../../../records/criteria.ts';
-import { date, lookup, number, text } from '../../../records/fields.ts';
+import { date, lookup, number, text, list } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
 import { type Concerned, isApprover, isOwn, rolesOn, type Standing } from '../standing.ts';
@@ -52,14 +52,16 @@ export const workAbsence = core<WorkAbsence>({
     absence_type: lookup('WORK_ABSENCE_TYPES', { required: true }),
     from_date: date({ required: true }),
     to_date: date({ required: true }),
-    duration: number(),
-    available_pre: number(),
-    available_post: number(),
+    duration: number({ owned: true }),
+    available_pre: number({ owned: true }),
+    available_post: number({ owned: true }),
     reason: text({ max: 500 }),
     replacement: workResourceRef(),
     contact_number: text({ max: 30 }),
-    status: lookup('WORK_ABSENCE_STATUSES'),
-    approver: text({ max: 200 }),
+    status: lookup('WORK_ABSENCE_STATUSES', { owned: true }),
+    approver: text({ owned: true, max: 200 }),
+    allowance_year: number({ owned: true }),
+    absence_log_actions: list({ owned: true }),
   },
   indexed: [
     'work_resource.work_resource_id',

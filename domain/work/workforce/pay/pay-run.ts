@@ -168,7 +168,7 @@ export const runCore = {
     start_date: date({ required: true }),
     end_date: date({ required: true }),
     statuses: list(),
-    status: text(),
+    status: text({ owned: true }),
   },
   actions: {
     EDIT: whileOpen,

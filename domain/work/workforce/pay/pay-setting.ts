@@ -71,6 +71,7 @@ export const paySetting = core<WorkPaySetting>({
     }),
     effective_start_date: date({ required: true }),
     effective_end_date: date(),
+    pay_type_name: text({ owned: true }),
   },
   // Pay profiles are computed from it, so it is only ever switched on and off.
   actions: { EDIT: { when: () => false } },

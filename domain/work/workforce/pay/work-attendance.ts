@@ -1,5 +1,5 @@
 import { sumOf } from '../../../records/amounts.ts';
-import { list, lookup } from '../../../records/fields.ts';
+import { list, lookup, text } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
 import { CLOSING_STEP, type PayRun, runCore, type RunKind, type RunRow, signedAdjustments } from './pay-run.ts';
@@ -33,6 +33,7 @@ export const workAttendance = core<WorkAttendance>({
     ...runCore.fields,
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
     attendance_details: list(),
+    attendance_name: text({ owned: true }),
   },
   indexed: ['attendance_name', 'business_entity_name.lookup_id', 'start_date', 'end_date', 'status'],
 });

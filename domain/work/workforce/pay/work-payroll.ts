@@ -1,5 +1,5 @@
 import { sumOf } from '../../../records/amounts.ts';
-import { list, lookup } from '../../../records/fields.ts';
+import { list, lookup, text } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
 import type { PayDetail, PayProfile } from '../pay-profile.ts';
@@ -67,6 +67,8 @@ export const workPayroll = core<WorkPayroll>({
     ...runCore.fields,
     business_entity: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
     payroll_editable_details: list(),
+    payroll_name: text({ owned: true }),
+    employment_details: list({ owned: true }),
   },
   indexed: ['payroll_name', 'business_entity.lookup_id', 'start_date', 'end_date', 'status'],
 });

@@ -16,7 +16,6 @@ function checkPeriod(start = '', end = ''): void {
 
 const contractCollection = <C extends Contract, B extends Bill>(party: Billing<C, B>) =>
   collection(party.contracts, {
-    owned: ['periods_billed', 'resumed_on'],
     beforeWrite({ draft, work: { now }, before }) {
       if (before) keepOnly(draft, ['end_date', 'is_enabled']);
       checkPeriod(draft.start_date ?? before?.start_date, draft.end_date ?? before?.end_date);

@@ -1,7 +1,7 @@
 import { afterAll, expect, it } from 'vitest';
 import type { Inviting } from '../../../../domain/admin/tenants/enterprise-invitation.ts';
 import type { Enterprise } from '../../../../domain/admin/tenants/enterprise.ts';
-import { text } from '../../../../domain/records/fields.ts';
+import { list, text } from '../../../../domain/records/fields.ts';
 import { core } from '../../../../domain/records/record-core.ts';
 import type { TenantRecord } from '../../../../domain/records/references.ts';
 import { collection } from '../../../engine/records/collection.ts';
@@ -12,8 +12,13 @@ import { Visitor } from '../../../engine/testing/visitor.ts';
 import { inviteEnterprises } from './invite-enterprises.ts';
 
 type Fair = TenantRecord & Inviting & { name: string };
-const fair = core<Fair>({ path: 'fairs', display: 'name', page: 'LOOKUP_TYPES', fields: { name: text() } });
-const fairs = collection(fair, { owned: ['invited_enterprises'], actions: { invite: inviteEnterprises(fair) } });
+const fair = core<Fair>({
+  path: 'fairs',
+  display: 'name',
+  page: 'LOOKUP_TYPES',
+  fields: { name: text(), invited_enterprises: list({ owned: true }) },
+});
+const fairs = collection(fair, { actions: { invite: inviteEnterprises(fair) } });
 
 const settings = await newSettings({ DEMO_PASSWORD: 'secret' });
 const { address, close } = await startServer(settings, [fairs as never]);

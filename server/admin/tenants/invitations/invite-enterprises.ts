@@ -100,7 +100,7 @@ async function sendMails(work: Work, guest: Guest, host: EnterpriseRef, occasion
 }
 
 /**
- * The action of a collection whose records invite other enterprises; `invited_enterprises` belongs in its `owned`.
+ * The action of a collection whose records invite other enterprises; `invited_enterprises` is marked `owned` in their core.
  * Of the request only the new ids, or the typed name and address, are read: links come from the server's own address.
  */
 export const inviteEnterprises = <T extends TenantRecord & Inviting>(

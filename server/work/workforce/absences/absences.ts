@@ -103,25 +103,6 @@ async function askedAllowances(work: Work, query: Query) {
 export default collection(workAbsence, {
   sort: 'from_date$-1',
   visible: concernsCaller('W-Absence'),
-  owned: [
-    'business_entity_name',
-    'role',
-    'designation',
-    'department',
-    'department_head',
-    'team',
-    'supervisor',
-    'duration',
-    'available_pre',
-    'available_post',
-    'allowance_year',
-    'status',
-    'approver',
-    'absence_log_actions',
-    'may',
-    'answered_by',
-    'is_enabled',
-  ],
   beforeWrite,
   async beforeRemove({ record: absence, work }) {
     if (!mayEditAbsence(await standingOn(work, absence), absence)) throw notAllowed();

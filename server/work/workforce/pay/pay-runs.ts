@@ -76,10 +76,10 @@ const outOfTurn = () => ruleBroken(RUN_FAULTS.OUT_OF_TURN, 'It is not your turn 
 /** The collection of attendances or of payrolls. */
 export function payRuns<Run extends PayRun, Row extends RunRow>(
   source: RunSource<Run, Row>,
-  { reads, owned = [] }: Pick<CollectionOptions<Run>, 'reads' | 'owned'> = {},
+  { reads, unsearchable = [] }: Pick<CollectionOptions<Run>, 'reads' | 'unsearchable'> = {},
 ) {
   const { core, chain } = source;
-  const bulky = [source.rows, ...owned];
+  const bulky = [source.rows, ...unsearchable];
 
   function accessTo(run: Run, settings: ApprovalSettings, { caller }: Work): RunAccess {
     const entityId = entityOf(source, run).lookup_id;
@@ -147,7 +147,6 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
 
   return collection(core, {
     access: { remove: 'nobody' },
-    owned: ['status', core.display as keyof Run & string, ...owned],
     unsearchable: bulky,
     sort: 'start_date$-1',
     reads,

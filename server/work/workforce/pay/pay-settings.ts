@@ -27,7 +27,6 @@ export function computePayDetails(elements: readonly PayElement[], costToCompany
 
 export default collection(paySetting, {
   access: { remove: 'nobody' },
-  owned: ['pay_type_name'],
   pick: { where: IN_FORCE, fields: ['pay_type'], sort: '_id$-1' },
   async beforeWrite({ draft, work, before }) {
     if (before) return;

@@ -114,7 +114,7 @@ export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
 };
 
 export default payRuns(payrollSource, {
-  owned: ['employment_details'],
+  unsearchable: ['employment_details'],
   reads: {
     /** With a period the rows are payslips. Each kind of row is guarded by its own collection. */
     list: {
