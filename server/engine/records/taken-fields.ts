@@ -1,5 +1,6 @@
 import { writableNames } from '../../../domain/records/declared-names.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { refuseOddNames } from '../http/odd-names.ts';
 import { Refusal } from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
@@ -37,6 +38,7 @@ export async function takenOf(
 ): Promise<Taken> {
   if (!isObject(body)) return { body, files };
   const hidden: readonly string[] = (before && (await collection.hidden?.({ work, record: before }))) ?? [];
+  refuseOddNames(body);
   const takes = isTaken(collection);
   const shown = Object.fromEntries(Object.entries(body).filter(([name]) => takes(name) && !hidden.includes(name)));
   return by === 'right' ? { body: shown, files } : withoutRight(collection, work, shown, files);

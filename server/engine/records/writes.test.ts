@@ -82,6 +82,13 @@ test('a change that leaves an old fault alone is taken', () => {
   expect(faults({ insured_until: null }, old)).toEqual([]);
 });
 
+test('a record keeps declared fields only, and none that are the server’s', async () => {
+  const { _id, ...made } = await admin!.post<Boat>('boats', { name: 'Liked', likes: 9000, trips: 7 });
+  expect(made).toMatchObject({ name: 'Liked', trips: 0 });
+  expect(made).not.toHaveProperty('likes');
+  expect(await admin!.put(`boats/${_id}`, { name: 'Loved', likes: 9000 })).not.toHaveProperty('likes');
+});
+
 test('a colour is a hex code and nothing else', async () => {
   const { _id, hull_color } = await admin!.post<Boat>('boats', { name: 'Painted', hull_color: '#012F6b' });
   expect(hull_color).toBe('#012F6b');
