@@ -23,6 +23,7 @@ import { LineLookups } from './line-lookups.ts';
     <app-line-table
       [table]="table()"
       [title]="title()"
+      [mandatory]="!optional() && !mayBeEmpty()"
       [viewonly]="flag() === 'view'"
       [locked]="eanbleAddressActions()"
       [tick]="mobileListChexkBox() === 'true' ? 'COMMON_BUTTONS.BUTTON_INVITE' : ''"

@@ -11,6 +11,7 @@ import { LineLookups } from './line-lookups.ts';
   template: `<app-line-table
     [table]="table()"
     [title]="title()"
+    mandatory
     [(entries)]="contactsData"
     [(viewonly)]="viewFlag"
     [(message)]="message"

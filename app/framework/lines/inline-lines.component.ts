@@ -38,7 +38,7 @@ const sameJson = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringif
   imports: [ButtonComponent, FormLayoutComponent, MatButtonModule, TranslatePipe],
   styleUrl: './line-table.component.scss',
   template: `
-    <h2>{{ title() | translate }}</h2>
+    <h2>{{ title() | translate }}{{ mandatory() ? '*' : '' }}</h2>
     @for (row of rows(); track row.form) {
       <div class="inline" role="group" [attr.aria-label]="(table().name ?? title() | translate) + ' ' + ($index + 1)">
         <app-form-layout [layout]="row.layout" [form]="row.form" />
@@ -70,6 +70,7 @@ export class InlineLinesComponent {
   readonly entries = model<readonly Values[]>([]);
   readonly title = input('');
   readonly message = input('');
+  readonly mandatory = input(false);
   readonly #injector = inject(Injector);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 

@@ -81,6 +81,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   readonly table = input.required<LineTable<T>>();
   readonly entries = model<readonly T[]>([]);
   readonly title = input('');
+  /** It needs an entry, so its title is marked like that of a field. */
+  readonly mandatory = input(false, { transform: booleanAttribute });
   /** Entries can be looked at, but not changed. */
   readonly viewonly = model(false);
   /** Entries don't open when they are pressed. */
@@ -95,6 +97,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
   /** More lines were asked for on a phone: the number of the page that came. */
   readonly continued = output<number>();
 
+  protected readonly mark = computed(() => (this.mandatory() && !this.viewonly() ? '*' : ''));
   protected readonly phone = inject(Screen).phoneWindow;
   protected readonly size = Number(stored(storageKeysEnum.DEFAULT_ROWS_PER_PAGE)) || ROWS;
   protected readonly opens = computed(

@@ -35,6 +35,7 @@ const NONE: readonly Values[] = [];
         [title]="field().label()"
         [entries]="lines()"
         [message]="message()"
+        [mandatory]="least() > 0"
         (entriesChange)="field().change($event)"
       />
     } @else {
@@ -42,6 +43,7 @@ const NONE: readonly Values[] = [];
         [table]="lineTable()"
         [title]="field().label()"
         [entries]="listed()"
+        [mandatory]="least() > 0"
         [viewonly]="field().locked()"
         [(message)]="message"
         (entriesChange)="field().change($event)"
@@ -64,6 +66,7 @@ export class LinesFieldComponent extends BoundControl {
     const keyOf = this.field().locked() && this.table().listedOnce;
     return keyOf ? [...Map.groupBy(this.lines(), keyOf).values()].map(([first]) => first!) : this.lines();
   });
+  protected readonly least = computed(() => Math.max(Number(this.field().min() ?? 0), this.field().required() ? 1 : 0));
   protected readonly message = linkedSignal({ source: this.lines, computation: () => '' });
   readonly #spec = computed(() => this.field().declared().spec as LinesSpec);
   readonly #columnNames = computed(() => this.#form().follow(this.table().columns), {
@@ -174,7 +177,7 @@ export class LinesFieldComponent extends BoundControl {
   override isValid(): boolean {
     if (this.field().locked()) return true;
     if (this.inline()?.isValid() === false) return false;
-    const least = Math.max(Number(this.field().min() ?? 0), this.field().required() ? 1 : 0);
+    const least = this.least();
     const tooFew = this.table().tooFew ?? (this.#translate.instant('LINES.TOO_FEW', { least }) as string);
     this.message.set(this.lines().length < least ? tooFew : '');
     return !this.message();

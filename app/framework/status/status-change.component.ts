@@ -3,11 +3,12 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import type { Direction } from '../actions/presets.ts';
 import type { FormField } from '../forms/form-field.ts';
 import { FormStore } from '../forms/form-store.ts';
 import { FormComponent } from '../forms/form.component.ts';
-import type { PageContext } from '../kinds/kind.ts';
+import type { PageContext, StatusDeclaration } from '../kinds/kind.ts';
 
 /** Switches a record with a status on or off, for a reason. */
 @Component({
@@ -31,6 +32,7 @@ export class StatusChangeComponent {
   readonly #configuration = inject(ConfigurationService);
   readonly #collections = inject(Collections);
   readonly #navigation = inject(PageNavigation);
+  readonly #refusals = inject(Refusals);
 
   protected readonly form = new FormStore();
   protected readonly layout = computed((): FormField[] => {
@@ -62,7 +64,7 @@ export class StatusChangeComponent {
     const { core, module, status, logAs } = this.context().kind;
     const { prepare, afterActivation } = status!;
     if (prepare && !this.form.check()) return;
-    const more = prepare ? await this.form.follow(() => prepare(this.record(), this.direction())) : {};
+    const more = prepare ? await this.#prepared(prepare) : {};
     if (!more) return;
     await this.form.submit({
       send: () => this.#send(more),
@@ -74,6 +76,15 @@ export class StatusChangeComponent {
           ? this.#navigation.redirectToUrl([afterActivation])
           : this.leave(),
     });
+  }
+
+  async #prepared(prepare: NonNullable<StatusDeclaration['prepare']>): Promise<object | undefined> {
+    try {
+      return await this.form.follow(() => prepare(this.record(), this.direction()));
+    } catch (failure) {
+      this.form.error.set(this.#refusals.explain(failure));
+      return undefined;
+    }
   }
 
   async #send(more: object): Promise<unknown> {

@@ -45,10 +45,22 @@ async function isSwitchedOff(collection: Collection, work: Work, enterpriseId: n
 const isOwn = ({ core }: Collection, { caller }: Work, record: object): boolean =>
   inCircle(caller, 'external') && isOwner(core, record, caller.profileId);
 
+/** An enterprise's own records; of what is shared also the platform's and those that it borrows. */
+export async function ownedOrShared(collection: Collection, work: Work, enterpriseId: number): Promise<Condition> {
+  const own = {
+    path: 'enterprise.enterprise_id',
+    is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId,
+  };
+  const borrowed = await collection.borrowed?.({ work, enterpriseId });
+  return borrowed?.length ? { any: [own, { path: '_id', is: borrowed }] } : own;
+}
+
 /** The enterprise in which the caller's role and rights count for a record: the caller's own for what all share. */
-function judgedIn({ scope }: Collection, work: Work, record: object): number {
-  const owner = enterpriseIdOf(record);
-  return scope === 'platform' || (scope === 'shared' && owner === 0) ? homeOf(work) : owner;
+async function judgedIn({ scope, borrowed }: Collection, work: Work, record: object): Promise<number> {
+  const [owner, home] = [enterpriseIdOf(record), homeOf(work)];
+  if (scope === 'platform' || (scope === 'shared' && owner === 0)) return home;
+  if (!borrowed || mayActIn(work.caller, owner)) return owner;
+  return (await borrowed({ work, enterpriseId: home })).includes((record as StoredRecord)._id) ? home : owner;
 }
 
 function reaches({ access }: Collection, { caller }: Work, enterpriseId: number, picking: boolean): boolean {
@@ -90,8 +102,7 @@ export async function readable(
   const conditions: Condition[] = [];
   const acrossTenants = scope === 'tenant' && enterpriseId === 0 && isPlatform(caller) && query['only_own'] !== 'true';
   const everywhere = scope === 'platform' || acrossTenants;
-  if (!everywhere)
-    conditions.push({ path: 'enterprise.enterprise_id', is: scope === 'shared' ? [0, enterpriseId] : enterpriseId });
+  if (!everywhere) conditions.push(await ownedOrShared(collection, work, enterpriseId));
   if (reads === 'own')
     conditions.push({ any: ownerPaths(collection.core).map((path) => ({ path, is: caller.profileId })) });
   const visible = await collection.visible?.({ work, picking, query });
@@ -120,7 +131,7 @@ export async function checkVisible(collection: Collection, work: Work, record: o
 }
 
 export async function checkReadable(collection: Collection, work: Work, record: object): Promise<void> {
-  const reads = await readsIn(collection, work, judgedIn(collection, work, record), false);
+  const reads = await readsIn(collection, work, await judgedIn(collection, work, record), false);
   if (reads === 'out of reach') throw notFound();
   await checkVisible(collection, work, record);
   if (reads !== 'all' && !(reads === 'own' && isOwn(collection, work, record))) throw notAllowed();
@@ -134,7 +145,7 @@ export async function showsFields(
   paths: readonly string[],
 ): Promise<boolean> {
   const gets = async (picking: boolean) => {
-    const reads = await readsIn(collection, work, judgedIn(collection, work, record), picking);
+    const reads = await readsIn(collection, work, await judgedIn(collection, work, record), picking);
     return reads === 'all' || (reads === 'own' && isOwn(collection, work, record));
   };
   const names = paths.map((path) => path.split('.')[0]!);
@@ -201,7 +212,7 @@ export async function checkAction(
   const { caller } = work;
   if (!caller.role && openTo !== 'visitors') throw notSignedIn();
   // Changing the platform's record takes the right there; reading it takes the right at home.
-  const owner = !record ? homeOf(work) : writes ? enterpriseIdOf(record) : judgedIn(collection, work, record);
+  const owner = !record ? homeOf(work) : writes ? enterpriseIdOf(record) : await judgedIn(collection, work, record);
   const mayHaveRight = mayActIn(caller, owner) && !(writes && isGuest(caller));
   if (right && mayHaveRight && (await hasRight(collection, work, right, owner))) {
     if (record) await checkVisible(collection, work, record);
@@ -211,6 +222,6 @@ export async function checkAction(
   const isOpen =
     openTo === 'own'
       ? record !== undefined && isOwn(collection, work, record)
-      : openTo !== undefined && inCircle(caller, openTo, record && judgedIn(collection, work, record));
+      : openTo !== undefined && inCircle(caller, openTo, record && (await judgedIn(collection, work, record)));
   if (!isOpen) throw notAllowed();
 }

@@ -111,6 +111,8 @@ export interface CollectionOptions<T extends object> {
     readonly by?: readonly FieldPath<T>[];
     readonly sort?: string;
   };
+  /** Of shared records: the ids of those that this enterprise uses although others keep them, such as its parent. */
+  borrowed?(asked: { work: Work; enterpriseId: number }): Promise<readonly number[]>;
   /** Narrows what this caller may see, change, delete or act on. */
   visible?(asked: Visible): Condition | undefined | Promise<Condition | undefined>;
   /** The query keys with which its page lists all that the caller may see, where a bare list shows less. Reports send them. */

@@ -5,7 +5,7 @@ import type { LookupRef, StoredRecord } from '../../../domain/records/references
 import { notAllowed } from '../http/refusal.ts';
 import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
-import { showsFields } from './access.ts';
+import { ownedOrShared, showsFields } from './access.ts';
 import type { Collection } from './collection.ts';
 import type { Condition } from './conditions.ts';
 import { enterpriseIdOf } from './records.ts';
@@ -86,7 +86,7 @@ export class NamedRecords {
     const visible = await target.visible?.({ work: this.#work, picking: true });
     const isOwned = target.scope !== 'platform' && !anyEnterprise;
     const reachable: Condition[] = [
-      ...(isOwned ? [{ path: 'enterprise.enterprise_id', is: this.#ownersIn(target) }] : []),
+      ...(isOwned ? [await ownedOrShared(target, this.#work, this.#enterpriseId)] : []),
       ...(visible ? [visible] : []),
     ];
     return { target, reachable };
@@ -96,9 +96,10 @@ export class NamedRecords {
 
   /** The reply carries the copies, so a reference would otherwise be a way to read any collection. */
   async #isOpen(spec: ReferenceSpec, target: Collection, record: StoredRecord): Promise<boolean> {
+    // The others are found among the enterprise's own alone.
+    const isAnybodys = spec.anyEnterprise && target.scope !== 'platform';
     const owner = enterpriseIdOf(record);
-    if (target.scope !== 'platform' && !this.#ownersIn(target).includes(owner) && !mayActIn(this.#work.caller, owner))
-      return false;
+    if (isAnybodys && !this.#ownersIn(target).includes(owner) && !mayActIn(this.#work.caller, owner)) return false;
     const copied = copiesOf(spec).map(([, path]) => path);
     if (copied.length && !(await showsFields(target, this.#work, record, copied)))
       throw notAllowed(`The writer is not shown what a reference copies from ${spec.to}`);

@@ -39,7 +39,7 @@ export function view<T extends object, Base extends object>(
   { where, visible, present, writes, ...options }: ViewOptions<T> = {},
 ): View {
   const base = of as unknown as Collection<T>;
-  const { scope, hidden, unsearchable, sort, sortAs, filters, pick, follows = [] } = base;
+  const { scope, borrowed, hidden, unsearchable, sort, sortAs, filters, pick, follows = [] } = base;
   const { path, page, display, tiles } = core;
   const written = writes && {
     fields: core.fields,
@@ -55,6 +55,7 @@ export function view<T extends object, Base extends object>(
     readOnly: !writes,
     ...writes,
     scope,
+    borrowed,
     hidden,
     unsearchable,
     sort,
