@@ -1,7 +1,7 @@
 import { inject, Injector } from '@angular/core';
 import { Router } from '@angular/router';
 import type { EventMemberStatus } from '../../domain/events/event-registration.ts';
-import { isFree, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
+import { isFree, isOnline, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
 import { hasDeclined, mayCheckIn, mayCheckOut, mayPay, mayRequest, owesFee } from '../../domain/events/member-rules.ts';
 import { PageNavigation } from '../core/navigation/page-navigation.ts';
@@ -126,7 +126,7 @@ export const ownActions: RecordActionTable<Event> = {
   CHECKOUT: { ...attending('checkout', 'CHECK_OUT'), when: (event) => mayCheckOut(event.eventRegistrationData) },
   SCHEDULECALL: {
     right: 'CALL',
-    when: (event, { now }) => event.event_location_type.lookup_name === 'ONLINE' && isOpenEvent(event, now),
+    when: (event, { now }) => isOnline(event) && !!event.event_url && isOpenEvent(event, now),
     run: (event) => inject(EventPlaces).join(event),
     view: true,
   },

@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { displayStatusOf, feeOf, isFree, isOpenEvent } from '../../domain/events/event-rules.ts';
+import { displayStatusOf, feeOf, isFree, isOpenEvent, seatAllowance } from '../../domain/events/event-rules.ts';
 import type { Event, EventPerson, PersonCard } from '../../domain/events/event.ts';
 import { hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
 import { amountText } from '../../domain/records/amounts.ts';
@@ -42,6 +42,21 @@ export class EventTexts {
     return isFree(event)
       ? this.text('EVENTS.FREE')
       : `${amountText(feeOf(event))} ${event.currency?.lookup_name ?? ''}`.trim();
+  }
+  /** All who have or hold a seat, and of how many: those who have given theirs up still hold it. */
+  seats(event: Event): string {
+    const { count_rejected_registrations: rejected = 0, count_cancelled_registrations: cancelled = 0 } = event;
+    const held = [
+      ['INVITED', event.count_invited_registrations],
+      ['WAITING', event.count_requested_registrations],
+      ['NOT_COMING', rejected + cancelled],
+    ] as const;
+    const count = seatAllowance(event);
+    return [
+      this.text('EVENTS.TAKING_PART', { count: event.count_active_registrations ?? 0 }),
+      ...held.flatMap(([key, people]) => (people ? this.text(`EVENTS.SEATS_${key}`, { count: people }) : [])),
+      this.text(count === 1 ? 'EVENTS.SEAT' : 'EVENTS.SEATS', { count }),
+    ].join(', ');
   }
   place({ event_location_type: type, address }: Event): string {
     return (type?.lookup_name !== 'ONLINE' && address?.venue) || this.lookup(type);

@@ -111,6 +111,7 @@ export const feeIsAmount: Rule<Event> = ({ registration_fee }) =>
 export const feeOf = ({ registration_fee }: Pick<Event, 'registration_fee'>) =>
   Number(Number(plainFee(registration_fee)).toFixed(2));
 export const isFree = (event: Pick<Event, 'registration_fee'>) => feeOf(event) === 0;
+export const hasFee = ({ registration_fee = '' }: Partial<Event>): boolean => !isFree({ registration_fee });
 
 const LATEST = 9_999_999_999;
 const sortable = (minutes: number) => String(minutes).padStart(10, '0');

@@ -6,6 +6,7 @@ import {
   isFree,
   isOpenEvent,
   isPublicEvent,
+  managesEvent,
   minuteOf,
   ownsEvent,
   profileIdOf,
@@ -45,6 +46,9 @@ export const getrequestRejectStatus: MemberRule = (_member, actor, event) =>
 type Own = EventRegistration | undefined;
 
 export const isTakingPart = (own: Own) => own?.registration_status_field === 'is_active';
+/** The address of a paid online event is what the fee is for. */
+export const knowsOnlineAddress = (event: Event, own: Own, me: number) =>
+  isFree(event) || managesEvent(event, me) || isTakingPart(own);
 /** By their own answer to an invitation, not by a manager's to their request. */
 export const hasDeclined = (own: Own) =>
   own?.registration_status_field === 'is_rejected' && own.rejected_from === 'is_invited';

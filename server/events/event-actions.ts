@@ -3,7 +3,7 @@ import { listOrderOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { mayCheckIn, mayCheckOut } from '../../domain/events/member-rules.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
-import { badRequest, Refusal } from '../engine/http/refusal.ts';
+import { badRequest, missing, notValid, Refusal } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
 import type { Action } from '../engine/records/collection.ts';
 import type { Work } from '../engine/work.ts';
@@ -16,7 +16,7 @@ export const notPossible = (message: string) => new Refusal(409, message, { code
 
 async function reasonIn(body: Record<string, unknown>, name: 'reason_cancel' | 'reason_extend'): Promise<LookupRef> {
   const reason = (await cleanBody(event, { [name]: body[name] }, [], false))[name] as LookupRef | undefined;
-  if (!reason) throw badRequest(`Missing: ${name}`);
+  if (!reason) throw missing(name);
   return { lookup_id: Number(reason.lookup_id), lookup_name: String(reason.lookup_name) };
 }
 
@@ -29,7 +29,7 @@ export const eventActions: Record<string, Action<Event>> = {
     async run(work, { record, body }) {
       const before = record!;
       const minutes = minutesAsked(body);
-      if (!(minutes > before.duration)) throw badRequest('The duration must be longer than it is');
+      if (!(minutes > before.duration)) throw notValid('duration');
       const times = timesOf(before.start_datetime, minutes, work.now);
       await checkFacility(work, { ...before, ...times });
       const stored = await work.records.update(event, before._id, {

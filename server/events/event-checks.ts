@@ -3,7 +3,7 @@ import { endAfter, minutesBetween } from '../../domain/dates/time-window.ts';
 import { EVENT_REFUSALS, listOrderOf } from '../../domain/events/event-rules.ts';
 import { event, YEAR_IN_MINUTES, type Event } from '../../domain/events/event.ts';
 import { facility } from '../../domain/facilities/sites/facility.ts';
-import { badRequest, ruleBroken } from '../engine/http/refusal.ts';
+import { notValid, ruleBroken } from '../engine/http/refusal.ts';
 import type { Work } from '../engine/work.ts';
 import { isReserved } from '../facilities/index.ts';
 import { generalOptionsOf } from '../admin/config/general-options.ts';
@@ -19,7 +19,7 @@ export const minutesAsked = (body: Partial<Event>): number =>
 /** All that follows from an event's start and length. */
 export function timesOf(start_datetime: string, asked: number, now: Date) {
   const duration = Math.round(asked) || USUAL_MINUTES;
-  if (!(duration > 0 && duration <= YEAR_IN_MINUTES)) throw badRequest('Not a valid value: duration');
+  if (!(duration > 0 && duration <= YEAR_IN_MINUTES)) throw notValid('duration');
   const times = { start_datetime, end_datetime: endAfter(start_datetime, duration)! };
   return { ...times, duration, ...durationParts(duration), list_order: listOrderOf(times, now) };
 }

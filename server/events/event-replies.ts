@@ -4,6 +4,7 @@ import { userProfile, type UserProfile } from '../../domain/admin/users/user-pro
 import type { EventMemberStatus, EventRegistration } from '../../domain/events/event-registration.ts';
 import { displayStatusOf, managesEvent, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson, type PersonCard } from '../../domain/events/event.ts';
+import { knowsOnlineAddress } from '../../domain/events/member-rules.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
 import { MEMBERSHIP_STATUSES } from '../../domain/social/groups/membership-statuses.ts';
 import { isPrivyTo } from '../admin/users/profile-privacy.ts';
@@ -78,6 +79,7 @@ export async function presentEvents(events: Event[], work: Work, isList: boolean
   const expanded = await expanding(work, people.filter(Boolean));
   for (const one of events) {
     const registration = own.find(({ event: { event_id } }) => event_id === one._id);
+    if (!knowsOnlineAddress(one, registration, work.caller.profileId)) delete one.event_url;
     one.organizer &&= expanded(one.organizer);
     if (!isList) one.coordinators = (one.coordinators ?? []).map(expanded);
     one.status = code(EVENT_STATUSES[displayStatusOf(one, work.now)]);

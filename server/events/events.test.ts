@@ -201,6 +201,7 @@ it('takes an event from its start through an extension to its cancellation', asy
     organizer: person('Maya'),
     is_canceled: true,
     registration_fee: '1,250.00',
+    currency: code('INR'),
   });
   expect(edited).toMatchObject({
     address: { city: 'Mysuru' },
@@ -317,6 +318,31 @@ it('admits to an event with a fee only once the money is there', async () => {
   expect(await refunds(owner)).toBe(0);
   await send(callback, late!);
   expect([await refunds(owner), await refunds(arjun)]).toEqual([1, 1]);
+});
+
+it('gives the address of a paid online event only to those who run it or have a place', async () => {
+  const online = {
+    event_location_type: code('ONLINE'),
+    event_url: 'https://meet.example.org/masterclass',
+    coordinators: [person('Arjun')],
+    invitesObj: [person('Maya')],
+  };
+  const [paid, free] = [await make({ ...online, registration_fee: '350', currency: code('INR') }), await make(online)];
+  const knowing = async (made: Event) => {
+    const people = [owner, arjun, maya, fan, admin];
+    const shown = await Promise.all(people.map((who) => who.list<Event>(`events?type=list&_id=${made._id}`)));
+    const read = await Promise.all(people.map((who) => who.get<Event>(`events/${made._id}`)));
+    expect(shown.map(({ rows }) => rows[0]!.event_url)).toEqual(read.map(({ event_url }) => event_url));
+    return read.map(({ event_url }) => !!event_url);
+  };
+  expect(await knowing(free)).toEqual([true, true, true, true, true]);
+  expect(await knowing(paid)).toEqual([true, true, false, false, false]);
+  expect(outcome(await maya.ask('GET', 'events?type=list&event_url=https://meet.example.org/masterclass'))).toBe(400);
+  const payment = { transaction_type: code('CASH') };
+  await maya.ask('PUT', 'eventregistrations?Transaction=true', { ...to(paid), payment });
+  expect(await knowing(paid)).toEqual([true, true, false, false, false]);
+  await move(owner, maya, paid, 'is_active');
+  expect(await knowing(paid)).toEqual([true, true, true, false, false]);
 });
 
 it('places a person in the building while they are checked in there, for their own enterprise only', async () => {

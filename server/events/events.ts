@@ -15,6 +15,7 @@ export const events = collection(event, {
   access: { remove: 'nobody' },
   attributes: [{ changed: 'eventAttributes', added: 'newEventAttributes' }],
   follows: [eventRegistration],
+  unsearchable: ['event_url'],
   sort: 'list_order$1',
   filters: {
     myProfile: eventsOfProfile,

@@ -4,7 +4,7 @@ import { event, type Event } from '../../domain/events/event.ts';
 import { isPaidOnline, mayPay } from '../../domain/events/member-rules.ts';
 import { fullName } from '../../domain/records/person.ts';
 import { paymentPurpose } from '../commerce/index.ts';
-import { badRequest } from '../engine/http/refusal.ts';
+import { badRequest, missing } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
 import type { Work } from '../engine/work.ts';
 import { notPossible } from './event-actions.ts';
@@ -36,7 +36,7 @@ export const feePayments = paymentPurpose('EVENT_REGISTRATION', {
 async function paymentIn(body: Record<string, unknown>, of: Event): Promise<FeePayment> {
   const { payment } = await cleanBody(eventRegistration, { payment: body['payment'] }, [], false);
   const { transaction_type, bank_name, check_number, check_date } = (payment ?? {}) as Partial<FeePayment>;
-  if (!transaction_type) throw badRequest('Missing: payment.transaction_type');
+  if (!transaction_type) throw missing('payment.transaction_type');
   const isCheck = transaction_type.lookup_name === 'CHECK';
   if (isCheck && !(bank_name && check_number && check_date)) throw badRequest('Missing: the details of the check');
   return {

@@ -1,5 +1,5 @@
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { plainFee } from '../../../domain/events/event-rules.ts';
+import { hasFee, plainFee } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { storedObject } from '../../core/local-storage.ts';
@@ -9,7 +9,7 @@ import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 
 const IN_FORMS = { in: ['create', 'edit'] } as const;
 
-const hasNoFee = ({ values }: FormContext<Event>) => ['0', '0.0', '0.00'].includes(values.registration_fee ?? '');
+const hasNoFee = ({ values }: FormContext<Event>) => !hasFee(values as Partial<Event>);
 
 export function defaultCurrency(): LookupRef | undefined {
   const code = storedObject<LookupRef>(storageKeysEnum.DEFAULT_CURRENCY);
@@ -32,7 +32,6 @@ export const seatFields: KindLayout<Event> = {
     control: 'search',
     options: currencies,
     locked: hasNoFee,
-    required: (context) => !hasNoFee(context),
     send: true,
   },
 };

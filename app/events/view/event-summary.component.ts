@@ -2,7 +2,13 @@ import { Component, computed, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { profilePageOf } from '../../../domain/admin/users/managing-people.ts';
-import { displayStatusOf, isOpenEvent, seatsLeft, takesRegistrations } from '../../../domain/events/event-rules.ts';
+import {
+  displayStatusOf,
+  isOnline,
+  isOpenEvent,
+  seatsLeft,
+  takesRegistrations,
+} from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import type { Actor } from '../../../domain/records/actor.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
@@ -48,7 +54,6 @@ export class EventSummaryComponent {
   protected readonly facts = computed((): Fact[] => {
     const [event, now, { texts }] = [this.event(), this.now(), this];
     const { address, reason_extend, eventRegistrationData: own } = event;
-    const isOnline = event.event_location_type.lookup_name === 'ONLINE';
     const isOpen = isOpenEvent(event, now);
     const seats = seatsLeft(event);
     // Invitations hold a seat, so a full event isn't full for who is invited.
@@ -65,15 +70,17 @@ export class EventSummaryComponent {
         detail: [texts.duration(event.duration), extended].filter(Boolean).join(' · '),
       },
       {
-        icon: isOnline ? 'video' : 'location-dot',
+        icon: isOnline(event) ? 'video' : 'location-dot',
         label: 'EVENTS.WHERE',
         text: texts.place(event),
-        detail: isOnline ? event.event_url : [address?.address_line1, address?.city].filter(Boolean).join(', '),
+        detail: isOnline(event)
+          ? (event.event_url ?? texts.text('EVENTS.URL_FOLLOWS'))
+          : [address?.address_line1, address?.city].filter(Boolean).join(', '),
       },
       {
         icon: 'users',
         label: 'EVENTS.REGISTRATIONS',
-        text: texts.text('EVENTS.TAKING_PART', { count: event.count_active_registrations ?? 0 }),
+        text: texts.seats(event),
         detail: saysSeats ? texts.text(seats ? 'EVENTS.SEATS_LEFT' : 'VALIDATION_MESSAGES.2020', { count: seats }) : '',
       },
       {
