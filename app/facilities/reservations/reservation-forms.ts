@@ -96,14 +96,8 @@ export const createForm: FormDeclaration<FacilityReservation> = {
 
 export const editForm: FormDeclaration<FacilityReservation> = {
   codes,
-  fields: {
-    end_datetime: {
-      check: ({ values }) =>
-        isReversed(values.start_datetime, values.end_datetime)
-          ? 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START'
-          : undefined,
-    },
-  },
+  // The record's own rule words it.
+  fields: { end_datetime: { check: undefined } },
 };
 
 export const extendForm: FormVariant<FacilityReservation> = {

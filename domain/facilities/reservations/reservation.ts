@@ -1,7 +1,9 @@
 import type { Actor } from '../../records/actor.ts';
 import { datetime, flag, lookup, number, person, reference, text } from '../../records/fields.ts';
+import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { workflow } from '../../records/workflow.ts';
 import { hasReserved, holdsReservation } from '../../row-actions/reservation-times.ts';
 import { branchReference, type BranchRef } from '../sites/branch.ts';
@@ -122,6 +124,12 @@ export const reservation = core<FacilityReservation>({
     extend_time: number({ owned: true }),
     registration_close_datetime: datetime({ owned: true }),
   },
+  rules: [
+    endsAfter('start_datetime', 'end_datetime', { text: END_BEFORE_START }),
+    // It serves one event at most, which is settled when it is made.
+    ({ event, iot_event }, { before }) =>
+      !before && event && iot_event ? { text: NOT_VALID, field: 'iot_event' } : undefined,
+  ],
   owners: ['reserved_by.user_profile_id', 'created_by._id'],
   actions: {
     EDIT: { right: 'EDIT', when: mayChange },

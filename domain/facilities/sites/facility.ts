@@ -16,6 +16,7 @@ import {
 } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { branchReference, type BranchRef } from './branch.ts';
 import {
   contentBlockSpec,
@@ -24,7 +25,7 @@ import {
   type FacilityTranslation,
 } from './facility-content.ts';
 import { facilityTypeReference, type FacilityTypeRef } from './facility-type.ts';
-import { boundariesFault, LARGEST_FLOOR_FILE, metaDataFault, networkFault } from './floor-files.ts';
+import { boundariesFault, isLatLng, LARGEST_FLOOR_FILE, metaDataFault, networkFault } from './floor-files.ts';
 import { placeSpecs } from './place-specs.ts';
 
 /** How far ahead and for how long a facility can be booked. A window that is not set limits nothing. */
@@ -168,6 +169,10 @@ export const facility = core<Facility>({
     parent_path: text({ owned: true }),
     kiosk_id: text({ owned: true }),
   },
+  rules: [
+    ({ address: { geo_coordinates: point } = {} }) =>
+      !point?.length || isLatLng(point) ? undefined : { text: NOT_VALID, field: 'address.geo_coordinates' },
+  ],
   unique: [['facility_code']],
   indexed: [
     'facility_name',

@@ -25,6 +25,7 @@ export const kiosk = core<Facility>({
   page: 'KIOSK',
   display: 'facility_name',
   actions: statusRules,
+  rules: facility.rules,
   fields: {
     ...facility.fields,
     kiosk_id: text({ required: true, max: 40 }),

@@ -2,7 +2,7 @@ import { beacon, typedCoordinate } from '../../../domain/facilities/sites/beacon
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { isLatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { WITH_BEACON } from '../sites/campus/campus-stories.ts';
@@ -26,7 +26,7 @@ export default [
     },
     async beforeWrite({ draft, work, before }) {
       const point = draft.facility?.geo_coordinates;
-      if (point && !isLatLng(point.map(numberOf))) throw badRequest('Not a valid value: facility.geo_coordinates');
+      if (point && !isLatLng(point.map(numberOf))) throw notValid('facility.geo_coordinates');
       draft.status ||= before?.status ?? (await lookupRef(work, 'ENTERPRISE_STATUSES', 'ACTIVE'));
     },
   }),

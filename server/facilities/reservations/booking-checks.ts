@@ -9,7 +9,7 @@ import {
   type FacilityReservation,
 } from '../../../domain/facilities/reservations/reservation.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
-import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import { notValid, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Work } from '../../engine/work.ts';
 import { limitsOf, type BookingLimits } from './booking-limits.ts';
@@ -42,7 +42,7 @@ const servedBy = (one: FacilityReservation) => one.event?.event_id ?? one.iot_ev
 /** All that follows from a start and an end. */
 export function timesOf({ start_datetime, end_datetime }: Span) {
   const minutes = minutesBetween(start_datetime, end_datetime);
-  if (!minutes || minutes > YEAR_IN_MINUTES) throw badRequest('Not a valid value: end_datetime');
+  if (!minutes || minutes > YEAR_IN_MINUTES) throw notValid('end_datetime');
   return {
     start_datetime,
     end_datetime,

@@ -166,6 +166,16 @@ it("moves a match's rooms with it, and gives them back when it is canceled", asy
   expect(await read()).toMatchObject({ is_canceled: true });
 });
 
+it('counts what a room has ahead for those who may close it', async () => {
+  const ahead = (who: Visitor) => who.ask('GET', `facilities/${room('F06').facility_id}?type=ahead`);
+  const { count } = (await ahead(admin)).body as { count: number };
+  const one = await book('F06', 600, 601);
+  expect((await ahead(admin)).body).toEqual({ count: count + 1 });
+  await step(member, one, 'CANCELLED', { reason_cancel: cancelReason });
+  expect((await ahead(admin)).body).toEqual({ count });
+  expect((await ahead(member)).status).toBe(403);
+});
+
 it('offers events to serve apart from matches', async () => {
   const names = async (query: string) => (await member.get<Event[]>(query)).map(({ event_name }) => event_name);
   const offered = await names('events?type=drop&withoutMatches=true');

@@ -5,7 +5,7 @@ import {
   type FacilityReservation,
 } from '../../../domain/facilities/reservations/reservation.ts';
 import { hasReserved } from '../../../domain/row-actions/reservation-times.ts';
-import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import { given, missing, ruleBroken } from '../../engine/http/refusal.ts';
 import { actorOf } from '../../engine/records/actor.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
@@ -28,7 +28,6 @@ const SETTLED = ['facility', 'branch', 'facility_type', 'reserved_by', 'event', 
 
 async function completeBooking(draft: Draft<FacilityReservation>, work: Work, before?: FacilityReservation) {
   if (before) for (const name of SETTLED) delete draft[name];
-  if (draft.event && draft.iot_event) throw badRequest('A reservation serves one event at most');
   Object.assign(draft, timesOf({ ...before, ...draft } as FacilityReservation));
   const place = await checkBooking(work, { ...before, ...draft } as FacilityReservation, before);
   const { branch, facility_type } = place;
@@ -39,11 +38,11 @@ const EXTENDED = ['end_datetime', 'reason_extend', 'notes', 'is_enabled'] as con
 
 const extend: Action<FacilityReservation> = {
   right: 'EXTEND',
-  async run(work, { record: before, body }) {
-    if (!before) throw badRequest('Which reservation?');
+  async run(work, { record, body }) {
+    const before = given(record);
     const sent = Object.fromEntries(EXTENDED.filter((name) => name in body).map((name) => [name, body[name]]));
     const changes = (await cleanBody(reservation, sent, [], false)) as Draft<FacilityReservation>;
-    if (!changes.reason_extend) throw badRequest('Missing: reason_extend');
+    if (!changes.reason_extend) throw missing('reason_extend');
     const added = minutesBetween(before.end_datetime, changes.end_datetime);
     if (!added) throw ruleBroken(RESERVATION_REFUSALS.NOT_LATER, 'Not a later end');
     await completeBooking(changes, work, before);
@@ -66,7 +65,7 @@ export default collection(reservation, {
       changes.usage_in_mins = minutesBetween(before.check_in_datetime, work.now) ?? 0;
     },
     cancel({ draft: changes }) {
-      if (!changes.reason_cancel) throw badRequest('Missing: reason_cancel');
+      if (!changes.reason_cancel) throw missing('reason_cancel');
     },
   },
   afterWrite: tellHolder,

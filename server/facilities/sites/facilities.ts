@@ -1,14 +1,15 @@
 import { completedBlocks, completedTranslations } from '../../../domain/facilities/sites/facility-content.ts';
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, isFacilityCode, pathOfFacility, type Facility } from '../../../domain/facilities/sites/facility.ts';
-import { isLatLng, SITE_REFUSALS } from '../../../domain/facilities/sites/floor-files.ts';
+import { SITE_REFUSALS } from '../../../domain/facilities/sites/floor-files.ts';
 import { kioskIdOf } from '../../../domain/facilities/sites/kiosk.ts';
 import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, given, ruleBroken } from '../../engine/http/refusal.ts';
 import { among } from '../../engine/records/among.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
+import { roomHolds } from '../reservations/room-holds.ts';
 import { locationOf, locationOfPerson } from './building-locations.ts';
 import { checkedParent, moveDescendants, placeBelow } from './facility-tree.ts';
 import { flagsOf } from './facility-types.ts';
@@ -23,12 +24,6 @@ async function identify(draft: Draft<Facility>, work: Work, before?: Facility): 
     before?.facility_code ?? (draft.facility_code?.trim().toUpperCase() || `F${draft._id ?? before?._id}`);
   if (!isFacilityCode(draft.facility_code)) throw ruleBroken(SITE_REFUSALS.BAD_CODE, 'Not a facility code');
   draft.status ||= before?.status ?? (await lookupRef(work, 'FACILITY_STATUSES', 'ACTIVE'));
-}
-
-function checkCoordinates({ address }: Draft<Facility>): void {
-  const point = address?.geo_coordinates;
-  const isEmpty = !point || (Array.isArray(point) && !point.length);
-  if (!isEmpty && !isLatLng(point)) throw badRequest('Not a valid value: address.geo_coordinates');
 }
 
 function mediaKindOf(name: string, allowed: readonly string[]) {
@@ -81,11 +76,20 @@ export const facilities = collection(facility, {
     personbuilding: { openTo: 'external', foreignId: true, run: (work, { id = 0 }) => locationOfPerson(work, id) },
     floor,
     maplocate,
+    /** How many reservations and events are still to take place there. */
+    ahead: {
+      right: 'INACTIVATE',
+      async run(work, { record }) {
+        const inside = { path: 'facility.facility_id', is: given(record)._id };
+        return {
+          count: (await roomHolds(work, inside, { path: 'end_datetime', from: work.now.toISOString() })).length,
+        };
+      },
+    },
   },
 
   async beforeWrite({ draft, work, before }) {
     await identify(draft, work, before);
-    checkCoordinates(draft);
     describeMedia(draft, work.now);
     if (draft.facility_icon_file_name) await iconNamed(work, draft.facility_icon_file_name);
     const whole = { ...before, ...draft } as Facility;
