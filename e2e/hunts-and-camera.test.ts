@@ -26,7 +26,7 @@ async function typeKey(page: Page, key: string) {
 it('a member plays by position and by key, resumes, and is ranked although an update was lost', async () => {
   const path = `treasurehunts/treasurehuntplay?treasure_hunt_id=${first.treasure_hunt_id._id}`;
   const { page } = await app.openAs('ridge.member', 'phone', path);
-  const [latitude, longitude] = first.visibility.geo_coordinates;
+  const [latitude, longitude] = first.visibility!.geo_coordinates;
   await page.context().grantPermissions(['geolocation']);
   await page.context().setGeolocation({ latitude: latitude + 0.001, longitude });
   await press(page, 'Start');

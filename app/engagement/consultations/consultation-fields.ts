@@ -8,6 +8,7 @@ import {
   isInactive,
   organizerIdOf,
 } from '../../../domain/engagement/consultations/consultation.ts';
+import { END_BEFORE_START } from '../../../domain/records/period-rules.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { stored } from '../../core/local-storage.ts';
@@ -20,8 +21,6 @@ import type { Right } from '../../framework/kinds/kind.ts';
 import { AudienceService } from './audience-service.ts';
 
 type Context = FormContext<Consultation>;
-
-const END_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
 export const statusKey = (one: Consultation, now: Date): string => {
   const status = displayStatus(one, now);

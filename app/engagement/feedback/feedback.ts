@@ -110,7 +110,6 @@ export const feedbacks = kind(feedback, {
   },
   create: {
     fields: { feedback_message: { label: 'FEEDBACK.MESSAGE' } },
-    rules: [({ values }) => (values.object?.object_id ? undefined : 'FEEDBACK.NO_OBJECT')],
     body: () => ({ feedback_date: today() }),
     exit: 'list',
   },

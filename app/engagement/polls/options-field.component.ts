@@ -5,13 +5,13 @@ import {
   FEWEST_OPTIONS,
   LONGEST_OPTION,
   type PollOption,
+  REPEATED_OPTION,
   repeatsAnOption,
 } from '../../../domain/engagement/polls/poll.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
 
-const REPEATED = 'COMMON_VALIDATION_MESSAGES.VALID_FILL_UNIQUE_OPTION';
 const BLANK = 'COMMON_VALIDATION_MESSAGES.VALID_FILL_OPTION_FIELD';
 
 /** A poll's options, to write or to read. */
@@ -73,7 +73,7 @@ export class OptionsFieldComponent extends BoundControl {
     const texts = this.texts();
     this.fault.set(
       (texts.some((text) => !text.trim()) && BLANK) ||
-        (repeatsAnOption(texts) && REPEATED) ||
+        (repeatsAnOption(texts) && REPEATED_OPTION) ||
         (texts.length < FEWEST_OPTIONS ? 'POLL.TOO_FEW_OPTIONS' : ''),
     );
     return !this.fault();
@@ -95,7 +95,7 @@ export class OptionsFieldComponent extends BoundControl {
 
   /** A repeated text stays in its input, where it may be the start of a longer one, and holds the form back. */
   #keep(texts: readonly string[]): void {
-    this.fault.set(repeatsAnOption(texts) ? REPEATED : '');
+    this.fault.set(repeatsAnOption(texts) ? REPEATED_OPTION : '');
     this.field().change(texts.map((poll_option, poll_option_id) => ({ poll_option_id, poll_option })));
   }
 }

@@ -157,7 +157,7 @@ export const polls = kind(poll, {
         };
       },
       buttons: [{ label: 'COMMON_BUTTONS.BUTTON_VOTE', when: ({ record }) => !!record?.pollVoteEnable }],
-      toast: '',
+      toast: 'POLL.VOTE_COUNTED',
     },
   },
 });

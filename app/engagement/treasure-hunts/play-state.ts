@@ -111,7 +111,8 @@ export class PlayState {
     this.gpsValidating.set(true);
     const position = await this.#platform.position();
     this.gpsValidating.set(false);
-    if (position) this.conclude(clue, isWithin(clue.visibility, position) ? { position } : undefined);
+    if (position)
+      this.conclude(clue, clue.visibility && isWithin(clue.visibility, position) ? { position } : undefined);
     else this.#logger.setLoggerError(SOURCE, 'validate', new Error('No position'));
     return !!position;
   }

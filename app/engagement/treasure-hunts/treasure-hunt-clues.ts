@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import {
-  isSolvable,
   treasureHuntClue,
   type TreasureHuntClue,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
@@ -28,23 +27,28 @@ type Context = FormContext<TreasureHuntClue>;
 
 const isAhead = (clue?: TreasureHuntClue) => clue?.status === 'YET_TO_START';
 
+const isFoundByPosition = ({ values }: Context) => !!values.is_gps_enabled;
+
 const degrees = (label: string, place: 0 | 1, bounds: { min: number; max: number }): KindField<TreasureHuntClue> => ({
   label,
   control: 'number',
   decimals: true,
   required: true,
+  when: isFoundByPosition,
   ...bounds,
   locked: false,
   dependsOn: [],
-  derive: ({ record }) => record?.visibility.geo_coordinates[place],
+  derive: ({ record }) => record?.visibility?.geo_coordinates?.[place],
   send: false,
 });
 
 const form = {
-  rules: [({ values }: Context) => (isSolvable(values) ? undefined : 'TREASURE_HUNTS.NOT_SOLVABLE')],
-  body: ({ values }: Context) => ({
-    visibility: { ...values.visibility, geo_coordinates: [values['$latitude'], values['$longitude']] },
-  }),
+  body: (context: Context) => {
+    const { $latitude, $longitude, visibility } = context.values;
+    return isFoundByPosition(context)
+      ? { visibility: { ...visibility, geo_coordinates: [$latitude, $longitude] } }
+      : {};
+  },
 };
 
 async function deleteRecord({ _id }: TreasureHuntClue): Promise<unknown> {
@@ -86,6 +90,11 @@ export const treasureHuntClues = kind(treasureHuntClue, {
       frame: 'free',
       when: ({ mode, values }) => mode !== 'view' || !!values.image_name,
     },
+    ...inSection<TreasureHuntClue>('TREASURE_HUNTS.CHECKS', {
+      is_gps_enabled: { label: 'TREASURE_HUNTS.BY_POSITION' },
+      is_text_enabled: { label: 'TREASURE_HUNTS.BY_KEY' },
+      clue_key: { label: 'NEW_VARIABLES.KEY', when: ({ values }) => !!values.is_text_enabled },
+    }),
     ...inSection<TreasureHuntClue>('TREASURE_HUNTS.PLACE', {
       facility: {
         label: 'COMMON_PAGE_TITLES.FACILITY',
@@ -96,12 +105,7 @@ export const treasureHuntClues = kind(treasureHuntClue, {
       },
       $latitude: degrees('NEW_VARIABLES.LATITUDE', 0, LATITUDES),
       $longitude: degrees('NEW_VARIABLES.LONGITUDE', 1, LONGITUDES),
-      'visibility.radius_meters': { label: 'TREASURE_HUNTS.RADIUS' },
-    }),
-    ...inSection<TreasureHuntClue>('TREASURE_HUNTS.CHECKS', {
-      is_gps_enabled: { label: 'TREASURE_HUNTS.BY_POSITION' },
-      is_text_enabled: { label: 'TREASURE_HUNTS.BY_KEY' },
-      clue_key: { label: 'NEW_VARIABLES.KEY', required: true, when: ({ values }) => !!values.is_text_enabled },
+      'visibility.radius_meters': { label: 'TREASURE_HUNTS.RADIUS', when: isFoundByPosition },
     }),
     language_translations: translationTable('clue_display_name'),
   },
@@ -109,8 +113,9 @@ export const treasureHuntClues = kind(treasureHuntClue, {
     EDIT: { sheet: { when: isAhead } },
     VIEW: {},
     CHECKBOX: {
+      when: isAhead,
       toast: (clue) => `COMMON_TOAST_MESSAGES.TOAST_RECORD_IS_${clue.is_enabled ? 'DISABLED' : 'ENABLED'}`,
-      sheet: { when: isAhead, label: (clue) => `COMMON_BUTTONS.BUTTON_${clue.is_enabled ? 'DISABLE' : 'ENABLE'}` },
+      sheet: { label: (clue) => `COMMON_BUTTONS.BUTTON_${clue.is_enabled ? 'DISABLE' : 'ENABLE'}` },
       fails: 'silently',
     },
     DELETE: { when: isAhead, declined: 'reload', send: deleteRecord, fails: 'silently' },

@@ -10,6 +10,7 @@ import {
   treasureHunt,
   type TreasureHunt,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { END_BEFORE_START } from '../../../domain/records/period-rules.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -94,13 +95,12 @@ export const treasureHunts = kind(treasureHunt, {
       end: 'end_datetime',
       zone: true,
       length: DAY_MINUTES,
-      fault: 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START',
+      fault: END_BEFORE_START,
     }),
     leaderboard_user_count: { label: 'TREASURE_HUNTS.LEADERBOARD_SIZE' },
     initial_clue_id: {
       label: 'TREASURE_HUNTS.INITIAL_CLUE',
       in: ['edit', 'view'],
-      required: ({ record }) => !!record?.initial_clue_id,
       query: ({ record }) => [['treasure_hunt_id._id', record!._id]],
     },
     image_path: {

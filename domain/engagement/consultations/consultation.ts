@@ -3,6 +3,7 @@ import type { RightsField } from '../../constants/rights.ts';
 import type { Actor } from '../../records/actor.ts';
 import { type Criteria, future, past } from '../../records/criteria.ts';
 import { datetime, flag, lookup, person, reference, text } from '../../records/fields.ts';
+import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { isMe, isPrivileged } from '../../row-actions/row-context.ts';
 import type { GroupRef } from '../../social/groups/group-member.ts';
@@ -85,6 +86,9 @@ export const consultationFields = (statuses: LookupType) => ({
   is_enabled: flag(true),
   is_randomize: flag(true),
 });
+
+/** The rule of the core, where `consultationRules` are those of its actions. */
+export const consultationPeriod = endsAfter<Consultation>('start_datetime', 'end_datetime', { text: END_BEFORE_START });
 
 export function consultationRules<T extends Consultation>(
   answers: (one: T) => number | undefined,

@@ -20,7 +20,7 @@ export const faq = core<Faq>({
   fields: {
     application: lookup('APPLICATION_NAMES', { required: true }),
     module: group({ required: true }),
-    'module.page_id': number(),
+    'module.page_id': number({ required: true }),
     'module.page_name': text({ max: 120 }),
     'module.page_display_name': text({ max: 120 }),
     question_statement: text({ required: true, max: 500 }),

@@ -46,6 +46,10 @@ export const feedback = core<Feedback>({
     action_taken: text({ max: 2000 }),
     actions: list({ owned: true }),
   },
+  rules: [
+    ({ object: about }, { before }) =>
+      before || about?.object_id ? undefined : { text: 'FEEDBACK.NO_OBJECT', field: 'object.object_id' },
+  ],
   actions: {
     EDIT: {
       when: (one, { me, role }) =>

@@ -1,5 +1,6 @@
 import { durationParts } from '../../dates/duration.ts';
 import { datetime, flag, text } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 
@@ -32,6 +33,7 @@ export const funFact = core<FunFact>({
     hours: text({ owned: true }),
     minutes: text({ owned: true }),
   },
+  rules: [endsAfter('display_start_datetime', 'display_end_datetime')],
   indexed: ['display_start_datetime', 'display_end_datetime'],
 });
 

@@ -5,6 +5,7 @@ import {
   type Consultation,
   CONSULTATION_INDEXES,
   consultationFields,
+  consultationPeriod,
   consultationRules,
   consultationTabs,
   type Participation,
@@ -41,6 +42,7 @@ export interface PollVote extends Participation {
 
 export const FEWEST_OPTIONS = 2;
 export const LONGEST_OPTION = 200;
+export const REPEATED_OPTION = 'COMMON_VALIDATION_MESSAGES.VALID_FILL_UNIQUE_OPTION';
 
 export const poll = core<Poll>({
   path: 'polls',
@@ -68,6 +70,13 @@ export const poll = core<Poll>({
     ...consultationRules<Poll>(({ count_votes }) => count_votes, 'CANCEL'),
     DELETE: { when: runs },
   },
+  rules: [
+    consultationPeriod,
+    ({ poll_options = [] }) =>
+      repeatsAnOption(poll_options.map(({ poll_option }) => poll_option))
+        ? { text: REPEATED_OPTION, field: 'poll_options' }
+        : undefined,
+  ],
   owners: ['organizer.user_profile_id'],
   indexed: CONSULTATION_INDEXES,
   tabs: consultationTabs,

@@ -30,6 +30,6 @@ export const isWithin = (circle: Circle, position: Position): boolean =>
 const plainKey = (key = '') => key.normalize('NFKC').trim().replace(/\s+/g, ' ').toLowerCase();
 
 export function isProven(clue: TreasureHuntClue, { position, key }: Proof): boolean {
-  if (clue.is_gps_enabled && position && isWithin(clue.visibility, position)) return true;
+  if (clue.is_gps_enabled && clue.visibility && position && isWithin(clue.visibility, position)) return true;
   return !!clue.is_text_enabled && typeof key === 'string' && plainKey(key) === plainKey(clue.clue_key);
 }

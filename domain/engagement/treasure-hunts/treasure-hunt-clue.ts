@@ -1,7 +1,9 @@
+import { isLatLng } from '../../facilities/sites/floor-files.ts';
 import { translationSpecs } from '../../facilities/spotlights/spotlight.ts';
 import { flag, group, image, lines, list, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { RADII, type Circle, type HuntStatus, type TextTranslation } from './treasure-hunt.ts';
 
 export const VALIDATION_KINDS = ['is_gps_enabled', 'is_text_enabled', 'is_qr_enabled', 'is_spotlight_enabled'] as const;
@@ -26,7 +28,8 @@ export interface TreasureHuntClue extends TenantRecord, Partial<Record<Validatio
   description?: string;
   hint_countdown_seconds?: number | null;
   facility?: { facility_id: number; facility_name: string } | null;
-  visibility: Circle;
+  /** Where players find it; a clue that is found by its key alone needs none. */
+  visibility?: Circle;
   /** What players find at the place, and type. It never leaves the clue's own pages. */
   clue_key?: string;
   image_path?: string;
@@ -62,6 +65,8 @@ export const playedChain = (firstId: number | null | undefined, clues: readonly 
 export const isSolvable = (clue: { is_gps_enabled?: boolean | null; is_text_enabled?: boolean | null }): boolean =>
   !!(clue.is_gps_enabled || clue.is_text_enabled);
 
+const isFoundByPosition = ({ is_gps_enabled }: Partial<TreasureHuntClue>) => !!is_gps_enabled;
+
 export const treasureHuntClue = core<TreasureHuntClue>({
   path: 'treasurehuntclues',
   page: 'TREASURE_HUNT_CLUES',
@@ -80,14 +85,14 @@ export const treasureHuntClue = core<TreasureHuntClue>({
     description: text({ max: 2000 }),
     hint_countdown_seconds: number({ min: 0, max: 3600 }),
     facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
-    visibility: group({ required: true }),
-    'visibility.geo_coordinates': list({ required: true }),
-    'visibility.radius_meters': number({ ...RADII, required: true }),
+    visibility: group(),
+    'visibility.geo_coordinates': list({ required: isFoundByPosition }),
+    'visibility.radius_meters': number({ ...RADII, required: isFoundByPosition }),
     is_gps_enabled: flag(true),
     is_text_enabled: flag(false),
     is_qr_enabled: flag(false),
     is_spotlight_enabled: flag(false),
-    clue_key: text({ max: 80 }),
+    clue_key: text({ max: 80, required: ({ is_text_enabled }: Partial<TreasureHuntClue>) => !!is_text_enabled }),
     image_path: image('image', 'image_name', { public: true }),
     is_enabled: flag(true),
     language_translations: lines<ClueTranslation>({
@@ -96,5 +101,10 @@ export const treasureHuntClue = core<TreasureHuntClue>({
       fields: { ...translationSpecs, clue_display_name: text({ max: 80 }), title: text({ required: true, max: 300 }) },
     }),
   },
+  rules: [
+    (clue) => (isSolvable(clue) ? undefined : 'TREASURE_HUNTS.NOT_SOLVABLE'),
+    ({ visibility: { geo_coordinates: point } = {} as Circle }) =>
+      !point?.length || isLatLng(point) ? undefined : { text: NOT_VALID, field: 'visibility.geo_coordinates' },
+  ],
   indexed: ['treasure_hunt_id._id'],
 });

@@ -7,8 +7,10 @@ import {
 import { translationSpecs } from '../../facilities/spotlights/spotlight.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { datetime, file, flag, group, image, lines, number, person, reference, text } from '../../records/fields.ts';
+import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import type { Write } from '../../records/rules.ts';
 
 export type HuntStatus = 'YET_TO_START' | 'IN_PROGRESS' | 'CLOSED';
 
@@ -101,7 +103,11 @@ export const treasureHunt = core<TreasureHunt>({
     start_datetime: datetime({ required: true }),
     end_datetime: datetime({ required: true }),
     leaderboard_user_count: number({ min: 0, max: 1000 }),
-    initial_clue_id: reference('treasurehuntclues', { flat: true, copy: { initial_clue_name: 'display_name' } }),
+    initial_clue_id: reference('treasurehuntclues', {
+      flat: true,
+      copy: { initial_clue_name: 'display_name' },
+      required: (_hunt: Partial<TreasureHunt>, { before }: Write<TreasureHunt>) => !!before?.initial_clue_id,
+    }),
     image_path: image('image', 'image_name', { public: true }),
     language_translations: lines<HuntTranslation>({
       removed: 'deleted_translation_ids',
@@ -124,5 +130,6 @@ export const treasureHunt = core<TreasureHunt>({
     nav_path_file_path: file('navPathJson', 'nav_path_file_name', { ...FLOOR_FILE, json: networkFault }),
     boundaries_file_path: file('boundariesJson', 'boundaries_file_name', { ...FLOOR_FILE, json: boundariesFault }),
   },
+  rules: [endsAfter('start_datetime', 'end_datetime', { text: END_BEFORE_START })],
   indexed: ['start_datetime'],
 });

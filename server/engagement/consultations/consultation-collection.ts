@@ -2,7 +2,6 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import { isReversed } from '../../../domain/dates/time-window.ts';
 import {
   type Consultation,
   displayStatus,
@@ -14,7 +13,7 @@ import {
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, given, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import { given, notAllowed, notValid, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action, CollectionOptions, Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { AfterWrite, BeforeRemove, BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
@@ -133,8 +132,7 @@ async function checkAudience(draft: Draft<Consultation>, work: Work, before?: Co
   const organizerId = organizerIdOf(whole);
   if (organizerId === work.caller.profileId || (before && organizerId === organizerIdOf(before))) return;
   if (before && !inCircle(work.caller, 'admins', enterpriseId)) throw notAllowed('Only administrators hand over');
-  if (!(await activeMemberIds(work, groupIdsIn(whole))).includes(organizerId))
-    throw badRequest('The organizer is in none of the groups');
+  if (!(await activeMemberIds(work, groupIdsIn(whole))).includes(organizerId)) throw notValid('organizer');
 }
 
 /** All that the two collections have in common. */
@@ -145,8 +143,6 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
     visible: ({ work }) => visibleConsultations(work),
     filters: { organized_by: ({ value: id, work: { caller } }: Filter) => organizedBy(Number(id) || caller.profileId) },
     async beforeWrite({ draft, work, before }: BeforeWrite<Consultation>) {
-      if (isReversed(draft.start_datetime ?? before?.start_datetime, draft.end_datetime ?? before?.end_datetime))
-        throw badRequest('The end must be after the start');
       if (!draft.organizer && (!before || 'organizer' in draft))
         draft.organizer = before?.organizer ?? named(work.caller.person);
       if (!draft.status && (!before || 'status' in draft))
@@ -196,7 +192,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         run(work, { record, body }) {
           const { _id, start_datetime } = given(record);
           const end = new Date(typeof body['end_datetime'] === 'string' ? body['end_datetime'] : NaN);
-          if (!(end >= new Date(start_datetime)) || end.getUTCFullYear() > 9999) throw badRequest('Not a valid end');
+          if (!(end >= new Date(start_datetime)) || end.getUTCFullYear() > 9999) throw notValid('end_datetime');
           return work.records.update(kind.core, _id, { end_datetime: end.toISOString() });
         },
       },

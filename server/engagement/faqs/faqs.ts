@@ -1,5 +1,4 @@
 import { faq } from '../../../domain/engagement/faqs/faq.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 
@@ -21,7 +20,6 @@ export default [
       (await server.rights.can(caller, 'FAQS', 'EDIT')) ? undefined : { path: 'is_enabled', is: true },
     beforeWrite({ draft, before }) {
       if (before) Object.assign(draft, { application: before.application, module: before.module });
-      else if (!draft.module?.page_id) throw badRequest('Missing: module');
       for (const field of ['question_statement', 'answer'] as const)
         if (draft[field]) draft[field] = draft[field].trim();
     },

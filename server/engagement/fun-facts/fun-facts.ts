@@ -1,6 +1,5 @@
 import { durationFields, funFact } from '../../../domain/engagement/fun-facts/fun-fact.ts';
 import { minutesBetween } from '../../../domain/dates/time-window.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 
@@ -42,9 +41,7 @@ export default [
     },
     beforeWrite({ draft, before }) {
       const { display_start_datetime, display_end_datetime } = { ...before, ...draft };
-      const length = minutesBetween(display_start_datetime, display_end_datetime);
-      if (!length) throw badRequest('The end must be after the start');
-      Object.assign(draft, durationFields(length));
+      Object.assign(draft, durationFields(minutesBetween(display_start_datetime, display_end_datetime)!));
     },
   }),
 ];

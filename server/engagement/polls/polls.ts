@@ -5,7 +5,6 @@ import {
   type Poll,
   pollVote,
   type PollVote,
-  repeatsAnOption,
 } from '../../../domain/engagement/polls/poll.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
@@ -53,7 +52,6 @@ export default [
       await shared.beforeWrite(write);
       if (!draft.poll_options) return;
       const texts = draft.poll_options.map(({ poll_option }) => poll_option);
-      if (repeatsAnOption(texts)) throw badRequest('Two options are the same');
       draft.poll_options = texts.map((poll_option, poll_option_id) => ({ poll_option_id, poll_option }));
     },
     reads: { ...shared.reads, verify: verifying(kind, (data) => ({ result: { data } })) },

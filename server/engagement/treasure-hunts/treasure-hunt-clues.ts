@@ -1,32 +1,15 @@
 import {
   chainOf,
   CLUE_LOOP,
-  isSolvable,
   playedChain,
   treasureHuntClue,
   type TreasureHuntClue,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
-import {
-  huntStatus,
-  LATITUDES,
-  LONGITUDES,
-  treasureHunt,
-} from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { huntStatus, treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
 import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { cluesOf, requireStatus } from './hunt-rules.ts';
-
-const isIn = (value: unknown, { min, max }: { min: number; max: number }) =>
-  typeof value === 'number' && value >= min && value <= max;
-
-function checkSolvable(clue: TreasureHuntClue): void {
-  const point: readonly unknown[] = clue.visibility.geo_coordinates ?? [];
-  if (point.length !== 2 || !isIn(point[0], LATITUDES) || !isIn(point[1], LONGITUDES) || !clue.visibility.radius_meters)
-    throw badRequest('A clue needs a latitude, a longitude and a radius');
-  if (!isSolvable(clue)) throw badRequest('A clue is checked by position or by key');
-  if (clue.is_text_enabled && !clue.clue_key?.trim()) throw badRequest('The key is missing');
-}
 
 /** The hunt's lock serialises changes of its chain, which is fixed once the hunt has started. */
 async function holdChain(huntId: number, work: Work) {
@@ -50,7 +33,6 @@ export default collection(treasureHuntClue, {
 
   async beforeWrite({ draft, work, before }) {
     const clue = { ...before, ...draft } as TreasureHuntClue;
-    checkSolvable(clue);
     // A new clue joins the end of the chain.
     if (!before) return void (draft.next_clue_id = null);
     if (clue.treasure_hunt_id._id !== before.treasure_hunt_id._id) throw badRequest('A clue stays in its hunt');

@@ -91,6 +91,16 @@ describe('the chain of clues', () => {
     expect(await played(hunt)).toBe('abc');
   });
 
+  it('needs a place only for clues that are found by their position', async () => {
+    const { hunt } = await newHunt();
+    const { visibility, ...byKey } = { ...clueOf(hunt, 'a'), is_gps_enabled: false };
+    const post = async (more: object) => (await admin.ask('POST', 'treasurehuntclues', { ...byKey, ...more })).body;
+    expect(await post({ is_gps_enabled: true })).toMatchObject({ field: 'visibility.geo_coordinates' });
+    expect(await post({ clue_key: '' })).toMatchObject({ field: 'clue_key' });
+    expect(await post({})).toMatchObject({ display_name: 'a' });
+    expect(await played(hunt)).toBe('a');
+  });
+
   it('is fixed from the start on, while texts can still be corrected', async () => {
     const { hunt, ids, start } = await newHunt('a', 'b');
     await start();

@@ -1,31 +1,26 @@
 import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
-import { isReversed } from '../../../domain/dates/time-window.ts';
 import { isProven } from '../../../domain/engagement/treasure-hunts/clue-checks.ts';
 import { playEntryOf } from '../../../domain/engagement/treasure-hunts/play-file.ts';
 import { treasureHuntClue } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
-import { treasureHunt, type TreasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
-import { badRequest, given, notFound } from '../../engine/http/refusal.ts';
+import { treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { given, notFound, notValid } from '../../engine/http/refusal.ts';
 import { publication } from '../../engine/publisher/publication.ts';
+import { checkRecord } from '../../engine/records/check-record.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
 import { cluesOf, requireStatus } from './hunt-rules.ts';
-
-function checkWindow({ start_datetime, end_datetime }: Partial<TreasureHunt>): void {
-  if (isReversed(start_datetime, end_datetime)) throw badRequest('The end must be after the start');
-}
 
 export default [
   collection(treasureHunt, {
     access: { remove: 'nobody' },
     sort: 'start_datetime$-1',
     async beforeWrite({ draft, work, before }) {
-      checkWindow({ ...before, ...draft });
       if (!before && !draft.initial_clue_id) return;
       const clues = before ? await cluesOf(work, before._id) : [];
       const first = draft.initial_clue_id;
       if (first === undefined || (!first && !clues.length)) return;
-      if (!clues.some(({ _id }) => _id === first)) throw badRequest("The first clue must be one of the hunt's own");
+      if (!clues.some(({ _id }) => _id === first)) throw notValid('initial_clue_id');
     },
     reads: {
       // The app searches and pages an enterprise's hunts itself.
@@ -47,7 +42,7 @@ export default [
             false,
           );
           const changes = { end_datetime: end_datetime as string };
-          checkWindow({ ...hunt, ...changes });
+          await checkRecord(treasureHunt, { ...hunt, ...changes }, work, hunt);
           await work.records.update(treasureHunt, hunt._id, changes);
           return { _id: hunt._id, ...changes };
         },
