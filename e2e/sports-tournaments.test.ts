@@ -123,6 +123,7 @@ test('on a phone a child school’s team is entered with a squad, which is chang
     .getByRole('button', { name: 'Actions' })
     .click();
   await press(page.locator('.actionsheet'), 'Edit');
+  await page.getByLabel('Lost').check();
   await page.getByLabel('Won').check();
   await lines.first().click();
   await press(page.locator('.actionsheet'), 'Delete');
@@ -132,6 +133,7 @@ test('on a phone a child school’s team is entered with a squad, which is chang
   const entered = `tournamentparticipants?tournament.tournament_id=${_id}&search=Herons`;
   expect(await first<TournamentParticipant>(entered)).toMatchObject({
     is_won: true,
+    is_lost: false,
     stars: [{ user_type_name: 'ATHLETES', is_active: true }],
   });
   expect(errors).toEqual([]);
@@ -162,6 +164,10 @@ test('a match is made from the live events, warns of a taken facility, and is in
   await pick(page, 'Facility', derby.facility!.facility_name);
   await confirm(page, 'Yes');
   await page.getByText('is reserved at that time for Ridge v Lakeside').waitFor();
+  await pick(page, 'Facility', 'Art studio');
+  await confirm(page, 'No');
+  const kept = page.getByRole('combobox', { name: 'Facility' });
+  await expect.poll(() => kept.inputValue()).toBe(derby.facility!.facility_name);
   expect(errors).toEqual([]);
   await press(page, 'Submit');
   await page.getByText('is already booked').waitFor();

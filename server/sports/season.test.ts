@@ -58,6 +58,30 @@ describe('a sport', () => {
     await admin.ask('PATCH', `sportsmanager/${_id}`, { is_enabled: false });
     expect(await published(2)).not.toContain('Golf');
   });
+
+  it('of an enterprise is lent to its children, who read and play it but leave it as it is', async () => {
+    const child = await server.signIn('demo.user', 2);
+    const own = await admin.post<Sport>('sports', { sport_name: 'kabaddi', display_name: 'Kabaddi' });
+    const known = async () =>
+      (await rows<Sport>('sports?search=kabaddi', child)).map(({ display_name }) => display_name);
+    const takeUp = (who: typeof admin, enterprise_id: number) =>
+      who.ask('POST', 'sportsmanager', { enterprise: { enterprise_id }, sport_id: own._id, top_players: [] });
+    const { rows: offered } = await admin.get<ListReply<SportEnterpriseRow>>(
+      `sportsmanager?type=enterprises&sport_id=${own._id}`,
+    );
+    expect(offered.map(({ _id }) => _id)).toEqual([2]);
+    expect(await known()).toEqual([]);
+
+    const platform = await server.signIn('super.admin');
+    expect([(await takeUp(platform, 3)).status, (await takeUp(admin, 2)).status]).toEqual([400, 200]);
+    expect([await known(), await published(2)]).toEqual([['Kabaddi'], expect.arrayContaining(['Kabaddi'])]);
+    expect(await rows<Sport>('sports?search=kabaddi&enterprise.enterprise_id=3', platform)).toEqual([]);
+    const team = { ...herons, team_members: [], team_name: 'Raiders', team_short_name: 'Raiders', sport_id: own._id };
+    expect(await admin.post<Team>('teams', team)).toMatchObject({ sport_id: { display_name: 'Kabaddi' } });
+
+    await admin.put(`sports/${own._id}`, { display_name: 'Team kabaddi' });
+    expect([await known(), await published(2)]).toEqual([['Team kabaddi'], expect.arrayContaining(['Team kabaddi'])]);
+  });
 });
 
 describe('a team', () => {

@@ -89,6 +89,8 @@ export class IotDashboardComponent {
   protected readonly activeEventsOptions = signal<readonly BoardEvent[]>([]);
   protected readonly teamsOptions = signal<readonly BoardTeam[]>([]);
   protected readonly selectedEvent = signal<BoardEvent | undefined>(undefined);
+  /** The match of the address isn't running, so another one's board is shown. */
+  protected readonly isOthersBoard = signal(false);
   readonly #place = signal<PlayPlace | undefined>(undefined);
   /** The fitness board waits for the person's wearable. */
   readonly #isEquipped = signal(this.parameterName !== 'vantro');
@@ -171,7 +173,9 @@ export class IotDashboardComponent {
     this.isErrorMessage.set(events?.length === 0);
     const { queryParams, params } = this.#route.snapshot;
     const wanted = parseInt(queryParams['eventId'] ?? params['parentId'], 10);
-    const event = events?.find(({ ID }) => ID === wanted) ?? events?.[0];
+    const asked = events?.find(({ ID }) => ID === wanted);
+    const event = asked ?? events?.[0];
+    this.isOthersBoard.set(!!wanted && !asked);
     await (event ? this.#choose(event) : this.#getfeatureEventsList());
   }
 
@@ -192,6 +196,7 @@ export class IotDashboardComponent {
 
   protected changeEvent({ value }: FieldChange<OptionId>): void {
     const event = optionOf(this.activeEventsOptions(), value);
+    this.isOthersBoard.set(false);
     if (event) void this.#choose(event);
   }
 

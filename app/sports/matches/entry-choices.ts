@@ -3,13 +3,13 @@ import { ActivatedRoute } from '@angular/router';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { EnterpriseRef, NamedPerson } from '../../../domain/records/references.ts';
 import type { SquadMember } from '../../../domain/sports/teams/squad-member.ts';
-import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { eventParticipant, type EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { isDefaultTournament } from '../../../domain/sports/tournaments/tournament.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { Option } from '../../framework/controls/option.ts';
 import type { Draft, FormContext } from '../../framework/forms/form-context.ts';
-import { TournamentparticipantService } from '../tournaments/participants/tournamentparticipant-service.ts';
+import { MOST_TEAMS, TournamentparticipantService } from '../tournaments/participants/tournamentparticipant-service.ts';
 
 /** What the form of a match's entry offers. All of these are hooks: they need an injection context. */
 type Context = FormContext<EventParticipant>;
@@ -40,9 +40,21 @@ async function registeredFor({ tournament }: TournamentEvent) {
   return all.filter(({ is_enabled }) => is_enabled !== false);
 }
 
-/** The enterprises that have a team of the match's sport in its tournament, such as the host's children. */
+/** The ids of the teams that are in the match: each plays once. */
+async function enteredIn({ _id, enterprise }: TournamentEvent): Promise<ReadonlySet<number>> {
+  const query = [
+    ['enterprise.enterprise_id', enterprise.enterprise_id],
+    ['iot_event.iot_event_id', _id],
+    ['limit', MOST_TEAMS],
+  ] as const;
+  const { rows } = await inject(Collections).of(eventParticipant).list(query);
+  return new Set(rows.map(({ team }) => team.team_id));
+}
+
+/** The enterprises that have a team of the match's sport left in its tournament, such as the host's children. */
 export async function entrantsOf(match: TournamentEvent): Promise<EnterpriseRef[]> {
-  const ofSport = (await registeredFor(match)).filter(({ team }) => team.sportId === match.sport_id._id);
+  const [registered, entered] = await Promise.all([registeredFor(match), enteredIn(match)]);
+  const ofSport = registered.filter(({ team }) => team.sportId === match.sport_id._id && !entered.has(team.team_id));
   return [...new Map(ofSport.map(({ enterprise }) => [enterprise.enterprise_id, enterprise])).values()];
 }
 
@@ -55,7 +67,7 @@ export async function enterprisesList(context: Context): Promise<Option[]> {
     : [];
 }
 
-export async function teamsList(context: Context): Promise<Option[]> {
+async function teamsOfSport(context: Context): Promise<Option[]> {
   const [match, enterpriseId] = [matchOf(context), entrantId(context)];
   if (enterpriseId === undefined) return [];
   if (isInDefaultTournament(match))
@@ -63,6 +75,23 @@ export async function teamsList(context: Context): Promise<Option[]> {
   return (await registeredFor(match))
     .filter(({ enterprise, team }) => enterprise.enterprise_id === enterpriseId && team.sportId === match.sport_id._id)
     .map(({ team }) => ({ ...team, ID: team.team_id, NAME: team.team_short_name }));
+}
+
+export async function teamsList(context: Context): Promise<Option[]> {
+  const [teams, entered] = await Promise.all([teamsOfSport(context), enteredIn(matchOf(context))]);
+  return teams.filter(({ ID }) => !entered.has(Number(ID)));
+}
+
+/** The text that tells what to do where there is no team to choose. */
+export async function whyNoTeam(context: Context): Promise<string | undefined> {
+  const [enterprises, teams, offered] = await Promise.all([
+    enterprisesList(context),
+    teamsOfSport(context),
+    teamsList(context),
+  ]);
+  if (offered.length || (enterprises.length && entrantId(context) === undefined)) return undefined;
+  if (teams.length) return 'MATCHES.ALL_TEAMS_ENTERED';
+  return isInDefaultTournament(matchOf(context)) ? 'MATCHES.CREATE_TEAM_FIRST' : 'MATCHES.REGISTER_TEAM_FIRST';
 }
 
 /** Those who may play: the squad that is registered for the tournament, or in the default one the whole team. */

@@ -13,6 +13,7 @@ import {
   membersOf,
   namedEnterprise,
   teamsList,
+  whyNoTeam,
 } from './entry-choices.ts';
 import { isOpenToChanges, participantActions } from './participant-actions.ts';
 import { PARTICIPANTS_BASE, PARTICIPANTS_LIST, underMatch } from './participant-paths.ts';
@@ -57,18 +58,13 @@ export const eventParticipants = kind(eventParticipant, {
       dependsOn: ['$enterprise'],
       changed: ({ values }) => (isInDefaultTournament(values) ? {} : { stars: [] }),
     },
-    $hasNoTeam: {
-      ...shown('MATCHES.NO_TEAM_TO_ENTER', ({ values }) =>
-        isInDefaultTournament(values) ? 'MATCHES.CREATE_TEAM_FIRST' : 'MATCHES.REGISTER_TEAM_FIRST',
-      ),
+    $whyNoTeam: {
+      ...shown('MATCHES.NO_TEAM_TO_ENTER', ({ values }) => values['$whyNoTeam'] as string | undefined),
       in: ['create'],
       wide: true,
-      derive: async (context) => {
-        const [enterprises, teams] = await Promise.all([enterprisesList(context), teamsList(context)]);
-        return !enterprises.length || (!!context.values['$enterprise'] && !teams.length);
-      },
+      derive: whyNoTeam,
       dependsOn: ['$enterprise'],
-      when: ({ values }) => values['$hasNoTeam'] === true,
+      when: ({ values }) => !!values['$whyNoTeam'],
     },
     organizer: { label: 'COMMON_FIELDS.ORGANIZER', options: getOrganizer, dependsOn: ['$enterprise'] },
     is_enabled: {

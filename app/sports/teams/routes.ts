@@ -5,6 +5,8 @@ import { managedSports, sports } from './sports.ts';
 import { teamMembers } from './team-members.ts';
 import { teams } from './teams.ts';
 
+const loadComponent = () => import('./team-members-list.component.ts').then((file) => file.TeamMembersListComponent);
+
 export default [
   ...(['list', 'create', 'edit'] as const).map((mode) => pageRoute(sports, mode)),
   {
@@ -15,5 +17,5 @@ export default [
   ...sportsManagerRoutes,
   ...recordRoutes(teams),
   pageRoute(teams, 'view', '/selvano/teams/:id/view'),
-  ...recordRoutes(teamMembers),
+  ...recordRoutes(teamMembers).map((route) => (route.data!['mode'] === 'list' ? { ...route, loadComponent } : route)),
 ] satisfies Routes;

@@ -1,6 +1,7 @@
 import { inject } from '@angular/core';
 import { team, type Team } from '../../../domain/sports/teams/team.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { RightsService } from '../../core/rights/rights-service.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { pictureAt } from './pictures.ts';
 import { socialScripts } from './social-script-fields.ts';
@@ -20,6 +21,10 @@ export const teams = kind(team, {
     status: { label: 'COMMON_FIELDS.STATUS', pick: 0 },
     team_image_path: { label: 'ENTERPRISES.PICTURE' },
     team_members: teamMemberLines('teamMembersModal'),
+    $lists: {
+      when: ({ mode }) => mode !== 'view' || inject(RightsService).can('TEAM', 'EDIT'),
+      block: () => import('./team-lists-note.component.ts').then((file) => file.TeamListsNoteComponent),
+    },
     social_medias: socialScripts({ lowerCase: false }),
   },
   sortsSheet: true,

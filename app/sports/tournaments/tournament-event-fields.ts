@@ -11,7 +11,7 @@ import { Collections } from '../../core/rest/collections.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import { timeWindow } from '../../framework/field-groups/time-window.ts';
-import type { FormContext } from '../../framework/forms/form-context.ts';
+import type { Changes, FormContext } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
@@ -42,14 +42,16 @@ function localStart({ record }: Context): string | undefined {
   return `${dates.convertToUserTimeZone(record.start_datetime, offset)} ${record.time_zone!.lookup_name}`;
 }
 
-/** The match takes the facility's address; a stored match only when that is confirmed. */
-async function changefacility({ values, mode }: Context) {
-  if (!values.facility) return undefined;
+/** The match takes the facility's address with it. A stored match asks first, and keeps the facility that it had. */
+async function changefacility({ values, mode }: Context): Promise<Changes<TournamentEvent>> {
+  const $keptFacility = values.facility ?? null;
+  if (!$keptFacility) return { $keptFacility };
   const dialogs = inject(Dialogs);
-  const { address = {} } = await inject(Collections).of(facility).get(values.facility.facility_id);
-  if (mode === 'edit' && !(await dialogs.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_CHANGE'))) return undefined;
+  const { address = {} } = await inject(Collections).of(facility).get($keptFacility.facility_id);
+  if (mode === 'edit' && !(await dialogs.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_CHANGE')))
+    return { facility: values['$keptFacility'] ?? null };
   const { address_line1, city, country, state, ZIP } = address;
-  return address_line1 || city ? { address: { address_line1, city, country, state, ZIP } } : undefined;
+  return { $keptFacility, ...((address_line1 || city) && { address: { address_line1, city, country, state, ZIP } }) };
 }
 
 /** The server's refusal of this has no text of its own on the create form. */

@@ -35,7 +35,7 @@ export const tournamentEvents = kind(tournamentEvent, {
   },
   edit: {
     title: ({ iot_event_name }) => iot_event_name,
-    start: ({ record }) => ({ $duration: record!.duration }),
+    start: ({ record }) => ({ $duration: record!.duration, $keptFacility: record!.facility }),
     codes: {
       ...worded('COMMON_STATUS_CODES', 409, PLACE_TAKEN),
       ...worded('VALIDATION_MESSAGES', TOO_FAR_AHEAD, TOO_LONG, TOO_MANY_COORDINATORS, 'NOT_POSSIBLE'),

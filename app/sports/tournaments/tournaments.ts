@@ -5,9 +5,7 @@ import { isDefaultTournament, tournament, type Tournament } from '../../../domai
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
-import type { FormDeclaration } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
-import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { listBlock } from '../../framework/lists/list-block.ts';
@@ -29,10 +27,7 @@ function days({ start_date, end_date }: Tournament): string {
   return [...new Set([start_date, end_date].map((day) => dates.dbTimezoneFormat(day)))].join(' – ');
 }
 
-const form: FormDeclaration<Tournament> = {
-  rules: [endNotBefore('start_date', 'end_date')],
-  codes: { 412: 'TOURNAMENTS.TEAM_IN_MATCH' },
-};
+const codes = { 412: 'TOURNAMENTS.TEAM_IN_MATCH' };
 
 export const tournaments = kind(tournament, {
   title: 'TOURNAMENTS.PAGE',
@@ -122,7 +117,7 @@ export const tournaments = kind(tournament, {
     tiles: true,
   },
   create: {
-    ...form,
+    codes,
     track: 'TOURNAMENT_CREATE',
     start() {
       const today = inject(DatesService).today();
@@ -130,7 +125,7 @@ export const tournaments = kind(tournament, {
     },
   },
   edit: {
-    ...form,
+    codes,
     track: 'TOURNAMENT_EDIT',
     title: ({ tournament_name }) => tournament_name,
     fields: { participants: participantRows('edit') },

@@ -3,6 +3,7 @@ import type { Event } from '../../events/event.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { future, past } from '../../records/criteria.ts';
 import { datetime, flag, image, list, lookup, number, object, reference, text, json } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 import type { SocialScripts } from '../teams/social-scripts.ts';
@@ -57,6 +58,7 @@ export const tournamentEvent = core<TournamentEvent>({
     is_enabled: flag(true),
     status: json(),
   },
+  rules: [endsAfter('start_datetime', 'end_datetime')],
   tabs: { liveevents, futureevents, closedevents },
   tiles: {
     TOTAL_IOTEVENTS: {},

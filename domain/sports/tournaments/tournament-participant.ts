@@ -27,6 +27,9 @@ export const tournamentParticipant = core<TournamentParticipant>({
     is_won: flag(false),
     is_lost: flag(false),
   },
+  rules: [
+    ({ is_won, is_lost }) => (is_won && is_lost ? { text: 'TOURNAMENTS.WON_AND_LOST', field: 'is_lost' } : undefined),
+  ],
   actions: { ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },
   unique: [['tournament.tournament_id', 'team.team_id']],
 });

@@ -7,6 +7,7 @@ import type { Actor } from '../../records/actor.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { future, past } from '../../records/criteria.ts';
 import { date, digits, flag, lines, list, lookup, text } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { enteredTeam, type EnteredTeam } from './entered-team.ts';
@@ -101,6 +102,7 @@ export const tournament = core<Tournament>({
     }),
     invited_enterprises: list({ owned: true }),
   },
+  rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' })],
   indexed: ['tournament_name', 'start_date', 'end_date', 'is_canceled'],
   tabs: { ACTIVE, FUTURE, CLOSED },
   tiles: {

@@ -7,6 +7,7 @@ import {
   type SportEnterpriseRow,
   type SportsManager,
 } from '../../../domain/sports/teams/sports-manager.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { readListRequest } from '../../engine/records/list-request.ts';
@@ -29,8 +30,8 @@ async function enterprisesOfSport(
   const all: Condition[] = [
     { not: { path: '_id', is: [0, acting] } },
     ...(isPlatform(caller) ? [] : [{ path: '_id', is: administered }]),
-    // An enterprise's own sport is known to no other.
-    ...(owner === 0 ? [] : [{ path: '_id', is: owner ?? [] }]),
+    // An enterprise's own sport is for its children only.
+    ...(owner === 0 ? [] : [{ path: 'parent_enterprise_id._id', is: owner ?? [] }]),
     ...(search ? [{ search }] : []),
   ];
   const found = await records.find(enterprise, { all }, { sort: 'enterprise_name$1', limit, skip: (page - 1) * limit });
@@ -49,14 +50,22 @@ async function enterprisesOfSport(
   return { rows, totalCount: total, pages: Math.max(1, Math.ceil(total / limit)) };
 }
 
+/** An enterprise plays the platform's sports, its own and its parent's. */
+async function checkSport(id: number, enterpriseId: number, { records }: Work): Promise<void> {
+  const keeper = (await records.get(sport, id))!.enterprise.enterprise_id;
+  if (keeper === 0 || keeper === enterpriseId) return;
+  if ((await records.get(enterprise, enterpriseId))?.parent_enterprise_id?._id !== keeper) throw notValid('sport_id');
+}
+
 export default collection(sportsManager, {
   scope: 'settings',
   // The pages of a sport show its top players and feeds.
   access: { read: 'guests', remove: 'nobody' },
   follows: [sport],
-  beforeWrite({ draft, before }) {
+  async beforeWrite({ draft, work, before, enterpriseId }) {
     checkSocialScripts(draft);
     if (before) delete draft.sport_id;
+    else await checkSport(draft.sport_id!, enterpriseId, work);
     for (const player of draft.top_players ?? []) player.is_enabled = true;
   },
   afterWrite: ({ record: { enterprise }, work }) => ensureDefaultTournament(work, enterprise),

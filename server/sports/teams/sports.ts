@@ -1,7 +1,7 @@
 import { sportsEnum } from '../../../domain/constants/vocabulary.ts';
 import { sport, sportKeyOf } from '../../../domain/sports/teams/sport.ts';
 import { sportsManager } from '../../../domain/sports/teams/sports-manager.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { ListRequest } from '../../engine/records/list-request.ts';
@@ -34,6 +34,13 @@ async function playedBy({ records }: Work, enterpriseId: number): Promise<number
   return taken.map(({ sport_id }) => sport_id);
 }
 
+/** What the platform changes is published for all; a child hears of its parent's sports by its own settings. */
+async function publishForChildren(sportId: number, keeper: number, { records }: Work): Promise<void> {
+  if (keeper === 0) return;
+  for (const { _id, enterprise } of await records.find(sportsManager, { path: 'sport_id', is: sportId }))
+    if (enterprise.enterprise_id !== keeper) await records.update(sportsManager, _id, {});
+}
+
 export default [
   collection(sport, {
     scope: 'shared',
@@ -41,6 +48,10 @@ export default [
     sort: 'display_name$1',
     pick: { fields: ['sport_name'] },
     follows: [sportsManager],
+    async borrowed({ work: { records }, enterpriseId }) {
+      const taken = await records.find(sportsManager, { path: 'enterprise.enterprise_id', is: enterpriseId });
+      return taken.map(({ sport_id }) => sport_id);
+    },
     filters: {
       /** Only those that the enterprise has taken up. */
       async played({ work, request }) {
@@ -59,10 +70,10 @@ export default [
       if (before) delete draft.sport_name;
       // The key becomes the last segment of addresses.
       else draft.sport_name = sportKeyOf(draft.sport_name!);
-      if (draft.sport_name === '') throw badRequest('Not a valid value: sport_name');
+      if (draft.sport_name === '') throw notValid('sport_name');
     },
     async afterWrite({ record: { _id, enterprise }, work, before }) {
-      if (before) return;
+      if (before) return publishForChildren(_id, enterprise.enterprise_id, work);
       await work.records.insert(sportsManager, { enterprise, sport_id: _id, top_players: [], is_enabled: true });
       await ensureDefaultTournament(work, enterprise);
     },

@@ -7,7 +7,7 @@ import { eventParticipant, type EventParticipant } from '../../../domain/sports/
 import { invitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
 import { tournamentParticipant } from '../../../domain/sports/tournaments/tournament-participant.ts';
 import { isDefaultTournament } from '../../../domain/sports/tournaments/tournament.ts';
-import { badRequest, inUse } from '../../engine/http/refusal.ts';
+import { inUse, notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeRemove, BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -39,8 +39,7 @@ async function checkOrganizer({ organizer, team }: EventParticipant, { records }
   const profile = organizer && (await records.get(userProfile, organizer.user_profile_id));
   if (!profile) return;
   const isTheirs = profile.enterprise.enterprise_id === team.enterprise.enterprise_id;
-  if (!isTheirs || profile.user_role.lookup_name !== 'ENTERPRISE_ADMIN')
-    throw badRequest("Not an administrator of the team's enterprise: organizer");
+  if (!isTheirs || profile.user_role.lookup_name !== 'ENTERPRISE_ADMIN') throw notValid('organizer');
 }
 
 async function checkEntry({ draft, work, before }: BeforeWrite<EventParticipant>): Promise<void> {
@@ -51,8 +50,8 @@ async function checkEntry({ draft, work, before }: BeforeWrite<EventParticipant>
   } else draft.tournament = (await matchToEnter(draft.iot_event!, work)).tournament;
   const entry = { ...before, ...draft } as EventParticipant;
   const squad = await squadOf(entry, work);
-  if (!before && !squad) throw badRequest('The team is not in the tournament');
-  if (!before && entry.team.sport_id !== entry.iot_event.sport_id) throw badRequest('The team plays another sport');
+  if (!before && !squad) throw notValid('team');
+  if (!before && entry.team.sport_id !== entry.iot_event.sport_id) throw notValid('team');
   checkChosenFrom(entry.stars, squad ?? [], before?.stars ?? []);
   if (entry.organizer?.user_profile_id !== before?.organizer?.user_profile_id) await checkOrganizer(entry, work);
 }

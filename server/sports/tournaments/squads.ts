@@ -1,7 +1,7 @@
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { starIdOf, type SquadMember } from '../../../domain/sports/teams/squad-member.ts';
 import type { EnteredTeam } from '../../../domain/sports/tournaments/entered-team.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { presentSquads } from '../teams/star-cards.ts';
 
@@ -14,7 +14,7 @@ interface Entry {
 /** Those who were chosen earlier stay, although they may have left the team since. */
 export function checkChosenFrom(chosen: readonly SquadMember[] = [], ...allowed: (readonly SquadMember[])[]): void {
   const ids = new Set(allowed.flat().map(starIdOf));
-  if (!chosen.every((star) => ids.has(starIdOf(star)))) throw badRequest('Not a member of the team: stars');
+  if (!chosen.every((star) => ids.has(starIdOf(star)))) throw notValid('stars');
 }
 
 export async function presentEntries(entries: Entry[], work: Work): Promise<void> {

@@ -14,7 +14,7 @@ import {
 } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
-import { badRequest, inUse, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
+import { inUse, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite, Filter, Present } from '../../engine/records/hooks.ts';
@@ -65,8 +65,7 @@ async function completeMatch({ draft, work, before }: BeforeWrite<TournamentEven
   if (draft.time_zone)
     draft.time_zone.description = (await work.records.get(lookupCode, Number(draft.time_zone.lookup_id)))?.description;
   const match = { ...before, ...draft } as TournamentEvent;
-  const minutes = minutesBetween(match.start_datetime, match.end_datetime) ?? 0;
-  if (minutes <= 0) throw badRequest('The end is not after the start');
+  const minutes = minutesBetween(match.start_datetime, match.end_datetime)!;
   if (match.tournament.tournament_id !== before?.tournament.tournament_id)
     await refuseCancelled(match.tournament, work);
   const isRefiled =

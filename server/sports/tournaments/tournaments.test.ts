@@ -85,6 +85,14 @@ it('takes no team and no match into a cancelled tournament', async () => {
   expect(replies.map(({ body }) => body)).toMatchObject([{ code: 'NOT_POSSIBLE' }, { code: 'NOT_POSSIBLE' }]);
 });
 
+it('has no team that both wins and loses', async () => {
+  const { _id } = (await admin.list('tournamentparticipants')).rows[0]!;
+  const put = (result: object) => admin.ask('PUT', `tournamentparticipants/${_id}`, result);
+  expect((await put({ is_won: true, is_lost: false })).status).toBe(200);
+  expect((await put({ is_lost: true })).body).toMatchObject({ statusCode: 400, field: 'is_lost' });
+  expect((await put({ is_won: false, is_lost: true })).status).toBe(200);
+});
+
 it('renames a match that its organizer edits as an event', async () => {
   const coach = await server.signIn('ridge.coach');
   const [match] = (await admin.list('tournamentevents?search=Westfield v Ridge')).rows;

@@ -7,7 +7,7 @@ import {
   type Tournament,
 } from '../../../domain/sports/tournaments/tournament.ts';
 import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
-import { badRequest, duplicate } from '../../engine/http/refusal.ts';
+import { duplicate } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { AfterWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -58,12 +58,9 @@ export default collection(tournament, {
   sort: 'start_date$-1',
   sortAs: { statusDisplay: 'end_date' },
   pick: { where: { is_canceled: false }, fields: ['start_date', 'end_date'], sort: 'end_date$-1' },
-  async beforeWrite({ draft, work, before }) {
+  async beforeWrite({ draft, work, before, enterpriseId }) {
     if (before && isDefaultTournament(before)) delete draft.tournament_name;
-    const { start_date, end_date, enterprise } = { ...before, ...draft } as Tournament;
-    if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterprise.enterprise_id)))
-      throw duplicate();
-    if (end_date < start_date) throw badRequest('The end is before the start');
+    if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterpriseId))) throw duplicate();
   },
   afterWrite: storeParticipants,
   async present({ records: tournaments, work, request }) {

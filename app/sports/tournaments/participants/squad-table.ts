@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import type { PageKind } from '../../../../domain/constants/pages.ts';
-import { starIdOf, type SquadMember } from '../../../../domain/sports/teams/squad-member.ts';
+import { isCoach, starIdOf, type SquadMember } from '../../../../domain/sports/teams/squad-member.ts';
 import { starsOffered, userTypeProposed, userTypesOffered } from '../../../../domain/sports/tournaments/star-choice.ts';
 import { MenuNavigation } from '../../../core/navigation/menu-navigation.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
@@ -29,9 +29,13 @@ interface SquadSource<T> {
 
 const dialog = { dialog: 'teamMembersModal' };
 
-function playerPath(member: SquadMember): string | undefined {
-  const path = `/omberlay/omberlay/player-view/${starIdOf(member)}`;
-  return inject(RightsService).can('ATHLETES', 'VIEW') && inject(MenuNavigation).leads(path) ? path : undefined;
+/** In the coach's address the id stands for the sport too, since a line knows none. */
+function starPath(member: SquadMember): string | undefined {
+  const id = starIdOf(member);
+  const [page, path] = isCoach(member)
+    ? (['COACHES', `/coachview/view/${id}/${id}`] as const)
+    : (['ATHLETES', `/omberlay/omberlay/player-view/${id}`] as const);
+  return inject(RightsService).can(page, 'VIEW') && inject(MenuNavigation).leads(path) ? path : undefined;
 }
 
 /** A squad that is chosen from a team's members: by role, then by user type, then by name. */
@@ -64,7 +68,7 @@ export function squadTable<T extends { stars: SquadMember[] }>(
     sheet: true,
     may: (action) => action === 'ADD' || inject(RightsService).can(page, action),
     ...(mode === 'view' && {
-      link: { label: 'COMMON_BUTTONS.BUTTON_TEAM_VIEW', column: 'star_profile_id', to: playerPath },
+      link: { label: 'COMMON_BUTTONS.BUTTON_TEAM_VIEW', column: 'star_profile_id', to: starPath },
     }),
     fields: {
       user_role: {

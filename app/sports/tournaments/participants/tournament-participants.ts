@@ -10,7 +10,7 @@ import {
 import { tournament, type Tournament } from '../../../../domain/sports/tournaments/tournament.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
-import { shown } from '../../../framework/forms/form-field.ts';
+import { type Options, shown } from '../../../framework/forms/form-field.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { under } from '../../../framework/kinds/mount.ts';
@@ -52,6 +52,16 @@ const squad = {
 
 const choice = teamChoice<TournamentParticipant>(() => given<{ _id: number }>('sportObj')?._id);
 
+/** Without those that are in the tournament already. */
+async function teamsToEnter(context: Context): Promise<Options> {
+  const [teams, entered] = await Promise.all([
+    choice.team.options(context),
+    inject(TournamentparticipantService).getTournamentParticipants(context.parent!._id),
+  ]);
+  const ids = new Set(entered.map(({ team }) => team.team_id));
+  return teams.filter(({ ID }) => !ids.has(Number(ID)));
+}
+
 const stored = (label: string, text: (record: TournamentParticipant) => string) =>
   ({ ...shown<TournamentParticipant>(label, ({ record }) => record && text(record)), in: ['edit', 'view'] }) as const;
 
@@ -84,13 +94,21 @@ export const tournamentParticipants = kind(tournamentParticipant, {
       when: ({ record }) => !!(record ?? givenEnterprise()),
     },
     $enterprise: { ...choice.$enterprise, in: ['create'], when: () => !givenEnterprise() },
-    team: { ...choice.team, in: ['create'], clears: ['stars'] },
+    team: { ...choice.team, in: ['create'], clears: ['stars'], options: teamsToEnter },
     $teamName: stored('COMMON_PAGE_TITLES.TEAM', ({ team }) => team.team_name),
     $teamShortName: stored('ENTERPRISES.SHORT_NAME', ({ team }) => team.team_short_name),
     ...inSection<TournamentParticipant>('COMMON_FIELDS.STATUS', {
       is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
-      is_won: { label: 'COMMON_FIELDS.IS_WON', in: ['edit', 'view'] },
-      is_lost: { label: 'COMMON_FIELDS.IS_LOST', in: ['edit', 'view'] },
+      is_won: {
+        label: 'COMMON_FIELDS.IS_WON',
+        in: ['edit', 'view'],
+        changed: ({ values }) => (values.is_won ? { is_lost: false } : undefined),
+      },
+      is_lost: {
+        label: 'COMMON_FIELDS.IS_LOST',
+        in: ['edit', 'view'],
+        changed: ({ values }) => (values.is_lost ? { is_won: false } : undefined),
+      },
     }),
     stars: squadTable(squad, 'view'),
   },

@@ -8,7 +8,7 @@ import { Collections } from '../../../core/rest/collections.ts';
 import type { Option } from '../../../framework/controls/option.ts';
 
 /** A tournament holds no more teams than this. */
-const MOST_TEAMS = 200;
+export const MOST_TEAMS = 200;
 
 /** The reads that forms need beside those of the engines. */
 @Injectable({ providedIn: 'root' })
