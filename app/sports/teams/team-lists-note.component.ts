@@ -5,12 +5,12 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { Mode } from '../../framework/forms/form-context.ts';
 
-/** A team has a squad and, apart from it, a list of members without roles. Says which one this is, and leads to the other. */
+/** A team has a squad and, apart from it, a plain list of its members. Says which one this is, and leads to the other. */
 @Component({
   selector: 'app-team-lists-note',
   imports: [RouterLink, TranslatePipe],
   template: `
-    <p>
+    <p [class.above]="!isSquad()">
       {{ (isSquad() ? 'SPORT_PAGES.SQUAD_NOTE' : 'SPORT_PAGES.MEMBERS_NOTE') | translate }}
       @if (other(); as path) {
         <a [routerLink]="path">{{ (isSquad() ? 'SPORT_PAGES.OPEN_MEMBERS' : 'SPORT_PAGES.OPEN_SQUAD') | translate }}</a>
@@ -20,8 +20,11 @@ import type { Mode } from '../../framework/forms/form-context.ts';
   styles: `
     p {
       max-width: 72ch;
-      margin: 0 0 var(--gap);
+      margin: 0;
       color: var(--muted-text-color);
+    }
+    .above {
+      margin-bottom: var(--gap);
     }
   `,
 })

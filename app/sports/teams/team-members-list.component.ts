@@ -5,7 +5,7 @@ import type { Kind } from '../../framework/kinds/kind.ts';
 import { ListPageComponent } from '../../framework/lists/list-page.component.ts';
 import { TeamListsNoteComponent } from './team-lists-note.component.ts';
 
-/** A team's members without roles, below a note that tells them from its squad. */
+/** A team's plain list of members, below a note that tells them from its squad. */
 @Component({
   selector: 'app-team-members-list',
   imports: [ListPageComponent, TeamListsNoteComponent],
