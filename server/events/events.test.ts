@@ -337,7 +337,7 @@ it('gives the address of a paid online event only to those who run it or have a 
   };
   expect(await knowing(free)).toEqual([true, true, true, true, true]);
   expect(await knowing(paid)).toEqual([true, true, false, false, false]);
-  expect(outcome(await maya.ask('GET', 'events?type=list&event_url=https://meet.example.org/masterclass'))).toBe(400);
+  expect(outcome(await maya.ask('GET', 'events?type=list&sort=event_url$1'))).toBe(400);
   const payment = { transaction_type: code('CASH') };
   await maya.ask('PUT', 'eventregistrations?Transaction=true', { ...to(paid), payment });
   expect(await knowing(paid)).toEqual([true, true, false, false, false]);

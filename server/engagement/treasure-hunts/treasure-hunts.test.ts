@@ -14,7 +14,7 @@ const guest = new Visitor(server.address, entered.headers.get('token')!);
 const sample = (await admin.list<TreasureHunt>('treasurehunts?type=list&search=founders')).rows[0]!;
 
 const PAST = '2001-01-01T00:00:00.000Z';
-const FUTURE = '2990-01-01T00:00:00.000Z';
+const FUTURE = '2090-01-01T00:00:00.000Z';
 const HERE = { latitude: 10, longitude: 20 };
 
 const clueOf = (hunt: TreasureHunt, name: string) => ({
@@ -35,7 +35,7 @@ async function newHunt(...names: string[]) {
     facility: sample.facility,
     address: sample.address,
     start_datetime: FUTURE,
-    end_datetime: '2991-01-01T00:00:00.000Z',
+    end_datetime: '2091-01-01T00:00:00.000Z',
   });
   const ids: number[] = [];
   for (const name of names) ids.push((await admin.post('treasurehuntclues', clueOf(hunt, name)))._id);
@@ -129,7 +129,7 @@ it('is extended by its organizer alone, while it runs, to an end after its start
   const { hunt, start } = await newHunt();
   const extend = (by: Visitor, end_datetime = FUTURE) =>
     change(by, `treasurehunts/${hunt._id}?action=extend`, { end_datetime });
-  expect(await extend(admin, '2992-01-01T00:00:00.000Z')).toBe(409);
+  expect(await extend(admin, '2092-01-01T00:00:00.000Z')).toBe(409);
   await start();
   const office = await server.signIn('ridge.office');
   expect([await extend(office), await extend(admin, PAST), await extend(admin, ''), await extend(admin)]).toEqual([
