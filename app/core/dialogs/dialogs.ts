@@ -27,7 +27,14 @@ export class Dialogs {
 
   open<Result>(component: Type<unknown>, config?: MatDialogConfig): Promise<Result | undefined> {
     return firstValueFrom(
-      this.#dialog.open<unknown, unknown, Result>(component, { maxWidth: '96vw', ...config }).afterClosed(),
+      this.#dialog
+        .open<unknown, unknown, Result>(component, {
+          maxWidth: '96vw',
+          // A list of options that opens at once would be placed by the moving dialog.
+          enterAnimationDuration: 0,
+          ...config,
+        })
+        .afterClosed(),
     );
   }
 

@@ -35,14 +35,14 @@ export const tournaments = kind(tournament, {
   base: '/tournaments/tournaments',
   paths: { list: '/tournaments/tournaments/list' },
   fields: {
-    $heading: {
-      in: ['view'],
-      block: () => import('./tournament-heading.component.ts').then((file) => file.TournamentHeadingComponent),
-    },
     tournament_name: {
       label: 'COMMON_PAGE_TITLES.TOURNAMENT',
       in: FORMS,
       locked: ({ record }) => !!record && isDefaultTournament(record),
+    },
+    $enterprise: {
+      ...shown<Tournament>('COMMON_PAGE_TITLES.ENTERPRISE', ({ record }) => record?.enterprise.short_name),
+      in: ['view'],
     },
     tournament_type: { label: 'COMMON_FIELDS.TYPE', pick: 0 },
     tournament_subtype: { label: 'COMMON_FIELDS.SUB_TYPE', pick: 0 },
