@@ -30,7 +30,7 @@ import { FileListControl } from './file-list-control.ts';
       display: flex;
       align-items: center;
       gap: 8px;
-      min-height: 40px;
+      min-height: var(--touch);
     }
     .name {
       overflow: hidden;

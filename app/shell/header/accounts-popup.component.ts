@@ -90,8 +90,8 @@ const NO_IMAGE = '/assets/img/logo.svg';
       background: var(--quiet-color);
     }
     img {
-      width: 40px;
-      height: 40px;
+      width: var(--touch);
+      height: var(--touch);
       border-radius: var(--radius);
       object-fit: contain;
     }

@@ -60,9 +60,9 @@ const BELOW = [
       display: inline-flex;
       align-items: center;
       gap: 8px;
-      min-width: 40px;
+      min-width: var(--touch);
       max-width: 100%;
-      height: 40px;
+      height: var(--touch);
       padding: 0 8px;
       justify-content: center;
       border: 0;

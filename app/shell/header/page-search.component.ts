@@ -33,8 +33,8 @@ const PAUSE_MS = 300;
   `,
   styles: `
     button {
-      width: 40px;
-      height: 40px;
+      width: var(--touch);
+      height: var(--touch);
       border: 0;
       border-radius: var(--radius);
       background: none;
@@ -58,7 +58,7 @@ const PAUSE_MS = 300;
     input {
       flex: 1;
       min-width: 0;
-      height: 40px;
+      height: var(--touch);
       padding: 0 12px;
       border: 1px solid var(--line-color);
       border-radius: 20px;

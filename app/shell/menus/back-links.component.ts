@@ -37,7 +37,7 @@ import { HomeNavigation } from './home-navigation.ts';
       align-items: center;
       gap: 12px;
       width: 100%;
-      min-height: 40px;
+      min-height: var(--touch);
       padding: 8px 12px;
       border: 0;
       border-radius: var(--radius);

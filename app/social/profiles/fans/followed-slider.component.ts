@@ -71,7 +71,7 @@ const slidesPerView = (width: number) =>
     header {
       display: flex;
       align-items: center;
-      min-height: 40px;
+      min-height: var(--touch);
     }
     h2 {
       flex: 1;
