@@ -93,7 +93,7 @@ test('on a phone a member pays at the gateway, checks in and out, and copies an 
   ] as const) {
     await page.getByText('Book week').click();
     await press(page, action);
-    await page.getByText(`In progress · ${mark}`).waitFor();
+    await page.getByRole('button', { name: new RegExp(`^Book week .* In progress ${mark}$`) }).waitFor();
   }
 
   await page
