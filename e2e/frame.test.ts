@@ -140,7 +140,7 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
   await expect.poll(() => menu.evaluate((element) => element === document.activeElement)).toBe(true);
 
   await page.reload();
-  await page.locator('main table').waitFor();
+  await page.locator('main app-datatable :is(table, li)').first().waitFor();
   await page.keyboard.press('Tab');
   await page.keyboard.press('Enter');
   await expect.poll(() => page.evaluate(() => document.activeElement?.id)).toBe('content');
