@@ -12,6 +12,10 @@ function namesOf([path, spec]: [string, FieldSpec | undefined]): string[] {
   return spec.kind === 'reference' && spec.flat ? [path, ...copiesOf(spec).map(([key]) => keyOf(path, key))] : [path];
 }
 
+/** What requests carry for hooks only. */
+export const unstoredNames = ({ fields = {} }: Pick<AnyCore, 'fields'>): string[] =>
+  Object.entries(fields).flatMap(([path, spec]) => (spec && 'unstored' in spec ? [path] : []));
+
 /** The top-level fields that requests may write. */
 export function writableNames({ fields = {} }: Pick<AnyCore, 'fields'>): Set<string> {
   const all = Object.entries(fields);

@@ -128,6 +128,8 @@ export interface StoredFile {
 
 interface OtherSpec extends Common {
   readonly kind: 'richtext' | 'secret' | 'translations' | 'object' | 'list' | 'json';
+  /** Sent for the collection's hooks, and not stored. */
+  readonly unstored?: true;
   /** Of an object: it keeps only the members that are declared by their dotted paths. */
   readonly closed?: true;
   /** The collection whose records the entries of a list name, where the server's own code checks them. */
@@ -217,6 +219,8 @@ export const translations = (spec: Common = {}): FieldSpec => ({ kind: 'translat
 export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
 /** An object of a fixed shape: members that are not declared below its path are dropped. */
 export const group = (spec: Common = {}): FieldSpec => ({ kind: 'object', closed: true, ...spec });
+/** What only the hooks of the collection read from a request: a password, a choice. */
+export const unstored = (): FieldSpec => ({ kind: 'json', unstored: true });
 /** Anything, for what the collection's own code checks. */
 export const json = (spec: Common = {}): FieldSpec => ({ kind: 'json', ...spec });
 export const list = (spec: Rest<OtherSpec> = {}): FieldSpec => ({ kind: 'list', ...spec });

@@ -18,10 +18,10 @@ export interface TableColumnsReply {
 
 const OF_EVERY_RECORD = ['_id', 'createdAt', 'updatedAt'];
 
-/** The fields of a line are named like "contacts.$.email". Secrets are no columns. */
+/** The fields of a line are named like "contacts.$.email". Secrets and what is not stored are no columns. */
 const columnsIn = (fields: FieldSpecs, above = ''): (ReferenceColumn | { name: string })[] =>
   Object.entries(fields).flatMap(([path, spec]) => {
-    if (!spec || spec.kind === 'secret') return [];
+    if (!spec || spec.kind === 'secret' || 'unstored' in spec) return [];
     if (spec.kind === 'lines') return columnsIn(spec.fields, `${above}${path}.$.`);
     const name = above + path;
     if (spec.kind === 'reference') return [{ name, table: spec.to, copies: copiesOf(spec).map(([key]) => key) }];

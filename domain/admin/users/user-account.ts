@@ -1,4 +1,4 @@
-import { date, image, lookup, object, text, datetime, flag } from '../../records/fields.ts';
+import { date, image, lookup, object, text, datetime, flag, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, StoredRecord } from '../../records/references.ts';
 import type { UserPreferences } from './preferences.ts';
@@ -23,6 +23,8 @@ export interface UserAccount extends StoredRecord {
   last_active?: string;
   /** One of those that an installation starts with: all of them share the demo password. */
   is_demo?: boolean;
+  /** In requests: proves whose account it is. */
+  currentPassword?: string;
 }
 
 export const userAccount = core<UserAccount>({
@@ -46,6 +48,7 @@ export const userAccount = core<UserAccount>({
     preferences: object(),
     last_active: datetime({ owned: true }),
     is_demo: flag(undefined, { owned: true }),
+    currentPassword: unstored(),
   },
   indexed: ['user_account', 'user_alias_name', 'email'],
 });

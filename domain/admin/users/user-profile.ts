@@ -1,5 +1,5 @@
 import { addressList } from '../../records/contact-specs.ts';
-import { date, flag, image, list, lookup, number, object, text, json } from '../../records/fields.ts';
+import { date, flag, image, list, lookup, number, object, text, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
@@ -112,9 +112,9 @@ export const userProfile = core<UserProfile>({
     'sync_calendar.is_sync_enabled': flag(),
     social_medias: object(),
     dependent_groups: list(),
-    unSubscribe: json(),
-    default_enterprise: json(),
-    user_roles: json(),
+    unSubscribe: unstored(),
+    default_enterprise: unstored(),
+    user_roles: unstored(),
     userAttributes: list(),
     newUserAttributes: list(),
     userTypeAttributes: list(),

@@ -1,4 +1,4 @@
-import { flag, image, lines, number, reference, richText, text } from '../../records/fields.ts';
+import { flag, image, lines, number, reference, richText, text, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, TenantRecord } from '../../records/references.ts';
 import type { Facility } from '../sites/facility.ts';
@@ -69,7 +69,7 @@ export const spotlight = core<FacilitySpotlight>({
     screen_display_name: text({ required: true, max: 80 }),
     title: text({ required: true, max: 120 }),
     description: richText(),
-    existing_image: text(),
+    existing_image: unstored(),
     image_path: image('image', 'image_name', { public: true }),
     is_enabled: flag(true),
     language_translations: lines<SpotlightTranslation>({

@@ -1,4 +1,4 @@
-import { person, reference, json } from '../../records/fields.ts';
+import { person, reference, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, NamedPerson, TenantRecord } from '../../records/references.ts';
 import { group } from './group.ts';
@@ -58,7 +58,7 @@ export const groupMember = core<GroupMember>({
   fields: {
     group: reference('groups', { id: 'group_id', copy: ['group_name'], by: 'group_name', required: true }),
     user_profile: person({ required: true }),
-    is_coordinator: json(),
+    is_coordinator: unstored(),
   },
   owners: ['user_profile.user_profile_id'],
   unique: [['group.group_id', 'user_profile.user_profile_id']],

@@ -1,7 +1,7 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import type { UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
-import { digits, image, list, lookup, object, reference, text, flag } from '../../records/fields.ts';
+import { digits, image, list, lookup, object, reference, text, flag, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -26,6 +26,8 @@ export interface StarProfile extends TenantRecord, StarStatus {
   star_image_path?: string;
   star_image_name?: string;
   starAttributes?: StoredAttribute[];
+  /** In requests: the star's own picture is not to be copied. */
+  without_image?: boolean;
 }
 
 const SHORTEST_PHONE_NUMBER = 10;
@@ -61,6 +63,7 @@ export const starProfile = core<StarProfile>({
     ...starStatusFields,
     star_image_path: image('starProfileImage', 'star_image_name', { public: true }),
     is_first: flag(false, { owned: true }),
+    without_image: unstored(),
   },
   indexed: ['star_id', 'display_name', 'status.lookup_name'],
   actions: statusRules,

@@ -2,7 +2,18 @@ import { isOpenEvent, type EventDisplayStatus } from '../../events/event-rules.t
 import type { Event } from '../../events/event.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
 import { future, past } from '../../records/criteria.ts';
-import { datetime, flag, image, list, lookup, number, object, reference, text, json } from '../../records/fields.ts';
+import {
+  datetime,
+  flag,
+  image,
+  list,
+  lookup,
+  number,
+  object,
+  reference,
+  text,
+  unstored,
+} from '../../records/fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
@@ -56,7 +67,7 @@ export const tournamentEvent = core<TournamentEvent>({
     event_image_path: image('eventImage', 'event_image_name', { public: true }),
     attributes: list(),
     is_enabled: flag(true),
-    status: json(),
+    status: unstored(),
   },
   rules: [endsAfter('start_datetime', 'end_datetime')],
   tabs: { liveevents, futureevents, closedevents },

@@ -1,5 +1,5 @@
 import { roundAmount } from '../../records/amounts.ts';
-import { datetime, lines, lookup, number, reference, text, json } from '../../records/fields.ts';
+import { datetime, lines, lookup, number, reference, text, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { type WorkResource, type WorkResourceRef, workResourceRef } from '../workforce/work-resource.ts';
@@ -77,7 +77,7 @@ export const workSkill = core<WorkSkill>({
     applicable_year: number(),
     status: lookup('WORK_SKILL_STATUSES', { required: true }),
     description: text({ max: 1000 }),
-    answers: json(),
+    answers: unstored(),
     logged_date: datetime(),
     skill_elements: lines<SkillAppraisalElement>({
       fields: {

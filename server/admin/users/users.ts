@@ -1,4 +1,4 @@
-import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
+import { userAccount } from '../../../domain/admin/users/user-account.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { refuseTakenName } from './account-names.ts';
 import { enterpriseChoices } from './enterprise-switch.ts';
@@ -12,7 +12,7 @@ import { signInActions } from './sign-in.ts';
 const KEYS = ['user_alias_name', 'email'] as const;
 
 /** Accounts are never listed: people are found by their profiles. All may change their own. */
-export default collection<UserAccount & { currentPassword?: string }>(userAccount, {
+export default collection(userAccount, {
   scope: 'platform',
   access: {
     read: 'external',
@@ -37,7 +37,6 @@ export default collection<UserAccount & { currentPassword?: string }>(userAccoun
   visible: ({ work }) => ({ path: '_id', is: work.caller.userId }),
   async beforeWrite({ draft, work, before }) {
     const { currentPassword } = draft;
-    delete draft.currentPassword;
     if (draft.user_alias_name) draft.user_alias_name = draft.user_alias_name.trim();
     if (KEYS.some((name) => name in draft && (draft[name] ?? '') !== (before?.[name] ?? '')))
       await proveOwner(work, currentPassword);

@@ -5,7 +5,7 @@ import { loadAreas } from '../areas.ts';
 
 const areas = await loadAreas(join(import.meta.dirname, '../..'), []);
 const collections = [...areas.all('collection'), ...areas.all('view').map((view) => view.collection)]
-  .filter(({ access, readOnly }) => !readOnly && access?.write !== 'nobody')
+  .filter(({ access, readOnly }) => !readOnly && (access?.write !== 'nobody' || access.change || access.create))
   .map((one) => [one.servedAs ?? one.core.path, one] as const);
 
 // Undeclared fields are dropped from bodies, so these options would wait for them in vain.

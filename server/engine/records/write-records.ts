@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { rulesOfChange } from '../../../domain/records/action-rules.ts';
+import { unstoredNames } from '../../../domain/records/declared-names.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, LanguageTranslationEntry, StoredRecord } from '../../../domain/records/references.ts';
 import { badRequest, duplicate, notAllowed, notFound } from '../http/refusal.ts';
@@ -175,6 +176,7 @@ export async function createRecord(
     files,
     enterpriseId: enterprise.enterprise_id,
   });
+  for (const name of unstoredNames(collection.core)) delete draft[name];
   await refuseDuplicates(collection, draft, enterprise.enterprise_id, work);
   const stored = await work.records.insert<StoredRecord>(collection.core, draft);
   await collection.afterWrite?.({ record: stored, work });
@@ -232,6 +234,7 @@ export async function changeRecord(
     files,
     enterpriseId: enterprise.enterprise_id,
   });
+  for (const name of unstoredNames(collection.core)) delete changes[name];
   await refuseDuplicates(collection, { ...before, ...changes }, owner, work, before);
   const stored = await work.records.update<StoredRecord>(
     collection.core,

@@ -1,11 +1,11 @@
-import { phoneNumberFault, starProfile, type StarProfile } from '../../../domain/social/profiles/star-profile.ts';
+import { phoneNumberFault, starProfile } from '../../../domain/social/profiles/star-profile.ts';
 import { star } from '../../../domain/social/profiles/star.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { checkStatusChange, statusOf } from './star-status.ts';
 
-export default collection<StarProfile & { without_image?: boolean }>(starProfile, {
+export default collection(starProfile, {
   access: { remove: 'nobody' },
   attributes: [{ field: 'starAttributes', changed: 'starAttributes', added: 'newStarAttributes' }],
   sort: '_id$1',
@@ -13,7 +13,6 @@ export default collection<StarProfile & { without_image?: boolean }>(starProfile
   follows: [star],
   async beforeWrite({ draft, work, before }) {
     const { without_image } = draft;
-    delete draft.without_image;
     if (phoneNumberFault(draft.mobile_number)) throw badRequest('Not a valid value: mobile_number');
     if (before) {
       checkStatusChange(draft);

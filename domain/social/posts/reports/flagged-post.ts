@@ -1,4 +1,4 @@
-import { lookup, object, json } from '../../../records/fields.ts';
+import { lookup, object, unstored } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, NamedPerson, TenantRecord } from '../../../records/references.ts';
 import type { Post } from '../post.ts';
@@ -45,7 +45,7 @@ export const flaggedPost = core<FlaggedPost>({
     post: object(),
     'post.post_type': lookup('DOCUMENT_TYPES'),
     post_flag_status: lookup('FLAG_STATUSES'),
-    status: json(),
+    status: unstored(),
   },
   indexed: ['post.post_id', 'post_flag_status.lookup_name'],
   tiles: {

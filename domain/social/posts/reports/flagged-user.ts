@@ -1,4 +1,4 @@
-import { lookup, number, object, json } from '../../../records/fields.ts';
+import { lookup, number, object, unstored } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, NamedPerson, StoredRecord, TenantRecord } from '../../../records/references.ts';
 
@@ -43,7 +43,7 @@ export const flaggedUser = core<FlaggedUser>({
     'users.user_flag_status': lookup('USER_STATUSES'),
     count_groups_active: number(),
     UserReportsCount: number(),
-    status: json(),
+    status: unstored(),
   },
   indexed: ['users.user_flag_status.lookup_name'],
   tiles: {
