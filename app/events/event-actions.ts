@@ -149,6 +149,6 @@ export const eventActions: RecordActionTable<Event> = {
   EXTEND: { right: 'EXTEND', action: 'extend', run: asking('extendRecord'), view: true },
   REBOOK: { go: (event, { pathTo }) => pathTo('copy', event), view: true },
   CANCELLED: { label: 'EVENTS.CANCEL_EVENT', action: 'cancel', run: asking('cancelRecord'), view: true },
-  ACTIVATE: { icon: 'toggle-on', fails: 'silently' },
-  INACTIVATE: { icon: 'toggle-off', fails: 'silently' },
+  ACTIVATE: { icon: 'toggle-on' },
+  INACTIVATE: { icon: 'toggle-off' },
 };

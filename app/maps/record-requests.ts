@@ -74,7 +74,7 @@ export class RecordRequests {
     try {
       await this.#requests[request]();
     } catch (error) {
-      this.#notices.displayWarningMessage(this.#refusals.explain(error));
+      this.#refusals.show(error);
       throw error;
     }
   }

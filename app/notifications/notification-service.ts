@@ -14,6 +14,7 @@ import {
 } from '../../domain/notifications/notification.ts';
 import { stored } from '../core/local-storage.ts';
 import { LoggerService } from '../core/logger.ts';
+import { Refusals } from '../core/rest/refusals.ts';
 import { MenuNavigation } from '../core/navigation/menu-navigation.ts';
 import { Collections } from '../core/rest/collections.ts';
 import { SharedService } from '../core/shared-service.ts';
@@ -31,6 +32,7 @@ export class NotificationService {
   readonly #texts = inject(TranslateService);
   readonly #forms = inject(TextForms);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
 
   /** Emits whenever the person's notifications change, on any device; with the one that has arrived, if that is why. */
   changes(): Observable<Notification | undefined> {
@@ -75,6 +77,7 @@ export class NotificationService {
       await this.#router.navigateByUrl(url);
     } catch (error) {
       this.#logger.setLoggerError('NotificationsListComponent', 'getRedirectNotification', error);
+      this.#refusals.show(error);
     }
   }
 }

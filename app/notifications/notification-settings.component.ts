@@ -121,7 +121,6 @@ export class NotificationSettingsComponent {
       send: ({ values }) =>
         this.#collection.update(this.settings.value()!._id, { notifications_json: { module_names: matrixIn(values) } }),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
-      fails: 'silently',
       log: ['NotificationSettingsComponent', 'createRecord'],
       exit: () => {
         this.editMode.set(false);

@@ -51,7 +51,6 @@ const mark = (is_read: boolean): RecordAction<Notification> => ({
   right: 'VIEW',
   send: (record) => service().getStatusUpdate(record, is_read),
   toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${is_read ? 'READ' : 'UNREAD'}`,
-  fails: 'silently',
   logAs: is_read ? 'getReadNotifications' : 'getUnReadNotifications',
 });
 
@@ -102,12 +101,11 @@ export const notifications = kind(notification, {
       confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_PUBLISH',
       declined: 'reload',
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_NOTIFICATION_PUBLISH',
-      fails: 'silently',
       logAs: 'publishRecord',
     },
     VIEW: {},
     EDIT: {},
-    DELETE: { declined: 'reload', fails: 'silently' },
+    DELETE: { declined: 'reload' },
   },
   list: {
     columns: 'getNotificationHeaders',

@@ -34,7 +34,7 @@ export const email = core<Email>({
     cc: text({ max: 120, format: 'email' }),
     subject: text({ required: true, max: 200 }),
     email_message: richText(),
-    attachments: files('emailFiles', { most: 10 }),
+    attachments: files('emailFiles', { most: 10, anyKind: true }),
     type: text({ max: 20 }),
     is_enabled: flag(true),
     email_status: object({ owned: true }),

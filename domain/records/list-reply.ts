@@ -16,6 +16,14 @@ export interface ListReply<Row = object> {
  * The body of every refusal. `message` is an English sentence. `code` is present when the app has a text for it, and a
  * fault when the refusal is about what was written: a field in a line is "lines.0.price".
  */
+/** What the server says when it has no reason of its own to give; the app has better words for these. */
+export const PLAIN_REFUSALS = {
+  notAllowed: 'Not allowed',
+  notFound: 'Not found',
+  duplicate: 'The record exists already',
+  inUse: 'The record is in use',
+} as const;
+
 export interface ServerError extends Partial<Fault> {
   code?: string;
   statusCode: number;

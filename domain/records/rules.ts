@@ -34,6 +34,8 @@ export interface Ruled {
 }
 
 export const MISSING = 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED';
+/** Another record has the same value. */
+export const TAKEN = 'COMMON_STATUS_CODES.409';
 /** For a value that the field can't take. */
 export const NOT_VALID = 'FORMS.NOT_VALID';
 

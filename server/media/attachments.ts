@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { attachment, LONGEST_FILE_NAME, nameOfUploader, type Attachment } from '../../domain/media/attachment.ts';
 import type { FormPart } from '../engine/http/read-form.ts';
-import { badRequest, duplicate, notFound } from '../engine/http/refusal.ts';
+import { badRequest, notFound, taken } from '../engine/http/refusal.ts';
 import { FileReply, route } from '../engine/http/route.ts';
 import { collection, type Collection, type UploadedFile } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
@@ -86,7 +86,7 @@ async function attach({ values, file }: Entry, host: Host, work: Work): Promise<
   if (typeof file_name !== 'string' || !file_name.trim() || file_name.length > LONGEST_FILE_NAME)
     throw badRequest('Not a file name');
   const others = await work.records.find(attachment, hangingOn(host));
-  if (others.some((other) => other.file_name === file_name)) throw duplicate();
+  if (others.some((other) => other.file_name === file_name)) throw taken('file_name');
   const file_path = `${FOLDER}/${randomBytes(16).toString('hex')}`;
   work.afterRefusal(() => work.server.privateFiles.remove(file_path));
   await work.server.privateFiles.write(file_path, file);

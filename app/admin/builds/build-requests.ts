@@ -117,7 +117,7 @@ export const buildRequests = kind(buildRequest, {
       download: async (build) => ({ data: await download(build.build_path), name: buildFileName(build) }),
       view: true,
     },
-    CHECKBOX: { only: 'table', fails: 'silently' },
+    CHECKBOX: { only: 'table' },
   },
   list: {
     columns: 'getBuildManagerColumnHeaders',

@@ -39,7 +39,6 @@ const publishing = (isMasterPublish: boolean): RecordAction<PublishablePage> => 
       isMasterPublish,
     }),
   toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_DATA_PUBLISH',
-  fails: 'silently',
   logAs: 'publishRecord',
 });
 

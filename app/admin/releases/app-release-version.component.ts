@@ -86,7 +86,7 @@ export class AppReleaseVersionComponent {
     return this.form.submit({
       order: INPUTS,
       send: () => this.#rest.write('PUT', 'api/v1/appversion/', bodyOf(this.form, this.layout).body),
-      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE',
+      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       log: ['AppReleaseVersionComponent', 'submitBtn'],
       exit: () => this.leave(),
     });

@@ -11,6 +11,7 @@ import { ConfigurationService } from '../../core/configuration/configuration-ser
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { SessionService } from '../../core/session/session-service.ts';
@@ -57,6 +58,7 @@ export class EnterpriseSubscribeComponent {
   readonly #notices = inject(UiUtilsService);
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
 
   readonly #status = this.modalData.userProfileStatus?.lookup_name;
   protected readonly title = `COMMON_BUTTONS.BUTTON_${this.modalData.isSubscribed && this.#status === 'ACTIVE' ? 'UNSUBSCRIBE' : 'SUBSCRIBE'}`;
@@ -151,6 +153,7 @@ export class EnterpriseSubscribeComponent {
       await this.#router.navigateByUrl(hasLeftSession ? '/login?enterprise=any' : '/login');
     } catch (error) {
       this.#logger.setLoggerError('EnterpriseSubscribeComponent', 'presentAlertConfirm', error);
+      this.#refusals.show(error);
     }
   }
 

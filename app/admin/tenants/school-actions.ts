@@ -5,7 +5,6 @@ import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { stored } from '../../core/local-storage.ts';
-import { LoggerService } from '../../core/logger.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { ListRow } from '../../framework/table/list-row.ts';
 import { type ReferralCode, ReferralCodeService } from './referral-code-service.ts';
@@ -41,36 +40,27 @@ interface JoinedType {
 
 /** The codes of the enterprise, with an empty one for each user type that has none. */
 async function openReferralCodesPopup(recordId: number): Promise<void> {
-  const [service, files, dialogs, logger] = [
-    inject(ReferralCodeService),
-    inject(PublishedFiles),
-    inject(Dialogs),
-    inject(LoggerService),
-  ];
-  try {
-    const [{ referral_codes = [], is_predefined }, types, { ReferralCodesComponent }] = await Promise.all([
-      service.getSelectedRecordData(recordId, ENTERPRISES),
-      files.getDynamicJson<Partial<Record<string, JoinedType[]>>>(recordId, 'user_types', 'list'),
-      import('./referral-codes.component.ts'),
-    ]);
-    const known = new Map(referral_codes.map((code) => [String(code.user_type_id), code.referral_code]));
-    const joined = ['ENTERPRISE_END_USER', 'ENTERPRISE_EXTERNAL_USER'].flatMap((role) => types[role] ?? []);
-    // Of a private enterprise fans may need one, too.
-    const codes = joined
-      .filter((type) => is_predefined || needsCode(type))
-      .map(({ _id, NAME }): ReferralCode => ({
-        user_type_id: _id,
-        displayName: NAME,
-        referral_code: known.get(String(_id)) ?? '',
-      }));
-    await dialogs.open(ReferralCodesComponent, {
-      id: 'referralCodeModal',
-      data: { recordId, collectionPath: ENTERPRISES, codes },
-      width: '480px',
-    });
-  } catch (error) {
-    logger.setLoggerError('ReferralCodesComponent', 'openReferralCodesPopup', error);
-  }
+  const [service, files, dialogs] = [inject(ReferralCodeService), inject(PublishedFiles), inject(Dialogs)];
+  const [{ referral_codes = [], is_predefined }, types, { ReferralCodesComponent }] = await Promise.all([
+    service.getSelectedRecordData(recordId, ENTERPRISES),
+    files.getDynamicJson<Partial<Record<string, JoinedType[]>>>(recordId, 'user_types', 'list'),
+    import('./referral-codes.component.ts'),
+  ]);
+  const known = new Map(referral_codes.map((code) => [String(code.user_type_id), code.referral_code]));
+  const joined = ['ENTERPRISE_END_USER', 'ENTERPRISE_EXTERNAL_USER'].flatMap((role) => types[role] ?? []);
+  // Of a private enterprise fans may need one, too.
+  const codes = joined
+    .filter((type) => is_predefined || needsCode(type))
+    .map(({ _id, NAME }): ReferralCode => ({
+      user_type_id: _id,
+      displayName: NAME,
+      referral_code: known.get(String(_id)) ?? '',
+    }));
+  await dialogs.open(ReferralCodesComponent, {
+    id: 'referralCodeModal',
+    data: { recordId, collectionPath: ENTERPRISES, codes },
+    width: '480px',
+  });
 }
 
 export const referralCodes: RecordAction<Enterprise> = {

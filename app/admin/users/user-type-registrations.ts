@@ -77,7 +77,7 @@ export const userTypeRegistrations = kind(userTypeRegistration as unknown as Rec
     COACH_APPROVE: approving(isForCoach),
     APPROVE: { ...approving(), only: 'view', after: 'back' },
     REJECT: { ...reject, view: { after: 'back' } },
-    DELETE: { only: 'table', fails: 'silently', when: isManaged },
+    DELETE: { only: 'table', when: isManaged },
     BACK: {},
   },
   list: {

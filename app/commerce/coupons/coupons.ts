@@ -42,7 +42,7 @@ export const coupons = kind(coupon, {
       when: ({ values }) => !values.is_display_html,
     },
   },
-  actions: { VIEW: {}, EDIT: {}, CHECKBOX: { fails: 'silently' }, DELETE: { fails: 'silently' } },
+  actions: { VIEW: {}, EDIT: {}, CHECKBOX: {}, DELETE: {} },
   list: {
     columns: 'getCouponsHeaders',
     cells: {

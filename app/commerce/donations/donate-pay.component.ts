@@ -20,8 +20,6 @@ import { ConfigurationService } from '../../core/configuration/configuration-ser
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
-import { parseApiError } from '../../core/rest/api-error.ts';
-import { Refusals } from '../../core/rest/refusals.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
@@ -95,7 +93,6 @@ export class DonatePayComponent {
   readonly #configuration = inject(ConfigurationService);
   readonly #navigation = inject(PageNavigation);
   readonly #texts = inject(TranslateService);
-  readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
   readonly #visit = crypto.getRandomValues(new Uint32Array(3)).join('');
 
@@ -173,7 +170,6 @@ export class DonatePayComponent {
       send: ({ values }) => this.#send(project, values as Gift),
       toast: isOnline ? undefined : 'DONATE_PROJECTS.THANKS',
       announce: 'donateprojects',
-      fails: 'silently',
       log: [SOURCE, 'pay'],
       exit: () => isOnline || this.leave(),
     });
@@ -187,14 +183,8 @@ export class DonatePayComponent {
       donate_project: { donate_project_id: _id, donate_project_name },
       request_key: [this.#visit, channel, gift.amount, gift.currency.lookup_id].join('-'),
     };
-    try {
-      const reply = await this.#projects.generateCheckSum(order);
-      if (channel === 'gateway') await this.#gateway.pay(reply);
-    } catch (failure) {
-      // Pressing again would not help against these: the gateway is unusable, or the project has been closed.
-      if (parseApiError(failure).status === 409) this.form.error.set(this.#refusals.explain(failure));
-      throw failure;
-    }
+    const reply = await this.#projects.generateCheckSum(order);
+    if (channel === 'gateway') await this.#gateway.pay(reply);
   }
 
   #amountfunction({ values: { amount } }: FormContext<Gift>): string {

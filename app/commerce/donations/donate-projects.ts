@@ -230,7 +230,6 @@ export const donateProjects = kind(donateProject, {
     ACTIVATE: { when: (project) => !isActiveProject(project), go: (project) => pageOf(project, 'inactive') },
     INACTIVATE: { when: isActiveProject, go: (project) => pageOf(project, 'active') },
     DELETE: {
-      fails: 'silently',
       logAs: 'deleteProject',
       send: ({ _id }) => inject(DonateProjectsService).deleteProject(_id),
       view: {

@@ -145,7 +145,6 @@ export const paymentGatewaySettings = settings<Modes>({
   module: 'paygatesettings',
   option: configOptionNamesEnum.paygatesettings,
   listAs: 'entries',
-  fails: 'silently',
   sections: { '': { note: label('NOTE') } },
   specs: {
     entries: lines<Entry>({

@@ -105,7 +105,7 @@ export const sponsorBanners = kind(sponsorBanner, {
       totalFields(({ values }: Context) => [values], ['view']),
     ),
   },
-  actions: { EDIT: {}, VIEW: {}, CHECKBOX: { only: 'table', fails: 'silently' } },
+  actions: { EDIT: {}, VIEW: {}, CHECKBOX: { only: 'table' } },
   list: {
     columns: 'getSponsorbannerColumnHeaders',
     links: ['banner_name'],

@@ -55,5 +55,5 @@ export const sponsorBills = billPages(sponsorBill, {
   parent,
   party,
   amountRule: ({ values }) => aboveZero(values.txn_amount),
-  actions: { DELETE: { declined: 'reload', fails: 'silently' }, EDIT: {}, VIEW: {} },
+  actions: { DELETE: { declined: 'reload' }, EDIT: {}, VIEW: {} },
 });

@@ -128,7 +128,7 @@ export const sponsorCampaigns = kind(sponsorCampaign, {
   actions: {
     EDIT: { sheet: { when: ({ is_enabled }) => is_enabled } },
     VIEW: {},
-    CHECKBOX: { only: 'table', fails: 'silently' },
+    CHECKBOX: { only: 'table' },
     SPONSOR_CAMPAIGN_CONFIG: {
       right: true,
       sheet: false,

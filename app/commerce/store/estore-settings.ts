@@ -51,7 +51,6 @@ export const estoreSettings = settings<StoreSettings>({
   module: 'estoresettings',
   option: STORE_OPTION,
   track: 'ESTORE_SETTINGS',
-  fails: 'silently',
   sections: { '': { note: 'ESTORE.NOTE' } },
   body: () => ({ configoption_description: STORE_OPTION }),
   fields: {

@@ -4,18 +4,32 @@ import { UiUtilsService } from '../notices/ui-utils.ts';
 import { parseApiError } from './api-error.ts';
 import { errorText } from './error-text.ts';
 
+/** A field whose label is not at hand goes by its name. */
+const nameOf = (field: string) => field.split('.').at(-1)!.replaceAll('_', ' ');
+
 /** Turns the server's refusals into messages. */
 @Injectable({ providedIn: 'root' })
 export class Refusals {
   readonly #translate = inject(TranslateService);
   readonly #notices = inject(UiUtilsService);
 
-  /** The text for the form's error line, or the page's `own` one; a refusal that has none is shown as a notice instead. */
-  explain(failure: unknown, own?: string): string {
-    const found = errorText(parseApiError(failure));
-    const { line, value, warning } = own === undefined ? found : { ...found, line: own, warning: undefined };
+  /**
+   * The text for the form's error line, or the page's `own` one; a refusal that has none is shown as a notice instead.
+   * `labelOf` finds the translation key of a field's label.
+   */
+  explain(failure: unknown, own?: string, labelOf?: (field: string) => string | undefined): string {
+    let found = errorText(parseApiError(failure));
+    if (found.otherwise && this.#translate.instant(found.line!) === found.line) found = found.otherwise;
+    const { line, value, values, field, warning } = own === undefined ? found : { value: found.value, line: own };
     if (warning) this.#notices.displayWarningMessage(warning);
     if (!line) return '';
-    return value === undefined ? line : (this.#translate.instant(line) as string).replaceAll('&&ARD&&', () => value);
+    if (value === undefined && !values && !field) return line;
+    const text = (this.#translate.instant(line, values) as string).replaceAll('&&ARD&&', () => value ?? '');
+    return field ? `${this.#translate.instant(labelOf?.(field) ?? nameOf(field))}: ${text}` : text;
+  }
+
+  /** Shows a refusal where there is no error line. */
+  show(failure: unknown, labelOf?: (field: string) => string | undefined): void {
+    this.#notices.displayWarningMessage(this.explain(failure, undefined, labelOf));
   }
 }

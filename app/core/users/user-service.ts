@@ -13,7 +13,6 @@ import { stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
 import { UiUtilsService } from '../notices/ui-utils.ts';
 import { RecordLookups } from '../records/record-lookups.ts';
-import { parseApiError } from '../rest/api-error.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { Collections } from '../rest/collections.ts';
 import { queryText, type QueryPart } from '../rest/query-text.ts';
@@ -69,8 +68,7 @@ export class UserService {
       if (groups) await this.updateUserStatus(action, user, groups);
     } catch (error) {
       this.#logger.setLoggerError('UserService', 'changeStatus', error);
-      // A rule's refusal tells the person what to do first.
-      if (parseApiError(error).status === 409) this.#notices.displayWarningMessage(this.#refusals.explain(error));
+      this.#refusals.show(error);
     }
   }
 

@@ -18,7 +18,6 @@ export const consultationActions = <T extends Consultation>() =>
       send: ({ is_enabled, enterprise }) => ({ is_enabled: !is_enabled, enterprise }),
       toast: ({ is_enabled }) => `${TOASTS}.TOAST_RECORD_IS_${is_enabled ? 'DISABLED' : 'ENABLED'}`,
       after: toList,
-      fails: 'silently',
       logAs: 'enableRecord',
     },
     extend: { go: (one, { pathTo }) => pathTo('extend', one), view: true },

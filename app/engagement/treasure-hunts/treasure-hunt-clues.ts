@@ -116,9 +116,8 @@ export const treasureHuntClues = kind(treasureHuntClue, {
       when: isAhead,
       toast: (clue) => `COMMON_TOAST_MESSAGES.TOAST_RECORD_IS_${clue.is_enabled ? 'DISABLED' : 'ENABLED'}`,
       sheet: { label: (clue) => `COMMON_BUTTONS.BUTTON_${clue.is_enabled ? 'DISABLE' : 'ENABLE'}` },
-      fails: 'silently',
     },
-    DELETE: { when: isAhead, declined: 'reload', send: deleteRecord, fails: 'silently' },
+    DELETE: { when: isAhead, declined: 'reload', send: deleteRecord },
   },
   list: {
     columns: [

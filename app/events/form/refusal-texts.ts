@@ -14,7 +14,6 @@ const worded = (...codes: (number | string)[]) =>
   Object.fromEntries(codes.map((code) => [code, `VALIDATION_MESSAGES.${code}`]));
 
 export const EDIT_CODES = {
-  409: 'COMMON_STATUS_CODES.409',
   [PLACE_TAKEN]: `COMMON_STATUS_CODES.${PLACE_TAKEN}`,
   ...worded(TOO_FAR_AHEAD, TOO_LONG, TOO_MANY_COORDINATORS, 'NOT_POSSIBLE'),
 };

@@ -22,7 +22,6 @@ const viewing: RecordAction<Event> = {
   right: ['TOURNAMENT_EVENTS', 'VIEW'],
   run: ({ _id }, { menuQuery }) =>
     inject(PageNavigation).redirectToUrl(['sports', 'sporttournamenteventview', 'view', _id], true, false, menuQuery),
-  fails: 'silently',
 };
 
 export const saleActions: RecordActionTable<Event> = {
@@ -36,14 +35,12 @@ export const saleActions: RecordActionTable<Event> = {
       await navigation.redirectToUrl([`selvano/tournamentevents/${event._id}/webdashboard/ioteventswebdashboard-list`]);
       kept.clearModuleRouteCache('event');
     },
-    fails: 'silently',
     logAs: 'onActionClicked',
   },
   LOCATE: {
     only: 'sheet',
     when: canLocate,
     run: (event) => inject(EventPlaces).singlelocate(event),
-    fails: 'silently',
     logAs: 'singlelocate',
   },
   SHARE: { only: 'sheet', right: true, run: share },
@@ -64,7 +61,6 @@ export const liveActions: RecordActionTable<Event> = {
           eventId: _id,
         },
       ),
-    fails: 'silently',
     logAs: 'onActionClicked',
   },
   ...saleActions,

@@ -6,6 +6,7 @@ import { iconClassOf } from '../../../domain/facilities/sites/ui-icon.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { plain } from '../../framework/controls/option.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
@@ -100,6 +101,7 @@ export class FacilitiesLocateComponent {
   readonly #facilities = inject(FacilitiesService);
   readonly #locator = inject(Locator);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
   readonly #language = inject(PublishedFiles).language();
   readonly #building = stored(keys.BUILDING_CODE);
 
@@ -124,6 +126,7 @@ export class FacilitiesLocateComponent {
         : this.#locator.locate(start.facilityId));
     } catch (error) {
       this.#logger.setLoggerError('FacilitiesLocateComponent', 'locateReserve', error);
+      this.#refusals.show(error);
     }
   }
 

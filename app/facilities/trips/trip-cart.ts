@@ -40,8 +40,8 @@ export class TripCart {
     const [before, limit] = [storedTrip(), this.limitOn(page)];
     const after = withEntry(before, one, limit);
     this.#keep(after ?? before);
-    if (after && page !== 'list') this.#toast(this.#texts.instant('TRIP_PLANNER.ADDED_TO_TRIP_PLANNER') as string);
-    else if (!after || before[0]?.properties.level === one.properties.level) this.#tellLimit(limit);
+    if (after) this.#toast(this.#texts.instant('TRIP_PLANNER.ADDED_TO_TRIP_PLANNER') as string);
+    else this.#tellLimit(limit);
   }
 
   deleteAssetToCart(one: TripCartEntry): void {

@@ -52,8 +52,6 @@ export interface ActionSteps<T> {
   readonly toast?: Follows<T, string>;
   /** What follows a success: 'reload' after a request, 'stay' otherwise. */
   readonly after?: Follows<T, 'reload' | 'back' | 'list' | 'stay'>;
-  /** A failure is always logged; 'silently' shows nothing beside that. */
-  readonly fails?: 'silently';
   /** The operation's name in the log. */
   readonly logAs?: string;
 }

@@ -49,7 +49,7 @@ const berths = kind(berth, {
     INACTIVATE: {},
     VIEW: {},
     PROLONG: { action: 'extend', ask: [{ name: 'days', label: '', control: 'number' }], toast: 'DONE', view: true },
-    WATCH: { only: 'sheet', right: true, guest: 'sign-in', send: () => ({ watched: true }), fails: 'silently' },
+    WATCH: { only: 'sheet', right: true, guest: 'sign-in', send: () => ({ watched: true }) },
   },
 });
 const ALL = 'VIEW EDIT DELETE ACTIVATE INACTIVATE EXTEND';

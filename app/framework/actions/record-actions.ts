@@ -16,6 +16,7 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import { saveFile } from '../../core/save-file.ts';
 import { FormDialogs } from '../forms/form-dialogs.ts';
 import type { PageContext } from '../kinds/kind.ts';
+import { labelIn } from '../kinds/label-in.ts';
 import type { ListRow } from '../table/list-row.ts';
 import { RowContexts } from '../table/row-contexts.ts';
 import { inTableOrder, type Offer, offersIn, rightOf, valueFor } from './offers.ts';
@@ -131,7 +132,7 @@ export class RecordActions {
     } catch (error) {
       this.#host.failed?.(target as ListRow);
       this.#logger.setLoggerError(this.#source(), steps.logAs ?? steps.action ?? name, error);
-      if (steps.fails !== 'silently') this.#explain(error);
+      this.#explain(error);
     } finally {
       this.#busy.update((ids) => ids.filter((id) => id !== record._id));
     }
@@ -157,7 +158,7 @@ export class RecordActions {
     const { ask, go, download, run } = steps;
     if (ask) return this.#ask(steps, record, label);
     if (go) await this.#router.navigateByUrl(this.#value(go, record));
-    else if (run) await this.#value(run, record);
+    else if (run) await this.#tried(async () => this.#value(run, record));
     else if (download) {
       const { data, name } = await this.#value(download, record);
       saveFile(data, name);
@@ -177,18 +178,21 @@ export class RecordActions {
       submit: {
         send: ({ values }) => this.#send(steps, record, values),
         log: [this.#source(), steps.logAs ?? steps.action ?? label],
-        fails: steps.fails,
       },
     });
     return answers !== undefined;
   }
 
-  async #send(steps: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
+  #send(steps: ActionSteps<Acted>, record: Acted, answers: Answers): Promise<unknown> {
+    return this.#tried(() => this.#request(steps, record, answers));
+  }
+
+  /** What was on offer and is refused has changed since it was read, by somebody else or with time. */
+  async #tried<Result>(change: () => Promise<Result>): Promise<Result> {
     try {
-      return await this.#request(steps, record, answers);
+      return await change();
     } catch (error) {
-      // The record has changed since it was read, by somebody else or with time.
-      if (parseApiError(error).code === 'NOT_POSSIBLE') this.#host.changed();
+      if ([403, 404, 409].includes(parseApiError(error).status)) this.#host.changed();
       throw error;
     }
   }
@@ -214,9 +218,9 @@ export class RecordActions {
   }
 
   #explain(error: unknown): void {
-    const line = this.#refusals.explain(error);
-    if (this.#host.showError) this.#host.showError(line);
-    else if (line) this.#notices.displayWarningMessage(line);
+    const labelOf = (field: string) => labelIn(this.#context().kind.fields, field);
+    if (this.#host.showError) this.#host.showError(this.#refusals.explain(error, undefined, labelOf));
+    else this.#refusals.show(error, labelOf);
   }
 
   #value<Value>(given: Follows<Acted, Value>, record: Acted): Value {

@@ -117,6 +117,7 @@ export class AttachmentsComponent {
       await this.#attachments.deleteAttachmentsViewData(entry._id);
     } catch (error) {
       this.#logger.setLoggerError('AttachmentsComponent', 'delete', error);
+      this.error.set(this.#refusals.explain(error));
       return;
     }
     await this.#rereadBesideUnsent();

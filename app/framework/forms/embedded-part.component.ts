@@ -1,9 +1,20 @@
-import { Component, computed, effect, input, untracked, viewChild, ViewContainerRef } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  Injector,
+  input,
+  untracked,
+  viewChild,
+  ViewContainerRef,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { EmbeddedBlock } from './embedded-block.ts';
 import { type FormStore, type Member, withValue } from './form-store.ts';
 import type { FormBlock, FormPart } from './layout.ts';
 import { lazyComponent } from './lazy-component.ts';
+import { scrollToMessage } from './scroll-to-message.ts';
 
 type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
 
@@ -44,6 +55,7 @@ export class EmbeddedPartComponent {
   readonly entry = input.required<FormPart | FormBlock>();
   readonly form = input.required<FormStore>();
 
+  readonly #injector = inject(Injector);
   protected readonly place = viewChild.required('place', { read: ViewContainerRef });
   protected readonly visible = computed(() => this.form().follow(this.entry().when) ?? true);
   protected readonly isEmpty = computed(() => this.lazy.instance()?.isEmpty?.() ?? false);
@@ -81,7 +93,7 @@ export class EmbeddedPartComponent {
       const member: Member = {
         label: () => this.entry().title ?? this.entry().section ?? '',
         isValid: () => shown()?.check?.() ?? true,
-        focus: () => (this.place().element.nativeElement as Node).parentElement?.scrollIntoView({ block: 'nearest' }),
+        focus: () => scrollToMessage((this.place().element.nativeElement as Node).parentElement!, this.#injector),
         sent: () => this.#sent(shown()),
         saveUnsent: async () => shown()?.saveUnsent?.(),
       };

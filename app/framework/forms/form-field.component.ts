@@ -4,6 +4,7 @@ import {
   effect,
   ElementRef,
   inject,
+  Injector,
   input,
   linkedSignal,
   untracked,
@@ -34,6 +35,7 @@ import type { FormField } from './form-field.ts';
 import type { Checked, FormStore, Member } from './form-store.ts';
 import { lazyComponent } from './lazy-component.ts';
 import { lazyControlOf } from './lazy-controls.ts';
+import { scrollToMessage } from './scroll-to-message.ts';
 
 type Control = Checked & Pick<Member, 'sent'>;
 
@@ -87,6 +89,7 @@ export class FormFieldComponent {
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #dates = inject(DatesService);
+  readonly #injector = inject(Injector);
   readonly #zoneName = computed(
     () => this.form().follow(this.field().zone) ?? this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription,
   );
@@ -197,7 +200,7 @@ export class FormFieldComponent {
   }
   #focus(): void {
     this.#control()?.focus?.();
-    if (!this.#host.contains(document.activeElement)) this.#host.scrollIntoView?.({ block: 'center' });
+    scrollToMessage(this.#host, this.#injector);
   }
 
   /** The day, or the moment on the clock of the person's zone. */

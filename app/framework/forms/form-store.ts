@@ -7,6 +7,7 @@ import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { FieldMessage } from '../controls/field-control.ts';
 import type { Option } from '../controls/option.ts';
+import { labelIn } from '../kinds/label-in.ts';
 import type { Changes, Draft, FieldName, Following, FormContext, FormPlace, FormRule } from './form-context.ts';
 import type { Values } from './form-field.ts';
 import { type Submission, submit } from './submit.ts';
@@ -195,8 +196,7 @@ export class FormStore<T = Values> {
     this.#members().get(steps[0]!)?.focus?.();
   }
   #labelOf(field: string): string {
-    const entries = (this.#place().kind?.fields ?? {}) as Readonly<Record<string, { label?: string } | undefined>>;
-    const label = this.#members().get(field)?.label?.() ?? entries[field]?.label;
+    const label = this.#members().get(field)?.label?.() ?? labelIn(this.#place().kind?.fields, field);
     return label ?? field.split('.').at(-1)!.replaceAll('_', ' ');
   }
 

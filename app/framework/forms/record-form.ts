@@ -105,24 +105,13 @@ export class RecordForm {
 
   /** Submits by the button of that label. */
   submit(label?: string): Promise<boolean> {
-    const {
-      order,
-      rules,
-      confirm,
-      codes,
-      fails,
-      locksOnRefusal,
-      toast,
-      saved,
-      exit = 'previous',
-    } = this.#declaration();
+    const { order, rules, confirm, codes, locksOnRefusal, toast, saved, exit = 'previous' } = this.#declaration();
     const { context, mode } = this.#wanted();
     const button = this.#buttons().find((one) => one.label === label) ?? this.#buttons().at(-1);
     return this.form.submit({
       order,
       rules,
       codes,
-      fails,
       locksOnRefusal,
       confirm: button?.confirm ?? confirm,
       record: () => this.#next(button),

@@ -1,4 +1,5 @@
 import { ApplicationRef, inject } from '@angular/core';
+import { TAKEN } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
@@ -20,8 +21,6 @@ export interface FormChecks<T = Values> {
   readonly confirm?: Following<string | undefined, T>;
   /** The error line for a refusal, by the server's code or by the status. Others get the common texts. */
   readonly codes?: Readonly<Record<string | number, string>>;
-  /** A failure is logged, and the form stays without a word. */
-  readonly fails?: 'silently';
   /** What the server has refused can't be sent again as it is: Submit is disabled until something is changed. */
   readonly locksOnRefusal?: boolean;
 }
@@ -75,12 +74,11 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
   } catch (failure) {
     if (failure === UPLOAD_CANCELLED) return false;
     logger.setLoggerError(...log, failure);
-    if (submission.fails) return false;
     const { status, error } = parseApiError(failure);
     if (submission.locksOnRefusal && status >= 400 && status < 500) form.refused.set(true);
-    const own = codes?.[error?.code ?? ''];
-    if (error?.text && !own) form.refuse({ ...error, text: error.text });
-    else form.error.set(refusals.explain(failure, own ?? codes?.[status]));
+    const [byCode, byStatus] = [codes?.[error?.code ?? ''], codes?.[status]];
+    if (error?.text && !byCode) form.refuse({ ...error, text: (error.text === TAKEN && byStatus) || error.text });
+    else form.error.set(refusals.explain(failure, byCode ?? byStatus));
     return false;
   } finally {
     form.busy.set(false);

@@ -111,6 +111,7 @@ export class ImportDataPopupComponent {
       await this.#save(await this.#spreadsheets.generateImportDataSheets(this.data.enterpriseId, this.data.pageName));
     } catch (error) {
       this.#logger.setLoggerError('import-dialog', 'generateImportDataSheets', error);
+      this.fault.set(this.#refusals.explain(error));
     }
   }
 
@@ -129,8 +130,7 @@ export class ImportDataPopupComponent {
       this.#dialog.close({ value: 'success', error: this.fault() } satisfies ImportOutcome);
       this.#save(reply).catch((error: unknown) => {
         this.#logger.setLoggerError('import-dialog', 'reportlist', error);
-        const line = this.#refusals.explain(error);
-        if (line) this.#notices.displayWarningMessage(line);
+        this.#refusals.show(error);
       });
     } catch (error) {
       this.#logger.setLoggerError('import-dialog', 'importExcelFile', error);
@@ -141,7 +141,8 @@ export class ImportDataPopupComponent {
   }
 
   #tell(reply: ImportReply): void {
-    const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE';
+    const done = `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${this.data.updates ? 'EDIT' : 'CREATE'}`;
+    const outcome = reply.refused ? 'LISTS.IMPORT_REFUSED' : done;
     const lines = reply.mails ? [outcome, 'LISTS.IMPORT_MAILS'] : [outcome];
     const text = lines.map((line) => this.#texts.instant(line, reply) as string).join(' · ');
     // Two sentences take longer to read than a success is shown.

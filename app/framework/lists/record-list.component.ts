@@ -38,6 +38,7 @@ import { MonthCalendarComponent } from '../calendar/month-calendar.component.ts'
 import { ColumnHeader } from '../columns/column-header.ts';
 import { SearchbarComponent } from '../header/searchbar.component.ts';
 import type { Kind } from '../kinds/kind.ts';
+import { labelIn } from '../kinds/label-in.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { DatatableComponent } from '../table/datatable.component.ts';
 import type { NoticeReason } from '../table/list-notice.component.ts';
@@ -259,8 +260,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       }
     } catch (error) {
       this.#logger.setLoggerError(this.state.source.logAs, name, error);
-      const line = this.#refusals.explain(error);
-      if (line) this.#notices.displayWarningMessage(line);
+      this.#refusals.show(error, (field) => labelIn(this.kind().fields, field));
     } finally {
       this.busyAction.set('');
     }

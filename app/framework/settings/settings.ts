@@ -23,7 +23,7 @@ export interface SectionLook {
 /** A page of one enterprise's settings, which are kept under a name and not in records of their own. */
 export interface SettingsDeclaration<T extends object = Values> extends Pick<
   FormDeclaration<T>,
-  'track' | 'order' | 'rules' | 'confirm' | 'codes' | 'body' | 'toast' | 'fails' | 'fails'
+  'track' | 'order' | 'rules' | 'confirm' | 'codes' | 'body' | 'toast'
 > {
   readonly page: PageKind;
   readonly title: string;

@@ -7,6 +7,7 @@ import { EnterpriseLook, topImageOf } from '../../core/configuration/enterprise-
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -69,6 +70,7 @@ export class ShareCardComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #dates = inject(DatesService);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
   readonly #look = inject(EnterpriseLook);
   readonly #navigation = inject(PageNavigation);
   readonly #notices = inject(UiUtilsService);
@@ -140,6 +142,7 @@ export class ShareCardComponent {
       await this.#sheet.shareFile(this.#sync.fileDirectory + FILE_NAME);
     } catch (error) {
       this.#logger.setLoggerError('ShareCardComponent', 'socialShare', error);
+      this.#refusals.show(error);
     }
   }
 

@@ -48,5 +48,4 @@ export const dashboardSettings = settings<DashboardSettings>({
         firstDashboardSettings.device_settings.analytics_landing_dashboard_in_event_sec,
     },
   }),
-  fails: 'silently',
 });

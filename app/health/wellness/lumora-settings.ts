@@ -57,5 +57,4 @@ export const lumoraSettings = settings<Weightages>({
     }),
   },
   body: ({ values }) => ({ entries: (values.entries ?? []).map(asStored) }),
-  fails: 'silently',
 });

@@ -35,7 +35,7 @@ export const wellnessElementSettings = kind(wellnessElementSetting, {
     picture: () => undefined,
     empty: 'WELLNESS_ELEMENTS.NO_SETTINGS',
   },
-  create: { track: 'WELLNESS_ELEMENT_SETTINGS', order: ['wellness_element'], fails: 'silently' },
-  edit: { track: 'WELLNESS_ELEMENT_SETTINGS', order: ['wellness_element'], title: noName, fails: 'silently' },
+  create: { track: 'WELLNESS_ELEMENT_SETTINGS', order: ['wellness_element'] },
+  edit: { track: 'WELLNESS_ELEMENT_SETTINGS', order: ['wellness_element'], title: noName },
   view: { track: 'WELLNESS_ELEMENT_SETTINGS', title: noName },
 });

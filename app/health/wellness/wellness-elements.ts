@@ -9,7 +9,7 @@ const isOthers = ({ record, enterprise }: FormContext<WellnessElement>) =>
   !!record && record.enterprise.enterprise_id !== enterprise.enterprise_id;
 
 const maySwitch = ({ can }: PageContext<WellnessElement>) => can('ACTIVATE') && can('INACTIVATE');
-const onPhone: RecordAction<WellnessElement> = { only: 'sheet', right: maySwitch, fails: 'silently' };
+const onPhone: RecordAction<WellnessElement> = { only: 'sheet', right: maySwitch };
 
 export const wellnessElements = kind(wellnessElement, {
   title: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT',
@@ -36,7 +36,7 @@ export const wellnessElements = kind(wellnessElement, {
       label: 'COMMON_BUTTONS.BUTTON_ENABLE',
       right: (context) => maySwitch(context) && context.can('ENABLED'),
     },
-    CHECKBOX: { only: 'table', fails: 'silently' },
+    CHECKBOX: { only: 'table' },
     VIEW: { only: 'sheet' },
   },
   list: {

@@ -65,7 +65,7 @@ export class AssetReactions {
           'application/octet-stream',
         );
       } catch (failure) {
-        this.#notices.displayWarningMessage(this.#refusals.explain(failure));
+        this.#refusals.show(failure);
         throw failure;
       }
       return this.#assets.digitalAssetAction(asset._id, 'DOWNLOAD');

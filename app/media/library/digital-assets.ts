@@ -100,7 +100,6 @@ export const digitalAssets = kind(digitalAsset, {
       icon: ({ is_published }) => (is_published ? 'eye-slash' : 'upload'),
       send: (asset) => inject(DigitalAssetsService).publishUnpublishDigitalAsset(asset),
       view: true,
-      fails: 'silently',
       logAs: 'publishAndUnpublish',
     },
     DELETE: {

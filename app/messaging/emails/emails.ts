@@ -58,11 +58,17 @@ async function getEmailSettings({ enterprise }: FormContext<Email>): Promise<Par
   }
 }
 
+const SENT = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_SUBMIT';
+
 const form: FormDeclaration<Email> = {
-  fails: 'silently',
   buttons: [
     { label: 'EMAILS.SAVE_DRAFT', body: { type: 'DRAFT' } },
-    { label: 'EMAILS.SEND', body: { type: 'PUBLISH' }, when: () => inject(RightsService).can('EMAILS', 'PUBLISH') },
+    {
+      label: 'EMAILS.SEND',
+      body: { type: 'PUBLISH' },
+      when: () => inject(RightsService).can('EMAILS', 'PUBLISH'),
+      toast: SENT,
+    },
   ],
 };
 
@@ -71,8 +77,7 @@ const publish: RecordAction<Email> = {
   confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_EMAIL_PUBLISH',
   declined: 'reload',
   send: ({ _id }) => inject(Collections).of(email).update(_id, { type: 'PUBLISH' }),
-  toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE',
-  fails: 'silently',
+  toast: SENT,
   logAs: 'publish',
 };
 
@@ -106,7 +111,7 @@ export const emails = kind(email, {
     attachments: { label: 'ATTACHMENTS.ATTACHMENTS' },
   },
   actions: {
-    DELETE: { declined: 'reload', fails: 'silently', logAs: 'delete' },
+    DELETE: { declined: 'reload', logAs: 'delete' },
     EDIT: {},
     PUBLISH: { ...publish, sheet: false },
     // The sheet offers it whatever the status, so it goes by a name without the catalogue's rule for drafts.

@@ -29,7 +29,7 @@ export const beaconMessages = kind(proximityMessage, {
     ...inSection<ProximityMessage>('COMMON_PAGE_TITLES.MESSAGE', contentFields),
     ...validityFields,
   },
-  actions: { DELETE: { declined: 'reload', fails: 'silently', logAs: 'delete' }, EDIT: {}, VIEW: { sheet: false } },
+  actions: { DELETE: { declined: 'reload', logAs: 'delete' }, EDIT: {}, VIEW: { sheet: false } },
   list: {
     columns: 'getBeaconMessagesHeaders',
     lines: ['message_title', ['message_type', 'beacon.beacon_name'], ['start_datetime', 'end_datetime']],

@@ -59,7 +59,7 @@ export const proximityMessages = kind(proximityMessage, {
   },
   emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   actions: {
-    DELETE: { declined: 'reload', fails: 'silently', logAs: 'delete', view: { after: 'stay' } },
+    DELETE: { declined: 'reload', logAs: 'delete', view: { after: 'stay' } },
     EDIT: {},
     VIEW: {},
   },

@@ -143,7 +143,7 @@ export class StatSettingsComponent implements HoldsChanges {
       this.listData.set(rows);
     } catch (error) {
       this.#logger.setLoggerError('StatSettingsComponent', 'getAllRecords', error);
-      this.#warn(error);
+      this.#refusals.show(error);
     }
   }
 
@@ -165,12 +165,7 @@ export class StatSettingsComponent implements HoldsChanges {
     if (!this.#destroyed.destroyed) await new Promise((done) => setTimeout(done, RELOAD_MS));
     this.isSaving.set(false);
     this.listData.set(undefined);
-    if (failures.length) this.#warn(failures[0]);
+    if (failures.length) this.#refusals.show(failures[0]);
     else this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
-  }
-
-  #warn(error: unknown): void {
-    const line = this.#refusals.explain(error);
-    if (line) this.#notices.displayWarningMessage(line);
   }
 }

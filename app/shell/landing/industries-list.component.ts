@@ -8,6 +8,7 @@ import type { LookupCodeListJson } from '../../core/configuration/configuration-
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { NavigationService } from '../../core/navigation/navigation-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
@@ -93,6 +94,7 @@ export class IndustriesListComponent {
   readonly #switch = isMember() ? inject(EnterpriseSwitch) : undefined;
   readonly #texts = inject(TextForms);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
   readonly #history = inject(NavigationService);
   readonly #navigation = inject(PageNavigation);
   readonly #router = inject(Router);
@@ -122,6 +124,7 @@ export class IndustriesListComponent {
       }
     } catch (error) {
       this.#logger.setLoggerError('IndustriesListComponent', 'getEnterpriseHome', error);
+      this.#refusals.show(error);
     }
     this.busy.set(false);
   }

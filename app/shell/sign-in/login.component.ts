@@ -15,6 +15,7 @@ import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { PushTokens } from '../../core/platform/push-tokens.ts';
@@ -73,6 +74,7 @@ export class LoginComponent {
   readonly #device = inject(DeviceFacts);
   readonly #dialogs = inject(Dialogs);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
   readonly #translate = inject(TranslateService);
   readonly #language = inject(AppLanguage);
   readonly #router = inject(Router);
@@ -147,8 +149,8 @@ export class LoginComponent {
     } catch (failure) {
       this.#wait(false);
       const refusal = signInRefusal(parseApiError(failure));
-      if (refusal) this.error.set(refusal);
-      else this.#logger.setLoggerError('LoginComponent', 'getLoginwebAuthentication', failure);
+      if (!refusal) this.#logger.setLoggerError('LoginComponent', 'getLoginwebAuthentication', failure);
+      this.error.set(refusal ?? this.#refusals.explain(failure));
     }
   }
 
@@ -167,6 +169,7 @@ export class LoginComponent {
       await this.#router.navigateByUrl(guestHomeOf(settings));
     } catch (error) {
       this.#logger.setLoggerError('LoginComponent', 'getDefaultSettingsData', error);
+      this.#refusals.show(error);
     }
     this.#wait(false);
   }

@@ -74,7 +74,6 @@ export const groupActions: RecordActionTable<Group> = {
   cancelRequest: ownChange('CANCEL_REQUEST', () => TAB.others, {
     label: 'COMMON_BUTTONS.BUTTON_CANCEL_REQUEST',
     icon: 'xmark',
-    fails: 'silently',
     view: { confirm: `${CONFIRM}CANCEL_REQUEST`, toast: `${TOAST}SUCCESS_CANCEL` },
   }),
   VIEW: {
@@ -100,7 +99,6 @@ export const groupActions: RecordActionTable<Group> = {
   leaveGroup: ownChange('LEAVE', () => TAB.own, {
     label: 'COMMON_BUTTONS.BUTTON_LEAVE',
     icon: 'right-from-bracket',
-    fails: 'silently',
     view: {
       confirm: `${CONFIRM}LEAVE`,
       toast: `${TOAST}LEAVE_SUCCESSFULLY`,

@@ -59,7 +59,7 @@ const accepting: Change = {
   refuse: (_member, context) => inject(GroupsService).refusalWhenFull(groupOf(context)),
   thenOpens: 'active',
 };
-const ending: Change = { fails: 'silently', sheet: { toast: `${TOAST}SUCCESS_EDIT` } };
+const ending: Change = { sheet: { toast: `${TOAST}SUCCESS_EDIT` } };
 
 const coordinating = (becomes: boolean, question: string, toast: string): RecordAction<GroupMember> => ({
   right: true,
@@ -111,7 +111,6 @@ export const groupMembers = kind(
       }),
       CANCEL_REQUEST: change('CANCEL_REQUEST', 'CANCEL_REQUEST', 'SUCCESS_CANCEL', {
         guest: 'sign-in',
-        fails: 'silently',
       }),
       ACCEPT_INVITE: change('ACCEPT_INVITE', 'ACCEPT_INVITE', 'SUCCESS_ACCEPT', accepting),
       REJECT_INVITE: change('REJECT_INVITE', 'REJECT_INVITE', 'SUCCESS_REJECT', {

@@ -23,8 +23,6 @@ export type PostPlace = 'feed' | 'view';
 
 const REFUSAL_MS = 3000;
 const UNDO_MS = 5000;
-/** The failures of all other operations are only logged. */
-const EXPLAINED = ['presentAlertConfirm', 'UnarchiveAlertConfirm'];
 const POPUP = { panelClass: 'cancelstatuspopup', autoFocus: 'dialog' } as const;
 
 /** What can be done with a post, from the feed and from its own page. A failed action leaves the card as it was. */
@@ -163,7 +161,7 @@ export class PostActions {
       await step();
     } catch (error) {
       this.#logger.setLoggerError('PostActions', operation, error);
-      if (EXPLAINED.includes(operation)) this.#notices.displayWarningMessage(this.#refusals.explain(error));
+      this.#refusals.show(error);
     }
   }
 }

@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { follow, type Follow } from '../../../domain/sports/teams/follow.ts';
 import { stored } from '../../core/local-storage.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { AccountGate } from '../../core/rights/account-gate.ts';
@@ -28,7 +27,6 @@ export class FollowButtonComponent {
   readonly #follows = inject(Collections).of(follow);
   readonly #isGuest = inject(RightsService).validateAccess();
   readonly #gate = inject(AccountGate);
-  readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
   readonly #isBusy = signal(false);
 
@@ -51,8 +49,7 @@ export class FollowButtonComponent {
       await this.#follows.run(wanted ? 'follow' : 'unfollow', followed);
       if (followed === this.followed()) this.isFollowing.set(wanted);
     } catch (error) {
-      const line = this.#refusals.explain(error);
-      if (line) this.#notices.displayWarningMessage(line);
+      this.#refusals.show(error);
     } finally {
       this.#isBusy.set(false);
     }

@@ -33,7 +33,7 @@ const matchesOn = (page: PageKind) =>
     actions: {
       VIEW: { ...viewMatch, right: [page, 'VIEW'] },
       ...(page === 'TEAM' && {
-        CANCELLED: { ...cancelMatch, only: 'table', declined: undefined, after: 'stay', fails: 'silently' },
+        CANCELLED: { ...cancelMatch, only: 'table', declined: undefined, after: 'stay' },
       }),
     },
     list: {

@@ -81,7 +81,6 @@ export const participantActions: RecordActionTable<Row> = {
     sheet: false,
     appliesTo: (row) => !invitationIn(row),
     send: ({ _id, is_enabled }) => inject(EventParticipantService).editstarData(_id, { is_enabled: !is_enabled }),
-    fails: 'silently',
     logAs: 'getStatusUpdate',
   },
 };

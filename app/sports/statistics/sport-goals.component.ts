@@ -110,7 +110,6 @@ export class SportGoalsComponent {
         return id ? this.#service.Update(body, id) : this.#service.Create(body);
       },
       toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${id ? 'EDIT' : 'CREATE'}`,
-      fails: 'silently',
       log: ['GoalSettingsComponent', 'createUpdateRecord'],
       exit: (saved) => {
         this.records.update((records) => (id ? records.map((one) => (one._id === id ? saved : one)) : [saved]));

@@ -30,7 +30,6 @@ export const sportEnterprises = kind(core<Row>({ path: sportsManager.path, displ
           ? managers.patch(manager._id, { is_enabled: !manager.is_enabled, enterprise })
           : managers.create({ enterprise, sport_id: parent!._id, top_players: [] });
       },
-      fails: 'silently',
       logAs: 'changeStatus',
     },
   },

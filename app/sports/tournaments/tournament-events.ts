@@ -29,7 +29,7 @@ export const tournamentEvents = kind(tournamentEvent, {
   list: { ...matchRows, tabs: matchTabs, tiles: true },
   create: {
     codes: {
-      ...worded('COMMON_STATUS_CODES', 409, FACILITY_RESERVED),
+      ...worded('COMMON_STATUS_CODES', FACILITY_RESERVED),
       ...worded('VALIDATION_MESSAGES', TOO_FAR_AHEAD, 'NOT_POSSIBLE'),
     },
   },
@@ -37,7 +37,7 @@ export const tournamentEvents = kind(tournamentEvent, {
     title: ({ iot_event_name }) => iot_event_name,
     start: ({ record }) => ({ $duration: record!.duration, $keptFacility: record!.facility }),
     codes: {
-      ...worded('COMMON_STATUS_CODES', 409, PLACE_TAKEN),
+      ...worded('COMMON_STATUS_CODES', PLACE_TAKEN),
       ...worded('VALIDATION_MESSAGES', TOO_FAR_AHEAD, TOO_LONG, TOO_MANY_COORDINATORS, 'NOT_POSSIBLE'),
     },
   },

@@ -9,7 +9,6 @@ import {
   type WorkAppraisalPL,
 } from '../../../domain/work/appraisals/appraisal.ts';
 import { LoggerService } from '../../core/logger.ts';
-import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Spreadsheets, WORKBOOK } from '../../core/records/spreadsheets.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
@@ -49,7 +48,6 @@ export class WorkAppraisalsService {
   readonly #parts = inject(Collections).of(appraisalPart);
   readonly #spreadsheets = inject(Spreadsheets);
   readonly #refusals = inject(Refusals);
-  readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
 
   async getPLAppraisals({ _id, enterprise }: WorkAppraisal): Promise<WorkAppraisalPL[]> {
@@ -84,16 +82,13 @@ export class WorkAppraisalsService {
     return (await this.#appraisals.special<{ fileName: string }>('appraisalreport', asked, true)).fileName;
   }
 
-  /** A refused request is only logged; a file that can't be fetched is also reported. */
   async downloadClick(report: 'TRACKER' | 'PLTLBURatings', query: readonly QueryPart[]): Promise<void> {
-    let fileName: string | undefined;
     try {
-      fileName = await this.getAppraisalReport(report === 'TRACKER', query);
+      const fileName = await this.getAppraisalReport(report === 'TRACKER', query);
       saveFile(await firstValueFrom(this.#spreadsheets.reportlist(fileName)), fileName, WORKBOOK);
     } catch (error) {
       this.#logger.setLoggerError('WorkAppraisalsListComponent', 'downloadClick', error);
-      const line = fileName && this.#refusals.explain(error);
-      if (line) this.#notices.displayWarningMessage(line);
+      this.#refusals.show(error);
     }
   }
 }

@@ -62,6 +62,6 @@ export const skillTemplates = kind(skillTemplate, {
     links: ['template_name'],
   },
   create: { rules: periodRules, start: thisYearsPeriod },
-  edit: { rules: periodRules, toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE' },
+  edit: { rules: periodRules },
   view: {},
 });

@@ -40,8 +40,7 @@ async function updateResource(
     notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
   } catch (error) {
     logger.setLoggerError('WorkResourceEditComponent', 'updateResource', error);
-    const text = refusals.explain(error);
-    if (text) notices.displayWarningMessage(text);
+    refusals.show(error);
   }
 }
 

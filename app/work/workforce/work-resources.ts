@@ -67,7 +67,7 @@ export const workResources = kind(workResource, {
   },
   actions: {
     EDIT: {},
-    CHECKBOX: { right: 'ACTIVATE', sheet: false, fails: 'silently' },
+    CHECKBOX: { right: 'ACTIVATE', sheet: false },
     VIEW: { sheet: false },
   },
   list: {

@@ -1,5 +1,5 @@
-import type { ServerError } from '../../../domain/records/list-reply.ts';
-import { MISSING, NOT_VALID } from '../../../domain/records/rules.ts';
+import { PLAIN_REFUSALS, type ServerError } from '../../../domain/records/list-reply.ts';
+import { MISSING, NOT_VALID, TAKEN } from '../../../domain/records/rules.ts';
 
 /** A request that the server turns down, with what the app is told about it. */
 export class Refusal extends Error {
@@ -34,15 +34,17 @@ export function given<T>(record: T | undefined): T {
 }
 /** No session, or one that has ended. */
 export const notSignedIn = (message = 'Sign in again') => new Refusal(401, message);
-export const notAllowed = (message = 'Not allowed') => new Refusal(403, message);
-export const notFound = (message = 'Not found') => new Refusal(404, message);
+export const notAllowed = (message: string = PLAIN_REFUSALS.notAllowed) => new Refusal(403, message);
+export const notFound = (message: string = PLAIN_REFUSALS.notFound) => new Refusal(404, message);
 /** The record exists already. */
-export const duplicate = (message = 'The record exists already') => new Refusal(409, message);
+export const duplicate = (message: string = PLAIN_REFUSALS.duplicate) => new Refusal(409, message);
+/** Another record has this field's value already. */
+export const taken = (field: string) => new Refusal(409, PLAIN_REFUSALS.duplicate, { text: TAKEN, field });
 /** A rule of the area: the app shows its text for the code, with the value in its place. */
 export const ruleBroken = (code: number, message: string, value?: string | number) =>
   new Refusal(409, value === undefined ? message : `${message} &&${value}&&`, { code: String(code) });
 /** Other records still depend on this one. */
-export const inUse = (message = 'The record is in use') => new Refusal(412, message);
+export const inUse = (message: string = PLAIN_REFUSALS.inUse) => new Refusal(412, message);
 
 /** Nothing in place of a refusal; any other failure stays one. */
 export const unlessRefused = <T>(asked: Promise<T>): Promise<T | undefined> =>

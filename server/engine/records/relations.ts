@@ -13,7 +13,7 @@ import {
   storedAs,
 } from '../../../domain/records/reference-values.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import { duplicate, inside, missing, notAllowed, notValid, Refusal } from '../http/refusal.ts';
+import { inside, missing, notAllowed, notValid, Refusal, taken } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import { checkRecord } from './check-record.ts';
 import { NamedRecords } from './named-records.ts';
@@ -127,7 +127,7 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
       throw notAllowed(`A line can't be changed: ${path}`);
     await inside(`${path}.${place}`, checkRecord(spec, line, work, old));
     const key = lineKey(spec, line);
-    if (key && keys.has(key)) throw duplicate();
+    if (key && keys.has(key)) throw taken(`${path}.${place}.${spec.unique!.at(-1)}`);
     if (key) keys.add(key);
   }
   if ([...stored.values()].some((gone) => !canRemoveLine(spec, gone)))

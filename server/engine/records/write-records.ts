@@ -4,7 +4,7 @@ import { rulesOfChange } from '../../../domain/records/action-rules.ts';
 import { unstoredNames } from '../../../domain/records/declared-names.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, LanguageTranslationEntry, StoredRecord } from '../../../domain/records/references.ts';
-import { badRequest, duplicate, notAllowed, notFound } from '../http/refusal.ts';
+import { badRequest, notAllowed, notFound, taken } from '../http/refusal.ts';
 import { isPlatform, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { checkWritable } from './access.ts';
@@ -92,7 +92,7 @@ async function refuseDuplicates(
           twin._id !== before?._id && paths.every((path, i) => (valueAt(twin, path) ?? null) === (values[i] ?? null)),
       )
     )
-      throw duplicate();
+      throw taken(paths.at(-1)!);
   }
 }
 

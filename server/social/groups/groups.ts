@@ -16,7 +16,7 @@ import {
   NO_MEMBERSHIP,
 } from '../../../domain/social/groups/membership-transitions.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, duplicate, ruleBroken } from '../../engine/http/refusal.ts';
+import { badRequest, ruleBroken, taken } from '../../engine/http/refusal.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Complete, Filter, Present } from '../../engine/records/hooks.ts';
@@ -49,7 +49,7 @@ async function checkLeaders(ids: readonly number[], work: Work): Promise<void> {
 }
 
 async function checkNew(draft: Draft<Group>, work: Work): Promise<void> {
-  if (draft.group_name === EVERYONE_GROUP_NAME) throw duplicate();
+  if (draft.group_name === EVERYONE_GROUP_NAME) throw taken('group_name');
   draft.group_status ??= await lookupRef(work, 'GROUP_STATUSES', 'ACTIVE');
   const { coordinatorCount, maxGroupMembers } = await limitsOf(work, draft.enterprise!.enterprise_id);
   const { organizer, coordinators = [] } = draft;

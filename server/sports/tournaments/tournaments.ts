@@ -7,7 +7,7 @@ import {
   type Tournament,
 } from '../../../domain/sports/tournaments/tournament.ts';
 import { inviteEnterprises } from '../../admin/tenants/invitations/invite-enterprises.ts';
-import { duplicate } from '../../engine/http/refusal.ts';
+import { taken } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { AfterWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -60,7 +60,7 @@ export default collection(tournament, {
   pick: { where: { is_canceled: false }, fields: ['start_date', 'end_date'], sort: 'end_date$-1' },
   async beforeWrite({ draft, work, before, enterpriseId }) {
     if (before && isDefaultTournament(before)) delete draft.tournament_name;
-    if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterpriseId))) throw duplicate();
+    if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterpriseId))) throw taken('tournament_name');
   },
   afterWrite: storeParticipants,
   async present({ records: tournaments, work, request }) {

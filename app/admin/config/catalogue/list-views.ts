@@ -94,7 +94,7 @@ export const listViews = kind(listView, {
       store: (option) => (option.ID === NONE ? '' : storedChoice(option, 'lookup')),
     },
   },
-  actions: { DELETE: { declined: 'reload', fails: 'silently', logAs: 'deleteListview' }, EDIT: {}, VIEW: {} },
+  actions: { DELETE: { declined: 'reload', logAs: 'deleteListview' }, EDIT: {}, VIEW: {} },
   list: {
     columns: 'getListViewColumnHeaders',
     track: 'LISTVIEW_LIST',

@@ -42,7 +42,7 @@ export function billPages<T extends Bill>(core: RecordCore<T>, pages: BillPages<
       }),
       $attachments: attachments({ objectType: core.page! }),
     },
-    actions: { DELETE: { declined: 'reload', fails: 'silently' }, EDIT: {}, VIEW: { sheet: false } },
+    actions: { DELETE: { declined: 'reload' }, EDIT: {}, VIEW: { sheet: false } },
     list: {
       columns,
       links,
@@ -55,7 +55,6 @@ export function billPages<T extends Bill>(core: RecordCore<T>, pages: BillPages<
       order: amountRule && [amountRule],
       title: ({ invoice_number }) => invoice_number,
       body: ({ record }) => ({ enterprise: record?.enterprise }),
-      fails: 'silently',
     },
     view: { track: `${track}_VIEW` },
     ...own,

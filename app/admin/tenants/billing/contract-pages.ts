@@ -28,7 +28,6 @@ export const switchContract = <T extends Contract>(): RecordAction<T> => ({
     inject(Collections)
       .of(core)
       .update(contract._id, { is_enabled: !isOn(contract), enterprise: contract.enterprise }),
-  fails: 'silently',
 });
 
 /** The list, forms and view of one party's contracts. */

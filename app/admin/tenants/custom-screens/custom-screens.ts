@@ -19,7 +19,7 @@ const onPhones = {
   right: ({ role }: PageContext<CustomScreenContent>) =>
     role === 'ENTERPRISE_ADMIN' || stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0',
 } as const;
-const statusChange = { fails: 'silently', logAs: 'editcustomscreenstaticcontent' } as const;
+const statusChange = { logAs: 'editcustomscreenstaticcontent' } as const;
 
 export const customScreens = kind(customScreenContent, {
   title: 'CUSTOM_SCREEN_STATIC_CONTENTS.CUSTOM_SCREEN_STATIC_CONTENTS',

@@ -35,7 +35,7 @@ export const userTypes = kind(userType, {
     EDIT: { when: maySet },
     INACTIVATE: onPhone('ACTIVATE'),
     VIEW: {},
-    CHECKBOX: { only: 'table', fails: 'silently', when: maySet },
+    CHECKBOX: { only: 'table', when: maySet },
   },
   list: {
     columns: 'getUserTypeHeaders',

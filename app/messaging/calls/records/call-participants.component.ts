@@ -8,6 +8,7 @@ import { isActiveParticipant } from '../../../../domain/messaging/call-rules.ts'
 import { fullName } from '../../../../domain/records/person.ts';
 import { CallrecordService } from '../../../core/calls/callrecord-service.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { Refusals } from '../../../core/rest/refusals.ts';
 import type { Mode } from '../../../framework/forms/form-context.ts';
 import { PersonActions } from '../../../social/index.ts';
 import { CallAvatarComponent } from '../call-avatar.component.ts';
@@ -80,6 +81,7 @@ export class CallParticipantsComponent {
   readonly #people = inject(PersonActions);
   readonly #router = inject(Router);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
   readonly mode = input<Mode>();
   readonly record = input<CallRecord | null>();
 
@@ -101,6 +103,7 @@ export class CallParticipantsComponent {
       await this.#router.navigateByUrl('/callrecords');
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'update', error);
+      this.#refusals.show(error);
     }
     this.isSaving.set(false);
   }
@@ -110,6 +113,7 @@ export class CallParticipantsComponent {
       await this.#people.locateUser(_id, 'callhistory');
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'locateUser', error);
+      this.#refusals.show(error);
     }
   }
 }

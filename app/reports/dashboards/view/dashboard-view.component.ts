@@ -9,6 +9,7 @@ import { groupFor } from '../../../../domain/reports/dashboards/device-groups.ts
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { Refusals } from '../../../core/rest/refusals.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Screen } from '../../../core/screen.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
@@ -45,6 +46,7 @@ export class DashboardViewComponent implements HoldsChanges {
   readonly #configuration = inject(ConfigurationService);
   readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
+  readonly #refusals = inject(Refusals);
   readonly #screen = inject(Screen);
   readonly #params = toSignal(this.#route.params, { requireSync: true });
   readonly #id = computed(() => Number(this.#params()['id']));
@@ -127,6 +129,7 @@ export class DashboardViewComponent implements HoldsChanges {
       this.editEnable.set(false);
     } catch (error) {
       this.#logger.setLoggerError('DashboardViewComponent', 'save', error);
+      this.#refusals.show(error);
     }
     this.isSaving.set(false);
   }

@@ -187,6 +187,7 @@ export class CommentThread {
       } catch (error) {
         liked = !like;
         this.#logger.setLoggerError('CommentsComponent', 'comlike', error);
+        this.#refusals.show(error);
       }
       if (this.#liking.get(_id) === sent) mark(liked);
     });

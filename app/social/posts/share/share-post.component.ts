@@ -155,6 +155,7 @@ export class SharePostComponent {
       else if (this.#clipboard.copy(url)) this.#notices.displaytoastMessage('POSTS.LINK_COPIED');
     } catch (error) {
       this.#logger.setLoggerError('SharePostComponent', 'socialShare', error);
+      this.#refusals.show(error);
     }
   }
 }

@@ -183,7 +183,7 @@ export const effortLogs = kind(effortLog, {
       action: 'respond',
       right: 'RESPOND',
       label: 'COMMON_BUTTONS.BUTTON_RESPOND',
-      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_CREATE',
+      toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_RESPOND',
       title: nameOf,
       reads: true,
       keepsList: true,

@@ -18,7 +18,6 @@ export const APPROVAL_PAGE = {
   title: 'COMMON_BLOCK_TITLES.WORK_APPROVAL_SETTINGS',
   base: '/configoptions/approvalsettings',
   module: 'configoptions',
-  fails: 'silently',
 } as const;
 
 const PAGE_TITLES: Readonly<Record<string, string>> = {

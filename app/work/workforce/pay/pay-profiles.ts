@@ -68,7 +68,7 @@ export const payProfiles = kind(payProfile, {
   },
   actions: {
     EDIT: {},
-    CHECKBOX2: { fails: 'silently', sheet: { right: 'INACTIVATE' } },
+    CHECKBOX2: { sheet: { right: 'INACTIVATE' } },
     VIEW: {},
   },
   list: {

@@ -21,7 +21,7 @@ export const attendances = runPages(
     statusLabel: 'ACTION_HISTORY.ACTION',
     actions: {
       APPROVAL: { when: mayApprove },
-      DOWNLOAD: { when: (run, { role }) => mayApprove(run) || PLATFORM_ROLES.includes(role), fails: 'silently' },
+      DOWNLOAD: { when: (run, { role }) => mayApprove(run) || PLATFORM_ROLES.includes(role) },
       EDIT: { view: { when: mayApprove } },
       VIEW: { sheet: false },
       REFRESH: { sheet: false },

@@ -60,7 +60,7 @@ export const paySettings = kind(paySetting, {
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     pay_elements: payElements,
   },
-  actions: { CHECKBOX: { fails: 'silently' }, VIEW: {} },
+  actions: { CHECKBOX: {}, VIEW: {} },
   list: {
     track: 'TUTORIALCONFIG_LIST',
     columns: 'getWEmployeepaysettings',

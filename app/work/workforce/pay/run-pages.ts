@@ -140,7 +140,7 @@ const isApprovalPage = (_run: PayRun, { route }: PageContext<PayRun>) => route.s
 const STEPS: Readonly<Record<string, ActionSteps<PayRun>>> = {
   APPROVAL: { right: 'APPROVE', go: (run, { pathTo }) => pathTo('approval', run).replace(':title', 'APPROVAL') },
   DOWNLOAD: { download: workbookOf, logAs: 'getDump' },
-  REFRESH: { action: 'refresh', toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH', fails: 'silently' },
+  REFRESH: { action: 'refresh', toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_REFRESH' },
 };
 
 /** The pages of attendances or of payrolls. Both draw on one list of statuses, so each knows those of both chains. */
@@ -169,7 +169,6 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
         }),
         toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_APPROVE',
         after: 'back',
-        fails: 'silently',
         logAs: 'approvalButton',
       },
       BACK: { when: (record, context) => mayApprove(record) || isApprovalPage(record, context) },
