@@ -13,6 +13,7 @@ import { EventBusService } from '../../core/event-bus.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { MenuCounts } from '../../core/menu-counts.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { Screen } from '../../core/screen.ts';
@@ -77,7 +78,8 @@ export class HeaderCounts {
       const counts = await this.#rest.read<Record<string, number>>(path, { quiet: true });
       this.notificationsUnreadCount.set(counts[this.#me] ?? 0);
     } catch (error) {
-      this.notificationsUnreadCount.set(0);
+      // Without a connection the count stays as it was.
+      if (parseApiError(error).status === 404) this.notificationsUnreadCount.set(0);
       this.#logger.setLoggerError('HeaderCounts', 'getNotificationsCountJSON', error);
     }
   }

@@ -1,4 +1,5 @@
 import { DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Subject, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { changesBy, postRoomOf, type PostNews } from '../../../domain/social/posts/post-news.ts';
@@ -26,7 +27,11 @@ export class PostRooms {
   /** Emits when announcements may have been missed. */
   readonly reconnected = this.#sockets.connected;
 
+  #isDeaf = false;
+
   constructor() {
+    // The groups could not be read while the server was away.
+    this.reconnected.pipe(takeUntilDestroyed()).subscribe(() => this.#isDeaf && void this.socketSubscribe());
     this.#page.onDestroy(() => this.#sub.forEach((subscription) => subscription.unsubscribe()));
   }
 
@@ -36,8 +41,10 @@ export class PostRooms {
       const groups = await (stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) === '0'
         ? this.#lookups.getGroupsIdsForEntZero(this.#reader.enterpriseId)
         : this.#lookups.getGroupsIds());
+      this.#isDeaf = false;
       this.listen(groups.map(({ group_id }) => group_id));
     } catch (error) {
+      this.#isDeaf = true;
       this.#logger.setLoggerError('PostsListComponent', 'socketSubscribe', error);
     }
   }

@@ -23,7 +23,8 @@ async function bookmarkStorage(userId: string | undefined): Promise<'server' | '
     if (reply.status !== 400) return reply.ok ? 'server' : 'local';
     return ((await reply.json()) as { statusCode?: string }).statusCode === NONE_YET ? 'server' : 'none';
   } catch {
-    return 'local';
+    // It keeps them on the device until the connection is back.
+    return 'server';
   }
 }
 

@@ -1,4 +1,5 @@
 import { Component, computed, DestroyRef, effect, ElementRef, inject, input, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
 import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -10,6 +11,7 @@ import { LoggerService } from '../../../core/logger.ts';
 import { EventHandOver } from '../../../core/records/event-hand-over.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { AccountGate } from '../../../core/rights/account-gate.ts';
+import { SocketService } from '../../../core/sockets/socket-service.ts';
 import { PostReader } from '../post-reader.ts';
 import { PostService } from '../post-service.ts';
 import { HighlightCards, type HighlightCard } from './highlight-cards.ts';
@@ -50,8 +52,13 @@ export class HighlightsComponent {
   readonly #loaded = new Map<HighlightEntry, HighlightCard | undefined>();
   #moves = 0;
   #touchedAt = 0;
+  #isUnread = false;
 
   constructor() {
+    // The server was away when the feed was opened.
+    inject(SocketService)
+      .connected.pipe(takeUntilDestroyed())
+      .subscribe(() => this.#isUnread && void this.#getUpcomingEventsData());
     effect(() => {
       this.visit();
       untracked(() => void this.#getUpcomingEventsData());
@@ -96,10 +103,12 @@ export class HighlightsComponent {
     try {
       const offset = offsetMinutes(offsetText(stored(storageKeysEnum.USER_TIME_ZONE)) || '-05:00');
       const entries = await this.#posts.getUpcomingEvents(this.#reader.enterpriseId);
+      this.#isUnread = false;
       this.#loaded.clear();
       this.upcomingEvents.set(entries.filter((one) => isHighlightedToday(one, new Date(), offset) && !isSkipped(one)));
       await this.#show(0, 1);
     } catch (error) {
+      this.#isUnread = true;
       this.#logger.setLoggerError('HighlightsComponent', 'getUpcomingEventsData', error);
     }
   }
