@@ -1,6 +1,6 @@
 import { inject, Injector } from '@angular/core';
 import { Router } from '@angular/router';
-import type { EventMemberStatus } from '../../domain/events/event-registration.ts';
+import type { EventMemberStatus, EventRegistration } from '../../domain/events/event-registration.ts';
 import { isFree, isOnline, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
 import { hasDeclined, mayCheckIn, mayCheckOut, mayPay, mayRequest, owesFee } from '../../domain/events/member-rules.ts';
@@ -16,13 +16,16 @@ import { EventsService } from './events-service.ts';
 type Context = PageContext<Event>;
 
 export const LIST_TABS = ['ACTIVE', 'REQUESTED', 'OTHERS'] as const;
+const TAB_OF: { readonly [status in EventMemberStatus]?: (typeof LIST_TABS)[number] } = {
+  is_active: 'ACTIVE',
+  is_requested: 'REQUESTED',
+};
 export const isGuest = () => inject(RightsService).validateAccess();
 
 const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_';
 const CONFIRM = 'COMMON_CONFIRM_MESSAGES.CONFIRM_';
 
 const isOnPage = ({ route }: Context) => route.snapshot.data['mode'] === 'view';
-const isOnPhonePage = ({ route }: Context) => route.snapshot.data['isPhonePage'] === true;
 /** What ends on the previous page when it is done on the event's own. */
 const leaves = (_event: Event, context: Context) => (isOnPage(context) ? 'back' : 'reload');
 
@@ -36,11 +39,11 @@ const asking =
     if (isDone && isOnPage(context) && !staysOnPage?.(event)) await navigation.returnOr(context.pathTo('list'));
   };
 
-/** The phone's page ends on the list of events. */
-async function thenToList(sending: Promise<unknown>, context: Context): Promise<void> {
-  const router = inject(Router);
-  await sending;
-  if (isOnPhonePage(context)) await router.navigateByUrl(context.pathTo('list'), { replaceUrl: true });
+/** A list goes on to the tab where the event is now. */
+async function thenToTab(sending: Promise<EventRegistration>): Promise<void> {
+  const list = inject(ListState, { optional: true });
+  const { registration_status_field: status } = await sending;
+  void list?.openTab(LIST_TABS.indexOf(TAB_OF[status] ?? 'OTHERS'));
 }
 
 const mayRegister = (event: Event, { now }: Context) => mayRequest(event, event.eventRegistrationData, now);
@@ -78,9 +81,8 @@ export const ownActions: RecordActionTable<Event> = {
     ...registering,
     label: 'COMMON_BUTTONS.BUTTON_REGISTER',
     when: (event, context) => isFree(event) && mayRegister(event, context),
-    send: (event, context) => thenToList(inject(EventsService).sendRequest(event), context),
+    send: (event) => thenToTab(inject(EventsService).sendRequest(event)),
     toast: `${TOAST}REGISTER`,
-    after: (event, context) => (isOnPhonePage(context) ? 'stay' : leaves(event, context)),
   },
   PAID_REQUEST: {
     ...registering,
@@ -115,9 +117,8 @@ export const ownActions: RecordActionTable<Event> = {
     label: 'COMMON_BUTTONS.BUTTON_CANCEL_REQUEST',
     icon: 'calendar-xmark',
     confirm: `${CONFIRM}CANCEL_REQUEST`,
-    send: ({ _id }, context) => thenToList(inject(EventsService).cancelEventRequest(_id), context),
+    send: ({ _id }) => thenToTab(inject(EventsService).cancelEventRequest(_id)),
     toast: `${TOAST}CANCEL`,
-    after: (_event, context) => (isOnPhonePage(context) ? 'stay' : 'reload'),
   }),
   CHECKIN: {
     ...attending('checkin', 'CHECK_IN'),

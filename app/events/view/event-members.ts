@@ -214,6 +214,7 @@ const members = kind<EventRegistration>(
     title: 'EVENTS.REGISTRATIONS',
     base: '/events/events/:parentId/registrations',
     parent: under(event, { key: 'event.event_id' }),
+    module: 'events',
     logAs: 'EventViewComponent',
     fields: {},
     actions: memberActions,
