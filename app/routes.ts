@@ -1,9 +1,10 @@
 import type { Routes } from '@angular/router';
 import { area } from './core/navigation/area-route.ts';
+import { confirmLeaving } from './core/navigation/unsaved-input.ts';
 import { signedIn } from './shell/layout/signed-in.ts';
 
 /** One line for each area; its pages are in the area's own routes. */
-export const routes: Routes = [
+const pages: Routes = [
   area(
     [
       '',
@@ -180,3 +181,5 @@ export const routes: Routes = [
     ],
   },
 ];
+
+export const routes: Routes = pages.map((route) => ({ ...route, canActivateChild: [confirmLeaving] }));

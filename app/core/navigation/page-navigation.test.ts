@@ -106,6 +106,16 @@ test('kept pages are found by their whole way and dropped by the words in it', a
   expect(strategy.shouldAttach(login)).toBe(false);
 });
 
+test('a kept page that can read again stays as it was left, and learns that its data has changed', async () => {
+  const strategy = TestBed.inject(AppRouteReuseStrategy);
+  await router.navigateByUrl('/events/list');
+  const route = router.routerState.snapshot.root.firstChild!;
+  const [outdated, destroy] = [vi.fn(), vi.fn()];
+  strategy.store(route, { componentRef: { instance: { outdated }, destroy } } as never);
+  strategy.clearModuleRouteCache('event');
+  expect([strategy.shouldAttach(route), outdated.mock.calls.length, destroy.mock.calls.length]).toEqual([true, 1, 0]);
+});
+
 test('a kept page is told once that it is shown again', async () => {
   const harness = await RouterTestingHarness.create('/kept');
   await harness.navigateByUrl('/other');

@@ -80,20 +80,21 @@ export class PageNavigation {
   }
 
   async redirectToPreviousUrl(): Promise<void> {
-    await this.#goBack(false);
-  }
-
-  async #goBack(keepsList: boolean): Promise<void> {
     const previous = this.#history.getPreviousUrl();
     if (!previous) return this.#platform.exitApp();
+    await this.clearRouteCache(previous);
+    await this.#goBack(previous);
+  }
+
+  /** A list is there as it was left, and scrolled to the same place. */
+  async #goBack(previous: string): Promise<void> {
     const [path = '', ...query] = previous.split('?');
     const queryParams = query.length ? (JSON.parse(query.join('?')) as Params) : undefined;
     const scrolled = this.#history.getPreviousScroll();
-    if (!keepsList) await this.clearRouteCache(previous);
     const isThere = await (queryParams
       ? this.#router.navigate([path], { queryParams })
       : this.#router.navigateByUrl(path));
-    if (!keepsList || !isThere) return;
+    if (!isThere) return;
     // The router scrolls to the top at the same event.
     this.#router.events
       .pipe(
@@ -104,10 +105,10 @@ export class PageNavigation {
       .subscribe(() => this.#scroller.scrollToPosition(scrolled));
   }
 
-  /** Goes to the previous page; after a deep link, to the parent page. With `keepsList` a cached list is not evicted. */
-  returnOr(home: string, keepsList = false): Promise<void> {
-    if (!this.#history.getPreviousUrl()) return this.redirectToUrl([home]);
-    return keepsList ? this.#goBack(true) : this.redirectToPreviousUrl();
+  /** Goes to the previous page; after a deep link, to the parent page. What was changed has been announced by then. */
+  returnOr(home: string): Promise<void> {
+    const previous = this.#history.getPreviousUrl();
+    return previous ? this.#goBack(previous) : this.redirectToUrl([home]);
   }
 
   clearAllModuleCache(): void {

@@ -5,6 +5,8 @@ import type { ActivatedRouteSnapshot, DetachedRouteHandle, RouteReuseStrategy } 
 export interface KeptPage {
   left?(): void;
   entered?(): void;
+  /** Its data has changed: it reads again when it is entered. Pages without this are dropped, and open anew. */
+  outdated?(): void;
 }
 
 type Handle = DetachedRouteHandle & {
@@ -70,8 +72,10 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
     );
   }
 
+  /** A module's data has changed. */
   clearModuleRouteCache(text: string): void {
-    this.#drop((key) => key.includes(text));
+    for (const [key, { componentRef }] of this.#pages) if (key.includes(text)) componentRef?.instance.outdated?.();
+    this.#drop((key, page) => key.includes(text) && !page?.outdated);
   }
   clearAllRoutesCache(): void {
     this.#drop(() => true);
@@ -80,9 +84,9 @@ export class AppRouteReuseStrategy implements RouteReuseStrategy {
     this.#drop((key) => key.includes(text) && !key.includes(kept));
   }
 
-  #drop(which: (key: string) => boolean): void {
+  #drop(which: (key: string, page?: KeptPage) => boolean): void {
     for (const [key, handle] of this.#pages)
-      if (which(key)) {
+      if (which(key, handle.componentRef?.instance)) {
         this.#pages.delete(key);
         handle.componentRef?.destroy();
       }

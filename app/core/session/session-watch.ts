@@ -4,6 +4,7 @@ import { fromEvent, merge, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stopStoring, stored } from '../local-storage.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
+import { UnsavedInput } from '../navigation/unsaved-input.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { SessionService } from './session-service.ts';
 import { StoredAccounts } from './stored-accounts.ts';
@@ -18,6 +19,7 @@ export class SessionWatch {
   readonly #accounts = inject(StoredAccounts);
   readonly #navigation = inject(PageNavigation);
   readonly #router = inject(Router);
+  readonly #unsaved = inject(UnsavedInput);
   #return?: Subscription;
 
   start(): Subscription {
@@ -58,6 +60,7 @@ export class SessionWatch {
     this.#session.forgetToken();
     this.#rest.clearAllApiCache();
     this.#navigation.clearAllModuleCache();
+    this.#unsaved.drop();
     void this.#router.navigateByUrl('/login');
     this.#return?.unsubscribe();
     this.#return = fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, newValue }) => {

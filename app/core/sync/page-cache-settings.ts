@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { grants, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { ConfigOptionsService } from '../configuration/config-options-service.ts';
@@ -9,6 +10,7 @@ import {
 } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
+import { Collections } from '../rest/collections.ts';
 
 const STANDARD_SECONDS = 600;
 
@@ -48,6 +50,7 @@ export class PageCacheSettings {
   readonly #files = inject(PublishedFiles);
   readonly #configuration = inject(ConfigurationService);
   readonly #options = inject(ConfigOptionsService);
+  readonly #syncSettings = inject(Collections).of(syncSetting);
 
   async getCacheSettings(pageName: string): Promise<Partial<CacheSettings>> {
     const before = storedObject<Partial<CacheSettings>>(storageKeysEnum.SYNC_SETTINGS)?.storageSyncDate;
@@ -62,6 +65,16 @@ export class PageCacheSettings {
     const result = page && mayCache ? cacheSettingsOf(page, before) : {};
     LocalStorageUtils.storeValue(storageKeysEnum.SYNC_SETTINGS, result);
     return result;
+  }
+
+  /** Whether the records of a page have changed since a moment on this device's clock. */
+  async hasChangedSince(pageName: string, enterpriseId: number | string, moment: number): Promise<boolean> {
+    const query = [
+      ['page_name', pageName],
+      ['enterprise.enterprise_id', enterpriseId],
+    ] as const;
+    const { age_ms } = await this.#syncSettings.special<{ age_ms: number }>('lastchange', query, true);
+    return Date.now() - age_ms > moment;
   }
 
   /** The flags that the app was built with. */

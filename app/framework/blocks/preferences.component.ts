@@ -31,9 +31,6 @@ import {
 } from './preference-fields.ts';
 import { preferencesEnterprise } from './preferences-enterprise.ts';
 
-/** Forms read their record first; the lists follow, and nothing that is stored waits for them. */
-const LISTS_AFTER_MS = 2000;
-
 /** The preferences block of the user and enterprise forms. */
 @Component({
   selector: 'app-preferences',
@@ -77,16 +74,12 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
   readonly error = linkedSignal({ source: this.form.values, computation: () => '' });
   readonly #lists = signal<PreferenceLists | undefined>(undefined);
   protected readonly fields = computed(() => preferenceFields(this.#lists(), this.objData(), !this.enabledFlag()));
-  #timer?: ReturnType<typeof setTimeout>;
-  #isReading = true;
+  #reading?: Promise<void>;
 
   constructor() {
     this.#start();
     const switches = inject(EventBusService).subscribe(eventTopicsEnum.Counts, () => this.#start());
-    inject(DestroyRef).onDestroy(() => {
-      clearTimeout(this.#timer);
-      switches.unsubscribe();
-    });
+    inject(DestroyRef).onDestroy(() => switches.unsubscribe());
     effect(() => {
       const preferences = { default_font_size: '1', ...this.objData() };
       untracked(() => this.#show(preferences));
@@ -103,9 +96,7 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
     return value;
   }
   isValidPreferences(): boolean {
-    // What a new record starts with comes with the lists, unless its form has brought it.
-    const waits = this.#isReading && !this.enabledFlag() && !NEEDED.every((name) => this.form.get(name));
-    const valid = !waits && this.form.check();
+    const valid = this.form.check();
     this.error.set(valid ? '' : 'PREFERENCES.INCOMPLETE');
     return valid;
   }
@@ -122,6 +113,11 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
     const values = this.form.values() as UserPreferences;
     return { ...values, default_rows_per_page: rowsPerPage(values.default_rows_per_page) };
   }
+  /** What a new record starts with comes with the lists, unless its form has brought it. */
+  pending(): Promise<unknown> | undefined {
+    const isReady = this.enabledFlag() || NEEDED.every((name) => this.form.get(name));
+    return isReady ? undefined : (this.#reading ?? this.form.pending());
+  }
   clear(): void {
     this.objData.set(undefined);
     this.#show({ default_font_size: '1' });
@@ -129,8 +125,10 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
 
   #start(ofForm?: number | string): void {
     this.enterpriseId = preferencesEnterprise(this.#path, this.#route.snapshot.paramMap.get('id') ?? undefined, ofForm);
-    clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => void this.#loadLists(), LISTS_AFTER_MS);
+    const reading = this.#loadLists().finally(() => {
+      if (this.#reading === reading) this.#reading = undefined;
+    });
+    this.#reading = reading;
   }
 
   async #loadLists(): Promise<void> {
@@ -148,8 +146,6 @@ export class PreferencesComponent implements EmbeddedBlock<UserPreferences> {
       this.#show(this.form.values());
     } catch (error) {
       this.#logger.setLoggerError('preferences.component', 'getLookupCodesListJson', error);
-    } finally {
-      this.#isReading = false;
     }
   }
 

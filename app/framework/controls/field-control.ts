@@ -21,6 +21,9 @@ export interface FieldChange<T> {
   readonly value: T;
 }
 
+/** Bubbles to the form around a control, whose blocks may keep values of their own. */
+export const ENTERED = 'entered';
+
 export const REQUIRED: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED' };
 
 /**
@@ -96,6 +99,7 @@ export abstract class FieldControl<T> {
   /** Reports a change made by the person. */
   protected change(value: T): void {
     this.clearMessage();
+    this.#host.nativeElement.dispatchEvent(new Event(ENTERED, { bubbles: true }));
     this.valueChange.emit({ value });
   }
 }

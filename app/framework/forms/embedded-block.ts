@@ -18,6 +18,8 @@ export interface EmbeddedBlock<Stored, Value = Stored> {
   /** Further fields of the record that are sent beside the value. */
   beside?(): object;
   clear(): void;
+  /** What it still reads of a new record's first values; the form waits for it before it is checked. */
+  pending?(): Promise<unknown> | undefined;
   /** Where there is nothing to show, the heading is left out, too. */
   isEmpty?(): boolean;
 }

@@ -96,6 +96,7 @@ export class EmbeddedPartComponent {
         focus: () => scrollToMessage((this.place().element.nativeElement as Node).parentElement!, this.#injector),
         sent: () => this.#sent(shown()),
         saveUnsent: async () => shown()?.saveUnsent?.(),
+        pending: () => shown()?.pending?.(),
       };
       onCleanup(untracked(() => form.register(name, member)));
     });

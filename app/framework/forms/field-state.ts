@@ -16,6 +16,8 @@ const TYPING_MS = 300;
 /** Hooks make new objects each time; equal ones are no change. */
 const sameValue = (a: unknown, b: unknown): boolean =>
   Object.is(a, b) || (!(a instanceof Blob) && typeof a === 'object' && JSON.stringify(a) === JSON.stringify(b));
+/** Controls report an empty value in their own ways. */
+const isSame = (a: unknown, b: unknown) => sameValue(a, b) || (isBlank(a) && isBlank(b));
 const sameValues = (a: readonly unknown[], b: readonly unknown[]) => a.every((value, i) => sameValue(value, b[i]));
 
 /** One field in one form, whatever its control: value, options, and all that follows. Make it where `inject()` works. */
@@ -76,11 +78,13 @@ export class FieldState {
   /** A change by the person. */
   change(value: unknown): void {
     const { name, clears = [] } = this.declared();
+    if (!isSame(value, this.value())) this.form().hasInput.set(true);
     this.form().set(name, value);
     this.form().clear(clears);
     this.#afterChange();
   }
   take(option: Option | undefined): void {
+    if (!sameId(option?.ID, this.chosenIds()[0])) this.form().hasInput.set(true);
     this.#store(option);
     this.change(this.value());
   }

@@ -62,8 +62,6 @@ export interface FormDeclaration<T = Values> extends FormChecks<T> {
   readonly toast?: Following<string, T>;
   /** What else follows once the record is stored. */
   readonly saved?: (record: T, context: FormContext<T>) => unknown;
-  /** The list that it goes back to keeps its view, filters and page, and only reads its rows again. */
-  readonly keepsList?: boolean;
   /** Where the page goes then; back, when not given. A hook gives an address. */
   readonly exit?: 'list' | 'view' | 'previous' | 'stay' | ((record: T, context: FormContext<T>) => string);
 }

@@ -1,6 +1,9 @@
 import { Component, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { NavigationEnd, Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { filter } from 'rxjs';
 import type { FormDialog } from './form-dialogs.ts';
 import { FormStore } from './form-store.ts';
 import type { Fault } from '../../../domain/records/rules.ts';
@@ -35,6 +38,12 @@ export class FormDialogComponent {
   constructor() {
     const { fault } = this.dialog;
     if (fault) this.#reference.afterOpened().subscribe(() => void this.#tell(fault));
+    inject(Router)
+      .events.pipe(
+        filter((event) => event instanceof NavigationEnd),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.#reference.close());
     this.#reference.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.cancel());
   }
 

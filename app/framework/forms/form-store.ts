@@ -33,6 +33,8 @@ export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   sent?(): object | undefined;
   /** Stores what it holds beside the record, once that is stored. Rejects when it can't. */
   saveUnsent?(): Promise<void>;
+  /** Values of its own that are on their way. */
+  pending?(): Promise<unknown> | undefined;
   /** Fields that are emptied along with it. */
   readonly clears?: readonly string[];
 }
@@ -77,6 +79,8 @@ export class FormStore<T = Values> {
   /** A key or a text. Any change may have mended what was wrong, so it empties the line. */
   readonly error = linkedSignal({ source: this.#values, computation: () => '' });
   readonly busy = signal(false);
+  /** The person has entered something that is not stored yet. */
+  readonly hasInput = linkedSignal({ source: this.loads, computation: () => false });
   readonly refused = linkedSignal({ source: this.#values, computation: () => false });
   readonly context = computed((): FormContext<T> => ({
     ...this.#place(),
@@ -145,7 +149,8 @@ export class FormStore<T = Values> {
   }
   /** Values that are on their way; nothing when there are none. */
   pending(): Promise<unknown> | undefined {
-    return this.#pending.size ? Promise.all(this.#pending) : undefined;
+    const pending = [...this.#pending, ...this.members().flatMap((member) => member.pending?.() ?? [])];
+    return pending.length ? Promise.all(pending) : undefined;
   }
 
   /** Asks what `order` names, then all other members, then the rules. The first that fails stops and gets the focus. */

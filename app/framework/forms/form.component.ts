@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { FormLayoutComponent } from './form-layout.component.ts';
 import type { FormStore } from './form-store.ts';
@@ -12,7 +13,7 @@ import type { Layout } from './layout.ts';
   imports: [FormLayoutComponent, MatButtonModule, TranslatePipe],
   templateUrl: './form.component.html',
   styleUrl: './form.component.scss',
-  host: { '[class.in-dialog]': 'inDialog()' },
+  host: { '[class.in-dialog]': 'inDialog()', '(entered)': 'entered($event)' },
 })
 export class FormComponent<T> {
   readonly form = input.required<FormStore<T>>();
@@ -32,22 +33,36 @@ export class FormComponent<T> {
   readonly #rest = inject(AuthService);
   protected readonly uploadProgress = this.#rest.uploadProgress;
 
+  constructor() {
+    inject(UnsavedInput).watch(() => this.form().hasInput() && !this.form().busy());
+  }
+
+  /** The form's own fields report to it themselves. What is entered in a list's filters belongs to that list. */
+  protected entered({ target }: Event): void {
+    const holder = (target as Element).closest('app-record-list, app-embedded-part, app-form-field');
+    if (!holder || holder.matches('app-embedded-part')) this.form().hasInput.set(true);
+  }
+
   /** While files are on their way, this stops them and keeps the form. */
   protected cancel(): void {
     if (this.form().busy() && (this.uploadProgress() ?? 1) < 1) this.#rest.cancelUpload();
     else this.cancelled.emit();
   }
 
-  /** Dates report on blur, which Enter does not cause. */
   protected submit(event: Event): void {
     event.preventDefault();
     // A block may hold a form of its own, such as a search box.
     if (event.target !== event.currentTarget) return;
+    if (this.submitLabel() && !this.submitDisabled()) this.send(this.submitLabel());
+  }
+
+  /** Dates report on blur, which neither Enter nor a press on a button causes. */
+  protected send(label: string): void {
     const focused = document.activeElement;
     if (focused instanceof HTMLInputElement) {
       focused.blur();
       focused.focus();
     }
-    if (this.submitLabel() && !this.submitDisabled()) this.submitted.emit(this.submitLabel());
+    this.submitted.emit(label);
   }
 }

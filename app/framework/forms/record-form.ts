@@ -117,7 +117,7 @@ export class RecordForm {
       record: () => this.#next(button),
       send: () => this.#send(button),
       toast: button?.toast ?? toast ?? `COMMON_TOAST_MESSAGES.${MODES[mode].toast}`,
-      announce: this.#declaration().keepsList ? undefined : context.kind.module,
+      announce: context.kind.module,
       log: [this.#source(), MODES[mode].operation],
       exit: async (record) => {
         await this.form.follow((given) => saved?.(record, given));
@@ -132,7 +132,7 @@ export class RecordForm {
   }
 
   leave(record = this.record()): Promise<void> {
-    return this.#navigation.returnOr(this.#wanted().context.pathTo('list', record), this.#declaration().keepsList);
+    return this.#navigation.returnOr(this.#wanted().context.pathTo('list', record));
   }
 
   #bodyOf(button: SubmitButton | undefined) {

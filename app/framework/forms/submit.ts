@@ -67,6 +67,7 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
       navigation.changeEvent(announce);
     }
     for (const member of form.members()) await member.saveUnsent?.();
+    form.hasInput.set(false);
     const message = form.follow(toast);
     if (message) notices.displaytoastMessage(message);
     await form.follow((context) => exit?.(reply, context));

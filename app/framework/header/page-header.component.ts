@@ -94,7 +94,7 @@ export class PageheaderComponent {
   protected onBackButtonClick(): void {
     const back = this.back();
     if (back) back();
-    else void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/', true);
+    else void this.#navigation.returnOr(stored(storageKeysEnum.LANDING_PAGE_URL) ?? '/');
   }
   protected report(type: HeaderItemClickEvent['type'], event: unknown): void {
     this.headerItemClick.emit({ type, event });

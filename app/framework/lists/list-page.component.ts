@@ -99,7 +99,11 @@ export class ListPageComponent implements OnInit, KeptPage {
 
   /** A cached list reloads on return when its data has changed. */
   entered(): void {
-    this.records().refresh();
+    void this.records().refresh();
+  }
+
+  outdated(): void {
+    this.records().state.isStale = true;
   }
 
   protected onHeaderItemClick({ type, event }: HeaderItemClickEvent): void {

@@ -33,6 +33,7 @@ import { Collections } from '../../core/rest/collections.ts';
 import { queryText, type QueryPart } from '../../core/rest/query-text.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { Screen } from '../../core/screen.ts';
+import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { RecordActions } from '../actions/record-actions.ts';
 import { MonthCalendarComponent } from '../calendar/month-calendar.component.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
@@ -64,6 +65,8 @@ import { ListRows } from './list-rows.ts';
 import { ListState } from './list-state.ts';
 
 const { CALENDAR_VIEW, LIST_VIEW } = displayViewsEnum;
+/** In seconds. */
+const LONGEST_KEPT = 600;
 
 /** The records of a kind with their tabs, tiles and actions: the body of a list page, or a part of any other page. */
 @Component({
@@ -110,6 +113,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly #contexts = inject(PageContexts);
   readonly #collections = inject(Collections);
   readonly #rest = inject(AuthService);
+  readonly #changes = inject(PageCacheSettings);
   readonly #navigation = inject(PageNavigation);
   readonly #screen = inject(Screen);
   readonly #columns = inject(ColumnHeader);
@@ -192,8 +196,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   constructor() {
     const scope = computed(() => queryText([...this.context().parentQuery, ...this.query()]));
     onChange(scope, () => void this.state.ask());
-    // The page has read its record again, as after an action that may have changed these rows too.
-    onChange(this.parent, () => this.refresh());
+    // The page has read its record again, and the rows may say what they are to it.
+    onChange(this.parent, () => void this.state.reload());
     onChange(this.tabIndex, () => {
       this.searchbar()?.clear();
       this.tabOpened.emit();
@@ -232,13 +236,24 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
     if (changes) this.state.follow(changes).pipe(takeUntilDestroyed(this.#destroyed)).subscribe();
   }
 
-  /** Reads again when the records have changed since the last read, or may have. */
-  refresh(): void {
+  /** Reads again when the records have changed since the last read, here or elsewhere. */
+  async refresh(): Promise<void> {
     const { isStale, lastRead } = this.state;
     const hasWritten = this.#rest.lastWrite(this.kind().core.path) > lastRead;
-    // Without a connection the old rows are better than none.
-    const isOld = navigator.onLine && this.state.isOlderThan(this.#rest.CACHETTLSEC);
-    if (isStale || hasWritten || isOld) void this.state.reload();
+    if (isStale || hasWritten || (await this.#hasChangedElsewhere(lastRead))) void this.state.reload();
+  }
+  /** Without a connection the old rows are better than none. */
+  async #hasChangedElsewhere(since: number): Promise<boolean> {
+    const { kind, enterprise } = this.context();
+    if (!since || !navigator.onLine) return false;
+    // It may show more than the records of its page.
+    if (this.state.isOlderThan(LONGEST_KEPT)) return true;
+    try {
+      return await this.#changes.hasChangedSince(kind.core.page ?? kind.page, enterprise.enterprise_id, since);
+    } catch (error) {
+      this.#logger.setLoggerError(this.state.source.logAs, 'refresh', error);
+      return false;
+    }
   }
 
   async runHeaderAction(name: string): Promise<void> {
@@ -256,7 +271,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
       else if ((await this.#inContext(() => action.run?.(context))) !== false) {
         if (action.needsTicks) this.ticked.set([]);
         if (action.toast) this.#notices.displaytoastMessage(action.toast);
-        this.refresh();
+        await this.refresh();
       }
     } catch (error) {
       this.#logger.setLoggerError(this.state.source.logAs, name, error);

@@ -1,5 +1,4 @@
 import type { Route, Routes } from '@angular/router';
-import { confirmLeaving } from '../../framework/grid/unsaved-changes.ts';
 import { needsRight } from '../../framework/kinds/may-open.ts';
 import { recordRoutes } from '../../framework/kinds/record-routes.ts';
 import { dashboards } from './dashboards.ts';
@@ -7,7 +6,6 @@ import { widgetDefinitions } from './widget-definitions.ts';
 
 const board = (opening: string): Route => ({
   data: { opening },
-  canDeactivate: [confirmLeaving],
   loadComponent: () => import('./view/dashboard-view.component.ts').then((file) => file.DashboardViewComponent),
 });
 

@@ -1,5 +1,4 @@
 import type { Routes } from '@angular/router';
-import { confirmLeaving } from '../../framework/grid/unsaved-changes.ts';
 import { needsRight } from '../../framework/kinds/may-open.ts';
 import { recordRoutes } from '../../framework/kinds/record-routes.ts';
 import { statDefinitions } from './stat-definitions.ts';
@@ -9,7 +8,6 @@ export default [
   {
     path: 'configoptions/statsettings',
     canActivate: [needsRight('STAT_SETTINGS', 'VIEW')],
-    canDeactivate: [confirmLeaving],
     loadComponent: () => import('./stat-settings.component.ts').then((file) => file.StatSettingsComponent),
   },
 ] satisfies Routes;

@@ -12,7 +12,7 @@ import { Refusals } from '../../core/rest/refusals.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
-import type { HoldsChanges } from '../../framework/grid/unsaved-changes.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import type { HeaderItemClickEvent } from '../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { FormFields } from '../../framework/kinds/form-fields.ts';
@@ -82,7 +82,7 @@ const COLUMNS = [
     }
   `,
 })
-export class StatSettingsComponent implements HoldsChanges {
+export class StatSettingsComponent {
   readonly #client = inject(Collections).of(statSetting);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
   readonly #names = inject(LookupNames);
@@ -122,9 +122,10 @@ export class StatSettingsComponent implements HoldsChanges {
 
   constructor() {
     inject(Analytics).trackView('STAT_SETTINGS');
+    inject(UnsavedInput).watch(() => this.#hasChanges());
   }
 
-  hasUnsavedChanges(): boolean {
+  #hasChanges(): boolean {
     const rows = this.listData();
     return (
       !!rows && !this.isSaving() && (this.#deletions.length > 0 || rows.some((row) => !row._id || row.updateRecord))

@@ -6,6 +6,7 @@ import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { SendingPage } from '../public/sending-page.ts';
@@ -68,6 +69,7 @@ export class ChangeAliasService {
 export class ChangeAliasComponent extends SendingPage {
   readonly #service = inject(ChangeAliasService);
   readonly #router = inject(Router);
+  readonly #notices = inject(UiUtilsService);
   readonly #user = storedObject<LoginUser>(storageKeysEnum.USER);
   protected readonly page = pageEnum.CHANGE_ALIAS;
   protected readonly facts = [
@@ -93,6 +95,7 @@ export class ChangeAliasComponent extends SendingPage {
         currentPassword: currentPassword!,
       });
       for (const input of inputs) input.clearSelectInput();
+      this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
       await this.#router.navigateByUrl('/login');
     });
   }

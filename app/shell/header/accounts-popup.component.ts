@@ -7,6 +7,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { SessionService, STANDARD_HOME, type StoredLogin } from '../../core/session/session-service.ts';
 import { StoredAccounts } from '../../core/session/stored-accounts.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
@@ -124,6 +125,7 @@ export class AccountsPopupComponent {
   readonly #configuration = inject(ConfigurationService);
   readonly #urls = inject(MediaUrls);
   readonly #router = inject(Router);
+  readonly #unsaved = inject(UnsavedInput);
   readonly #dialog = inject(MatDialogRef);
   readonly #me = Number(stored(storageKeysEnum.LOG_IN_USER_ID));
   readonly #enterprise = Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID));
@@ -157,6 +159,7 @@ export class AccountsPopupComponent {
       await this.#router.navigateByUrl('/login');
       return;
     }
+    if (!(await this.#unsaved.mayLeave())) return;
     await this.#session.setLoginInformations(reply);
     // The app reloads in this account's enterprise, so it needs that enterprise's UI settings.
     await this.#configuration.getDefaultSettingsData(account.enterprise_id).catch(() => undefined);

@@ -14,6 +14,7 @@ import type { RecordOption } from '../../core/records/record-lookups.ts';
 import { parseApiError } from '../../core/rest/api-error.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { type LoginReply, SessionService, STANDARD_HOME } from '../../core/session/session-service.ts';
 import { SharedService } from '../../core/shared-service.ts';
@@ -34,6 +35,7 @@ export class EnterpriseSwitch {
   readonly #navigation = inject(PageNavigation);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
+  readonly #unsaved = inject(UnsavedInput);
   readonly #logger = inject(LoggerService);
   readonly #notifier = inject(SharedService);
 
@@ -88,6 +90,7 @@ export class EnterpriseSwitch {
 
   async switchTo(enterpriseId: number): Promise<void> {
     if (this.switching() || enterpriseId === this.defaultenterpriseId() || Number.isNaN(enterpriseId)) return;
+    if (!(await this.#unsaved.mayLeave())) return;
     this.switching.set(true);
     this.#notifier.emitChangeLoadersV2(true);
     try {

@@ -82,7 +82,7 @@ export class HeaderState {
           this.#person.variant().profileViewKey,
         );
       case LOGIN:
-        if (!isDeactivation(entry)) return this.#signOut.logout();
+        if (!isDeactivation(entry)) return this.#signOut.ask();
         return this.#users.changeStatus(ownProfile(), recordStatusEnum.DEACTIVATE);
       case CHANGE_API_END_POINT:
         return this.changeApiEndPoint();

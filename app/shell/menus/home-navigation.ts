@@ -9,6 +9,7 @@ import { INSTANCE_NAME } from '../../core/environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
 import { MenuNavigation } from '../../core/navigation/menu-navigation.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { SessionService, STANDARD_HOME } from '../../core/session/session-service.ts';
 import { SignOut } from './sign-out.ts';
@@ -25,6 +26,7 @@ export class HomeNavigation {
   readonly #rest = inject(AuthService);
   readonly #calls = inject(CallService);
   readonly #signOut = inject(SignOut);
+  readonly #unsaved = inject(UnsavedInput);
   readonly #instance = inject(INSTANCE_NAME);
   readonly #offersDemos = inject(ConfigurationService).isDemoEnterprisesEnabled;
 
@@ -51,6 +53,7 @@ export class HomeNavigation {
 
   /** Signs out and clears all storage except the server's address. */
   async redirectToDemoEnterprises(): Promise<void> {
+    if (!(await this.#unsaved.mayLeave())) return;
     this.#signOut.record();
     const endPoint = stored(storageKeysEnum.API_END_POINT);
     localStorage.clear();

@@ -3,6 +3,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { SessionService } from '../../core/session/session-service.ts';
 import { LoginService } from '../sign-in/login-service.ts';
 
@@ -12,6 +13,12 @@ export class SignOut {
   readonly #device = inject(DeviceFacts);
   readonly #session = inject(SessionService);
   readonly #kept = inject(AppRouteReuseStrategy);
+  readonly #unsaved = inject(UnsavedInput);
+
+  /** The person wants to sign out. */
+  async ask(): Promise<void> {
+    if (await this.#unsaved.mayLeave()) this.logout();
+  }
 
   logout(): void {
     this.#kept.clearModuleRouteCache('myprofile');

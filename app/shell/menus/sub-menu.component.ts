@@ -141,7 +141,7 @@ export class SubMenuComponent {
         this.#kept.clearModuleRouteCache('myprofile');
         return open(withRecordId(entry.navigation_path, stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''));
       case 'LOGOUT':
-        return this.#signOut.logout();
+        return this.#signOut.ask();
       case SUBSCRIBE_ENTERPRISES:
         return;
       case CHANGE_API_END_POINT:

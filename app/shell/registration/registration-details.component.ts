@@ -6,6 +6,7 @@ import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RegistrationLookups } from '../../core/users/registration-lookups.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FieldGridComponent } from '../public/field-grid.component.ts';
@@ -88,6 +89,11 @@ export class RegistrationDetailsComponent extends SendingPage {
   );
   readonly #enterpriseId = Number.parseInt(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0', 10);
   #registeredAs?: UserTypeOption;
+
+  constructor() {
+    super();
+    inject(UnsavedInput).watch(() => this.form.hasInput() && !this.disableSubmitBtn());
+  }
 
   async validateReferralCode(): Promise<void> {
     if (this.busy() || !this.referralCodeInput().isValid()) return;

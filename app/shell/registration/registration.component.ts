@@ -7,6 +7,7 @@ import { registrationKindsEnum } from '../../../domain/constants/vocabulary.ts';
 import { needsCode } from '../../../domain/admin/users/user-type.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { stored } from '../../core/local-storage.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { RadioGroupComponent } from '../../framework/controls/radio-group.component.ts';
 import type { Option, OptionId } from '../../framework/controls/option.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -70,6 +71,7 @@ export class RegistrationComponent extends SendingPage {
 
   constructor() {
     super();
+    inject(UnsavedInput).watch(() => this.form.hasInput() && !this.message1() && !this.busy());
     void registrationKinds(this.#data, this.#enterpriseId).then((kinds) => this.kinds.set(kinds));
     // Whether the code is needed is the server's to say, when this can't be read.
     this.#data.isByInvitation(this.#enterpriseId).then(

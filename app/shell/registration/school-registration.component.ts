@@ -6,6 +6,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import type { EnterpriseRegistration } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { stored } from '../../core/local-storage.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { CheckboxComponent } from '../../framework/controls/checkbox.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FieldGridComponent } from '../public/field-grid.component.ts';
@@ -43,6 +44,10 @@ export class SchoolRegistrationComponent {
   protected readonly checkboxOptions = [
     { value: '112', displayname: 'COMMON_FIELDS.PRIMARY_CONTACT', key: 'checkbox1' },
   ];
+
+  constructor() {
+    inject(UnsavedInput).watch(() => this.form.hasInput() && !this.disableSubmitBtn());
+  }
 
   selectTab(step: number): void {
     if (neededFor(step).every((section) => this.#isValid(section))) this.activeTab.set(step);

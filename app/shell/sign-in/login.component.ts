@@ -36,6 +36,7 @@ import { EnterpriseEntry } from '../public/enterprise-entry.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
 import { LoginService } from './login-service.ts';
+import { isMember } from '../landing/first-page-of-members.ts';
 import { signInRefusal } from './sign-in-refusals.ts';
 
 const SETTLE_MS = 500;
@@ -156,6 +157,10 @@ export class LoginComponent {
 
   /** Enters the enterprise of the build, or the one that was worked in last, without an account. */
   async redirectToEnterprises(): Promise<void> {
+    if (isMember()) {
+      await this.#router.navigateByUrl(stored(storageKeysEnum.LANDING_PAGE_URL) ?? STANDARD_HOME);
+      return;
+    }
     const enterpriseId = Number.parseInt(this.#build.enterprise_id || this.loginEnterpriseId, 10);
     if (Number.isNaN(enterpriseId)) {
       void this.#router.navigateByUrl(INDUSTRIES);

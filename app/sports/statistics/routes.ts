@@ -1,6 +1,5 @@
 import type { Routes } from '@angular/router';
 import { SPORT_FIGURES, statsPageOf } from '../../../domain/sports/statistics/sport-figures.ts';
-import { confirmLeaving } from '../../framework/grid/unsaved-changes.ts';
 import { needsRight } from '../../framework/kinds/may-open.ts';
 
 const entryPages = [...SPORT_FIGURES.map(({ entryPage }) => entryPage), statsPageOf(undefined)];
@@ -9,7 +8,6 @@ export default [
   ...entryPages.map((address) => ({
     path: address.slice(1),
     canActivate: [needsRight('TOURNAMENT_EVENT_STATS', 'VIEW')],
-    canDeactivate: [confirmLeaving],
     loadComponent: () => import('./stats-entry.component.ts').then((file) => file.StatsEntryComponent),
   })),
   ...['list', 'coach/:athleteId'].map((end) => ({

@@ -9,7 +9,7 @@ import { FormStore } from '../../framework/forms/form-store.ts';
 import { FormComponent } from '../../framework/forms/form.component.ts';
 import { EditGridComponent } from '../../framework/grid/edit-grid.component.ts';
 import type { CellChange, RowHead } from '../../framework/grid/grid.ts';
-import type { HoldsChanges } from '../../framework/grid/unsaved-changes.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
@@ -36,9 +36,8 @@ const cardOf = ({ member }: SheetRow) => member.star_profile_id as StarCard;
   templateUrl: './stats-entry.component.html',
   styleUrls: ['../../framework/views/record-page.scss', './statistics.scss'],
   styles: ':host { max-width: none; }',
-  host: { '(window:beforeunload)': 'warn($event)' },
 })
-export class StatsEntryComponent implements HoldsChanges {
+export class StatsEntryComponent {
   readonly #navigation = inject(PageNavigation);
   readonly #rights = inject(StatsEntryRights);
   readonly #forms = inject(TextForms);
@@ -65,11 +64,8 @@ export class StatsEntryComponent implements HoldsChanges {
     avatar: (row) => ({ picture: pictureAt(cardOf(row).user_image_path, cardOf(row).user_image_name) }),
   };
 
-  hasUnsavedChanges(): boolean {
-    return this.sheets.changed().length > 0;
-  }
-  protected warn(leaving: BeforeUnloadEvent): void {
-    if (this.hasUnsavedChanges()) leaving.preventDefault();
+  constructor() {
+    inject(UnsavedInput).watch(() => this.sheets.changed().length > 0);
   }
 
   protected type({ row, field, value }: CellChange<SheetRow>): void {

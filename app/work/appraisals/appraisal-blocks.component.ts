@@ -10,6 +10,7 @@ import type {
 import type { WorkResourceRef } from '../../../domain/work/workforce/work-resource.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { RecordActions } from '../../framework/actions/record-actions.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import type { Mode } from '../../framework/forms/form-context.ts';
@@ -86,6 +87,7 @@ export class AppraisalBlocksComponent {
   );
 
   constructor() {
+    inject(UnsavedInput).watch(() => this.#unsaved.size > 0);
     // Anyone who has a block to fill in or to confirm starts there, below the summaries and the earlier steps.
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterRenderEffect(() => this.parts.hasValue() && host.querySelector('.own')?.scrollIntoView({ block: 'nearest' }));

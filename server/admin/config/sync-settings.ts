@@ -11,6 +11,17 @@ export default collection(syncSetting, {
   // Every app asks how long it may keep a page's replies.
   access: { read: 'guests' },
   defaults: () => ({ sync_frequency: FIRST_FREQUENCY }),
+  reads: {
+    /** How long ago the page's records last changed: an age, since the clocks of devices differ. */
+    lastchange: {
+      openTo: 'guests',
+      async run({ server, now }, { query }) {
+        const enterpriseId = Number(query['enterprise.enterprise_id']);
+        const last_synced_date = server.pageChanges.lastOf(query['page_name'] ?? '', enterpriseId);
+        return { last_synced_date, age_ms: Math.max(0, now.getTime() - Date.parse(last_synced_date)) };
+      },
+    },
+  },
   sortAs: { enterprise_value: 'enterprise.short_name' },
   async beforeWrite({ draft, work, before }) {
     if ('sync_frequency' in draft && typeof draft.sync_frequency !== 'number') draft.sync_frequency = FIRST_FREQUENCY;

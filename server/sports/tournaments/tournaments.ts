@@ -60,7 +60,8 @@ export default collection(tournament, {
   pick: { where: { is_canceled: false }, fields: ['start_date', 'end_date'], sort: 'end_date$-1' },
   async beforeWrite({ draft, work, before, enterpriseId }) {
     if (before && isDefaultTournament(before)) delete draft.tournament_name;
-    if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterpriseId))) throw taken('tournament_name');
+    if (isDefaultTournament(draft as Tournament) && (await defaultTournamentOf(work, enterpriseId)))
+      throw taken('tournament_name');
   },
   afterWrite: storeParticipants,
   async present({ records: tournaments, work, request }) {

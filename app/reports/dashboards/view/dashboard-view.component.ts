@@ -13,7 +13,7 @@ import { Refusals } from '../../../core/rest/refusals.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Screen } from '../../../core/screen.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
-import type { HoldsChanges } from '../../../framework/grid/unsaved-changes.ts';
+import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { wallZoom } from '../../../framework/widget-grid/wall-zoom.ts';
 import { RecordUnreadComponent } from '../../../framework/views/record-unread.component.ts';
@@ -40,7 +40,7 @@ const [WALL_EDGES, WALL_TITLE] = [64, 56];
   templateUrl: './dashboard-view.component.html',
   styleUrl: './dashboard-view.component.scss',
 })
-export class DashboardViewComponent implements HoldsChanges {
+export class DashboardViewComponent {
   readonly #route = inject(ActivatedRoute);
   readonly #dashboards = inject(DashboardService);
   readonly #configuration = inject(ConfigurationService);
@@ -90,14 +90,11 @@ export class DashboardViewComponent implements HoldsChanges {
 
   constructor() {
     const board = inject(LiveBoard);
+    inject(UnsavedInput).watch(() => this.widgetsArray() !== this.#stored());
     effect(() => {
       const [dashboard, event] = [this.editObj(), this.event()];
       if (dashboard) untracked(() => board.start({ enterprise: dashboard.enterprise, event }));
     });
-  }
-
-  hasUnsavedChanges(): boolean {
-    return this.widgetsArray() !== this.#stored();
   }
 
   protected itemChange(item: DashboardWidget): void {

@@ -61,7 +61,7 @@ beforeEach(() => {
       { provide: UiUtilsService, useValue: { displayNotice: () => (offered = ['refusal']) } },
       { provide: Dialogs, useValue: {} },
       { provide: AuthService, useValue: {} },
-      { provide: Refusals, useValue: { explain: () => 'offline' } },
+      { provide: Refusals, useValue: { explain: () => 'offline', show: () => undefined } },
       { provide: RightsService, useValue: { validateAccess: () => false } },
       { provide: LoggerService, useValue: { setLoggerError: () => undefined } },
       { provide: PageCacheSettings, useValue: { getCacheSettings: async () => ({}) } },

@@ -11,6 +11,7 @@ import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { STANDARD_HOME } from '../../../core/session/session-service.ts';
+import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { sizeText } from '../../../framework/controls/accepted-file.ts';
 import { DropdownMultiselectV2Component } from '../../../framework/controls/dropdown-multiselect-v2.component.ts';
 import { MediaPreviewComponent } from '../../../framework/files/media-preview.component.ts';
@@ -109,6 +110,13 @@ export class PostFormComponent implements OnInit {
       this.attachment.postType() === 'OTHER' ? (getFiletype(name ?? '') ?? 'lines') : this.attachment.postType();
     return name ? { name, icon: icon.toLowerCase(), size: file ? sizeText(file.size) : '' } : undefined;
   });
+
+  constructor() {
+    inject(UnsavedInput).watch(() => {
+      const isNew = this.text().trim() !== (this.postData()?.post_text ?? '').trim() || !!this.attachment.chosen();
+      return isNew && !this.#isSaving();
+    });
+  }
 
   ngOnInit(): void {
     if (this.id()) void this.getRecordById();

@@ -28,7 +28,7 @@ import { FormComponent } from '../../../framework/forms/form.component.ts';
 import type { Layout } from '../../../framework/forms/layout.ts';
 import { EditGridComponent } from '../../../framework/grid/edit-grid.component.ts';
 import type { CellChange, GridColumn, RowHead } from '../../../framework/grid/grid.ts';
-import type { HoldsChanges } from '../../../framework/grid/unsaved-changes.ts';
+import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import type { PageTitleItem } from '../../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { FormFields } from '../../../framework/kinds/form-fields.ts';
@@ -68,7 +68,7 @@ const COLUMNS: readonly GridColumn<Row>[] = [
   templateUrl: './effort-day.component.html',
   styleUrls: ['../../../framework/views/record-page.scss', './effort-day.component.scss'],
 })
-export class EffortDayComponent implements HoldsChanges {
+export class EffortDayComponent {
   readonly kind = input.required<Kind<EffortLog>>();
   readonly mode = input.required<'create' | 'edit'>();
   readonly id = input<string>();
@@ -156,8 +156,8 @@ export class EffortDayComponent implements HoldsChanges {
         .join(' · '),
   };
 
-  hasUnsavedChanges(): boolean {
-    return Object.keys(this.#typed()).length > 0;
+  constructor() {
+    inject(UnsavedInput).watch(() => Object.keys(this.#typed()).length > 0);
   }
 
   protected type({ row, field, value }: CellChange<Row>): void {
@@ -189,7 +189,7 @@ export class EffortDayComponent implements HoldsChanges {
 
   /** The calendar comes back with its person and month. */
   protected leave(): Promise<void> {
-    return this.#navigation.returnOr(this.context().pathTo('list', this.form.values() as EffortLog), true);
+    return this.#navigation.returnOr(this.context().pathTo('list', this.form.values() as EffortLog));
   }
 
   async #load(id: string | undefined): Promise<true> {

@@ -186,7 +186,6 @@ export const effortLogs = kind(effortLog, {
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_RESPOND',
       title: nameOf,
       reads: true,
-      keepsList: true,
       fields: {
         $answer: actionBlock({
           label: 'WORK_EFFORT_LOGS.ACTION_BLOCK',

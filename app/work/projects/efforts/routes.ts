@@ -1,6 +1,5 @@
 import type { Route } from '@angular/router';
 import type { EffortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
-import { confirmLeaving } from '../../../framework/grid/unsaved-changes.ts';
 import type { Kind, PageMode, PageName } from '../../../framework/kinds/kind.ts';
 import { pathOf } from '../../../framework/kinds/paths.ts';
 import { pageRoute, recordRoutes } from '../../../framework/kinds/record-routes.ts';
@@ -14,7 +13,6 @@ function route(kind: Kind<EffortLog>, mode: PageMode, page: PageName, data = {})
 
 const dayRoute = (kind: Kind<EffortLog>, page: PageName): Route => ({
   ...route(kind, page === 'create' ? 'create' : 'edit', page, { isProjectView: page === 'projectEdit' }),
-  canDeactivate: [confirmLeaving],
   loadComponent: () => import('./effort-day.component.ts').then((file) => file.EffortDayComponent),
 });
 

@@ -86,7 +86,6 @@ function balanceNote({ values }: FormContext<WorkAbsence>): string | undefined {
 const rules = [endNotBefore<WorkAbsence>('from_date', 'to_date')];
 const create: FormDeclaration<WorkAbsence> = {
   track: 'ABSENCE',
-  keepsList: true,
   rules,
   async start({ parent, enterprise }) {
     const asked = inject(Router).parseUrl(inject(Router).url).queryParamMap;
@@ -189,7 +188,7 @@ export const absences = kind(workAbsence, {
     },
   },
   create,
-  edit: { rules, keepsList: true, title: (absence) => absence.work_resource.work_resource_name },
+  edit: { rules, title: (absence) => absence.work_resource.work_resource_name },
   view: {},
   variants: {
     respond: {

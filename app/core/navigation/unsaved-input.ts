@@ -1,0 +1,50 @@
+import { DestroyRef, ElementRef, inject, Injectable } from '@angular/core';
+import { type CanActivateChildFn, NavigationCancel, NavigationEnd, NavigationError, Router } from '@angular/router';
+import { filter } from 'rxjs';
+import { Dialogs } from '../dialogs/dialogs.ts';
+
+/** Knows what has been typed and is not stored, and asks before it would be lost. */
+@Injectable({ providedIn: 'root' })
+export class UnsavedInput {
+  readonly #dialogs = inject(Dialogs);
+  readonly #holders = new Set<() => boolean>();
+  /** The answer holds until the next page is there. */
+  #isDropped = false;
+
+  constructor() {
+    inject(Router)
+      .events.pipe(
+        filter(
+          (event) =>
+            event instanceof NavigationEnd || event instanceof NavigationCancel || event instanceof NavigationError,
+        ),
+      )
+      .subscribe(() => (this.#isDropped = false));
+    window.addEventListener('beforeunload', (event) => this.#isThere() && event.preventDefault());
+  }
+
+  /** Asks `holds` as long as the component that calls this is shown. Kept pages lose nothing. */
+  watch(holds: () => boolean): void {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const holder = () => host.isConnected && holds();
+    this.#holders.add(holder);
+    inject(DestroyRef).onDestroy(() => this.#holders.delete(holder));
+  }
+
+  async mayLeave(): Promise<boolean> {
+    if (this.#isThere()) this.#isDropped = await this.#dialogs.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_LEAVE_UNSAVED');
+    return !this.#isThere();
+  }
+
+  /** For pages that must be left in any case. */
+  drop(): void {
+    this.#isDropped = true;
+  }
+
+  #isThere(): boolean {
+    return !this.#isDropped && [...this.#holders].some((holds) => holds());
+  }
+}
+
+/** Route guard for the pages that take another one's place. */
+export const confirmLeaving: CanActivateChildFn = () => inject(UnsavedInput).mayLeave();

@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import type { LookupCode } from '../domain/admin/config/lookup-code.ts';
+import { startApp } from './app.ts';
+import { press } from './controls.ts';
+
+const app = await startApp();
+const admin = await app.server.signIn('ridge.admin');
+const LIST = 'admin/lookupcodes';
+const QUESTION = 'What you have typed is not saved. Leave anyway?';
+
+const rowOf = (page: Page, text: string) => page.locator('app-datatable tbody tr').filter({ hasText: text });
+const searchBox = (page: Page) => page.getByRole('textbox', { name: 'Search' });
+
+const [type] = await admin.get<{ ID: number }[]>('lookuptypes?type=drop&search=Label groups');
+const make = (lookup_display_name: string) =>
+  admin.post<LookupCode>('lookupcodes', { lookupType: { lookup_type_id: type!.ID }, lookup_display_name });
+
+async function search(page: Page, text: string): Promise<void> {
+  await searchBox(page).fill(text);
+  await page.keyboard.press('Enter');
+}
+
+test('a form leads back to the list as it was, with the change in it, and asks before it drops what was typed', async () => {
+  await make('Harvest games');
+  const { page } = await app.openAs('ridge.admin', 'desktop', LIST);
+  await search(page, 'harvest');
+  await rowOf(page, 'Harvest games').getByRole('button', { name: 'Edit' }).click();
+  const name = page.getByLabel('Display name').first();
+  await name.fill('Harvest feast');
+
+  await page.locator('app-pageheader').getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('dialog').getByText(QUESTION).waitFor();
+  await press(page, 'No');
+  expect(await name.inputValue()).toBe('Harvest feast');
+  await press(page, 'Cancel');
+  await press(page, 'Yes');
+  await rowOf(page, 'Harvest games').waitFor();
+  expect(await searchBox(page).inputValue()).toBe('harvest');
+
+  await rowOf(page, 'Harvest games').getByRole('button', { name: 'Edit' }).click();
+  await name.fill('Harvest feast');
+  await press(page, 'Submit');
+  await rowOf(page, 'Harvest feast').waitFor();
+  expect(await searchBox(page).inputValue()).toBe('harvest');
+  expect(await rowOf(page, '').count()).toBe(1);
+
+  // What others add meanwhile is there on the way back, too.
+  await rowOf(page, 'Harvest feast').getByRole('button', { name: 'Edit' }).click();
+  await name.waitFor();
+  await make('Harvest walk');
+  await press(page, 'Cancel');
+  await rowOf(page, 'Harvest walk').waitFor();
+});
+
+test('neither signing out nor closing the tab drops unsaved input unasked', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'admin/lookupcodes/create');
+  await page.getByLabel('Display name').first().fill('Half a name');
+  await page
+    .getByRole('button', { name: /profile/i })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'Log out' }).click();
+  await page.getByRole('dialog').getByText(QUESTION).waitFor();
+  await press(page, 'No');
+  const asked = page.waitForEvent('dialog');
+  await page.close({ runBeforeUnload: true });
+  expect((await asked).type()).toBe('beforeunload');
+  await (await asked).accept();
+});
