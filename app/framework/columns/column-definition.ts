@@ -10,7 +10,7 @@ export interface ColumnDefinition {
   headersort?: string;
   /** Width and alignment classes of the cells. */
   class?: string;
-  /** "LOOKUPS" for a lookup id, "date", "datetime", "amount", "flag" or "text"; without one the value may be markup. */
+  /** "LOOKUPS" for a lookup id, "date", "datetime", "amount", "flag", "text" or "richtext". */
   type?: string;
   /** The column should stay in view; tables don't keep it there. */
   frozen?: boolean;

@@ -11,7 +11,7 @@ export function cellTypeOf(path: string, { fields }: AnyCore): string | undefine
   const spec = fields?.[path];
   if (!spec) return undefined;
   if (spec.kind === 'number') return spec.format;
-  return ['date', 'datetime', 'flag', 'text'].includes(spec.kind) ? spec.kind : undefined;
+  return ['date', 'datetime', 'flag', 'text', 'richtext'].includes(spec.kind) ? spec.kind : undefined;
 }
 
 export function columnsOf(columns: ListColumns, core: AnyCore, catalogue: ColumnHeader): ColumnLists {

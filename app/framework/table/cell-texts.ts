@@ -4,6 +4,7 @@ import { fieldTypesEnum } from '../../../domain/constants/field-types.ts';
 import { valueAt, valuesAt } from '../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { valueText } from '../../../domain/records/value-text.ts';
+import { withoutMarkup } from '../../../domain/records/without-markup.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
 import { OwnWording } from '../../core/texts/own-wording.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
@@ -15,7 +16,7 @@ export class CellTexts {
   readonly #texts = inject(TranslateService);
   readonly #wording = inject(OwnWording);
 
-  /** A column without a type may hold markup, and leaves zeros and flags that are off empty. */
+  /** Only rich text is drawn as markup. A column without a type leaves zeros and flags that are off empty. */
   of(row: ListRow, { field, type }: Pick<ColumnDefinition, 'field' | 'type'>): ShownCell {
     const shown = row.shown?.[field];
     if (shown) return shown;
@@ -24,7 +25,7 @@ export class CellTexts {
       .map((value) => this.#text(value, type, row))
       .filter(Boolean)
       .join(', ');
-    return !type && /[<&]/.test(text) ? { text, markup: text } : { text };
+    return type === 'richtext' ? { text: withoutMarkup(text), markup: text } : { text };
   }
 
   #text(value: unknown, type: string | undefined, row: ListRow): string {

@@ -10,6 +10,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { keyOf, referenceName } from '../../../domain/records/reference-values.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { valueText } from '../../../domain/records/value-text.ts';
+import { withoutMarkup } from '../../../domain/records/without-markup.ts';
 import { isLookup } from './lookup-names.ts';
 
 /** What the cells of one reply are written with. */
@@ -33,15 +34,7 @@ const NO_AND_YES = new Map([
   ['sp', ['No', 'Sí']],
   ['te', ['కాదు', 'అవును']],
 ]);
-const ENTITIES: Readonly<Record<string, string>> = { amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ' };
 const DAY = /^\d{4}-\d\d-\d\d(T|$)/;
-
-const withoutMarkup = (markup: string) =>
-  markup
-    .replace(/<[^>]*>/g, ' ')
-    .replace(/&(amp|lt|gt|quot|#39|nbsp);/g, (_, name: string) => ENTITIES[name]!)
-    .replace(/\s+/g, ' ')
-    .trim();
 
 /** Of a referenced record, a row has what it has copied. A lookup is taken whole, to be translated. */
 function pathOf({ module_view: { ref_field, field } }: ListViewField, { fields }: AnyCore): string {

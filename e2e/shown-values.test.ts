@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import type { GlAccountGroup } from '../domain/finance/gl-account-group.ts';
+import { startApp } from './app.ts';
+
+const app = await startApp();
+const admin = await app.server.signIn('ridge.admin');
+
+test('what people typed is shown as they typed it, also where another record names it', async () => {
+  const name = 'Merch <net> <a href="https://example.org">sale</a> & more';
+  const [model] = (await admin.list<GlAccountGroup>('financeglaccountgroups?type=list&limit=1')).rows;
+  const { business_entity_name, gl_account_class } = model!;
+  const common = { business_entity_name, gl_account_class };
+  const parent = await admin.post<GlAccountGroup>('financeglaccountgroups', {
+    ...common,
+    gl_account_group_num: '1',
+    gl_account_group_name: name,
+  });
+  await admin.post('financeglaccountgroups', {
+    ...common,
+    gl_account_group_num: '2',
+    gl_account_group_name: 'Scarves',
+    gl_account_parent_group_id: parent._id,
+  });
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'configoptions/financesettings/glaccountgroupssettings');
+  const row = page.getByRole('row').filter({ hasText: 'Scarves' });
+  await row.getByText(name, { exact: true }).waitFor();
+  expect(await row.getByRole('link', { name: 'sale' }).count()).toBe(0);
+});
