@@ -7,8 +7,8 @@ import { meets } from './criteria.ts';
 import { readQuery, type Query } from './list-request.ts';
 
 const MOST_TABS = 8;
-/** Changing the tab drops these, so a tab's count leaves them out too. */
-const DROPPED_BY_TABS = ['search', 'advSearchString', 'tabs'];
+/** Changing the tab drops these, so a tab's count leaves them out too. A calendar's tabs count as the list's do. */
+const DROPPED_BY_TABS = ['search', 'advSearchString', 'tabs', 'period_from', 'period_to'];
 
 /** What each tile of the collection counts among the records that meet the condition. */
 export async function countTiles(

@@ -1,3 +1,4 @@
+import { moved } from '../../../domain/dates/utc-offset.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
 import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import { specAt } from '../../../domain/records/field-specs.ts';
@@ -114,6 +115,13 @@ const instant = (text: unknown): string | undefined => {
   return date.toISOString();
 };
 
+const isMoment = (path: string, { fields }: AnyCore) =>
+  path === 'createdAt' || path === 'updatedAt' || specAt(fields, path)?.kind === 'datetime';
+
+/** The instant at which a day, or one that many days later, begins in the caller's time zone. */
+const startOfDay = (day: string | undefined, utcOffset = 0, later = 0): string | undefined =>
+  day && moved(new Date(Date.parse(day.slice(0, 10)) + later * 86_400_000), -utcOffset).toISOString();
+
 /** A lookup or a reference is chosen by its id. Typed words are each looked for in the names that it carries. */
 function choiceCondition(
   key: string,
@@ -132,7 +140,12 @@ function choiceCondition(
 }
 
 /** An advanced search: each member names a field; texts are contained, numbers and flags equal, lists mean any of them. */
-export function advancedSearch(text: string | undefined, core: AnyCore, field: AskedField): Condition[] {
+export function advancedSearch(
+  text: string | undefined,
+  core: AnyCore,
+  field: AskedField,
+  utcOffset: number | undefined,
+): Condition[] {
   if (!text) return [];
   let fields: unknown;
   try {
@@ -155,9 +168,10 @@ export function advancedSearch(text: string | undefined, core: AnyCore, field: A
       return value.length ? [choice() ?? { path, is: value }] : [];
     }
     if (!isRange(value)) throw badRequest(`Not a value: ${key}`);
-    const to = instant(value.end_date);
-    const endOfDay = to && !value.is_time ? new Date(Date.parse(to.slice(0, 10)) + 86_400_000).toISOString() : to;
-    return [{ path, from: instant(value.start_date), to: endOfDay }];
+    const [first, last] = [instant(value.start_date), instant(value.end_date)];
+    if (value.is_time) return [{ path, from: first, to: last }];
+    const offset = isMoment(path, core) ? utcOffset : 0;
+    return [{ path, from: startOfDay(first, offset), to: startOfDay(last, offset, 1) }];
   });
   return capped(conditions);
 }

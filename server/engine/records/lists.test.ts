@@ -111,7 +111,7 @@ test.for([
   ['a period that a record reaches into', 'period_from=2020-06-01&period_to=2020-07-01', 'A'],
   ['my own', 'filtertype=MINE', 'ODCb'],
   ['of the last days', 'filtertype=LAST_7', 'ODCbA'],
-  ['since a moment', search({ createdAt: { start_date: today } }), 'ODCbA'.slice(0, 0)],
+  ['since a moment', search({ createdAt: { start_date: today, is_time: true } }), 'ODCbA'.slice(0, 0)],
   ['everything together', 'search=o&condition=afloat&sort=name$1&limit=1&skip=1', 'A'],
 ] as const)('a list gives %s', async ([, query, expected]) => {
   const { rows } = await admin.list<Boat>(`boats?${query}`);
@@ -172,6 +172,30 @@ test('a date is neither past nor future during its own day; a moment is exact', 
   const expected = { LAUNCHED: [-8, -7], PLANNED: [7, 8], NEW: [-7, 0], SOON: [0, 7], IN_SERVICE: [-7, 0] };
   for (const [tab, days] of Object.entries(expected)) expect(await daysOn(tab), tab).toEqual(days);
   for (const { _id } of made) await admin.ask('DELETE', `boats/${_id}`);
+});
+
+test("a day that is searched for is the caller's, and a birthday's own", async () => {
+  // Half past two in the morning of the 8th at Ridge.
+  const boat = await admin.post<Boat>('boats', {
+    name: 'Night',
+    launched_on: '2026-01-08',
+    laid_up_at: '2026-01-07T21:00:00.000Z',
+  });
+  const found = async (field: string, day: string) => {
+    const range = { start_date: `${day}T00:00:00.000Z`, end_date: `${day}T00:00:00.000Z` };
+    return (await admin.list(`boats?${search({ [field]: range })}`)).totalCount;
+  };
+  for (const field of ['launched_on', 'laid_up_at'])
+    expect([await found(field, '2026-01-07'), await found(field, '2026-01-08')], field).toEqual([0, 1]);
+  await admin.ask('DELETE', `boats/${boat._id}`);
+});
+
+test('the tiles and tabs of a calendar count what those of the list count', async () => {
+  const counts = async (query: string) => {
+    const { stats, tabCounts } = await admin.list(`boats?${tabs('is_afloat=true')}&${query}`);
+    return { stats, tabCounts };
+  };
+  expect(await counts('period_from=2021-06-30&period_to=2022-01-15')).toEqual(await counts(''));
 });
 
 test("a phone list has the lines that the enterprise has laid out, with lookups in the caller's language", async () => {

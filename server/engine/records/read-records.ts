@@ -33,7 +33,7 @@ async function chosen(collection: Collection, condition: string, field: AskedFie
   // It may have been written for another view of these records, or for another enterprise's.
   for (const path of kept ? pathsIn(kept) : []) field(path);
   if (kept) return [kept];
-  if (condition.startsWith('{')) return advancedSearch(condition, collection.core, field);
+  if (condition.startsWith('{')) return advancedSearch(condition, collection.core, field, work.caller.utcOffset);
   const { tiles } = collection.core;
   if (tiles && Object.hasOwn(tiles, condition)) return [meets(criteriaOf(tiles[condition]!), collection.core, work)];
   if (/^\w+$/.test(condition)) return [{ path: 'status.lookup_name', is: condition }];
@@ -95,7 +95,7 @@ export interface ListScope {
   /** Refuses a path that this list can't be asked about. */
   readonly field: AskedField;
   readonly listed: Condition;
-  /** What the tiles count in: the list with its search, but without the chosen tile and the filters. */
+  /** What the tiles count in: the list with its search, but without the chosen tile, the calendar's month and the filters. */
   readonly counted: Condition;
 }
 
@@ -107,13 +107,13 @@ export async function listScope(collection: Collection, query: Query, work: Work
   const within = [
     await readable(collection, work, enterpriseKey, false, query),
     ...(await queryConditions(collection, request, work, field)),
-    ...during(query, collection.core.period),
     ...(request.search ? [await searchFor(collection, work, request.search, false, enterprise.enterprise_id)] : []),
   ];
   const tab = onTab(collection, query['tab'], work);
   const filters = [
+    ...during(query, collection.core.period),
     ...(await chosen(collection, request.condition, field, work)),
-    ...advancedSearch(query['advSearchString'], collection.core, field),
+    ...advancedSearch(query['advSearchString'], collection.core, field, work.caller.utcOffset),
     ...filterType(query['filtertype'], work.caller.profileId, work.now),
   ];
   return {
