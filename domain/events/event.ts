@@ -186,7 +186,7 @@ export const event = core<Event>({
     'address.city': text({ max: 80 }),
     'address.ZIP': text({ max: 8 }),
     'contact.phone_country_code': lookup('COUNTRY_CODES'),
-    'contact.phone': digits({ max: 10 }),
+    'contact.phone': digits({ max: 15 }),
     'contact.email': text({ format: 'email', max: 60 }),
     start_datetime: datetime({ required: true }),
     end_datetime: datetime(),

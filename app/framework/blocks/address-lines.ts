@@ -40,7 +40,7 @@ const fields = ({ options: lookups }: AddressTexts): FormField[] => [
   { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', max: 200 },
   ...fieldList(
     phoneFields('', { lookups, together: true, fields: { phone_country_code: { required: false } } }),
-    phoneSpecs('', { max: 10 }),
+    phoneSpecs(''),
   ),
   { name: 'primary', label: 'COMMON_FIELDS.PRIMARY', control: 'check' },
 ];

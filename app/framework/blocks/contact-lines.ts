@@ -44,7 +44,7 @@ const fields = ({ options }: LineTexts): FormField[] => [
   { name: 'fname', label: 'COMMON_FIELDS.FIRST_NAME', control: 'text', required: true, max: 80 },
   { name: 'lname', label: 'COMMON_FIELDS.LAST_NAME', control: 'text', required: true, max: 80 },
   { name: 'email', label: 'COMMON_FIELDS.EMAIL', control: 'email', required: true, max: 200 },
-  ...fieldList(phoneFields('', { lookups: options, together: true }), phoneSpecs('', { max: 10 })),
+  ...fieldList(phoneFields('', { lookups: options, together: true }), phoneSpecs('')),
   { name: 'phone_extn', label: 'COMMON_FIELDS.EXTENSION', control: 'digits', max: 10 },
   { name: 'primary', label: 'COMMON_FIELDS.PRIMARY', control: 'check' },
 ];

@@ -36,7 +36,6 @@ const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENT
         [id]="id()"
         [title]="tooltiptitle() | translate"
         [required]="mandatory()"
-        [attr.maxlength]="amtfrmt() ? null : most()"
         (input)="typed()"
         (click)="clearMessage()"
         (blur)="onBlurMethod()"
@@ -96,7 +95,6 @@ export class InputnumberComponent extends FieldControl<string> {
     const form = {
       dot: this.allowNumberWithDot(),
       pattern: this.amtfrmt(),
-      most: this.most() ?? undefined,
       mostDecimals: this.mostDecimals(),
       signed: this.signed(),
     };
@@ -109,9 +107,9 @@ export class InputnumberComponent extends FieldControl<string> {
     if (refused) this.showMessage(ONLY_NUMBERS);
   }
 
-  /** Drops a trailing decimal point, and the word about a refused key: the text itself is without it. */
+  /** Drops a trailing decimal point. The word about a refused key gives way to what is wrong with the number itself. */
   onBlurMethod(): void {
-    if (this.message() === ONLY_NUMBERS) this.clearMessage();
+    if (this.message() === ONLY_NUMBERS) this.isValid();
     if (!this.inputdata.endsWith('.')) return;
     const text = this.inputdata.slice(0, -1);
     this.control.setValue(shownNumber(text, this.amtfrmt()), { emitEvent: false });

@@ -15,7 +15,9 @@ describe('a number field', () => {
     ['1234', 4, { dot: false, pattern: '123,456.00' }, '1234', '1,234', 5, false],
     ['1,2349', 2, { dot: false, pattern: '123,456.00' }, '12349', '12,349', 1, false],
     ['1.234.567,8', 11, { dot: true, pattern: '123.456,00' }, '1234567.8', '1.234.567,8', 11, false],
-    ['12345678', 8, { dot: false, pattern: '123,456.00', most: 7 }, '1234567', '1,234,567', 9, false],
+    ['98765 43210', 11, { dot: false }, '9876543210', '9876543210', 10, false],
+    ['(987) 654-3210', 14, { dot: false }, '9876543210', '9876543210', 10, false],
+    ['+91 98765', 9, { dot: false }, '9198765', '9198765', 7, true],
     ['1.2345', 6, { dot: true, mostDecimals: 3 }, '1.234', '1.234', 5, false],
     ['-1234', 5, { dot: true, signed: true, pattern: '123,456.00' }, '-1234', '-1,234', 6, false],
   ] as const)('reads "%s" with the caret at %i (%o)', (typed, caret, form, text, shown, place, refused) => {

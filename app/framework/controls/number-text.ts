@@ -8,8 +8,6 @@ export interface NumberForm {
   readonly dot: boolean;
   /** A sample of the thousands and decimal separators, like "123.456,00"; empty for a plain number. */
   readonly pattern?: string;
-  /** The maximum number of characters. */
-  readonly most?: number;
   readonly mostDecimals?: number;
   /** Whether a minus may lead the number. */
   readonly signed?: boolean;
@@ -26,6 +24,9 @@ export interface TypedNumber {
   readonly refused: boolean;
 }
 
+/** What people put between the digits of long numbers, such as "(987) 654-3210". */
+const BETWEEN_DIGITS = /[\s()]|(?<=\d{3}[\s)]*)[-\u2010-\u2015]/g;
+
 const separators = (pattern?: string) =>
   pattern ? { thousands: pattern.at(-7) ?? '', decimals: pattern.at(-3) ?? '.' } : { thousands: '', decimals: '.' };
 
@@ -38,17 +39,16 @@ export function shownNumber(text: string, pattern?: string): string {
 
 /** Parses a number field after a key press or paste, and returns the value, the display text and the caret. */
 export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber {
-  const { dot, pattern, most = Infinity, mostDecimals = Infinity, signed } = form;
+  const { dot, pattern, mostDecimals = Infinity, signed } = form;
   const { thousands, decimals } = separators(pattern);
-  const signs = [...(thousands ? typed.replaceAll(thousands, '') : typed)];
+  const signs = [...(thousands ? typed.replaceAll(thousands, '') : typed).replace(BETWEEN_DIGITS, '')];
   const point = dot ? signs.indexOf(decimals) : -1;
   const isTaken = (sign: string, i: number) => /\d/.test(sign) || (signed && i === 0 && sign === '-');
   const kept = signs.map((sign, i) => (i === point ? '.' : isTaken(sign, i) ? sign : ''));
   const text = kept
     .join('')
     .replace(/^0+(?=0)/, '')
-    .replace(/\.\d+/, (fraction) => fraction.slice(0, 1 + mostDecimals))
-    .slice(0, most);
+    .replace(/\.\d+/, (fraction) => fraction.slice(0, 1 + mostDecimals));
   const shown = shownNumber(text, pattern);
   const behind = Array.from(typed.slice(caret)).filter((sign) => /\d/.test(sign) || sign === decimals).length;
   return { text, shown, caret: placeBefore(shown, behind, thousands), refused: kept.includes('') };
