@@ -1,4 +1,4 @@
-import { Component, inject, signal, viewChildren } from '@angular/core';
+import { Component, computed, inject, signal, viewChildren } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -77,23 +77,26 @@ export class ReferralCodesComponent {
 
   protected readonly inputs = viewChildren(InputComponent);
   protected readonly codes = signal(this.#data.codes);
-  protected readonly errors = signal<Readonly<Record<number, string>>>({});
+  /** Codes that another user type has too. A code can be moved by entering it here and emptying it there. */
+  protected readonly errors = computed((): Readonly<Record<number, string>> => {
+    const codes = this.codes();
+    const stored = new Map(this.#data.codes.map((code) => [code.user_type_id, code.referral_code]));
+    const isTaken = ({ user_type_id, referral_code }: ReferralCode) =>
+      !!referral_code &&
+      referral_code !== stored.get(user_type_id) &&
+      codes.some((other) => other.user_type_id !== user_type_id && other.referral_code === referral_code);
+    return Object.fromEntries(
+      codes.filter(isTaken).map(({ user_type_id }) => [user_type_id, 'NEW_VARIABLES.VALID_USER_TYPE_REFERRAL_CODE']),
+    );
+  });
   protected readonly error = signal('');
   protected readonly isSubmitButtonDisabled = signal(false);
 
-  /** A code that another user type uses is rejected. */
   protected changeInputFieldValue({ user_type_id }: ReferralCode, value: string): void {
-    const isTaken =
-      !!value && this.codes().some((other) => other.user_type_id !== user_type_id && other.referral_code === value);
-    this.errors.update((errors) => ({
-      ...errors,
-      [user_type_id]: isTaken ? 'NEW_VARIABLES.VALID_USER_TYPE_REFERRAL_CODE' : '',
-    }));
     this.error.set('');
-    if (!isTaken)
-      this.codes.update((codes) =>
-        codes.map((code) => (code.user_type_id === user_type_id ? { ...code, referral_code: value } : code)),
-      );
+    this.codes.update((codes) =>
+      codes.map((code) => (code.user_type_id === user_type_id ? { ...code, referral_code: value } : code)),
+    );
   }
 
   protected async updateRecord(): Promise<void> {
@@ -101,7 +104,7 @@ export class ReferralCodesComponent {
     if (
       this.isSubmitButtonDisabled() ||
       this.inputs().some((input) => !input.isValid()) ||
-      Object.values(this.errors()).some(Boolean)
+      Object.keys(this.errors()).length
     )
       return;
     this.isSubmitButtonDisabled.set(true);

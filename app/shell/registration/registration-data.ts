@@ -11,7 +11,7 @@ import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { Option } from '../../framework/controls/option.ts';
-import { DemoEnterprisesService } from '../public/demo-enterprises-service.ts';
+import { DemoEnterprisesService, type EnterpriseTile } from '../public/demo-enterprises-service.ts';
 
 type Id = number | string;
 
@@ -58,13 +58,17 @@ export class RegistrationData {
     return this.#files.getDynamicJson(enterpriseId, 'user_types', 'list');
   }
 
+  async home(enterpriseId: Id): Promise<EnterpriseTile | undefined> {
+    return (await firstValueFrom(this.#enterprises.get(enterpriseId)))[0];
+  }
+
   /** Whether everybody needs the enterprise's referral code, fans included. */
-  async isByInvitation(enterpriseId: Id): Promise<boolean> {
-    const [[home], settings] = await Promise.all([
-      firstValueFrom(this.#enterprises.get(enterpriseId)),
-      firstValueFrom(this.#enterprises.getDefaultviewData(enterpriseId, 'default_ui_settings')),
-    ]);
-    return !!home && isByInvitation(home, settings);
+  async isByInvitation(home: EnterpriseTile | undefined): Promise<boolean> {
+    if (!home) return false;
+    return isByInvitation(
+      home,
+      await firstValueFrom(this.#enterprises.getDefaultviewData(home._id, 'default_ui_settings')),
+    );
   }
 
   /** The sports that an enterprise plays. */

@@ -75,6 +75,10 @@ export class RegistrationDetailsComponent extends SendingPage {
   /** The host's error message. */
   readonly setErrorMessage = input('');
   readonly disableSubmitBtn = input(false);
+  /** Whose user types are on offer. */
+  readonly enterpriseId = input(Number.parseInt(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0', 10));
+  /** Only this enterprise's code is accepted. */
+  readonly onlyHere = input(false, { transform: booleanAttribute });
   readonly registrationDetailsEmitter = output<RegistrationDetails>();
   readonly registrationBackEmitter = output();
 
@@ -87,7 +91,6 @@ export class RegistrationDetailsComponent extends SendingPage {
   protected readonly fields = computed(
     () => detailsFields[this.selectedUserType()][this.member() ? 'member' : 'visitor'],
   );
-  readonly #enterpriseId = Number.parseInt(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? '0', 10);
   #registeredAs?: UserTypeOption;
 
   constructor() {
@@ -98,12 +101,12 @@ export class RegistrationDetailsComponent extends SendingPage {
   async validateReferralCode(): Promise<void> {
     if (this.busy() || !this.referralCodeInput().isValid()) return;
     await this.send('validateReferralCode', async () => {
-      const types = (await this.#data.userTypes(this.#enterpriseId))['ENTERPRISE_END_USER'] ?? [];
+      const types = (await this.#data.userTypes(this.enterpriseId()))['ENTERPRISE_END_USER'] ?? [];
       this.#registeredAs = types.find((type) => type.user_type_name === this.selectedUserType());
       const found = await this.#lookups.validateUserSelfRegistrationReferralCode({
         user_type_id: this.#registeredAs?.user_type_id ?? 0,
         referral_code: this.referralCodeInput().value,
-        ...(this.member() && { enterpriseId: this.#enterpriseId }),
+        ...((this.member() || this.onlyHere()) && { enterpriseId: this.enterpriseId() }),
       });
       this.form.load({ enterpriseId: found._id });
       this.valdatedEnterpriseObj.set(found);
@@ -127,17 +130,6 @@ export class RegistrationDetailsComponent extends SendingPage {
 
   protected changeReferralCode(): void {
     this.error.set('');
-  }
-  /** Codes consist of letters, digits and dashes. Of a pasted text, these are kept and the rest is dropped. */
-  protected stringFilter(event: Event): void {
-    const text = (event as InputEvent).data ?? '';
-    const kept = text.replace(/[^\w-]/g, '');
-    if (kept === text) return;
-    event.preventDefault();
-    const field = event.target as HTMLInputElement;
-    field.setRangeText(kept, field.selectionStart ?? 0, field.selectionEnd ?? 0, 'end');
-    field.value = field.value.slice(0, field.maxLength);
-    field.dispatchEvent(new Event('input', { bubbles: true }));
   }
   protected show(policy: PolicyKind): void {
     void this.#dialogs.open(PolicyDialogComponent, { data: policy, width: '520px' });

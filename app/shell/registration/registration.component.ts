@@ -12,6 +12,7 @@ import { RadioGroupComponent } from '../../framework/controls/radio-group.compon
 import type { Option, OptionId } from '../../framework/controls/option.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FieldGridComponent } from '../public/field-grid.component.ts';
+import type { EnterpriseTile } from '../public/demo-enterprises-service.ts';
 import { PublicFrameComponent } from '../public/public-frame.component.ts';
 import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
@@ -43,10 +44,11 @@ import { type RegistrationDetails, RegistrationDetailsComponent } from './regist
 export class RegistrationComponent extends SendingPage {
   readonly #data = inject(RegistrationData);
   readonly #translate = inject(TranslateService);
-  readonly #enterpriseId =
-    Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? this.route.snapshot.params['enterpriseId']) || 0;
+  readonly #named = this.route.snapshot.params['enterpriseId'] as string | undefined;
+  protected readonly enterpriseId = Number(this.#named ?? stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID)) || 0;
+  protected readonly isNamed = this.#named !== undefined;
 
-  protected readonly form = new FormStore({ enterpriseId: this.#enterpriseId });
+  protected readonly form = new FormStore({ enterpriseId: this.enterpriseId });
   protected readonly fields = personFields;
   protected readonly hasDetails = hasDetails;
   /** The user type's name; pages show its translation. */
@@ -68,16 +70,24 @@ export class RegistrationComponent extends SendingPage {
   protected readonly message1 = signal('');
   protected readonly message2 = signal('');
   readonly #byInvitation = signal(false);
+  readonly #home = signal<EnterpriseTile | undefined>(undefined);
+  /** Athletes and coaches join the enterprise of their code, unless the page's address names one. */
+  protected readonly place = computed(() =>
+    this.isNamed || !hasDetails(this.selectedUserType()) ? this.#home()?.enterprise_name : undefined,
+  );
 
   constructor() {
     super();
     inject(UnsavedInput).watch(() => this.form.hasInput() && !this.message1() && !this.busy());
-    void registrationKinds(this.#data, this.#enterpriseId).then((kinds) => this.kinds.set(kinds));
+    void registrationKinds(this.#data, this.enterpriseId).then((kinds) => this.kinds.set(kinds));
     // Whether the code is needed is the server's to say, when this can't be read.
-    this.#data.isByInvitation(this.#enterpriseId).then(
-      (is) => this.#byInvitation.set(is),
-      () => undefined,
-    );
+    this.#data
+      .home(this.enterpriseId)
+      .then(async (home) => {
+        this.#home.set(home);
+        this.#byInvitation.set(await this.#data.isByInvitation(home));
+      })
+      .catch(() => undefined);
     // Athletes and coaches give their code in the second step.
     effect(() => {
       const user_type_name = this.selectedUserType();
@@ -102,7 +112,7 @@ export class RegistrationComponent extends SendingPage {
     this.error.set('');
     this.errorUser.set('');
     if (!name) return;
-    const words = await this.#data.lookups(this.#enterpriseId, 'PROFANITY_FILTERS');
+    const words = await this.#data.lookups(this.enterpriseId, 'PROFANITY_FILTERS');
     const forbidden = words.some(({ NAME }) => NAME.toLowerCase() === name);
     if (forbidden && this.form.get('user_account') === name)
       this.errorUser.set(this.#translate.instant('REGISTRATION.FORBIDDEN_NAME', { name }) as string);
@@ -127,10 +137,10 @@ export class RegistrationComponent extends SendingPage {
   }
 
   async #asOutsider(): Promise<object> {
-    const types = (await this.#data.userTypes(this.#enterpriseId))['ENTERPRISE_EXTERNAL_USER'] ?? [];
+    const types = (await this.#data.userTypes(this.enterpriseId))['ENTERPRISE_EXTERNAL_USER'] ?? [];
     return {
       registeredAs: types.find((type) => type.user_type_name === this.selectedUserType()),
-      enterprise: { enterprise_id: this.#enterpriseId },
+      enterprise: { enterprise_id: this.enterpriseId },
     };
   }
 }
