@@ -10,10 +10,11 @@ import {
   untracked,
 } from '@angular/core';
 import { MatSliderModule } from '@angular/material/slider';
+import { DropdownMultiselectV2Component } from '../controls/dropdown-multiselect-v2.component.ts';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
 import { asText } from '../controls/field-control.ts';
 import { InputComponent } from '../controls/input.component.ts';
-import { optionOf } from '../controls/option.ts';
+import { type Option, optionOf } from '../controls/option.ts';
 import type { BlockContext, EmbeddedBlock } from '../forms/embedded-block.ts';
 import {
   attributeValues,
@@ -21,7 +22,9 @@ import {
   editedAttributes,
   hasInput,
   isList,
+  isMultiple,
   isRange,
+  listOf,
   missingAttribute,
   shownAttributes,
   startedAttributes,
@@ -36,7 +39,7 @@ const keyOf = ({ attribute_name, ref_field_value }: Attribute) => JSON.stringify
 /** The attributes that an enterprise has defined for a kind of record, with one record's values. */
 @Component({
   selector: 'app-attribute-values',
-  imports: [DropdownSingleselectComponent, InputComponent, MatSliderModule],
+  imports: [DropdownMultiselectV2Component, DropdownSingleselectComponent, InputComponent, MatSliderModule],
   templateUrl: './attribute-values.component.html',
   styleUrls: ['../views/record-page.scss', './attribute-values.component.scss'],
 })
@@ -60,12 +63,14 @@ export class AttributeValuesComponent implements EmbeddedBlock<
   protected readonly fields = computed(() =>
     this.shown().map((attribute) => {
       const choices = choicesOf(attribute);
-      const value = (this.viewed() ? valuesOf(attribute)[0] : attribute.default_value) ?? '';
+      const chosen = this.viewed() ? valuesOf(attribute) : listOf(attribute);
+      const value = chosen[0] ?? '';
       return {
         attribute,
         choices,
+        chosen,
         value,
-        text: asText(optionOf(choices, value)?.NAME ?? value),
+        text: chosen.map((one) => asText(optionOf(choices, one)?.NAME ?? one)).join(', '),
         label: attribute.attribute_display_name || attribute.attribute_name,
         kind: isRange(attribute)
           ? 'range'
@@ -73,9 +78,11 @@ export class AttributeValuesComponent implements EmbeddedBlock<
             ? 'shown'
             : isList(attribute)
               ? 'list'
-              : hasInput(attribute)
-                ? 'text'
-                : 'none',
+              : isMultiple(attribute)
+                ? 'several'
+                : hasInput(attribute)
+                  ? 'text'
+                  : 'none',
       };
     }),
   );
@@ -83,7 +90,7 @@ export class AttributeValuesComponent implements EmbeddedBlock<
   /** What was typed outlasts a change of the definitions, as when a field-level attribute comes or goes. */
   readonly #typed = linkedSignal({
     source: () => this.savedattributes(),
-    computation: () => new Map<string, string | number>(),
+    computation: () => new Map<string, Attribute['default_value']>(),
   });
 
   constructor() {
@@ -139,7 +146,8 @@ export class AttributeValuesComponent implements EmbeddedBlock<
     this.clearmessage();
   }
 
-  protected change(place: number, value: string | number): void {
+  protected readonly idsOf = (options: readonly Option[]) => options.map(({ ID }) => ID);
+  protected change(place: number, value: Attribute['default_value']): void {
     this.#typed().set(keyOf(this.shown()[place]!), value);
     const changed = this.shown().map((attribute, i) =>
       i === place ? { ...attribute, default_value: value } : attribute,

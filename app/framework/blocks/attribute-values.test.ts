@@ -27,7 +27,7 @@ describe('the attributes of a record', () => {
     const must = (type: string, default_value?: string | number) =>
       attribute(`${type}${default_value}`, type, { is_mandatory: true, default_value });
     const missing = (...attributes: Attribute[]) => missingAttribute(attributes)?.attribute_name;
-    expect(missing(must('TEXT_FIELD', '  '), must('RANGE_FIELD', 0), must('MULTI_SELECT_FIELD'), note)).toBeUndefined();
+    expect(missing(must('TEXT_FIELD', '  '), must('RANGE_FIELD', 0), must('CHECKBOX'), note)).toBeUndefined();
     expect(missing(must('TEXT_FIELD', 'x'), must('LIST_FIELD', ''), must('TEXT_FIELD'))).toBe('LIST_FIELD');
   });
 
@@ -43,7 +43,21 @@ describe('the attributes of a record', () => {
       { attribute_name: 'c', attribute_values: [''] },
     ]);
     expect(attributeValues(edited, false)[0]).not.toHaveProperty('_id');
-    expect(attributeValues([], false)).toEqual([]);
+    expect(attributeValues([attribute('old', 'CHECKBOX', { default_value: 'Yes' })], false)).toEqual([]);
+  });
+
+  it('can have several values of a multiple choice, one of which may be a default', () => {
+    const days = attribute('days', 'MULTI_SELECT_FIELD', {
+      attribute_lookupcodes: ['MON', 'TUE', 'WED'],
+      is_mandatory: true,
+      default_value: 'TUE',
+    });
+    const stored = [{ _id: 4, attribute_name: 'days', attribute_values: ['MON', 'WED'] }];
+    expect(valuesOf(startedAttributes([days]))).toEqual([['TUE']]);
+    const edited = editedAttributes([days], stored);
+    expect(attributeValues(edited, true)).toEqual(stored.map((one) => ({ ...one })));
+    expect(missingAttribute([{ ...days, default_value: [] }])).toBeTruthy();
+    expect(attributeValues([{ ...days, default_value: [] }], false)[0]!.attribute_values).toEqual(['']);
   });
 
   it('start with their defaults, and a range that must have a value with its least', () => {

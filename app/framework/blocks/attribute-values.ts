@@ -1,3 +1,4 @@
+import { takesInput } from '../../../domain/admin/config/attribute-definition.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { isBlank } from '../controls/field-control.ts';
 import { sameId, type Option } from '../controls/option.ts';
@@ -6,11 +7,11 @@ import { sameId, type Option } from '../controls/option.ts';
 export interface AttributeValue {
   readonly _id?: number | string;
   readonly attribute_name: string;
-  /** A list of one. */
+  /** A list of one, unless the attribute is a multiple choice. */
   readonly attribute_values: readonly (string | number)[];
   readonly ref_field_value?: unknown;
 }
-/** Stored values also come with their one value by itself. */
+/** Stored values also come with their first value by itself. */
 export type StoredAttributeValue = Omit<AttributeValue, 'attribute_values'> & {
   readonly attribute_values?: readonly (string | number)[] | null;
   readonly attribute_value?: string | number | null;
@@ -23,7 +24,7 @@ export interface Attribute {
   readonly attribute_type: Pick<LookupRef, 'lookup_name'>;
   readonly attribute_lookupcodes?: readonly (string | AttributeCode)[];
   readonly is_mandatory?: boolean;
-  readonly default_value?: string | number | null;
+  readonly default_value?: string | number | readonly (string | number)[] | null;
   readonly min_value?: number | string;
   readonly max_value?: number | string;
   readonly prefix?: string;
@@ -39,16 +40,19 @@ interface AttributeCode {
   readonly NAME?: string;
 }
 
-/** The kinds that forms have an input for. */
-const WITH_INPUT = ['LIST_FIELD', 'TEXT_FIELD', 'RANGE_FIELD'];
 const kindOf = (attribute: Attribute) => attribute.attribute_type?.lookup_name;
 export const isRange = (attribute: Attribute) => kindOf(attribute) === 'RANGE_FIELD';
 export const isList = (attribute: Attribute) => kindOf(attribute) === 'LIST_FIELD';
-export const hasInput = (attribute: Attribute) => WITH_INPUT.includes(kindOf(attribute));
+export const isMultiple = (attribute: Attribute) => kindOf(attribute) === 'MULTI_SELECT_FIELD';
+export const hasInput = (attribute: Attribute) => takesInput(attribute.attribute_type);
 
 /** The values of an entry, whichever way it holds them. */
 export const valuesOf = ({ attribute_values, attribute_value }: StoredAttributeValue): readonly (string | number)[] =>
   attribute_values ?? (isBlank(attribute_value) ? [] : [attribute_value!]);
+
+/** What an attribute on a form has: nothing, one value or several. */
+export const listOf = ({ default_value }: Attribute): readonly (string | number)[] =>
+  [default_value ?? []].flat().filter((value) => !isBlank(value));
 
 /** A list stores the code's name; people read its translation. */
 export const choicesOf = ({ attribute_lookupcodes }: Attribute): Option[] =>
@@ -61,8 +65,13 @@ export const choicesOf = ({ attribute_lookupcodes }: Attribute): Option[] =>
 /** Converts a value for its input: a code's name or a number; a mandatory range defaults to its minimum. */
 function started(attribute: Attribute): Attribute['default_value'] {
   const value = attribute.default_value;
-  if (isList(attribute))
-    return choicesOf(attribute).find(({ ID, NAME }) => sameId(ID, value) || NAME === value)?.ID ?? value;
+  const codeOf = (chosen: typeof value) =>
+    choicesOf(attribute).find(({ ID, NAME }) => sameId(ID, chosen) || NAME === chosen)?.ID ?? chosen;
+  if (isMultiple(attribute))
+    return listOf(attribute)
+      .map(codeOf)
+      .filter((code) => typeof code === 'string');
+  if (isList(attribute)) return codeOf(value);
   if (!isRange(attribute)) return value;
   if (!isBlank(value)) return Number(value);
   return attribute.is_mandatory ? Number(attribute.min_value ?? 0) : value;
@@ -86,7 +95,11 @@ export const editedAttributes = (
     definitions.map((definition) => {
       const entry = stored.find((value) => belongs(value, definition));
       return entry
-        ? { ...definition, default_value: valuesOf(entry)[0] ?? '', attribute_value_id: entry._id }
+        ? {
+            ...definition,
+            default_value: isMultiple(definition) ? valuesOf(entry) : (valuesOf(entry)[0] ?? ''),
+            attribute_value_id: entry._id,
+          }
         : definition;
     }),
   );
@@ -108,19 +121,20 @@ export const shownAttributes = (
 
 /** The first attribute that must have a value and has none; one that has no input can't be given any. */
 export const missingAttribute = (attributes: readonly Attribute[]): Attribute | undefined =>
-  attributes.find(
-    (attribute) => attribute.is_mandatory && hasInput(attribute) && (attribute.default_value ?? '') === '',
-  );
+  attributes.find((attribute) => attribute.is_mandatory && hasInput(attribute) && !listOf(attribute).length);
 
-const tidy = (value: Attribute['default_value']): string | number =>
-  typeof value === 'number' ? value : (value ?? '').trim().replace(/\s{2,}/g, ' ');
+const tidy = (value: string | number): string | number =>
+  typeof value === 'number' ? value : value.trim().replace(/\s{2,}/g, ' ');
 
+/** An emptied attribute is sent with an empty text, so that what was stored goes. */
 export const attributeValues = (attributes: readonly Attribute[], withIds: boolean): AttributeValue[] =>
-  attributes.map(
-    ({ attribute_name, default_value, attribute_value_id, is_field_level_attribute, ref_field_value }) => ({
+  attributes.filter(hasInput).map((attribute) => {
+    const { attribute_name, attribute_value_id, is_field_level_attribute, ref_field_value } = attribute;
+    const values = listOf(attribute).map(tidy);
+    return {
       attribute_name,
-      attribute_values: [tidy(default_value)],
+      attribute_values: values.length ? values : [''],
       ...(withIds && attribute_value_id !== undefined && { _id: attribute_value_id }),
       ...(is_field_level_attribute && { ref_field_value }),
-    }),
-  );
+    };
+  });

@@ -54,7 +54,10 @@ export interface AttributeDefinition extends TenantRecord {
   ref_field_value?: number | string;
 }
 
-type Type = LookupRef | null | undefined;
+type Type = Pick<LookupRef, 'lookup_name'> | null | undefined;
+/** Whether forms have a control for the type. */
+export const takesInput = (type: Type): boolean =>
+  ['TEXT_FIELD', 'LIST_FIELD', 'MULTI_SELECT_FIELD', 'RANGE_FIELD'].includes(type?.lookup_name ?? '');
 export const needsLookupType = (type: Type): boolean =>
   ['LIST_FIELD', 'MULTI_SELECT_FIELD'].includes(type?.lookup_name ?? '');
 export const isRangeType = (type: Type): boolean => type?.lookup_name === 'RANGE_FIELD';

@@ -5,6 +5,7 @@ import {
   needsLookupType,
   rangeFault,
   showsAttributes,
+  takesInput,
 } from '../../../domain/admin/config/attribute-definition.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
@@ -56,6 +57,7 @@ async function checkDefinition({ draft, work, before }: BeforeWrite<AttributeDef
   draft.page_name = (await storedPage(work, (before ?? draft).enterprise!.enterprise_id, now.page_name, table)).page;
   if (!before && !showsAttributes(draft.page_name.page_name))
     throw badRequest('Records of this page have no attributes');
+  if (draft.attribute_type && !takesInput(draft.attribute_type)) throw badRequest('Forms have no input of this type');
   if (rangeFault(now)) throw badRequest('Not a range');
   if (!needsLookupType(now.attribute_type)) Object.assign(draft, { attribute_lookup: '' });
   else if (typeof now.attribute_lookup?.lookup_type_name !== 'string') throw badRequest('Missing: attribute_lookup');

@@ -30,8 +30,6 @@ export default lookups('CORE_FEATURES_MANAGER', words, {
     { key: 'LIST_FIELD', text: 'List' },
     { key: 'MULTI_SELECT_FIELD', text: 'Multiple choice' },
     { key: 'RANGE_FIELD', text: 'Range' },
-    'Checkbox',
-    'Date',
   ],
   BOOLEAN: ['Yes', 'No'],
   CALENDAR_DISPLAY_TYPES: ['Grid view', 'List view', 'Calendar view'],

@@ -8,6 +8,7 @@ import type { Work } from '../../engine/work.ts';
 import { seesWhole } from './profile-privacy.ts';
 
 const LONGEST_VALUE = 400;
+const MOST_VALUES = 100;
 
 const attributesOf = ({ _id }: UserProfile, work: Work) =>
   work.records.find(userAttribute, { path: 'user_profile.user_profile_id', is: _id });
@@ -25,12 +26,12 @@ async function definitionsFor({ enterprise, user_types = [] }: UserProfile, { re
   return definitions.filter((one) => !one.is_field_level_attribute || held.includes(Number(one.ref_field_value)));
 }
 
-export const attributeRecord = (profile: UserProfile, attribute_name: string, value: string | number) => {
+export const attributeRecord = (profile: UserProfile, attribute_name: string, ...values: (string | number)[]) => {
   const { _id: user_profile_id, enterprise, f_name, l_name, user_role, status } = profile;
   return {
     enterprise,
     attribute_name,
-    attribute_values: [value],
+    attribute_values: values,
     user_profile: { user_profile_id, f_name, l_name },
     userdata: { user_profile_id, user_role, status },
   } satisfies Partial<UserAttribute>;
@@ -43,13 +44,16 @@ export async function keepAttributes(profile: UserProfile, sent: readonly unknow
   for (const { attribute_name, is_mandatory } of definitions) {
     const entry = sent.filter(isObject).find((one) => one['attribute_name'] === attribute_name);
     if (!entry) continue;
-    const value: unknown = [entry['attribute_values']].flat()[0] ?? '';
-    const isValid = typeof value === 'number' || (typeof value === 'string' && value.length <= LONGEST_VALUE);
-    if (!isValid || (is_mandatory && value === '')) throw badRequest(`Not a valid value: ${attribute_name}`);
+    const values = [entry['attribute_values'] ?? []].flat().filter((value) => value !== '') as (string | number)[];
+    const isValue = (value: unknown) =>
+      typeof value === 'number' || (typeof value === 'string' && value.length <= LONGEST_VALUE);
+    if (values.length > MOST_VALUES || !values.every(isValue) || (is_mandatory && !values.length))
+      throw badRequest(`Not a valid value: ${attribute_name}`);
     const old = stored.find((one) => one.attribute_name === attribute_name);
-    if (old && value === '') await work.records.remove(userAttribute, old._id);
-    else if (old) await work.records.update(userAttribute, old._id, { attribute_values: [value] });
-    else if (value !== '') await work.records.insert(userAttribute, attributeRecord(profile, attribute_name, value));
+    if (old && !values.length) await work.records.remove(userAttribute, old._id);
+    else if (old) await work.records.update(userAttribute, old._id, { attribute_values: values });
+    else if (values.length)
+      await work.records.insert(userAttribute, attributeRecord(profile, attribute_name, ...values));
   }
 }
 

@@ -6,6 +6,7 @@ import {
   needsLookupType,
   rangeFault,
   showsAttributes,
+  takesInput,
 } from '../../../../domain/admin/config/attribute-definition.ts';
 import { lookupType, type LookupType } from '../../../../domain/admin/config/lookup-type.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
@@ -111,7 +112,12 @@ export const attributeDefinitions = kind(attributeDefinition, {
     attribute_description: { label: 'COMMON_FIELDS.DESCRIPTION', control: 'textarea' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     is_mandatory: { label: 'COMMON_FIELDS.MANDATORY' },
-    attribute_type: { label: 'ATTRIBUTES.ATTRIBUTE_TYPE', section: 'ATTRIBUTES.VALUES', changed: changeAttributeType },
+    attribute_type: {
+      label: 'ATTRIBUTES.ATTRIBUTE_TYPE',
+      section: 'ATTRIBUTES.VALUES',
+      options: async (context) => (await enterpriseLookups('ATTRIBUTE_TYPES')(context)).filter(takesInput),
+      changed: changeAttributeType,
+    },
     attribute_lookup: {
       label: 'COMMON_PAGE_TITLES.LOOKUP_TYPE',
       section: 'ATTRIBUTES.VALUES',
