@@ -2,7 +2,7 @@ import { Component, inject, resource } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
-import { figuresIn, type Figures } from '../../../domain/sports/statistics/figure-values.ts';
+import { figuresIn, isFigure, ONLY_NUMBERS, type Figures } from '../../../domain/sports/statistics/figure-values.ts';
 import type { SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { UserService } from '../../core/users/user-service.ts';
@@ -84,6 +84,7 @@ export class CareerStatsEditComponent {
     label,
     control: 'text',
     max: maxLength,
+    check: ({ values }) => (isFigure(values[field] ?? '', field, maxLength) ? undefined : ONLY_NUMBERS),
   }));
   protected readonly stored = resource({
     loader: async () => {

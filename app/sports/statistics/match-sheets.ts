@@ -1,3 +1,4 @@
+import { isFigure } from '../../../domain/sports/statistics/figure-values.ts';
 import { computed, inject, linkedSignal, resource } from '@angular/core';
 import { byPlayer } from '../../../domain/sports/statistics/event-stats.ts';
 import { categoriesOf, figuresOf, type StatCategory } from '../../../domain/sports/statistics/sport-figures.ts';
@@ -42,6 +43,12 @@ export class MatchSheets {
     computation: () => ({}),
   });
   readonly changed = computed(() => this.categories().filter((one) => Object.keys(this.#typed()[one] ?? {}).length));
+
+  readonly hasFaults = computed(() =>
+    Object.values(this.#typed())
+      .flatMap((typed) => Object.values(typed))
+      .some((row) => Object.entries(row!).some(([field, value]) => !isFigure(value, field))),
+  );
 
   /** A reply for a category that is no longer selected is dropped. */
   readonly eventStats = resource({

@@ -4,7 +4,7 @@ import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import type { Figures } from '../../../domain/sports/statistics/figure-values.ts';
+import { type Figures, isFigure, ONLY_NUMBERS } from '../../../domain/sports/statistics/figure-values.ts';
 import { goalsIn, type GoalSetting, type StatsField } from '../../../domain/sports/statistics/goal-setting.ts';
 import {
   FIGURE_LENGTH,
@@ -103,7 +103,13 @@ export class SportGoalsComponent {
       .filter(([name]) => this.selectedStatsFieldsList().some(({ field }) => field === name))
       .map(([name, value]) => ({ [name]: value }));
     return this.form.submit({
-      rules: [() => (stats_values.length ? undefined : 'COMMON_PAGE_TITLES.NO_STATS_ARE_SELECTED')],
+      rules: [
+        () => (stats_values.length ? undefined : 'COMMON_PAGE_TITLES.NO_STATS_ARE_SELECTED'),
+        () =>
+          stats_values.flatMap(Object.entries).every(([field, value]) => isFigure(value, field))
+            ? undefined
+            : ONLY_NUMBERS,
+      ],
       send: ({ enterprise }) => {
         const ids = { sport_id: this.sport().ID, athlete_id: this.athleteId() };
         const body = { enterprise, ...ids, stats_values, coach_id: this.coachId() };

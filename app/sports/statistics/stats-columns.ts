@@ -1,3 +1,5 @@
+import { valueAt } from '../../../domain/records/paths.ts';
+import { isFigure } from '../../../domain/sports/statistics/figure-values.ts';
 import {
   categoryOf,
   FIGURE_LENGTH,
@@ -19,4 +21,5 @@ export const gridColumnsOf = (figures: SportFigures, category: string): GridColu
     leading: categoryOf(figures, category)!.leading.includes(field),
     inputMode: needsSigns(field) ? 'text' : 'decimal',
     maxLength: FIGURE_LENGTH,
+    isFaulty: (row) => !isFigure(valueAt(row, IN_STATS + field) ?? '', field),
   }));

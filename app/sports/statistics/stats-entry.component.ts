@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ONLY_NUMBERS } from '../../../domain/sports/statistics/figure-values.ts';
 import { hasOnlyInactiveMembers, type SheetRow } from '../../../domain/sports/statistics/stats-sheet.ts';
 import type { StarCard } from '../../../domain/sports/teams/squad-member.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
@@ -75,6 +76,7 @@ export class StatsEntryComponent {
   protected createRecord(): Promise<boolean> {
     let isNew = false;
     return this.form.submit({
+      rules: [() => (this.sheets.hasFaults() ? ONLY_NUMBERS : undefined)],
       send: async () => (isNew = await this.sheets.createRecord()),
       toast: () => `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
       codes: { 500: 'SPORTS_STATS.NOT_SAVED' },

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { SquadMember } from '../teams/squad-member.ts';
+import { isFigure } from './figure-values.ts';
 import { goalsIn, statsFieldsIn } from './goal-setting.ts';
 import { participantDisplayName } from './participant-name.ts';
 import { allFieldsOf, figuresOf } from './sport-figures.ts';
@@ -28,6 +29,15 @@ describe('column sets', () => {
   });
 
   it('names a field of two categories once', () => expect(allFieldsOf(figuresOf('BASEBALL')!)).toHaveLength(30));
+});
+
+it.each([
+  ['ppg', ['21', '21.5', '.5', '', 7], ['abc', '2-1', '1 2', '12345678901', null]],
+  ['highest', ['54*', '54', '-6', '3/24'], ['high', '*']],
+])('%s takes %j, and not %j', (field, good, bad) => {
+  for (const value of good) expect(isFigure(value, field), String(value)).toBe(true);
+  for (const value of bad) expect(isFigure(value, field), String(value)).toBe(false);
+  expect(isFigure('Round 2, 2019', 'draft', 40)).toBe(true);
 });
 
 describe('a sheet', () => {

@@ -3,7 +3,7 @@ import { FIGURE_LENGTH } from '../../../domain/sports/statistics/sport-figures.t
 import { badRequest } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 
-/** Drops unknown fields, and refuses a value that is neither a short text nor a number. */
+/** Drops unknown fields, and refuses a value that is no figure. */
 export function checkedFigures(
   sent: unknown,
   fields: readonly string[],
@@ -11,6 +11,6 @@ export function checkedFigures(
 ): Figures {
   const figures = figuresIn(isObject(sent) ? sent : {}, fields);
   for (const [field, value] of Object.entries(figures))
-    if (!isFigure(value, maxLengthOf(field))) throw badRequest(`Not a valid value: ${field}`);
+    if (!isFigure(value, field, maxLengthOf(field))) throw badRequest(`Not a valid value: ${field}`);
   return figures;
 }

@@ -117,7 +117,7 @@ it('keeps one career summary for an athlete, written by administrators and the s
   const path = 'basketballathletesummarystats';
   const save = (who: typeof coach, stats: object) => who.ask('POST', path, { user_profile_id: arjun, stats });
   expect((await save(athlete, { ppg: '99' })).status).toBe(403);
-  expect((await save(admin, { ppg: '12345678901' })).status).toBe(400);
+  for (const ppg of ['12345678901', 'abc', '2-1']) expect((await save(admin, { ppg })).status, ppg).toBe(400);
   await save(coach, { ppg: '21', wickets: '3' });
   const { rows } = await fan.list<AthleteSummaryStats>(`${path}?user_profile_id=${arjun}`);
   expect(rows.map(({ stats }) => stats)).toEqual([{ ppg: '21' }]);
