@@ -24,5 +24,3 @@ export const attachment = core<Attachment>({
 });
 
 export const LONGEST_FILE_NAME = 200;
-export const nameOfUploader = ({ f_name, l_name }: Pick<Attachment, 'f_name' | 'l_name'>): string =>
-  `${f_name}, ${l_name}`;

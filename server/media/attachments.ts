@@ -1,5 +1,6 @@
+import { listedName } from '../../domain/records/person.ts';
 import { randomBytes } from 'node:crypto';
-import { attachment, LONGEST_FILE_NAME, nameOfUploader, type Attachment } from '../../domain/media/attachment.ts';
+import { attachment, LONGEST_FILE_NAME, type Attachment } from '../../domain/media/attachment.ts';
 import type { FormPart } from '../engine/http/read-form.ts';
 import { badRequest, notFound, taken } from '../engine/http/refusal.ts';
 import { FileReply, route } from '../engine/http/route.ts';
@@ -100,7 +101,7 @@ async function attach({ values, file }: Entry, host: Host, work: Work): Promise<
     last_uploaded_date: work.now.toISOString(),
     f_name,
     l_name,
-    user_name: nameOfUploader({ f_name, l_name }),
+    user_name: listedName({ f_name, l_name }),
     user_profile_id,
   });
 }

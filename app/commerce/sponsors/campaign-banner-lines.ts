@@ -1,3 +1,4 @@
+import { listedName } from '../../../domain/records/person.ts';
 import { inject } from '@angular/core';
 import { BANNER_TOTALS, type SponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import type { CampaignBanner, SponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
@@ -33,7 +34,7 @@ export const campaignBannerLines = lineTable<CampaignBanner, SponsorCampaign>({
     ...(inSection<CampaignBanner>('SPONSOR_BANNERS.STATISTICS', {
       ...totalFields(({ values }: Context) => [values]),
       $updatedBy: shown<CampaignBanner>('SPONSOR_CAMPAIGNS.UPDATED_BY', ({ values: { updated_by: person } }) =>
-        person ? `${person.f_name}, ${person.l_name}` : '',
+        listedName(person),
       ),
       updatedAt: { ...shown('SPONSOR_CAMPAIGNS.UPDATED_AT'), view: { format: 'datetime' } },
     }) as object),

@@ -1,3 +1,4 @@
+import { listedName } from '../../../domain/records/person.ts';
 import { Injectable } from '@angular/core';
 import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import { readUserAgent } from '../platform/device-facts.ts';
@@ -12,7 +13,7 @@ export class TextForms {
   readonly #titles = new Map<string, string>();
 
   changeUserNameFormat(person: { f_name?: string; l_name?: string } | undefined): string {
-    return [person?.l_name, person?.f_name].filter(Boolean).join(', ');
+    return listedName(person);
   }
   getListIconAltText(name: string): string {
     return name ? `Picture of ${name}` : '';

@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { showDate } from '../../../domain/dates/date-text.ts';
 import { moved } from '../../../domain/dates/utc-offset.ts';
 import type { Feedback } from '../../../domain/engagement/feedback/feedback.ts';
+import { listedName } from '../../../domain/records/person.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import type { Mode } from '../../framework/forms/form-context.ts';
 
@@ -63,10 +64,10 @@ export class FeedbackHistoryComponent {
   readonly #dates = inject(DatesService);
 
   protected readonly rows = computed(() =>
-    this.record().actions.map(({ action_taken, action_taken_date, action_taken_by: { l_name, f_name } }) => ({
-      date: showDate(moved(new Date(action_taken_date), this.#dates.ownOffset()), 'DD-MMM-YYYY hh:mm'),
+    this.record().actions.map(({ action_taken, action_taken_date, action_taken_by }) => ({
+      date: showDate(moved(new Date(action_taken_date), this.#dates.ownOffset()), 'DD-MMM-YYYY HH:mm'),
       action: action_taken,
-      by: `${l_name}, ${f_name}`,
+      by: listedName(action_taken_by),
     })),
   );
 }

@@ -1,10 +1,10 @@
+import { listedName } from '../../../domain/records/person.ts';
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { nameOfUploader } from '../../../domain/media/attachment.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -172,7 +172,7 @@ export class AttachmentsComponent {
     const { f_name = '', l_name = '' } = entry;
     return {
       ...entry,
-      user_name: nameOfUploader({ f_name, l_name }),
+      user_name: listedName({ f_name, l_name }),
       last_uploaded_date: this.#dayOf(entry.last_uploaded_date),
     };
   }
@@ -187,7 +187,7 @@ export class AttachmentsComponent {
       last_uploaded_date: this.#dayOf(new Date()),
       f_name,
       l_name,
-      user_name: nameOfUploader({ f_name, l_name }),
+      user_name: listedName({ f_name, l_name }),
       user_profile_id: Number.parseInt(stored(storageKeysEnum.USER_ID) ?? '', 10),
     };
   }

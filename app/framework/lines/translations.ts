@@ -1,4 +1,5 @@
-import type { LanguageTranslationEntry, PersonRef } from '../../../domain/records/references.ts';
+import { listedName } from '../../../domain/records/person.ts';
+import type { LanguageTranslationEntry } from '../../../domain/records/references.ts';
 import type { Options, Values } from '../forms/form-field.ts';
 import type { LineAction, LineDialogIds, LineTable } from './line-table.ts';
 
@@ -65,7 +66,6 @@ type Entry = LanguageTranslationEntry;
 type Language = Entry['language'] & { readonly language_display_name?: string; readonly ID?: number };
 
 const yesNo = (on: boolean) => (on ? 'Yes' : 'No');
-const nameOf = ({ l_name, f_name }: PersonRef) => [l_name, f_name].filter(Boolean).join(', ');
 const SINGLE: LineDialogIds = { dialog: 'languaageTranslationsModal' };
 const column = (header: string, field: string) => ({ header, field, headersort: 'disableth' });
 
@@ -104,7 +104,7 @@ export function translationLines(kind: TranslationKind, texts: TranslationTexts,
       language_name_value: languageName(entry.language) || entry['language_name_value'] || entry.language.language_name,
       [enabledText]: yesNo(entry.is_enabled),
       updatedAt: entry.updatedAt ? texts.date(entry.updatedAt) : '',
-      updated_by_value: entry.updated_by ? nameOf(entry.updated_by) : '',
+      updated_by_value: entry.updated_by ? listedName(entry.updated_by) : '',
       ...(kind.shownText && { [kind.shownText]: entry[kind.shownText] ?? entry[text] }),
     }),
     fields: [

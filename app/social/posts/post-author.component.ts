@@ -1,4 +1,4 @@
-import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PostContent, PostPerson } from '../../../domain/social/posts/post.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -92,16 +92,10 @@ export class PostAuthorComponent {
   readonly person = input.required<PostPerson | undefined>();
   readonly post = input.required<PostContent>();
   readonly audience = input('');
-  readonly firstNameFirst = input(false, { transform: booleanAttribute });
   readonly pictureChosen = output<void>();
   readonly nameChosen = output<void>();
 
-  protected readonly name = computed(() => {
-    const person = this.person();
-    return person && this.firstNameFirst()
-      ? `${person.f_name}, ${person.l_name}`
-      : this.#forms.changeUserNameFormat(person);
-  });
+  protected readonly name = computed(() => this.#forms.changeUserNameFormat(this.person()));
   protected readonly opens = computed(() => this.#people.opens(this.person()));
   protected readonly fullName = computed(() => nameOf(this.person()));
   protected readonly picture = computed(() => pictureOf(this.person()));

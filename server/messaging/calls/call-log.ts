@@ -1,3 +1,4 @@
+import { listedName } from '../../../domain/records/person.ts';
 import { callConstantsEnum } from '../../../domain/constants/calls.ts';
 import {
   callRecord,
@@ -123,7 +124,7 @@ export function openCall(
     enterprise,
     room,
     group,
-    initiated_user: `${person.l_name} ${person.f_name}`,
+    initiated_user: listedName(person),
     participants: changed([participant(person, 'LEFT'), ...earlier], [[person, 'JOINED'], ...changes], work.now),
     status: 'ACTIVE',
   });

@@ -137,7 +137,7 @@ test('only participants of a call hear and send its caller tune', async () => {
 
 test('an unanswered call is missed once, however many devices rang, and seen by its participants only', async () => {
   const call = await start(owen, [maya, emil], 'quiet');
-  expect(call).toMatchObject({ status: 'ACTIVE', initiated_user: 'Pratt Owen' });
+  expect(call).toMatchObject({ status: 'ACTIVE', initiated_user: 'Pratt, Owen' });
   expect(call.participants.map((one) => one.user_profile_id._id)).toEqual([owen.id, maya.id]);
   expect(await missed(maya)).toEqual({ missed_calls_count: 0 });
 
@@ -149,7 +149,7 @@ test('an unanswered call is missed once, however many devices rang, and seen by 
   const [entry, again] = await Promise.all(
     [1, 2].map(() => maya.http.post<CallRecord>('callrecords?action=start', giveUp)),
   );
-  expect(entry).toMatchObject({ missed_by: maya.id, initiated_user: 'Pratt Owen' });
+  expect(entry).toMatchObject({ missed_by: maya.id, initiated_user: 'Pratt, Owen' });
   expect(again!._id).toBe(entry!._id);
   expect([await missed(maya), await missed(owen)]).toEqual([{ missed_calls_count: 1 }, { missed_calls_count: 0 }]);
 

@@ -1,3 +1,4 @@
+import { listedName } from '../../../domain/records/person.ts';
 import { randomBytes } from 'node:crypto';
 import { callRecord } from '../../../domain/messaging/call-record.ts';
 import { roomNameFrom } from '../../../domain/messaging/call-rules.ts';
@@ -37,7 +38,7 @@ export default seed('calls', 32, async ({ add, enterprise, daysFromNow, work }) 
       const call = {
         enterprise: enterprise(Number(id)),
         room: roomNameFrom(randomBytes(12)),
-        initiated_user: `${people[0]!.l_name} ${people[0]!.f_name}`,
+        initiated_user: listedName(people[0]),
         group: groupName ? { group_id: cast.group(groupName)._id, group_name: groupName } : undefined,
         participants: people.map((one, i) =>
           seconds || !i ? { ...participant(one, 'LEFT'), joined_at: createdAt } : participant(one, 'NOT_AVAILABLE'),

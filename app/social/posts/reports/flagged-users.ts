@@ -1,3 +1,4 @@
+import { listedName } from '../../../../domain/records/person.ts';
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { flaggedUser, type FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
@@ -8,8 +9,6 @@ import { kind } from '../../../framework/kinds/kind.ts';
 import { listBlock } from '../../../framework/lists/list-block.ts';
 import { nameOf, pictureOf } from '../comments/person-looks.ts';
 import { reportsOfUser } from './report-lists.ts';
-
-const userName = (user?: Partial<FlaggedUser>) => (user?.f_name ? `${user.f_name}, ${user.l_name}` : '');
 
 const setStatus = (status: 'ACTIVE' | 'INACTIVE'): RecordAction<FlaggedUser> => ({
   only: 'view',
@@ -25,7 +24,7 @@ export const flaggedUsers = kind(flaggedUser, {
   base: '/flaggedusers/flaggedusers',
   paths: { list: '/flaggedusers/flaggedusers/list' },
   fields: {
-    $userName: shown<FlaggedUser>('COMMON_FIELDS.USER_NAME', ({ record }) => userName(record)),
+    $userName: shown<FlaggedUser>('COMMON_FIELDS.USER_NAME', ({ record }) => listedName(record)),
     'users.user_flag_status': { label: 'COMMON_FIELDS.STATUS' },
     count_groups_active: { label: 'REPORTS.ACTIVE_GROUPS' },
     UserReportsCount: { label: 'REPORTS.COUNT' },

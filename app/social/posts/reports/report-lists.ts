@@ -1,3 +1,4 @@
+import { listedName } from '../../../../domain/records/person.ts';
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { datetime } from '../../../../domain/records/fields.ts';
@@ -55,7 +56,7 @@ export const reportsOfPost = reportsOf(flaggedPost, true, ({ postReports }) =>
 
 export const reportsOfUser = reportsOf(flaggedUser, false, ({ userReports }) =>
   userReports.map(({ user_flagged_by: by, user_flag_reason, createdAt, message_text }) => [
-    `${by.f_name} , ${by.l_name}`,
+    listedName(by),
     user_flag_reason,
     createdAt,
     message_text,

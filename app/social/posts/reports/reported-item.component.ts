@@ -1,3 +1,4 @@
+import { listedName } from '../../../../domain/records/person.ts';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { MediaKind } from '../../../../domain/media/media-kind.ts';
@@ -5,7 +6,6 @@ import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
 import { SafeMarkupPipe } from '../../../core/markup/safe-markup.ts';
 import { MediaUrls } from '../../../core/sync/media-urls.ts';
-import { TextForms } from '../../../core/texts/text-forms.ts';
 import { MediaPreviewComponent } from '../../../framework/files/media-preview.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { nameOf, pictureOf } from '../comments/person-looks.ts';
@@ -99,7 +99,6 @@ import { sorted, type Reported } from './reported.ts';
 })
 export class ReportedItemComponent {
   readonly #names = inject(LookupNames);
-  readonly #forms = inject(TextForms);
   readonly #media = inject(MediaUrls);
 
   readonly data = input.required<Reported>();
@@ -108,10 +107,7 @@ export class ReportedItemComponent {
   protected readonly author = computed(() => this.item().post?.userdata ?? this.item().message?.created_by);
   protected readonly picture = computed(() => pictureOf(this.item().user ?? this.author()));
   protected readonly initialsOf = computed(() => nameOf(this.item().user ?? this.author()));
-  protected readonly name = computed(() => {
-    const [{ user }, author] = [this.item(), this.author()];
-    return user ? this.#forms.changeUserNameFormat(user) : [author?.l_name, author?.f_name].join(' ');
-  });
+  protected readonly name = computed(() => listedName(this.item().user ?? this.author()));
   protected readonly nickName = computed(() => (this.file() ? undefined : this.author()?.nick_name));
   protected readonly audience = computed(() =>
     this.item()

@@ -41,7 +41,6 @@ import { postPicture } from './post-picture.ts';
       <div id="sharetag">
         <app-post-author
           inert
-          firstNameFirst
           [person]="shareData.sent_by"
           [post]="shareData"
           [audience]="shareGroupNames && ('POSTS.POST_AUDIENCE' | translate) + ': ' + shareGroupNames"
