@@ -60,7 +60,7 @@ export interface LineTable<T extends object> {
   /** The column that is a switch, and the entry's flag that it sets. */
   readonly switches?: { readonly column: string; readonly flag: string };
   /** A last row, by the columns' fields. */
-  readonly totals?: (entries: readonly T[]) => Values;
+  readonly totals?: (entries: readonly T[]) => Values | undefined;
 
   readonly fields: readonly FormField[] | ((action: LineAction) => readonly FormField[]);
   /** What the fields' hooks know besides the entry. */

@@ -133,15 +133,18 @@ export class LinesFieldComponent extends BoundControl {
           : onPhone.map((field) => [field.label, cell(field)]),
       switches: switches ? { column: cell({ name: switches }), flag: switches } : undefined,
       row: (line) => Object.fromEntries([...columns, ...onPhone].map((one) => [cell(one), this.#text(one, line)])),
-      totals:
-        totals &&
-        ((lines) =>
-          Object.fromEntries(
-            this.#layout('view', totals).map((field) => {
-              const sum = sumOf(lines.map((line) => valueAt(line, field.name) as number));
-              return [cell(field), field.spec?.kind === 'number' && field.spec.format ? amountText(sum) : String(sum)];
-            }),
-          )),
+      totals: (lines) => {
+        const summed = this.#layout('view', totals ?? []);
+        const valuesOf = ({ name }: FormField) => lines.map((line) => valueAt(line, name) as number);
+        // Amounts that nobody has entered don't add up to nothing.
+        if (summed.flatMap(valuesOf).every(isBlank)) return undefined;
+        return Object.fromEntries(
+          summed.map((field) => {
+            const sum = sumOf(valuesOf(field));
+            return [cell(field), field.spec?.kind === 'number' && field.spec.format ? amountText(sum) : String(sum)];
+          }),
+        );
+      },
       fields: (action) => this.#layout(action === 'ADD' ? 'create' : action === 'VIEW' ? 'view' : 'edit'),
       place: () => ({
         ...this.#form().place(),
