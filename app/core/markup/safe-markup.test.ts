@@ -10,9 +10,11 @@ const linkOf = (markup: string) => {
 
 test('links of lists keep what they need, whatever stands in the names', () => {
   const name = `"O'Neil" <img src=x onerror=alert(1)> & Sons`;
-  const link = linkOf(linkCell(name, 'name"5', '/crm/5/view', { default_view: 'LIST "1"' }));
+  const link = linkOf(
+    linkCell(name, 'name"5', '/crm/5/view', { default_view: 'LIST "1"', selectedMenuId: '', selectedSubMenuId: 3 }),
+  );
   expect([link.textContent, link.id, link.className]).toEqual([name, 'name"5', 'enable']);
-  expect(link.getAttribute('href')).toBe('/crm/5/view?{"default_view":"LIST \\"1\\""}');
+  expect(link.getAttribute('href')).toBe('/crm/5/view?default_view=LIST+%221%22&selectedSubMenuId=3');
   expect(linkOf(linkCell('A', 'b', '/c', {})).getAttribute('href')).toBe('/c');
 
   const enterprise = { enterprise_id: 4, enterprise_name: 'ftp:"x" > y' };

@@ -9,12 +9,12 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import type { Kind, PageContext, Right } from './kind.ts';
 import { pathOf } from './paths.ts';
 
-/** The query keys that menus send, and the spelling in which lists hand them on. */
-export const menuQueryOf = (query: Params): Params => ({
-  defaultView: (query['default_view'] ?? query['defaultView'] ?? '') as string,
-  selectedMenuId: (query['selectedMenuId'] ?? '') as string,
-  selectedSubMenuId: (query['selectedSubMenuId'] ?? '') as string,
-});
+/** The query keys that menus send, in the spelling in which lists hand them on; only those that are there. */
+export function menuQueryOf(query: Params): Params {
+  const { default_view, defaultView, selectedMenuId, selectedSubMenuId } = query;
+  const keys = { defaultView: default_view ?? defaultView, selectedMenuId, selectedSubMenuId };
+  return Object.fromEntries(Object.entries(keys).filter(([, value]) => value));
+}
 
 /** Makes the context that hooks of a kind get, and answers what the signed-in role may do there. */
 @Injectable({ providedIn: 'root' })

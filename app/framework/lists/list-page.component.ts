@@ -59,7 +59,7 @@ export class ListPageComponent implements OnInit, KeptPage {
     this.entry();
     return this.#contexts.of(this.kind(), this.#route);
   });
-  protected readonly view = linkedSignal(() => this.context().menuQuery['defaultView'] as string);
+  protected readonly view = linkedSignal(() => (this.context().menuQuery['defaultView'] ?? '') as string);
   protected readonly pageActions = computed(() => headerItemsOf(headerActionsOf(this.context(), this.#contexts)));
   /** A list below another record shows no banners. */
   protected readonly placements = computed(() => {

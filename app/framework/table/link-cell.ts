@@ -3,7 +3,10 @@ import { SWITCH_ENTERPRISE } from '../../core/markup/safe-markup.ts';
 
 /** What a cell shows for a text that leads somewhere; the table follows it without leaving the app. */
 export function linkCell(text: string, id: string, route: string, query?: object): string {
-  const target = query && Object.keys(query).length ? `${route}?${JSON.stringify(query)}` : route;
+  const keys = Object.entries(query ?? {}).filter(([, value]) => value !== '' && value !== undefined && value !== null);
+  const target = keys.length
+    ? `${route}?${new URLSearchParams(keys.map(([key, value]) => [key, String(value)]))}`
+    : route;
   return `<a class="enable" id="${escapeMarkup(id)}" href="${escapeMarkup(target)}">${escapeMarkup(text)}</a>`;
 }
 
