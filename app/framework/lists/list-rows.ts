@@ -93,7 +93,8 @@ export class ListRows {
           .map((one) => referenceName(named, one))
           .join(', ');
       const column = columns.find((one) => one.field === field);
-      const type = column?.type ?? cellTypeOf(field, kind.core);
+      // Tables leave zeros empty; a line would lack them.
+      const type = column?.type ?? cellTypeOf(field, kind.core) ?? (named?.kind === 'number' ? 'number' : undefined);
       if (type === 'flag' && column && !row.shown?.[field])
         return valueAt(row, field) ? (this.#texts.instant(column.header) as string) : '';
       const isTranslated = !row.shown?.[field] && type === 'text' && 'language_translations' in row;

@@ -29,7 +29,7 @@ export class CellTexts {
   }
 
   #text(value: unknown, type: string | undefined, row: ListRow): string {
-    if (!value && type !== 'amount') return '';
+    if (!value && type !== 'amount' && type !== 'number') return '';
     const owner = valueAt(row, 'enterprise.enterprise_id') as number | undefined;
     if (typeof value === 'object' && value)
       return 'lookup_id' in value ? this.#wording.code(value as LookupRef, owner) : '';

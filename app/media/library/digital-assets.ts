@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
+import { priceAt } from '../../../domain/media/asset-price.ts';
 import {
   assetTypeOf,
   isDownloadable,
@@ -135,12 +136,10 @@ export const digitalAssets = kind(digitalAsset, {
         return { text, markup: linkCell(text, `title${asset._id}`, assetPaths.page(asset), context.menuQuery) };
       },
       imageName: listedTitle,
-      is_downloadable: (asset) => {
-        const [first] = asset.download_price_details ?? [];
+      is_downloadable: (asset, { now }) => {
         if (!isDownloadable(asset)) return translated('DIGITAL_ASSETS.NO_DOWNLOAD');
-        return translated(`DIGITAL_ASSETS.${first?.price ? 'DOWNLOAD_FOR' : 'FREE_DOWNLOAD'}`, {
-          price: priceText(first),
-        });
+        const price = priceAt(asset.download_price_details, now);
+        return translated(`DIGITAL_ASSETS.${price ? 'DOWNLOAD_FOR' : 'FREE_DOWNLOAD'}`, { price: priceText(price) });
       },
       isLiked: ({ count_likes: likes, count_views: views }) => translated('DIGITAL_ASSETS.FIGURES', { likes, views }),
     },
