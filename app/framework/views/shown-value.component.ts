@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { ImageZoom } from '../files/image-zoom.ts';
 import type { FormField } from '../forms/form-field.ts';
 import type { FormStore } from '../forms/form-store.ts';
 import { FieldTexts } from './field-texts.ts';
@@ -14,7 +15,12 @@ import { FieldTexts } from './field-texts.ts';
     <dl>
       <dt>{{ field().label | translate }}</dt>
       @if (value.picture) {
-        <dd><img [src]="value.picture" [alt]="field().label | translate" /></dd>
+        @let name = field().label | translate;
+        <dd>
+          <button type="button" (click)="zoom.open({ url: value.picture, title: name })">
+            <img [src]="value.picture" [alt]="name" />
+          </button>
+        </dd>
       } @else if (value.isMarkup) {
         <dd [innerHTML]="value.text | safeMarkup"></dd>
       } @else {
@@ -37,10 +43,18 @@ import { FieldTexts } from './field-texts.ts';
     .text {
       white-space: pre-line;
     }
+    button {
+      display: block;
+      max-width: 100%;
+      padding: 0;
+      border: 0;
+      background: none;
+      cursor: zoom-in;
+    }
     img {
       display: block;
       max-width: 100%;
-      max-height: 128px;
+      max-height: 240px;
       border-radius: var(--radius-small);
     }
   `,
@@ -49,5 +63,6 @@ export class ShownValueComponent {
   readonly field = input.required<FormField>();
   readonly form = input.required<FormStore>();
   readonly #texts = inject(FieldTexts);
+  protected readonly zoom = inject(ImageZoom);
   protected readonly shown = computed(() => this.#texts.of(this.field(), this.form()));
 }
