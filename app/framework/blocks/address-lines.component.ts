@@ -27,9 +27,9 @@ import { LineLookups } from './line-lookups.ts';
       [viewonly]="flag() === 'view'"
       [locked]="eanbleAddressActions()"
       [tick]="mobileListChexkBox() === 'true' ? 'COMMON_BUTTONS.BUTTON_INVITE' : ''"
-      [(entries)]="addresses"
+      [entries]="addresses()"
       [(message)]="message"
-      (entriesChange)="valueChange.emit($event)"
+      (entriesChange)="take($event)"
       (tapped)="itemClickEvent.emit($event)"
       (ticked)="actionClicked.emit({ action: 'CHECKBOX', data: $event })"
       (continued)="infiniteScrollCalled.emit($event)"
@@ -90,6 +90,7 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
     if (this.flag() === 'users' && enterprise) void this.#suggestFrom(enterprise);
   }
   check(): boolean {
+    this.take(this.addresses());
     const isExempt = this.optional() || (this.mayBeEmpty() && !this.addresses().length);
     const valid = isExempt || this.addresses().some(({ primary }) => primary);
     if (!valid) this.displayPrimaryAddrValidation();
@@ -101,6 +102,15 @@ export class AddressLinesComponent implements EmbeddedBlock<readonly AddressEntr
   clear(): void {
     this.addresses.set([]);
     this.message.set('');
+  }
+
+  /** Where one must be primary, the only address is. */
+  protected take(addresses: readonly AddressEntry[]): void {
+    const isMissing = !this.optional() && addresses.length === 1 && !addresses[0]!.primary;
+    const taken = isMissing ? [{ ...addresses[0]!, primary: true }] : addresses;
+    if (taken === this.addresses()) return;
+    this.addresses.set(taken);
+    this.valueChange.emit(taken);
   }
 
   async #suggestFrom(enterprise: number | string): Promise<void> {

@@ -11,10 +11,13 @@ const DUPLICATE = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
 
 /** The fields of an entry's form: all locked where it is only shown, and preselected only in a new one. */
 export function lineFields<T extends object>({ fields, lockedOnEdit = [] }: LineTable<T>, action: LineAction) {
+  const isWritten = action === 'ADD' || action === 'EDIT';
   const isFixed = (name: string) => action !== 'ADD' && (action !== 'EDIT' || lockedOnEdit.includes(name));
   return (typeof fields === 'function' ? fields(action) : fields).map((field): FormField => ({
     ...field,
     pick: action === 'ADD' ? field.pick : undefined,
+    // What is only shown is what was stored. The page's own values are still derived from that.
+    derive: isWritten || field.name.startsWith('$') ? field.derive : undefined,
     locked: isFixed(field.name) || field.locked,
   }));
 }
