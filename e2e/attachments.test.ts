@@ -30,12 +30,12 @@ test('files hang on a fiscal year for those who may edit it, and can be read by 
   await block.getByRole('alert').waitFor();
   expect(await block.getByRole('row').count()).toBe(2);
   await choose('Budget.txt');
-  await block.getByRole('button', { name: 'Submit' }).click();
+  await block.getByRole('button', { name: 'Save files' }).click();
   await expect.poll(() => pending.count()).toBe(0);
 
   await page.reload();
   await file('Budget.txt').waitFor();
-  expect(await file('budget.txt').innerText()).toContain('Rita, Vance');
+  expect(await file('budget.txt').innerText()).toContain('Vance, Rita');
   const [download] = await Promise.all([
     page.waitForEvent('download'),
     file('budget.txt').getByRole('button', { name: 'budget.txt', exact: true }).click(),

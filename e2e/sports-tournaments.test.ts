@@ -84,7 +84,7 @@ test('a tournament is made with teams of two schools, invites a third, and is ca
   await open(page, 'tournaments/tournaments/list');
   await page.locator('app-stats button').first().click();
   const row = page.getByRole('row', { name: 'Harvest Cup' });
-  await row.getByRole('button', { name: 'Cancel' }).click();
+  await row.getByRole('button', { name: 'Call off tournament' }).click();
   await confirm(page, 'Yes');
   await row.getByText('Cancelled').waitFor();
   expect(errors).toEqual([]);
@@ -177,7 +177,7 @@ test('a match is made from the live events, warns of a taken facility, and is in
   await press(page, 'Inactivate');
   await page.waitForURL((url) => !url.pathname.endsWith('status'));
   await open(page, `${record}/view`);
-  await press(page, 'Cancel');
+  await press(page, 'Call off match');
   await confirm(page, 'Yes');
   await page.waitForURL((url) => !url.pathname.endsWith('view'));
   expect(await admin.get(`tournamentevents/${match._id}`)).toMatchObject({ is_enabled: false, is_canceled: true });

@@ -48,7 +48,7 @@ test('a list is sent whole: new files are kept with their entries, stored ones s
     file_name: 'plan.txt',
     f_name: 'Arjun',
     l_name: 'Nair',
-    user_name: 'Arjun, Nair',
+    user_name: 'Nair, Arjun',
   });
 
   const forged = { ...first, file_name: 'other.txt', file_path: second.file_path, user_profile_id: 1 };

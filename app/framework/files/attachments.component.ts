@@ -63,6 +63,7 @@ export class AttachmentsComponent {
     this.entries().slice(this.page() * ROWS_PER_PAGE, (this.page() + 1) * ROWS_PER_PAGE),
   );
   protected readonly isStored = isStored;
+  protected readonly hasUnsent = computed(() => !this.entries().every(isStored));
 
   protected onAccordianClick(): void {
     this.isOpen.update((isOpen) => !isOpen);
@@ -87,7 +88,7 @@ export class AttachmentsComponent {
   }
 
   protected async submit(): Promise<void> {
-    if (!this.entries().length || this.disableSubmitBtn()) return;
+    if (!this.hasUnsent() || this.disableSubmitBtn()) return;
     this.disableSubmitBtn.set(true);
     try {
       await this.#attachments.createAttachment(this.entries(), []);
@@ -103,7 +104,7 @@ export class AttachmentsComponent {
 
   /** The form around it was submitted: picked files go along. */
   async saveUnsent(): Promise<void> {
-    if (this.entries().every(isStored) || this.disableSubmitBtn()) return;
+    if (!this.hasUnsent() || this.disableSubmitBtn()) return;
     await this.#attachments.createAttachment(this.entries(), []);
     await this.getAttachmentsList();
   }

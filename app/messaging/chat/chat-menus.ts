@@ -22,8 +22,8 @@ import { MessageFiles } from './message-files.ts';
 import { MessageInfoComponent } from './message-info.component.ts';
 import { ParentMessageDialogComponent } from './parent-message-dialog.component.ts';
 
-const entry = (text: string, icon: string, handler: () => unknown, isOffered: unknown = true): SheetEntry[] =>
-  isOffered ? [{ text, icon, handler }] : [];
+const entry = (text: string, icon: string, handler: () => unknown, ...conditions: unknown[]): SheetEntry[] =>
+  conditions.every(Boolean) ? [{ text, icon, handler }] : [];
 
 /** What can be done with the open conversation and with its messages. */
 @Injectable()

@@ -102,11 +102,12 @@ export const reportSubmissions = kind(reportSubmission, {
   fields: submissionFields,
   actions: {
     CANCELLED: {
+      label: 'REPORTS.CANCEL_RUN',
       right: 'CANCEL',
       when: isOpenRun,
       send: ({ report, enterprise }) => ({ status: 'CANCELLED', report, enterprise }),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
-      view: { label: 'REPORTS.CANCEL_RUN' },
+      view: true,
       logAs: 'cancelReportGeneration',
     },
     DOWNLOAD_REPORT: {

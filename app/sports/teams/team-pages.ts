@@ -10,6 +10,7 @@ export function fansTeamView<T>(teamIdOf: (row: T) => number): RecordAction<T> {
   const go = (row: T) => `/omberlay/omberlay/team-view/${teamIdOf(row)}`;
   return {
     only: 'table',
+    label: 'TOURNAMENTS.VIEW_TEAM',
     right: 'VIEW',
     icon: 'people-group',
     when: (row) => inject(MenuNavigation).leads(go(row)),

@@ -45,6 +45,7 @@ export async function openMatch(match: TournamentEvent): Promise<void> {
 
 export const cancelMatch: Action = {
   action: 'cancel',
+  label: 'TOURNAMENTS.CALL_OFF_MATCH',
   icon: 'calendar-xmark',
   right: ['TOURNAMENT_EVENTS', 'CANCEL'],
   confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_CANCEL',

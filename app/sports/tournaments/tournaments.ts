@@ -79,6 +79,7 @@ export const tournaments = kind(tournament, {
   actions: {
     CANCELLED: {
       action: 'cancel',
+      label: 'TOURNAMENTS.CALL_OFF',
       icon: 'calendar-xmark',
       confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_CANCEL',
       declined: 'reload',
