@@ -18,32 +18,29 @@ async function getAllRecords(): Promise<CustomScreenContent[]> {
   return pages.filter(({ content_page_type }) => content_page_type?.lookup_name === 'LEARN_MORE');
 }
 
-/** The published content pages of the learn-more type, searched by their keys. */
-export const learnMore = kind<CustomScreenContent>(
-  { ...customScreenContent, search: ['content_page_name'] },
-  {
-    page: 'LEARNMORE',
-    title: 'COMMON_PAGE_TITLES.LEARNMORE',
-    base: '/learnmore/learnmore/list',
-    logAs: 'LearnMoreListComponent',
-    fields: {},
-    actions: { VIEW: { right: true, go: (page) => `/${addressOf(page)}` } },
-    list: {
-      columns: [
-        { ...fixed(text('enterprise.short_name', 'Enterprise')), class: 'w-100' },
-        fixed(text('content_pagename', 'Content page name')),
-        { ...fixed(text('dependencysubmenus', '')), class: 'w-65' },
-      ],
-      cells: {
-        'enterprise.short_name': enterpriseLink,
-        content_pagename: (page) => ({
-          text: page.content_page_display_name,
-          markup: linkCell(page.content_page_display_name, `content_page_display_name${page._id}`, addressOf(page)),
-        }),
-      },
-      lines: ['content_page_display_name'],
-      picture: ({ image_path, image_name }) => (image_path && image_name ? `${image_path}/${image_name}` : undefined),
-      fetch: getAllRecords,
+/** The published content pages of the learn-more type. They come in the reader's language. */
+export const learnMore = kind<CustomScreenContent>(customScreenContent, {
+  page: 'LEARNMORE',
+  title: 'COMMON_PAGE_TITLES.LEARNMORE',
+  base: '/learnmore/learnmore/list',
+  logAs: 'LearnMoreListComponent',
+  fields: {},
+  actions: { VIEW: { right: true, go: (page) => `/${addressOf(page)}` } },
+  list: {
+    columns: [
+      { ...fixed(text('enterprise.short_name', 'Enterprise')), class: 'w-100' },
+      fixed(text('content_pagename', 'Content page name')),
+      { ...fixed(text('dependencysubmenus', '')), class: 'w-65' },
+    ],
+    cells: {
+      'enterprise.short_name': enterpriseLink,
+      content_pagename: (page) => ({
+        text: page.content_page_display_name,
+        markup: linkCell(page.content_page_display_name, `content_page_display_name${page._id}`, addressOf(page)),
+      }),
     },
+    lines: ['content_page_display_name'],
+    picture: ({ image_path, image_name }) => (image_path && image_name ? `${image_path}/${image_name}` : undefined),
+    fetch: getAllRecords,
   },
-);
+});

@@ -238,6 +238,13 @@ describe('entries about one record', () => {
     ]);
   });
 
+  test('a drop-down entry that is about no single record can always be opened', () => {
+    const rules = [item('RULES', '/sports/rules/list')];
+    const open = [{ class: '', navigation_path: '/sports/rules/list' }];
+    expect(recordItems(rules, '/sports/teams/list')).toMatchObject(open);
+    expect(itemsOf({ ...teams, dropdown_menu: rules })).toMatchObject(open);
+  });
+
   test('the drop-down entry of the open page is marked', () => {
     expect(itemHighlight('/sports/teams/12/stats')).toBe('stats');
     expect(isHighlighted(item('A', '/sports/teams/id/stats'), 'stats')).toBe(true);

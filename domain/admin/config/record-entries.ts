@@ -15,9 +15,13 @@ const recordSteps = (address: string): string[] => {
   return route.at(-1) === 'create' ? route.slice(0, -2) : route;
 };
 
+const ID_PLACE = /(?<=\/):?id(?=\/|$)/;
+
 /** Replaces the path's id placeholder. */
-export const withRecordId = (path: string, id: string | number): string =>
-  path.replace(/(?<=\/):?id(?=\/|$)/, String(id));
+export const withRecordId = (path: string, id: string | number): string => path.replace(ID_PLACE, String(id));
+
+/** A page that is about no single record can always be opened. */
+const needsRecord = ({ navigation_path }: DropdownMenuItem) => ID_PLACE.test(navigation_path);
 
 const filled = <T extends { navigation_path: string }>(entry: T, id: string | undefined): Waiting<T> => ({
   ...entry,
@@ -50,14 +54,14 @@ export function recordItems(items: readonly DropdownMenuItem[], address: string)
   // The page that an entry opens may have the record's id one step earlier.
   const id = [record, page].find(isRecordId);
   const ready = id !== undefined || isFinanceSettings(page);
-  return items.map((item) => (ready ? filled(item, id) : { ...item, class: 'disabled' }));
+  return items.map((item) => (ready || !needsRecord(item) ? filled(item, id) : { ...item, class: 'disabled' }));
 }
 
 /** The drop-down entries of an entry that was chosen just now: no record is open yet. */
 export const itemsOf = (entry: SubmenuItem): Waiting<DropdownMenuItem>[] =>
   (entry.dropdown_menu ?? []).map((item) => ({
     ...item,
-    class: isFinanceSettings(stepsOf(entry.navigation_path)[2]) ? '' : 'disabled',
+    class: isFinanceSettings(stepsOf(entry.navigation_path)[2]) || !needsRecord(item) ? '' : 'disabled',
   }));
 
 /** What marks the drop-down entry of the open page. */

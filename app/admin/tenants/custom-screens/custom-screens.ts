@@ -81,7 +81,6 @@ export const customScreens = kind(customScreenContent, {
     picture: ({ image_path, image_name }) => image_name && `${image_path}/${image_name}`,
     track: 'CUSTOM_SCREENS_LIST',
     empty: 'CUSTOM_SCREENS.EMPTY',
-    create: 'VIEW',
   },
   create: {},
   edit: {},
