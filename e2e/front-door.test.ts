@@ -187,8 +187,8 @@ test('an athlete registers with the school’s code', async () => {
   await introduce(page, 'noor');
   await press(page, 'Next');
   const code = page.getByLabel('Referral code');
-  await code.pressSequentially('wrong! one and more');
-  expect(await code.inputValue()).toBe('wrongonean');
+  await code.pressSequentially('Wrong one, it seems');
+  expect(await code.inputValue()).toBe('Wrong one, it seems');
   await press(page, 'Validate');
   await alert(page).filter({ hasText: "We don't know this referral code" }).waitFor();
   await code.fill('LAKE-ATH');

@@ -26,3 +26,14 @@ test('what people typed is shown as they typed it, also where another record nam
   await row.getByText(name, { exact: true }).waitFor();
   expect(await row.getByRole('link', { name: 'sale' }).count()).toBe(0);
 });
+
+test('a visitor registers where the address says, with a number and a code as they are written', async () => {
+  const { page } = await app.open('phone', 'registration/3');
+  await page.getByText('You are registering to').getByText('Harbour').waitFor();
+  const phone = page.getByLabel('Phone number');
+  await phone.fill('98765 43210 123');
+  expect(await phone.inputValue()).toBe('9876543210123');
+  await phone.fill('9876');
+  await phone.blur();
+  await page.getByText('Enter at least 5 digits').waitFor();
+});
