@@ -10,7 +10,7 @@ import { BoundControl } from '../../framework/forms/bound-control.ts';
       @for (attribute of attributes(); track $index) {
         <div>
           <dt>{{ attribute.attribute_name }}</dt>
-          <dd>{{ attribute.attribute_values[0] }}</dd>
+          <dd>{{ attribute.attribute_values.join(', ') }}</dd>
         </div>
       }
     </dl>
