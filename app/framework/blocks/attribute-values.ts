@@ -52,7 +52,7 @@ export const valuesOf = ({ attribute_values, attribute_value }: StoredAttributeV
 
 /** What an attribute on a form has: nothing, one value or several. */
 export const listOf = ({ default_value }: Attribute): readonly (string | number)[] =>
-  [default_value ?? []].flat().filter((value) => !isBlank(value));
+  [default_value ?? []].flat().filter((value) => value !== '');
 
 /** A list stores the code's name; people read its translation. */
 export const choicesOf = ({ attribute_lookupcodes }: Attribute): Option[] =>
