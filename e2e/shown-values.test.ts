@@ -37,3 +37,14 @@ test('a visitor registers where the address says, with a number and a code as th
   await phone.blur();
   await page.getByText('Enter at least 5 digits').waitFor();
 });
+
+test('a record’s picture opens on the whole screen', async () => {
+  const { rows } = await admin.list<{ _id: number }>('customscreenstaticcontent?type=list&search=Help');
+  const { page } = await app.openAs(
+    'ridge.admin',
+    'phone',
+    `customscreenstaticcontent/customscreenstaticcontent/${rows[0]!._id}/view`,
+  );
+  await page.getByRole('main').getByRole('img', { name: 'Image' }).click();
+  await page.getByRole('dialog').getByRole('img').waitFor();
+});

@@ -43,16 +43,19 @@ import { FieldTexts } from './field-texts.ts';
     .text {
       white-space: pre-line;
     }
+    /* As wide as its column, for drawings that have no width of their own; only the picture takes clicks. */
     button {
       display: block;
-      max-width: 100%;
+      width: 100%;
       padding: 0;
       border: 0;
       background: none;
-      cursor: zoom-in;
+      pointer-events: none;
     }
     img {
       display: block;
+      pointer-events: auto;
+      cursor: zoom-in;
       max-width: 100%;
       max-height: 240px;
       border-radius: var(--radius-small);
