@@ -3,8 +3,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { displayStatusOf, feeOf, isFree, isOpenEvent, seatAllowance } from '../../domain/events/event-rules.ts';
 import type { Event, EventPerson, PersonCard } from '../../domain/events/event.ts';
 import { hasDeclined, isPaidOnline, owesFee } from '../../domain/events/member-rules.ts';
-import { amountText } from '../../domain/records/amounts.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
+import { amountText } from '../core/amounts.ts';
 import { DatesService } from '../core/dates/dates-service.ts';
 import { FieldTexts } from '../framework/views/field-texts.ts';
 

@@ -1,10 +1,12 @@
+import { shownNumber } from './written-number.ts';
+
 /** Amounts are added as whole thousandths, so that 0.1 + 0.2 equals 0.3. */
 const PARTS = 1000;
 
 export const AMOUNT_DECIMALS = 3;
 export const LARGEST_AMOUNT = 999_999_999_999;
 
-type Amount = number | string | null | undefined;
+export type Amount = number | string | null | undefined;
 
 const inParts = (amount: Amount) => Math.round(Number(amount ?? 0) * PARTS) || 0;
 
@@ -14,6 +16,11 @@ export const roundAmount = (amount: Amount): number => inParts(amount) / PARTS;
 export const sumOf = (amounts: readonly Amount[]): number =>
   amounts.reduce<number>((sum, amount) => sum + inParts(amount), 0) / PARTS;
 
-/** Grouped, with two or three decimals; in the device's locale unless one is given. */
-export const amountText = (amount: Amount, locale?: string): string =>
-  roundAmount(amount).toLocaleString(locale, { minimumFractionDigits: 2, maximumFractionDigits: AMOUNT_DECIMALS });
+/** Grouped, with two or three decimals: like the sample, else in that locale, else as the device does. */
+export function amountText(amount: Amount, locale?: string, sample?: string): string {
+  const decimals = { minimumFractionDigits: 2, maximumFractionDigits: AMOUNT_DECIMALS };
+  const value = roundAmount(amount);
+  return sample
+    ? shownNumber(value.toLocaleString('en', { ...decimals, useGrouping: false }), sample)
+    : value.toLocaleString(locale, decimals);
+}

@@ -5,6 +5,8 @@ import { amountText } from './amounts.ts';
 export interface Wording {
   /** A language tag; the device's own when not given. */
   readonly locale?: string;
+  /** The reader's amount format, like "123.456,00". */
+  readonly amountSample?: string;
   code(code: Pick<LookupRef, 'lookup_id'> & Partial<LookupRef>): string;
   flag(on: boolean): string;
   date(value: string, withTime: boolean): string;
@@ -29,7 +31,7 @@ export function valueText(value: unknown, format: string | undefined, wording: W
       .join(', ');
   if (typeof value === 'boolean') return wording.flag(value);
   if (typeof value === 'object') return (isCode(value) && wording.code(value)) || nameIn(value);
-  if (format === 'amount') return amountText(value as number, wording.locale);
+  if (format === 'amount') return amountText(value as number, wording.locale, wording.amountSample);
   if (format === 'date' || format === 'datetime') return wording.date(String(value), format === 'datetime');
   if (format === 'duration' && wording.duration) return wording.duration(Number(value));
   return String(value);

@@ -11,10 +11,10 @@ import {
   type DonateProject,
 } from '../../../domain/commerce/donations/donate-project.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { amountText } from '../../../domain/records/amounts.ts';
 import { later } from '../../../domain/dates/date-text.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { LookupRef, NamedPerson } from '../../../domain/records/references.ts';
+import { amountText } from '../../core/amounts.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
 import { Screen } from '../../core/screen.ts';

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import type { Donation } from '../../../domain/commerce/donations/donation.ts';
-import { amountText } from '../../../domain/records/amounts.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
+import { amountText } from '../../core/amounts.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { DonateProjectsService } from './donate-projects-service.ts';

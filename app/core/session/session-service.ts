@@ -9,6 +9,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { demoUsersEnum, instancesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import type { LoginReplyBody, LoginUser } from '../../../domain/admin/users/login.ts';
+import { sampleIn } from '../../../domain/records/written-number.ts';
 import { CallService } from '../calls/call-service.ts';
 import { ConfigurationService, type LookupCodeViewJson } from '../configuration/configuration-service.ts';
 import { enterpriseFolder, PublishedFiles } from '../configuration/published-files.ts';
@@ -97,7 +98,7 @@ function personalValues(user: LoginUser): StoredValues {
     USER_TIME_ZONE: preferences.default_timezone?.description ?? '',
     USER_TIMEZONE_CODE: preferences.default_timezone?.lookup_name ?? '',
     DEFAULT_CURRENCY: preferences.default_currency ?? {},
-    LOGIN_USER_CURRENCY_FORMAT: preferences.default_currency_format?.description ?? '',
+    LOGIN_USER_CURRENCY_FORMAT: sampleIn(preferences.default_currency_format),
     DEFAULT_ROWS_PER_PAGE: preferences.default_rows_per_page ?? '',
   };
 }

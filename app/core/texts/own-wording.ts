@@ -4,6 +4,7 @@ import { DEFAULT_LANGUAGE, languageTag } from '../../../domain/admin/config/lang
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { durationParts } from '../../../domain/dates/duration.ts';
 import type { Wording } from '../../../domain/records/value-text.ts';
+import { amountSample } from '../amounts.ts';
 import { LookupNames } from '../configuration/lookup-names.ts';
 import { DatesService } from '../dates/dates-service.ts';
 import { stored } from '../local-storage.ts';
@@ -16,6 +17,9 @@ export class OwnWording implements Wording {
   readonly #dates = inject(DatesService);
   readonly #texts = inject(TranslateService);
 
+  get amountSample(): string {
+    return amountSample();
+  }
   code({ lookup_id }: { lookup_id: number }, owner?: number): string {
     return this.#lookups.lookupLanguageTranslations(lookup_id, owner);
   }

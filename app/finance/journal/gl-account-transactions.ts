@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { glAccountTrx, type GlAccountTrx } from '../../../domain/finance/journal/gl-account-trx.ts';
-import { amountText } from '../../../domain/records/amounts.ts';
+import { amountText } from '../../core/amounts.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 

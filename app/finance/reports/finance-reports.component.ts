@@ -8,9 +8,9 @@ import {
   type FinanceReportName,
   type FinanceReportReply,
 } from '../../../domain/finance/reports/finance-report.ts';
-import { amountText } from '../../../domain/records/amounts.ts';
 import { date, lookup } from '../../../domain/records/fields.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { amountText } from '../../core/amounts.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';

@@ -3,10 +3,10 @@ import {
   type FinanceReportName,
   type FinanceReportRow,
 } from '../../../domain/finance/reports/finance-report.ts';
-import { amountText } from '../../../domain/records/amounts.ts';
 import { amount } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { amountText } from '../../core/amounts.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
 type Row = FinanceReportRow & StoredRecord;

@@ -1,11 +1,11 @@
 import { Component, computed } from '@angular/core';
 import { AMOUNT_DECIMALS, amountText } from '../../../domain/records/amounts.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import { isBlank } from './field-control.ts';
 import { InputnumberComponent } from './input-number.component.ts';
-import { AMOUNT_PATTERN } from './number-text.ts';
 
-/** Money, typed with the separators with which the device shows it. */
+/** Money, typed with the separators of the person's amount format. */
 @Component({
   selector: 'app-amount-field',
   imports: [InputnumberComponent],
@@ -26,7 +26,7 @@ import { AMOUNT_PATTERN } from './number-text.ts';
   />`,
 })
 export class AmountFieldComponent extends BoundControl {
-  protected readonly pattern = AMOUNT_PATTERN;
+  protected readonly pattern = amountSample();
   protected readonly decimals = AMOUNT_DECIMALS;
   protected readonly min = computed(() => this.field().min() as number | undefined);
   protected readonly max = computed(() => this.field().max() as number | undefined);

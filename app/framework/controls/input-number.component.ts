@@ -12,9 +12,10 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MARK, readNumber, separatorsOf, shownNumber } from '../../../domain/records/written-number.ts';
 import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
-import { shownNumber, typedNumber } from './number-text.ts';
+import { typedNumber } from './number-text.ts';
 
 const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENTER_ONLY_NUMERIC_VALUE' };
 
@@ -36,7 +37,7 @@ const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENT
         [id]="id()"
         [title]="tooltiptitle() | translate"
         [required]="mandatory()"
-        (input)="typed()"
+        (input)="typed($event)"
         (click)="clearMessage()"
         (blur)="onBlurMethod()"
       />
@@ -57,11 +58,15 @@ export class InputnumberComponent extends FieldControl<string> {
   readonly amtfrmt = input('');
   readonly mostDecimals = input<number>();
   readonly signed = input(false);
+  /** Its value counts, unlike that of a phone number. */
+  readonly figure = input(false, { transform: booleanAttribute });
 
   protected readonly most = computed(() => Number(this.maxlength()) || null);
   protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   /** The number without what only its format shows. */
   inputdata = '';
+  /** The person's own marks can't be read; the text stays as it was typed, and stands for no number. */
+  #isUnclear = false;
 
   constructor() {
     super('');
@@ -71,7 +76,8 @@ export class InputnumberComponent extends FieldControl<string> {
       untracked(() => {
         // Keep "5." while the person is typing, although the value comes back as 5.
         if (typeof value === 'number' && this.inputdata && value === Number(this.inputdata)) return;
-        if (this.inputdata === '-' && isBlank(value)) return;
+        if ((this.inputdata === '-' || this.#isUnclear) && isBlank(value)) return;
+        this.#isUnclear = false;
         this.inputdata = asText(value);
         this.show(shown);
       });
@@ -86,12 +92,14 @@ export class InputnumberComponent extends FieldControl<string> {
   }
   override clearSelectInput(): void {
     this.inputdata = '';
+    this.#isUnclear = false;
     super.clearSelectInput();
   }
 
-  protected typed(): void {
+  protected typed(event: Event): void {
     const field = this.field().nativeElement;
     if (this.inputtype() === 'number') return this.#take(field.value);
+    if (!this.#readMarks(field, event as InputEvent)) return;
     const form = {
       dot: this.allowNumberWithDot(),
       pattern: this.amtfrmt(),
@@ -107,9 +115,31 @@ export class InputnumberComponent extends FieldControl<string> {
     if (refused) this.showMessage(ONLY_NUMBERS);
   }
 
+  /**
+   * Thousands are parted while digits are typed. Other marks are the person's own: to drop one would multiply the number,
+   * so they must be in their places. False while they are not.
+   */
+  #readMarks(field: HTMLInputElement, { data, inputType = '' }: InputEvent): boolean {
+    const [pattern, hasDecimals] = [this.amtfrmt(), this.allowNumberWithDot()];
+    const isPlainKey =
+      inputType.startsWith('delete') ||
+      /^[\d-]$/.test(data ?? '') ||
+      (hasDecimals && data === separatorsOf(pattern).decimals);
+    const isOwn = (hasDecimals || this.figure()) && (this.#isUnclear || !isPlainKey) && MARK.test(field.value);
+    this.#isUnclear = false;
+    if (!isOwn) return true;
+    const read = readNumber(field.value, pattern, hasDecimals);
+    this.#isUnclear = read === undefined;
+    this.control.setValue(read === undefined ? field.value : shownNumber(read, pattern), { emitEvent: false });
+    if (read !== undefined) return true;
+    this.inputdata = '';
+    this.change('');
+    return false;
+  }
+
   /** Drops a trailing decimal point. The word about a refused key gives way to what is wrong with the number itself. */
   onBlurMethod(): void {
-    if (this.message() === ONLY_NUMBERS) this.isValid();
+    if (this.#isUnclear || this.message() === ONLY_NUMBERS) this.isValid();
     if (!this.inputdata.endsWith('.')) return;
     const text = this.inputdata.slice(0, -1);
     this.control.setValue(shownNumber(text, this.amtfrmt()), { emitEvent: false });
@@ -118,6 +148,10 @@ export class InputnumberComponent extends FieldControl<string> {
 
   protected fault(): FieldMessage | undefined {
     const text = this.inputdata;
+    if (this.#isUnclear) {
+      const sample = this.amtfrmt() || (this.allowNumberWithDot() ? '1234.5' : '1234');
+      return { text: 'FORMS.WRITE_LIKE', values: { sample } };
+    }
     if (isBlank(text)) return this.mandatory() ? REQUIRED : undefined;
     const [least, most] = [Number(this.minlength()) || 0, this.most() ?? Infinity];
     if (text.length < least) return { text: 'COMMON_VALIDATION_MESSAGES.VALID_MIN_DIGITS', values: { length: least } };

@@ -1,7 +1,4 @@
-import { amountText } from '../../../domain/records/amounts.ts';
-
-/** How the device writes amounts. */
-export const AMOUNT_PATTERN = amountText(123_456);
+import { separatorsOf, shownNumber } from '../../../domain/records/written-number.ts';
 
 export interface NumberForm {
   /** Whether one decimal point may stand in the number. */
@@ -27,20 +24,10 @@ export interface TypedNumber {
 /** What people put between the digits of long numbers, such as "(987) 654-3210". */
 const BETWEEN_DIGITS = /[\s()]|(?<=\d{3}[\s)]*)[-\u2010-\u2015]/g;
 
-const separators = (pattern?: string) =>
-  pattern ? { thousands: pattern.at(-7) ?? '', decimals: pattern.at(-3) ?? '.' } : { thousands: '', decimals: '.' };
-
-export function shownNumber(text: string, pattern?: string): string {
-  if (!pattern) return text;
-  const { thousands, decimals } = separators(pattern);
-  const [whole = '', ...rest] = text.split('.');
-  return [whole.replace(/\B(?=(\d{3})+$)/g, thousands), ...rest].join(decimals);
-}
-
 /** Parses a number field after a key press or paste, and returns the value, the display text and the caret. */
 export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber {
   const { dot, pattern, mostDecimals = Infinity, signed } = form;
-  const { thousands, decimals } = separators(pattern);
+  const { thousands, decimals } = separatorsOf(pattern);
   const signs = [...(thousands ? typed.replaceAll(thousands, '') : typed).replace(BETWEEN_DIGITS, '')];
   const point = dot ? signs.indexOf(decimals) : -1;
   const isTaken = (sign: string, i: number) => /\d/.test(sign) || (signed && i === 0 && sign === '-');

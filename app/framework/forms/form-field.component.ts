@@ -20,11 +20,11 @@ import { DatetimePickerComponent } from '../controls/datetime-picker.component.t
 import { DropdownMultiselectV2Component } from '../controls/dropdown-multiselect-v2.component.ts';
 import { DropdownSearchComponent } from '../controls/dropdown-search.component.ts';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { asText, type FieldMessage, isBlank } from '../controls/field-control.ts';
 import { FilePickerComponent } from '../controls/file-picker.component.ts';
 import { InputnumberComponent } from '../controls/input-number.component.ts';
 import { InputComponent } from '../controls/input.component.ts';
-import { AMOUNT_PATTERN } from '../controls/number-text.ts';
 import { optionOf, type OptionId } from '../controls/option.ts';
 import { RadioGroupComponent } from '../controls/radio-group.component.ts';
 import { TextareaComponent } from '../controls/textarea.component.ts';
@@ -95,7 +95,7 @@ export class FormFieldComponent {
   );
   readonly #zone = computed(() => this.#dates.getUTCMinuteAndSign(this.#zoneName()));
   protected readonly state = new FieldState(this.field, this.form);
-  protected readonly amountPattern = AMOUNT_PATTERN;
+  protected readonly amountPattern = amountSample();
   protected readonly control = viewChild<Control>('control');
   protected readonly place = viewChild('place', { read: ViewContainerRef });
   protected readonly lazyControl = computed(() => lazyControlOf(this.field().control));

@@ -20,6 +20,7 @@ export interface CellWords {
   readonly offset: number;
   /** The pattern of the reader's preferences. */
   readonly dateFormat: string;
+  readonly amountSample?: string;
   readonly labels: ReadonlyMap<number, string>;
   nameOf(lookup: LookupRef): string;
 }
@@ -58,6 +59,7 @@ function textOf(value: unknown, spec: FieldSpec | undefined, { date_type }: List
   const chosen = date_type && date_type.lookup_name !== 'NONE' && (date_type.description || date_type.lookup_name);
   return valueText(value, isDate ? dateFormat : formatOf(spec), {
     locale: languageTag(words.language),
+    amountSample: words.amountSample,
     code: (lookup) => words.nameOf(lookup as LookupRef),
     flag: (on) => (NO_AND_YES.get(words.language) ?? ['No', 'Yes'])[Number(on)]!,
     date: (day, withTime) =>

@@ -45,6 +45,7 @@ export async function addPhoneLines(
     language,
     offset: work.caller.utcOffset ?? 0,
     dateFormat: work.caller.dateFormat || STANDARD_DATE_PATTERN,
+    amountSample: work.caller.amountSample,
     labels: await labelsOf(fields, enterprise.enterprise_id, language, work),
     nameOf: await lookupNames(values, enterprise, language, work),
   };

@@ -24,6 +24,7 @@ export interface Caller extends Membership {
   readonly utcOffset?: number;
   /** The pattern in which the person's preferences write dates. */
   readonly dateFormat?: string;
+  readonly amountSample?: string;
   /** The children of the signed-in enterprise, for collections that open them to its people. */
   readonly children?: ReadonlySet<number>;
   /** Memberships elsewhere: an administrator here may be a plain member there. */

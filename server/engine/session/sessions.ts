@@ -7,6 +7,7 @@ import type { EnterpriseRef, PersonRef } from '../../../domain/records/reference
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
+import { sampleIn } from '../../../domain/records/written-number.ts';
 import type { Queryable } from '../database/database.ts';
 import { Records, type Stored } from '../records/records.ts';
 import type { Work } from '../work.ts';
@@ -227,7 +228,7 @@ export class Sessions {
         .map((other) => [other.enterprise.enterprise_id, membershipOf(other)]),
     );
     const preferences = { ...home.preferences, ...account?.preferences, ...profile.preferences };
-    const { default_timezone, default_date_format } = preferences;
+    const { default_timezone, default_date_format, default_currency_format } = preferences;
     const zoneId = Number(default_timezone?.lookup_id);
     const zone = Number.isSafeInteger(zoneId) ? await records.get(lookupCode, zoneId) : undefined;
     return {
@@ -243,6 +244,7 @@ export class Sessions {
       ]),
       utcOffset: offsetMinutes(offsetText(zone?.description)),
       dateFormat: default_date_format?.lookup_name,
+      amountSample: sampleIn(default_currency_format),
       children: below,
       elsewhere,
     };
