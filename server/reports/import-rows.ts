@@ -3,6 +3,7 @@ import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
 import { moved } from '../../domain/dates/utc-offset.ts';
 import { specAt } from '../../domain/records/field-specs.ts';
 import { setAt } from '../../domain/records/paths.ts';
+import { readNumber } from '../../domain/records/written-number.ts';
 import type { LookupRef, StoredRecord } from '../../domain/records/references.ts';
 import { attempt } from '../engine/attempt.ts';
 import { badRequest, notFound, Refusal } from '../engine/http/refusal.ts';
@@ -59,6 +60,11 @@ async function lookupsNamed(text: string, type: string, { enterpriseId }: Import
 
 async function valueOf(path: string, cell: Cell, what: Import, work: Work): Promise<unknown> {
   const spec = specAt(what.collection.core.fields, path);
+  if (spec?.kind === 'number' && typeof cell === 'string') {
+    const number = readNumber(cell);
+    if (number === undefined) throw badRequest(`Not a clear number: ${cell}. Write it like 1234.5`);
+    return Number(number);
+  }
   // Spreadsheets have no time zones: a time is the importer's own.
   const time = spec?.kind === 'datetime' ? readDate(cell instanceof Date ? cell.toISOString() : cell) : undefined;
   if (time) return moved(new Date(time), -(work.caller.utcOffset ?? 0)).toISOString();
@@ -71,6 +77,13 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
 /** Whether a column fills the lines of a list, so that several rows can be about one record. */
 const isLine = (path: string, { collection }: Import) =>
   path.includes('.') && ['list', 'lines'].includes(collection.core.fields?.[path.split('.')[0]!]?.kind ?? '');
+
+/** The place of the row that a refusal is about, among the rows of its record. */
+const culprits = new WeakMap<object, number>();
+const culpritOf = (refusal: Refusal): number | undefined => {
+  const line = /^\w+\.(\d+)(\.|$)/.exec(refusal.body.field ?? '')?.[1];
+  return culprits.get(refusal) ?? (line === undefined ? undefined : Number(line));
+};
 
 /** What the rows say about one record; each row of a list's columns is a line of that list. */
 async function draftFrom(
@@ -85,7 +98,10 @@ async function draftFrom(
     const [top = '', ...below] = path.split('.');
     const inLines = isLine(path, what);
     for (const [i, row] of (inLines ? rows : rows.slice(0, 1)).entries()) {
-      const value = await valueOf(path, row[place], what, work);
+      const value = await valueOf(path, row[place], what, work).catch((error: unknown) => {
+        if (error instanceof Refusal) culprits.set(error, i);
+        throw error;
+      });
       if (value === undefined) continue;
       if (!inLines) {
         setAt(draft, path, value);
@@ -132,8 +148,10 @@ export async function importRows(
   const columns = columnsOf(what, sheet.header);
   const key: readonly string[] = what.collection.import!.key;
   const keys = columns.filter(({ path }) => key.includes(path));
-  const hasLines = columns.some(({ path }) => isLine(path, what));
-  const keyOf = (row: Row, i: number) => (hasLines ? JSON.stringify(keys.map(({ place }) => row[place] ?? i)) : i);
+  const belongTogether =
+    columns.some(({ path }) => isLine(path, what)) && !(what.change && what.collection.import!.mergesLines);
+  const keyOf = (row: Row, i: number) =>
+    belongTogether ? JSON.stringify(keys.map(({ place }) => row[place] ?? i)) : i;
   const records = [
     ...Map.groupBy(
       sheet.rows.map((row, i) => ({ row, i })),
@@ -147,7 +165,7 @@ export async function importRows(
       let place = next;
       do {
         const record = records[place++]!;
-        const result = await attempt(turn, (part) =>
+        const outcome = await attempt(turn, (part) =>
           write(
             record.map(({ row }) => row),
             columns,
@@ -155,11 +173,16 @@ export async function importRows(
             part,
           ),
         ).catch((error: unknown) => {
-          if (error instanceof Refusal) return `Refused: ${error.message.replaceAll('&&', '')}`;
+          if (error instanceof Refusal) return error;
           work.server.log(`import into ${what.collection.core.path}`, error);
           return 'Refused: The server could not do this';
         });
-        for (const { i } of record) results[i] = result;
+        const wrong = typeof outcome === 'string' ? undefined : record[culpritOf(outcome) ?? -1];
+        for (const one of record) {
+          const reason = typeof outcome === 'string' ? outcome : `Refused: ${outcome.message.replaceAll('&&', '')}`;
+          // The sheet's first row is its header.
+          results[one.i] = wrong && one !== wrong ? `Refused, because row ${wrong.i + 2} is` : reason;
+        }
       } while (place < records.length && performance.now() < end);
       return place;
     });

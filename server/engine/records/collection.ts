@@ -72,6 +72,8 @@ export interface ImportOptions<T> {
   readonly key: readonly FieldPath<T>[];
   /** Key columns included. "lines.name" fills lines of a list, one row each. */
   readonly columns: readonly FieldPath<T>[];
+  /** `complete` lays rows over the stored lines. So each row of a change can succeed or fail by itself. */
+  readonly mergesLines?: true;
   /** Adds what a row only implies, such as the ids of what it names. */
   complete?(row: Complete<T>): void | Promise<void>;
 }

@@ -63,6 +63,7 @@ export default collection(infraElement, {
       'infra_assignments.effective_end_date',
       'infra_assignments.notes',
     ],
+    mergesLines: true,
     complete: mergeImported,
   },
 });

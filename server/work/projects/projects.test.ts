@@ -146,6 +146,7 @@ test("an import changes and adds a task's lines, keeps the others, and says why 
       ['task_number', ...header.map((name) => `resource_assignments.${name}`)],
       ['T-1021', 'Yusuf Demir', 35],
       ['T-1021', 'Kofi Mensah', 15, '2026-05-04', undefined, 'Tester'],
+      ['T-1021', 'Kofi Mensah', '1,250', '2026-05-04'],
       ['T-1022', 'Kofi Mensah', 10, '2999-01-01'],
       ['T-1023', 'Nobody Known'],
       ['T-1024', 'Kofi Mensah', 10, '2026-05-04', '2026-05-03'],
@@ -154,6 +155,7 @@ test("an import changes and adds a task's lines, keeps the others, and says why 
   ).toEqual([
     'Changed',
     'Changed',
+    'Refused: Not a clear number: 1,250. Write it like 1234.5',
     'Refused: Kofi Mensah has a line for that time already',
     'Refused: There is no work resource called Nobody Known',
     'Refused: The line of Kofi Mensah ends before it starts',
@@ -221,6 +223,15 @@ test('projects and tickets are imported by the names of what they refer to', asy
     client: { client_name: 'Elbe Ferries' },
     resource_assignments: [{ work_resource_name: 'Nadia Brandt' }],
   });
+  const lines = ['Approver', 'Juggler'].map((role) => ({
+    ...ticket,
+    ticket_number: 'TK-902',
+    'resource_assignments.task_role': role,
+  }));
+  expect(await imported('workTickets', undefined, sheet(...lines))).toEqual([
+    'Refused, because row 3 is',
+    expect.stringMatching(/^Refused: Not a value of \w+: Juggler/),
+  ]);
 });
 
 test('a device has one number, one line per person, and a history that stays', async () => {
