@@ -1,7 +1,6 @@
 import { fiscalYear } from '../../domain/finance/fiscal-year.ts';
 import { attachments } from '../framework/files/attachments.ts';
 import { kind } from '../framework/kinds/kind.ts';
-import { endNotBefore } from '../framework/forms/form-rules.ts';
 import { businessEntity, financePaths } from './finance-settings.ts';
 
 /** The year that begins on the coming or last 1 April of this calendar year, whatever the day. */
@@ -36,7 +35,7 @@ export const fiscalYears = kind(fiscalYear, {
     ],
   },
   create: {
-    order: ['financial_year_name', 'status', endNotBefore('start_date', 'end_date')],
+    order: ['financial_year_name', 'status'],
     start: proposedYear,
   },
   edit: { fields: { start_date: fixedDay, end_date: fixedDay } },

@@ -1,4 +1,5 @@
 import { date, flag, lookup, text } from '../records/fields.ts';
+import { endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef } from '../records/references.ts';
 import { financeFields, type FinanceRecord } from './finance-record.ts';
@@ -10,6 +11,21 @@ export interface FiscalYear extends FinanceRecord {
   end_date: string;
   current_financial_year: boolean;
   status: LookupRef;
+}
+
+const dayOf = (date: string) => new Date(date).toISOString().slice(0, 10);
+
+/**
+ * Why a business entity's books take no entry on a day, if they don't: its year is closed or switched off, or the day is
+ * in none. Whoever keeps no years books on any day.
+ */
+export function closedOn(years: readonly FiscalYear[], date: string): 'YEAR_CLOSED' | 'NO_YEAR' | undefined {
+  const day = dayOf(date);
+  const within = years.filter(
+    (year) => year.is_enabled !== false && dayOf(year.start_date) <= day && day <= dayOf(year.end_date),
+  );
+  if (!years.length || within.some(({ status }) => status?.lookup_name !== 'CLOSED')) return undefined;
+  return within.length ? 'YEAR_CLOSED' : 'NO_YEAR';
 }
 
 export const fiscalYear = core<FiscalYear>({
@@ -24,5 +40,6 @@ export const fiscalYear = core<FiscalYear>({
     current_financial_year: flag(false),
     status: lookup('FINANCE_FISCAL_YEAR_STATUSES'),
   },
+  rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' })],
   indexed: ['financial_year_name', 'start_date'],
 });

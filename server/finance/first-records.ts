@@ -2,7 +2,8 @@ import { fiscalYear } from '../../domain/finance/fiscal-year.ts';
 import { seed } from '../engine/seeds/seed.ts';
 
 export default seed('finance settings', 30, async ({ add, lookup, enterprise, work }) => {
-  const year = work.now.getUTCFullYear();
+  // A year begins in April.
+  const year = work.now.getUTCFullYear() - (work.now.getUTCMonth() < 3 ? 1 : 0);
   for (const id of [1, 3]) {
     const common = {
       enterprise: enterprise(id),

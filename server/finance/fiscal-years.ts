@@ -1,5 +1,4 @@
 import { fiscalYear } from '../../domain/finance/fiscal-year.ts';
-import { badRequest } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 
 export default collection(fiscalYear, {
@@ -7,6 +6,5 @@ export default collection(fiscalYear, {
     if (before)
       for (const fixed of ['business_entity_name', 'financial_year_name', 'start_date', 'end_date', 'status'] as const)
         delete draft[fixed];
-    else if (draft.start_date! > draft.end_date!) throw badRequest('The year ends before it starts');
   },
 });

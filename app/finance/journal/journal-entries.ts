@@ -1,6 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { debitTotal, isBalanced } from '../../../domain/finance/journal/journal-balance.ts';
+import { debitTotal } from '../../../domain/finance/journal/journal-balance.ts';
 import {
   JOURNAL_ANSWERS,
   journalEntry,
@@ -17,12 +17,8 @@ import { journalLines } from './journal-lines.ts';
 
 const BASE = '/finance/financejournalentries';
 
-const balances: FormRule<JournalEntry> = ({ values: { gl_account_trx: lines } }) => {
-  if (!lines?.length) return 'Add at least one Gl Account Trx';
-  return isBalanced(lines)
-    ? undefined
-    : 'COMMON_VALIDATION_MESSAGES.VALID_TOTAL_DEBIT_AMOUNT_AND_CREDIT_AMOUNT_MUST_BE_EQUAL';
-};
+const hasLines: FormRule<JournalEntry> = ({ values: { gl_account_trx: lines } }) =>
+  lines?.length ? undefined : 'Add at least one Gl Account Trx';
 
 const answers = () =>
   JOURNAL_ANSWERS.map((ID) => ({ ID, NAME: inject(TranslateService).instant(`JOURNAL.${ID}`) as string }));
@@ -38,7 +34,7 @@ export const journalEntries = kind(journalEntry, {
     business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, store: 'whole' },
     je_date: { label: 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_DATE' },
     je_type: { label: 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_TYPE', pick: 0, store: 'whole' },
-    je_ref_num: { label: 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_REF_NUM', required: ({ mode }) => mode === 'create' },
+    je_ref_num: { label: 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_REF_NUM' },
     currency: { label: 'COMMON_FIELDS.CURRENCY', control: 'search', options: currencies, store: 'whole' },
     je_amount: {
       label: 'FINANCE_JOURNAL_ENTRIES.FINANCE_JE_AMOUNT',
@@ -84,11 +80,11 @@ export const journalEntries = kind(journalEntry, {
   },
   create: {
     start: () => ({ je_date: inject(DatesService).today() }),
-    order: ['je_ref_num', 'currency', 'je_amount', 'je_memo', balances],
+    order: ['je_ref_num', 'currency', 'je_amount', 'je_memo', hasLines],
   },
   edit: {
     title: ({ je_trx_num }) => je_trx_num,
-    order: ['currency', 'je_memo', balances],
+    order: ['currency', 'je_memo', hasLines],
     body: ({ record }) => ({ status: record?.status, je_trx_num: record?.je_trx_num }),
   },
   view: {},

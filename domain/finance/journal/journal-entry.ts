@@ -1,7 +1,10 @@
-import { amount, date, lines, lookup, reference, text, object } from '../../records/fields.ts';
+import { LARGEST_AMOUNT } from '../../records/amounts.ts';
+import { amount, date, lines, lookup, object, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, PersonRef } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { financeFields, type FinanceRecord } from '../finance-record.ts';
+import { debitTotal, isBalanced } from './journal-balance.ts';
 
 export interface JournalLine {
   _id: number;
@@ -51,7 +54,7 @@ export const journalEntry = core<JournalEntry>({
     ...financeFields,
     je_date: date({ required: true }),
     je_type: lookup('JOURNAL_ENTRY_TYPES', { required: true }),
-    je_ref_num: text({ max: 40 }),
+    je_ref_num: text({ max: 40, required: (_one, { before }) => !before }),
     currency: lookup('CURRENCIES', { required: true }),
     je_amount: amount({ owned: true }),
     je_memo: text({ required: true, max: NOTE_LENGTH }),
@@ -87,6 +90,15 @@ export const journalEntry = core<JournalEntry>({
     status: text({ owned: true }),
     response: object({ owned: true }),
   },
+  rules: [
+    ({ gl_account_trx: lines }) =>
+      isBalanced(lines)
+        ? undefined
+        : 'COMMON_VALIDATION_MESSAGES.VALID_TOTAL_DEBIT_AMOUNT_AND_CREDIT_AMOUNT_MUST_BE_EQUAL',
+    // Beyond this, sums of thousandths are no longer exact.
+    ({ gl_account_trx: lines }) =>
+      debitTotal(lines) > LARGEST_AMOUNT ? { text: NOT_VALID, field: 'je_amount' } : undefined,
+  ],
   numbered: { je_trx_num: { prefix: 'JE-', digits: 6 } },
   indexed: ['je_date', 'je_trx_num', 'je_ref_num', 'je_amount'],
 });

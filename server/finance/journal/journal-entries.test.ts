@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
+import type { FiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import type { GlAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import type { GlAccountTrx } from '../../../domain/finance/journal/gl-account-trx.ts';
 import type { JournalEntry } from '../../../domain/finance/journal/journal-entry.ts';
+import type { ServerError } from '../../../domain/records/list-reply.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 
 const PATH = 'financejournalentries';
@@ -13,13 +15,19 @@ const member = await server.signIn('ridge.member');
 const [{ business_entity_name, je_type, currency }] = (await admin.list<JournalEntry>(PATH)).rows as [JournalEntry];
 const [foreignCode] = (await harbour.list<GlAccountCode>('financeglaccountcodes')).rows as [GlAccountCode];
 
+const running = (await admin.list<FiscalYear>('financefiscalyears')).rows.find(
+  ({ status }) => status.lookup_name === 'OPEN',
+)!;
+/** In the running fiscal year, which begins in April, or that many years from it. */
+const dayIn = (day: string, years = 0) => `${parseInt(running.start_date) + years}-${day}T00:00:00.000Z`;
+
 const debit = (gl_account_code: string, debit_amount: number) => ({ gl_account_code, debit_amount });
 const credit = (gl_account_code: string, credit_amount: number) => ({ gl_account_code, credit_amount });
 const entryOf = (gl_account_trx?: object[]) => ({
   business_entity_name,
   je_type,
   currency,
-  je_date: '2026-05-04T00:00:00.000Z',
+  je_date: dayIn('05-04'),
   je_ref_num: 'R-1',
   je_memo: 'Raffle',
   gl_account_trx,
@@ -71,7 +79,7 @@ test('the ledger follows an entry, whose numbers, amount and status are the serv
   expect((await admin.ask('PUT', path, { gl_account_trx: null })).status).toBe(400);
   expect(await ledgerOf(entry)).toEqual(posted);
 
-  const je_date = '2026-06-01T00:00:00.000Z';
+  const je_date = dayIn('06-01');
   const gl_account_trx = [{ ...cash, debit_amount: 7 }, tickets, credit('4220', 6.7)];
   const changed = await admin.put<JournalEntry>(path, { ...forged, je_ref_num: '', je_date, gl_account_trx });
   expect(changed).toMatchObject({ je_amount: 7, je_trx_num: entry.je_trx_num, status: 'POSTED' });
@@ -80,6 +88,28 @@ test('the ledger follows an entry, whose numbers, amount and status are the serv
     { gl_account_trx_num: tickets!.gl_account_trx_num, credit_amount: 0.3, je_date },
     { gl_account_code: '4220', credit_amount: 6.7, je_date },
   ]);
+});
+
+test('the books of a closed fiscal year, and of days in none, stay as they are', async () => {
+  const lines = [debit('1110', 5), credit('4120', 5)];
+  const book = async (je_date: string) => {
+    const { status, body } = await admin.ask('POST', PATH, { ...entryOf(lines), je_date });
+    return status === 200 ? status : (body as ServerError).text;
+  };
+  expect([await book(dayIn('04-01')), await book(dayIn('03-31')), await book(dayIn('04-01', -40))]).toEqual([
+    200,
+    'JOURNAL.YEAR_CLOSED',
+    'JOURNAL.NO_YEAR',
+  ]);
+
+  const { _id } = await admin.post<JournalEntry>(PATH, entryOf(lines));
+  const change = async (changes: object) => (await admin.ask('PUT', `${PATH}/${_id}`, changes)).status;
+  expect(await change({ je_date: dayIn('05-04', -1) })).toBe(400);
+  // A year is closed by switching it off, as its status is fixed.
+  await admin.put(`financefiscalyears/${running._id}`, { is_enabled: false });
+  const same = await admin.get<JournalEntry>(`${PATH}/${_id}`);
+  expect([await change({ ...same, je_memo: 'Tombola' }), await change({ is_enabled: false })]).toEqual([200, 400]);
+  await admin.put(`financefiscalyears/${running._id}`, { is_enabled: true });
 });
 
 test('an answer is kept with who gave it', async () => {

@@ -1,23 +1,47 @@
-import { debitTotal, isBalanced } from '../../../domain/finance/journal/journal-balance.ts';
-import { JOURNAL_ANSWERS, journalEntry, NOTE_LENGTH } from '../../../domain/finance/journal/journal-entry.ts';
-import { LARGEST_AMOUNT } from '../../../domain/records/amounts.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { isDeepStrictEqual } from 'node:util';
+import { closedOn, fiscalYear } from '../../../domain/finance/fiscal-year.ts';
+import { debitTotal } from '../../../domain/finance/journal/journal-balance.ts';
+import {
+  JOURNAL_ANSWERS,
+  type JournalEntry,
+  journalEntry,
+  NOTE_LENGTH,
+} from '../../../domain/finance/journal/journal-entry.ts';
+import { badRequest, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
+import type { Work } from '../../engine/work.ts';
 import { completeLines, postToLedger } from './ledger.ts';
+
+/** What the ledger shows of an entry. */
+const BOOKED = ['je_date', 'business_entity_name', 'currency', 'gl_account_trx', 'is_enabled'] as const;
+
+async function refuseClosedDay({ enterprise, business_entity_name, je_date }: JournalEntry, work: Work): Promise<void> {
+  const years = await work.records.find(fiscalYear, {
+    all: [
+      { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id },
+      { path: 'business_entity_name.lookup_id', is: business_entity_name.lookup_id },
+    ],
+  });
+  const fault = closedOn(years, je_date);
+  if (!fault) return;
+  const message = fault === 'YEAR_CLOSED' ? 'The fiscal year of this day is closed' : 'This day is in no fiscal year';
+  throw new Refusal(400, message, { text: `JOURNAL.${fault}`, field: 'je_date' });
+}
 
 export default collection(journalEntry, {
   access: { remove: 'nobody' },
   defaults: () => ({ status: 'POSTED' as const }),
   async beforeWrite({ draft, work, before }) {
-    if (!before && !draft.je_ref_num?.trim()) throw badRequest('Missing: je_ref_num');
     const lines = draft.gl_account_trx;
-    if (!lines) return;
-    if (!isBalanced(lines)) throw badRequest('Debit and credit must be equal');
-    draft.je_amount = debitTotal(lines);
-    // Beyond this, sums of thousandths are no longer exact.
-    if (draft.je_amount > LARGEST_AMOUNT) throw badRequest('Not a valid value: je_amount');
-    await completeLines(lines, enterpriseIdOf(before ?? draft), work);
+    if (lines) {
+      draft.je_amount = debitTotal(lines);
+      await completeLines(lines, enterpriseIdOf(before ?? draft), work);
+    }
+    const entry = { ...before, ...draft } as JournalEntry;
+    if (before && !BOOKED.some((field) => !isDeepStrictEqual(entry[field], before[field]))) return;
+    // A change also takes away from the day on which the entry was.
+    for (const one of before ? [before, entry] : [entry]) await refuseClosedDay(one, work);
   },
   afterWrite: ({ record, work, before }) => postToLedger(record, work, before),
   present({ records: entries }) {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { FiscalYear } from '../../../domain/finance/fiscal-year.ts';
 import type { GlAccountCode } from '../../../domain/finance/gl-account-code.ts';
 import type { JournalEntry } from '../../../domain/finance/journal/journal-entry.ts';
 import type { FinanceReportReply } from '../../../domain/finance/reports/finance-report.ts';
@@ -32,6 +33,14 @@ const post = (je_date: string, amounts: Record<number, number>, more = {}) =>
     ...more,
   });
 
+const years = (await admin.list<FiscalYear>('financefiscalyears')).rows;
+await admin.post('financefiscalyears', {
+  business_entity_name,
+  financial_year_name: 'Small years',
+  start_date: '2018-01-01',
+  end_date: '2021-12-31',
+  status: years.find(({ status }) => status.lookup_name === 'OPEN')!.status,
+});
 await post('2018-12-31', { 1120: 1000, 3110: -1000 });
 await post('2019-01-01', { 1120: 200, 4110: -200 });
 await post(
