@@ -28,7 +28,8 @@ export interface ActionSteps<T> {
   readonly appliesTo?: Hook<T, boolean>;
   /** Guests see it, and are asked to sign in when they choose it. */
   readonly guest?: 'sign-in';
-  readonly confirm?: Follows<T, string | Question>;
+  /** Nothing asks no question. */
+  readonly confirm?: Follows<T, string | Question | undefined>;
   /** Asked after the confirmation: the key of a warning, which is shown in place of doing anything. */
   readonly refuse?: Hook<T, string | false | undefined | Promise<string | false | undefined>>;
   /** What follows when the question was answered with No: the list is read again, or the page is left. */

@@ -143,7 +143,8 @@ export class RecordActions {
       await this.#gate.accessDeniedPopup();
       return false;
     }
-    if (confirm && !(await this.#dialogs.confirm(this.#value(confirm, record)))) {
+    const question = confirm && this.#value(confirm, record);
+    if (question && !(await this.#dialogs.confirm(question))) {
       if (declined === 'reload') this.#host.changed();
       if (declined === 'back') await this.#navigation.returnOr(this.#context().pathTo('list', record));
       return false;

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
@@ -25,6 +25,8 @@ import { sameId } from './option.ts';
   host: { '(focusin)': 'awake.set(true)', '(pointerenter)': 'awake.set(true)' },
 })
 export class DropdownSingleselectComponent extends ChoiceControl {
+  /** What to do first while there is nothing to choose from. */
+  readonly missing = input('');
   protected readonly phone = inject(Screen).phoneWindow;
   /** Options render on first hover or focus: a form can hold many long lists. */
   protected readonly awake = signal(false);

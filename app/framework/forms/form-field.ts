@@ -86,6 +86,8 @@ export interface FormField<T = Values> extends Placed<T> {
   /** The description of the time zone in which a date and time is entered; the person's own when there is none. */
   readonly zone?: Hook<string | undefined, T>;
   readonly options?: Following<Options | Promise<Options>, T>;
+  /** The text of a select that has no options: what to do first. */
+  readonly missing?: string;
   /** Brings more options for what is being typed. */
   readonly find?: (text: string, context: FormContext<T>) => Promise<Options>;
   /** Of a search whose choice overwrites other values: leaving it with a matching text chooses nothing. */

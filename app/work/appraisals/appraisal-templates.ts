@@ -23,7 +23,6 @@ import {
   dialogIds,
   labelled,
   lastUpdatedAt,
-  periodRules,
   templateFields,
   thisYearsPeriod,
 } from './template-fields.ts';
@@ -133,7 +132,7 @@ export const appraisalTemplates = kind(appraisalTemplate, {
     lines: ['template_name', ['template_num', 'applicable_year'], ['effective_start_date', 'effective_end_date']],
     links: ['template_name'],
   },
-  create: { rules: periodRules, start: thisYearsPeriod },
-  edit: { rules: periodRules, start: getAssignedResourcesList },
+  create: { start: thisYearsPeriod },
+  edit: { start: getAssignedResourcesList },
   view: {},
 });

@@ -12,7 +12,6 @@ import {
   assignedResourceTable,
   dialogIds,
   lastUpdatedAt,
-  periodRules,
   templateFields,
   thisYearsPeriod,
 } from './template-fields.ts';
@@ -61,7 +60,7 @@ export const skillTemplates = kind(skillTemplate, {
     lines: ['template_name', ['template_num', 'applicable_year'], 'department'],
     links: ['template_name'],
   },
-  create: { rules: periodRules, start: thisYearsPeriod },
-  edit: { rules: periodRules },
+  create: { start: thisYearsPeriod },
+  edit: {},
   view: {},
 });

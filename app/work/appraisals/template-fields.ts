@@ -1,10 +1,8 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { wholeMinute } from '../../../domain/dates/time-window.ts';
-import type { Template } from '../../../domain/work/appraisals/template.ts';
 import { applicableYears } from '../../../domain/work/workforce/absences/absence-setting.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import type { LineTable } from '../../framework/lines/line-table.ts';
 
 const thisYear = () => parseInt(inject(DatesService).today());
@@ -24,13 +22,6 @@ export const templateFields = {
   effective_start_date: { label: 'COMMON_FIELDS.EFFECTIVE_START_DATE' },
   effective_end_date: { label: 'COMMON_FIELDS.EFFECTIVE_END_DATE' },
 } as const;
-
-export const periodRules = [
-  endNotBefore<Pick<Template, 'effective_start_date' | 'effective_end_date'>>(
-    'effective_start_date',
-    'effective_end_date',
-  ),
-];
 
 export const thisYearsPeriod = () => ({
   effective_start_date: `${thisYear()}-01-01T00:00:00.000Z`,

@@ -2,13 +2,12 @@ import { inject, Injector, runInInjectionContext } from '@angular/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
-import { timeOrderFault } from '../../../domain/work/projects/periods.ts';
 import { NO_FIGURES } from '../../../domain/work/projects/work-figures.ts';
 import { itemCores, itemField, type ItemWord, type WorkTask } from '../../../domain/work/projects/work-item.ts';
 import { projectRef, workProject, type WorkProject } from '../../../domain/work/projects/work-project.ts';
 import { workResource, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
 import { attachments } from '../../framework/files/attachments.ts';
-import type { FormContext, FormRule } from '../../framework/forms/form-context.ts';
+import type { FormContext } from '../../framework/forms/form-context.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { type Kind, kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { mount, type Parent, under } from '../../framework/kinds/mount.ts';
@@ -20,10 +19,6 @@ import { assignmentTable, firstLines } from './assignment-lines.ts';
 import { namedInQuery } from '../../framework/kinds/named-in-query.ts';
 import { figureFields } from './work-fields.ts';
 import { underClient, underResource, workProjects } from './work-projects.ts';
-
-const datesInOrder: FormRule<WorkTask> = ({ values }) =>
-  timeOrderFault(values.target_start_date, values.target_delivery_date) ??
-  timeOrderFault(values.actual_start_date, values.actual_delivery_date);
 
 function projectLink({ _id, project }: WorkTask, { can, menuQuery }: PageContext<WorkTask>) {
   const [text, address] = [project.project_short_name, pathOf(workProjects, 'view', project.project_id)];
@@ -70,7 +65,7 @@ function itemPages(word: ItemWord, { columns, firstType, imports }: Differences)
     itemField(word, 'status'),
   ];
   const role = `WORK_PROJECTS.${WORK}_ROLE`;
-  const form = { fields: { resource_assignments: assignmentTable(core, role, true) }, rules: [datesInOrder] };
+  const form = { fields: { resource_assignments: assignmentTable(core, role, true) } };
   return kind(core, {
     title: `WORK_PROJECTS.${WORK}S`,
     recordTitle: `COMMON_PAGE_TITLES.${WORK}`,

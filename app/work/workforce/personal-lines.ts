@@ -1,4 +1,4 @@
-import { closedBy, type DatedLine, inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
+import { closedBy, type DatedLine } from '../../../domain/work/workforce/dated-lines.ts';
 import type {
   PublicProfile,
   RelationshipProfile,
@@ -24,7 +24,6 @@ export function datedFields<L extends DatedLine>({
     effective_start_date: { label: 'COMMON_FIELDS.START_DATE', fixed, view },
     effective_end_date: {
       label: 'COMMON_FIELDS.END_DATE',
-      check: ({ values }) => inDateOrder(values as DatedLine),
       checksAtOnce: true,
       view,
     },

@@ -1,10 +1,12 @@
 import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { isIn, snapshotFrom, snapshotOf, type TimeRecord } from '../../../domain/work/workforce/time-record.ts';
 import {
+  type Employment,
   employmentOf,
   refOf,
   type WorkResource,
@@ -22,6 +24,7 @@ import type { KindField, KindLayout } from '../../framework/forms/form-declarati
 import { shown } from '../../framework/forms/form-field.ts';
 import { under } from '../../framework/kinds/mount.ts';
 import type { ListFilters } from '../../framework/lists/list-filters.ts';
+import { ListState } from '../../framework/lists/list-state.ts';
 
 const RESOURCE = 'WORK_PROJECTS.WORK_RESOURCE';
 const ENTITY = 'COMMON_FIELDS.BUSINESS_ENTITY';
@@ -97,13 +100,31 @@ export function employeeFields<T extends TimeRecord>(core: AnyCore): KindLayout<
   return fields as KindLayout<T>;
 }
 
-const entityName = (employment: WorkResourceOption['employment_profiles'] | undefined) =>
+/** Whoever answers a record of closed days should know it beforehand. */
+export function closedRun<T extends TimeRecord>(): KindLayout<T> {
+  const field: KindField<TimeRecord> = {
+    ...shown<TimeRecord>('TIME_RECORDS.CLOSED_RUN', ({ values: { closed_run } }) =>
+      inject(TranslateService).instant('TIME_RECORDS.NEXT_RUN', { name: closed_run }),
+    ),
+    wide: true,
+    in: ['edit', 'view'],
+    when: ({ values }) => !!values.closed_run,
+  };
+  return { closed_run: field } as KindLayout<T>;
+}
+
+const entityName = (employment: Pick<Employment, 'business_entity_name'> | undefined) =>
   inject(LookupNames).lookupLanguageTranslations(employment?.business_entity_name?.lookup_id);
 
 type FilterFields = ListFilters<TimeRecord>['fields'];
 
 export const enterpriseFilter: FilterFields = {
   $enterprise: shown('COMMON_PAGE_TITLES.ENTERPRISE', ({ enterprise }) => enterprise.short_name),
+};
+
+/** Above a calendar of several people's records: the first one's business entity. */
+export const entityFilter: FilterFields = {
+  $entity: shown(ENTITY, () => entityName(inject(ListState).rows()[0] as Partial<TimeRecord> | undefined)),
 };
 
 /** Above a calendar: whose records it shows. Members start with their own. */

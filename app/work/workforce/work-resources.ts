@@ -1,7 +1,10 @@
 import { inject } from '@angular/core';
 import { daysInEnterprise, experienceOf } from '../../../domain/work/workforce/employment-rules.ts';
 import { workResource, type WorkResource } from '../../../domain/work/workforce/work-resource.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
+import { Collections } from '../../core/rest/collections.ts';
+import type { Option } from '../../framework/controls/option.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
@@ -15,6 +18,19 @@ import { today } from './today.ts';
 const experience = (name: 'total_experience' | 'relevant_experience') => (context: FormContext<WorkResource>) =>
   String(experienceOf(context.values as Partial<WorkResource>, inject(DatesService).today())[name]);
 
+/** The users who are not employed yet. */
+const candidates = (search: string, { enterprise_id }: EnterpriseRef) =>
+  inject(Collections)
+    .of(workResource)
+    .special<Option[]>(
+      'candidates',
+      [
+        ['enterprise.enterprise_id', enterprise_id],
+        ['search', search],
+      ],
+      true,
+    );
+
 export const workResources = kind(workResource, {
   title: 'COMMON_PAGE_TITLES.WORK_RESOURCES',
   recordTitle: 'WORK_EMPLOYEE.EMPLOYEE',
@@ -23,6 +39,9 @@ export const workResources = kind(workResource, {
     user_profile: {
       label: 'WORK_EMPLOYEE.USER',
       fixed: ['edit'],
+      control: 'search',
+      options: ({ mode, enterprise }) => (mode === 'create' ? candidates('', enterprise) : []),
+      find: (text, { enterprise }) => candidates(text, enterprise),
       changed({ chosen }) {
         const user = chosen<WorkResource>('user_profile');
         return user && { f_name: user.f_name, l_name: user.l_name };

@@ -1,4 +1,5 @@
 import { datetime, flag, lines, lookup, number, reference } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { DatedLine } from '../workforce/dated-lines.ts';
@@ -124,6 +125,7 @@ export const appraisalTemplate = core<WorkAppraisalTemplate>({
       withoutIds: true,
     }),
   },
+  rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
   unique: [['template_num']],
 });
 

@@ -1,4 +1,5 @@
 import { flag, lines, lookup, number, reference } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 import {
@@ -74,5 +75,6 @@ export const skillTemplate = core<WorkSkillTemplate>({
       owned: ['last_updated_by', 'lastupdated', 'last_updatedAt'],
     }),
   },
+  rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
   unique: [['template_num']],
 });

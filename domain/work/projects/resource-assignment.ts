@@ -1,9 +1,10 @@
 import type { LookupType } from '../../constants/lookup-types.ts';
 import { datetime, flag, group, lines, lookup, number, text } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import type { LookupRef } from '../../records/references.ts';
 import { LINE_STAMPS } from '../workforce/dated-lines.ts';
 import { workResourceRef } from '../workforce/work-resource.ts';
-import { type EffectiveLine, isOpen, timeOrderFault } from './periods.ts';
+import { type EffectiveLine, isOpen } from './periods.ts';
 
 /** How somebody's work is paid, as one of their pay profiles names it. */
 export interface PayType {
@@ -46,5 +47,5 @@ export const assignmentLines = (roles: LookupType) =>
       percentage_contribution: number({ min: 0, max: 100 }),
     },
     owned: ['employment_role', ...LINE_STAMPS],
-    rules: [(line) => timeOrderFault(line.effective_start_date, line.effective_end_date)],
+    rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameTime' })],
   });

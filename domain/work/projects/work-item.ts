@@ -1,4 +1,5 @@
 import { date, datetime, type FieldSpec, lookup, text } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core, type RecordCore } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { isOpen } from './periods.ts';
@@ -69,6 +70,10 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       ...figureSpecs,
       resource_assignments: assignmentLines(`${WORK}_ROLES`),
     },
+    rules: [
+      endsAfter('target_start_date', 'target_delivery_date', { or: 'sameTime' }),
+      endsAfter('actual_start_date', 'actual_delivery_date', { or: 'sameTime' }),
+    ],
     unique: [[own('number')]],
     indexed: [own('short_name'), `${own('status')}.lookup_name`, 'project.project_id', 'client.client_id'],
   });

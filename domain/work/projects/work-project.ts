@@ -1,9 +1,10 @@
 import { date, datetime, lines, lookup, number, reference, text } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { type DatedLine, LINE_STAMPS } from '../workforce/dated-lines.ts';
 import { workResourceRef } from '../workforce/work-resource.ts';
-import { closingDay, dayOrderFault } from './periods.ts';
+import { closingDay } from './periods.ts';
 import { figureSpecs, type WorkFigures } from './work-figures.ts';
 
 export interface ClientRef {
@@ -115,7 +116,7 @@ export const workProject = core<WorkProject>({
         end_date: date(),
       },
       owned: LINE_STAMPS,
-      rules: [({ start_date, end_date }) => dayOrderFault(start_date, end_date)],
+      rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' })],
     }),
     project_status: lines<ProjectStatusEntry>({
       owned: true,

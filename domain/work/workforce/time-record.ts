@@ -1,5 +1,5 @@
 import type { LogAction } from '../../records/action-history.ts';
-import { lookup } from '../../records/fields.ts';
+import { lookup, text } from '../../records/fields.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import {
   type Employment,
@@ -25,6 +25,8 @@ export interface EmploymentSnapshot {
 /** What effort logs and absences share: an employee submits them, and a line manager answers. */
 export interface TimeRecord extends TenantRecord, EmploymentSnapshot {
   status: LookupRef;
+  /** In the reply for one record: the closed run that has counted its days already. */
+  closed_run?: string;
   /** In replies: what the reader may do with the record. */
   may?: { edit: boolean; remove: boolean; respond: boolean };
   /** In replies: the name under which the reader's answer would be recorded. */
@@ -40,6 +42,7 @@ export const snapshotSpecs = {
   department_head: workResourceRef({ owned: true }),
   team: lookup('WORK_TEAMS', { owned: true }),
   supervisor: workResourceRef({ owned: true }),
+  closed_run: text({ owned: true }),
 };
 
 export const snapshotFrom = (employment: Employment): Omit<EmploymentSnapshot, 'work_resource'> => ({

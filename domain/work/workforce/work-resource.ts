@@ -11,9 +11,10 @@ import {
   reference,
   text,
 } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { type DatedLine, inDateOrder, LINE_STAMPS } from './dated-lines.ts';
+import { type DatedLine, LINE_STAMPS } from './dated-lines.ts';
 
 export interface WorkResourceRef {
   work_resource_id: number;
@@ -162,7 +163,11 @@ export const employmentOf = (resource: Employed): Employment =>
 const MOST_DAYS = 36_500;
 const days = (max = MOST_DAYS) => number({ min: 0, max });
 const period = { effective_start_date: date(), effective_end_date: date() };
-const dated = { max: 100, owned: LINE_STAMPS, rules: [inDateOrder] };
+const dated = {
+  max: 100,
+  owned: LINE_STAMPS,
+  rules: [endsAfter<DatedLine>('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
+};
 
 export const workResource = core<WorkResource>({
   path: 'workresources',
@@ -258,6 +263,12 @@ export const workResource = core<WorkResource>({
     total_experience: number({ owned: true }),
     relevant_experience: number({ owned: true }),
   },
+  rules: [
+    ({ employment_profile = [] }) =>
+      employment_profile.filter((line) => line.is_enabled).length > 1
+        ? { text: 'WORK_EMPLOYEE.ONE_CURRENT', field: 'employment_profile' }
+        : undefined,
+  ],
   unique: [['user_profile.user_profile_id']],
   indexed: ['work_resource_name', 'l_name', 'f_name', 'employment_profiles.business_entity_name.lookup_id'],
 });

@@ -4,20 +4,13 @@ import {
   type WorkAppraisalTemplate,
 } from '../../../domain/work/appraisals/appraisal-template.ts';
 import { skillTemplate, type WorkSkillTemplate } from '../../../domain/work/appraisals/skill-template.ts';
-import type { Template } from '../../../domain/work/appraisals/template.ts';
-import { inDateOrder } from '../../../domain/work/workforce/dated-lines.ts';
 import { type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { keepAppraisals } from './appraisal-sheets.ts';
 import { fixedAfterCreation } from './fixed-fields.ts';
 import { isSame, keepSheet } from './keep-sheet.ts';
 import { keepSkillSheets } from './skill-sheets.ts';
-
-function checkPeriod(draft: Draft<Template>, _work: Work, before?: Template): void {
-  if (inDateOrder({ ...before, ...draft })) throw badRequest('The period ends before it begins');
-}
 
 /** Lists that a body empties with `null` or an empty text are stored as empty lists. */
 function keepLists<T>(draft: Partial<T>, isNew: boolean, ...names: (keyof T)[]): void {
@@ -72,8 +65,7 @@ export default [
     access: { remove: 'nobody' },
     sort: 'applicable_year$-1',
     adapt: fixedAfterCreation('business_entity_name', 'template_num', 'applicable_year'),
-    beforeWrite({ draft, work, before }) {
-      checkPeriod(draft, work, before);
+    beforeWrite({ draft, before }) {
       keepLists(draft, !before, 'apparaisal_committee', 'assigned_resources', 'appraisal_elements');
       keepLists(draft, !before, 'rating_adjustment_factors', 'rating_weightage_factors');
     },
@@ -87,7 +79,6 @@ export default [
     access: { remove: 'nobody' },
     sort: 'applicable_year$-1',
     async beforeWrite({ draft, work, before }) {
-      checkPeriod(draft, work, before);
       keepLists(draft, !before, 'assigned_resources', 'skill_elements');
       await stampAddedResources(draft, work);
     },

@@ -1,5 +1,4 @@
 import type { CoreOf, FieldPath } from '../../../domain/records/record-core.ts';
-import { timeOrderFault } from '../../../domain/work/projects/periods.ts';
 import { NO_FIGURES, totalsOf } from '../../../domain/work/projects/work-figures.ts';
 import {
   isAssigned,
@@ -85,11 +84,6 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
         throw badRequest(`A ${word} stays in its project`);
       if (!before) draft.client = (await work.records.get(workProject, draft.project!.project_id))!.client;
       const item = { ...before, ...draft };
-      if (
-        timeOrderFault(item.target_start_date, item.target_delivery_date) ??
-        timeOrderFault(item.actual_start_date, item.actual_delivery_date)
-      )
-        throw badRequest('The delivery lies before the start');
       await completeAssignments(draft.resource_assignments ?? [], before?.resource_assignments ?? [], work);
       stampLines(draft.resource_assignments, before?.resource_assignments, work);
       Object.assign(draft, totalsOf(item));
@@ -112,6 +106,7 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
     import: {
       key: [number],
       columns: [number, ...imported, ...LINE_COLUMNS],
+      mergesLines: true,
       complete: ({ draft, work }) => mergeImportedAssignments(core, number, draft, work),
     },
   });

@@ -3,6 +3,8 @@ import { experienceOf } from '../../../domain/work/workforce/employment-rules.ts
 import { employmentOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Query } from '../../engine/records/list-request.ts';
+import { pickRecords } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
 
@@ -31,6 +33,22 @@ export const ownWorkResource = ({ records, caller }: Work, enterpriseId = caller
     ],
   });
 
+const MOST_CANDIDATES = 50;
+
+/** The users who are not employed yet, as the pick list of users offers them. */
+async function candidates(work: Work, query: Query): Promise<object[]> {
+  const { limit: _limit, ...asked } = query;
+  const enterpriseId = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+  const employed = await work.records.findValues<[number]>(
+    workResource,
+    { path: 'enterprise.enterprise_id', is: enterpriseId },
+    ['user_profile.user_profile_id'],
+  );
+  const known = new Set(employed.map(([id]) => Number(id)));
+  const users = (await pickRecords(work.server.collection('userprofiles')!, asked, work)) as { _id: number }[];
+  return users.filter(({ _id }) => !known.has(_id)).slice(0, MOST_CANDIDATES);
+}
+
 export default collection(workResource, {
   access: { read: 'own', pick: 'members', remove: 'nobody' },
   unsearchable: ['employment_profile', ...PERSONAL_LINES],
@@ -41,6 +59,7 @@ export default collection(workResource, {
       `employment_profiles.${name}.lookup_name` as const,
     ]),
   ),
+  reads: { candidates: { right: 'CREATE', run: (work, { query }) => candidates(work, query) } },
   filters: { user_profile_id: ({ value: id }) => ({ path: 'user_profile.user_profile_id', is: id }) },
   pick: {
     fields: [
@@ -74,8 +93,6 @@ export default collection(workResource, {
     // Pay, absences and logs belong to the person, so the record can't pass to another.
     if (before && resource.user_profile!.user_profile_id !== before.user_profile.user_profile_id)
       throw badRequest('The user of a work resource is fixed');
-    if ((resource.employment_profile ?? []).filter((line) => line.is_enabled).length > 1)
-      throw badRequest('Only one employment profile can be enabled');
     if (resource.marital_status?.lookup_name === 'SINGLE') draft.marriage_date = undefined;
     for (const name of DATED_LINES) stampLines(draft[name], before?.[name], work);
     draft.work_resource_name = `${resource.f_name} ${resource.l_name}`;

@@ -6,7 +6,6 @@ import {
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
-import { endNotBefore } from '../../../framework/forms/form-rules.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { withZeros } from '../../workforce/time-record-fields.ts';
@@ -15,7 +14,6 @@ const BASE = '/configoptions/workeffortlogsettings';
 const FIRST_PERIOD_DAYS = 10;
 
 const labelled = (name: string) => ({ label: `WORK_EFFORT_LOGS.WORK_${name}` });
-const rules = [endNotBefore<EffortLogSettings>('effective_start_date', 'effective_end_date')];
 const entityOf = ({ business_entity_name }: EffortLogSettings) =>
   inject(LookupNames).lookupLanguageTranslations(business_entity_name.lookup_id);
 
@@ -53,12 +51,11 @@ export const effortSettings = kind(effortLogSettings, {
     lines: ['business_entity_name', ['effective_start_date', 'effective_end_date'], 'effort_log_approver'],
   },
   create: {
-    rules,
     start() {
       const today = inject(DatesService).today();
       return { effective_start_date: today, effective_end_date: midnightOf(today, FIRST_PERIOD_DAYS) };
     },
   },
-  edit: { rules, title: entityOf },
+  edit: { title: entityOf },
   view: { title: entityOf },
 });

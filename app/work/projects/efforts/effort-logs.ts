@@ -25,9 +25,11 @@ import type { CalendarDeclaration, ListContext } from '../../../framework/lists/
 import type { ListFilters } from '../../../framework/lists/list-filters.ts';
 import { ListState } from '../../../framework/lists/list-state.ts';
 import {
+  closedRun,
   employeeFields,
   employeeFilters,
   enterpriseFilter,
+  entityFilter,
   may,
   parentEmployeeFilters,
   toneOf,
@@ -130,6 +132,7 @@ export const effortLogs = kind(effortLog, {
     project_hours_nb: { label: 'WORK_EFFORT_LOGS.P_NBHRS', in: ['view'] },
     project_hours_tot: { label: 'WORK_EFFORT_LOGS.P_TOTAL_HOURS', in: ['view'] },
     'effort_log_status.tot_hours_tot': { label: 'WORK_EFFORT_LOGS.DAY_TOTAL_HRS', in: ['view'] },
+    ...closedRun<EffortLog>(),
     effort_log_details: { ...details, in: ['view'] },
     ...inSection<EffortLog>('TIME_RECORDS.EMPLOYMENT', employment),
     effort_log_actions: {
@@ -222,7 +225,7 @@ export const logsOfProject = mount(effortLogs, {
     projectView: `${ofProject.base}/:id/view`,
     projectRespond: '/workprojects/:id/workprojecteffortlogs/respond',
   },
-  list: { calendar: calendarWith(enterpriseFilter, 'person') },
+  list: { calendar: calendarWith({ ...enterpriseFilter, ...entityFilter }, 'person') },
 });
 
 const ofClient = below('/workclients/:parentId/effortlogs');
@@ -235,6 +238,6 @@ export const logsOfClient = mount(effortLogs, {
   list: {
     columns: 'getClientEffortLogsColumnHeaders',
     tabs: undefined,
-    calendar: calendarWith(enterpriseFilter, 'person'),
+    calendar: calendarWith({ ...enterpriseFilter, ...entityFilter }, 'person'),
   },
 });

@@ -5,6 +5,7 @@ import { availableOf, type WorkAbsenceSetting } from '../../../../domain/work/wo
 import {
   durationOf,
   isLossOfPay,
+  isSameRequest,
   type WorkAbsence,
   workAbsence,
 } from '../../../../domain/work/workforce/absences/work-absence.ts';
@@ -17,7 +18,6 @@ import { OwnEmployment } from '../../../core/users/own-work-resource.ts';
 import type { Draft, FormContext } from '../../../framework/forms/form-context.ts';
 import type { FormDeclaration } from '../../../framework/forms/form-declaration.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
-import { endNotBefore } from '../../../framework/forms/form-rules.ts';
 import { actionBlock, actionHistory } from '../../../framework/history/action-history.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
@@ -25,6 +25,7 @@ import { mount } from '../../../framework/kinds/mount.ts';
 import type { CalendarDeclaration } from '../../../framework/lists/list-declaration.ts';
 import type { ListFilters } from '../../../framework/lists/list-filters.ts';
 import {
+  closedRun,
   employeeFields,
   employeeFilters,
   may,
@@ -63,8 +64,11 @@ async function getAbsenceType({ values }: FormContext<WorkAbsence>) {
   }));
 }
 
-const daysOf = ({ from_date, to_date }: Draft<WorkAbsence>) =>
-  from_date && to_date ? durationOf(from_date, to_date) : 0;
+/** What was counted once stays, until the request is another one. */
+function daysOf({ record, values }: FormContext<WorkAbsence>): number {
+  if (record && isSameRequest(record, values as Partial<WorkAbsence>)) return record.duration;
+  return values.from_date && values.to_date ? durationOf(values.from_date, values.to_date) : 0;
+}
 
 /** Today's balance already lacks the days of an approved absence, which a change gives back first. */
 function daysCharged({ record, values }: FormContext<WorkAbsence>): number {
@@ -83,10 +87,8 @@ function balanceNote({ values }: FormContext<WorkAbsence>): string | undefined {
   return values.work_resource && Number(values.available_post) < 0 ? 'WORK_ABSENCES.OVER_ALLOWANCE' : undefined;
 }
 
-const rules = [endNotBefore<WorkAbsence>('from_date', 'to_date')];
 const create: FormDeclaration<WorkAbsence> = {
   track: 'ABSENCE',
-  rules,
   async start({ parent, enterprise }) {
     const asked = inject(Router).parseUrl(inject(Router).url).queryParamMap;
     const [chosen, personId] = [asked.get('day') ?? '', Number(asked.get('person'))];
@@ -137,6 +139,7 @@ export const absences = kind(workAbsence, {
     reason: { label: 'WORK_ABSENCES.REASON' },
     status: { ...shown('COMMON_FIELDS.STATUS'), in: ['edit', 'view'] },
     approver: { ...shown('COMMON_FIELDS.WORK_APPROVER'), in: ['view'] },
+    ...closedRun<WorkAbsence>(),
     ...inSection<WorkAbsence>('WORK_ABSENCES.BALANCE', {
       $maximum_permitted: {
         ...shown('WORK_ABSENCE_SETTINGS.WORK_MAX_PERMITTED'),
@@ -150,11 +153,11 @@ export const absences = kind(workAbsence, {
         dependsOn: ASKED_AGAIN,
         derive: async (context) => daysCharged(context) + availableOf(await allowanceOf(context)),
       },
-      duration: { ...shown('COMMON_FIELDS.DURATION'), derive: ({ values }) => daysOf(values) },
+      duration: { ...shown('COMMON_FIELDS.DURATION'), derive: daysOf },
       available_post: {
         ...shown('WORK_ABSENCES.AVAILABLE_POST'),
         when: hasPerson,
-        derive: ({ values }) => (values.available_pre ?? 0) - daysOf(values),
+        derive: (context) => (context.values.available_pre ?? 0) - daysOf(context),
       },
       $note: {
         ...shown('WORK_ABSENCES.PLEASE_NOTE', balanceNote),
@@ -188,7 +191,7 @@ export const absences = kind(workAbsence, {
     },
   },
   create,
-  edit: { rules, title: (absence) => absence.work_resource.work_resource_name },
+  edit: { title: (absence) => absence.work_resource.work_resource_name },
   view: {},
   variants: {
     respond: {

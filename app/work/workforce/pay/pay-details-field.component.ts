@@ -1,8 +1,8 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { amountText } from '../../../../domain/records/amounts.ts';
 import type { PayDetail, PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
 import { detailName } from '../../../../domain/work/workforce/pay/payslip-lines.ts';
+import { amountText } from '../../../core/amounts.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';

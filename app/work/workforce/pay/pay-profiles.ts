@@ -14,6 +14,9 @@ type Context = FormContext<PayProfile>;
 const TEXTS = 'WORK_RESOURCE_PAY_PROFILES';
 const DAY = { pattern: 'DD-MMM-YYYY' };
 
+/** There is no way back. */
+const INACTIVATION = `${TEXTS}.INACTIVATE`;
+
 const isAutomated = ({ values }: Context) => !!values.automated_payment;
 const isCalculated = ({ values }: Context) => (values.pay_details?.length ? undefined : 'Please Calculate Formulas ');
 
@@ -28,7 +31,12 @@ export const payProfiles = kind(payProfile, {
   fields: {
     resource: { label: 'WORK_PROJECTS.WORK_RESOURCE', control: 'shown' },
     business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, clears: ['pay_details'] },
-    pay_type: { label: `${TEXTS}.WORK_PAY_TYPE`, control: 'select', clears: ['pay_details'] },
+    pay_type: {
+      label: `${TEXTS}.WORK_PAY_TYPE`,
+      control: 'select',
+      clears: ['pay_details'],
+      missing: `${TEXTS}.NO_PAY_SETTING`,
+    },
     currency_code: { label: 'COMMON_FIELDS.CURRENCY', control: 'search', options: currencies },
     pay_frequencies: { label: `${TEXTS}.FREQUENCY`, pick: 0 },
     effective_start_date: { label: 'COMMON_FIELDS.EFFECTIVE_START_DATE', view: DAY },
@@ -68,7 +76,7 @@ export const payProfiles = kind(payProfile, {
   },
   actions: {
     EDIT: {},
-    CHECKBOX2: { sheet: { right: 'INACTIVATE' } },
+    CHECKBOX2: { confirm: INACTIVATION, sheet: { right: 'INACTIVATE' } },
     VIEW: {},
   },
   list: {
@@ -103,6 +111,7 @@ export const payProfiles = kind(payProfile, {
       },
     },
     rules: [isCalculated],
+    confirm: ({ record, values }) => (record?.is_enabled && !values.is_enabled ? INACTIVATION : undefined),
   },
   view: {},
 });

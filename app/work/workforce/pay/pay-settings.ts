@@ -7,7 +7,6 @@ import {
 } from '../../../../domain/work/workforce/pay/pay-setting.ts';
 import { enterpriseLink } from '../../../framework/columns/enterprise-link.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
-import { endNotBefore } from '../../../framework/forms/form-rules.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { today } from '../today.ts';
@@ -71,7 +70,6 @@ export const paySettings = kind(paySetting, {
   },
   create: {
     start: () => ({ effective_start_date: today(), effective_end_date: today(FIRST_TERM_DAYS), pay_elements: [] }),
-    rules: [endNotBefore('effective_start_date', 'effective_end_date')],
   },
   view: {},
 });

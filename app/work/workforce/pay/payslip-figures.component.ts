@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { amountText } from '../../../../domain/records/amounts.ts';
 import { payslipSections } from '../../../../domain/work/workforce/pay/payslip-lines.ts';
 import type { PayrollDetail } from '../../../../domain/work/workforce/pay/work-payroll.ts';
+import { amountText } from '../../../core/amounts.ts';
 import { BoundControl } from '../../../framework/forms/bound-control.ts';
 import { AmountTableComponent } from './amount-table.component.ts';
 

@@ -1,11 +1,11 @@
 import { inject } from '@angular/core';
 import { DEFAULT_LANGUAGE } from '../../../../domain/admin/config/languages.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
-import { amountText } from '../../../../domain/records/amounts.ts';
 import type { ListReply } from '../../../../domain/records/list-reply.ts';
 import { payslip, type Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import { workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
+import { amountText } from '../../../core/amounts.ts';
 import { stored } from '../../../core/local-storage.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { Collections } from '../../../core/rest/collections.ts';

@@ -1,9 +1,10 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal, resource, signal } from '@angular/core';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe } from '@ngx-translate/core';
-import { amountText, sumOf } from '../../../../domain/records/amounts.ts';
+import { sumOf } from '../../../../domain/records/amounts.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { readAdjustment, type RunKind, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { amountText } from '../../../core/amounts.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { type ColumnGetter, ColumnHeader } from '../../../framework/columns/column-header.ts';
 import { InputComponent } from '../../../framework/controls/input.component.ts';

@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { PageKind } from '../../../../domain/constants/pages.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
@@ -6,11 +7,13 @@ import { valueAt } from '../../../../domain/records/paths.ts';
 import {
   CLOSED,
   type PayRun,
+  remarksOn,
   RUN_STATUSES,
   type RunKind,
   type RunRow,
   type RunStatusEntry,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import type { Question } from '../../../core/dialogs/confirm-dialog.component.ts';
 import { LocalStorageUtils } from '../../../core/local-storage.ts';
 import { Spreadsheets } from '../../../core/records/spreadsheets.ts';
 import { Collections } from '../../../core/rest/collections.ts';
@@ -21,7 +24,6 @@ import { attachments } from '../../../framework/files/attachments.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../../framework/forms/form-declaration.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
-import { endNotBefore } from '../../../framework/forms/form-rules.ts';
 import { actionHistory } from '../../../framework/history/action-history.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind, type Kind, type PageContext } from '../../../framework/kinds/kind.ts';
@@ -50,6 +52,29 @@ export const mayApprove = ({ approveAccess }: PayRun): boolean => approveAccess 
 
 const statusText = ({ statuses }: Partial<PayRun>) =>
   inject(FieldTexts).ofValue(statuses?.at(-1)?.status, 'lookup').text;
+
+const MOST_NAMES = 20;
+
+/** What the run's approvers should know: a text key each, and whom it is about. */
+const remarksIn = (run: RunKind, record: object): { text: string; names: string }[] =>
+  remarksOn(run, (valueAt(record, run.rows) ?? []) as RunRow[]).map(({ text, about }) => {
+    const names = about
+      .slice(0, MOST_NAMES)
+      .map(({ name, figure }) => (figure === undefined ? name : `${name} (${figure.toLocaleString()})`));
+    return {
+      text,
+      names: [...names, ...(about.length > MOST_NAMES ? [`+${about.length - MOST_NAMES}`] : [])].join(', '),
+    };
+  });
+
+/** Nothing, when the approver has nothing to consider. */
+function remarksQuestion(run: RunKind, record: PayRun): Question | undefined {
+  const texts = inject(TranslateService);
+  const lines = remarksIn(run, record).map(({ text, names }) => `${texts.instant(text)}: ${names}.`);
+  return lines.length
+    ? { title: 'WORK_PAY_RUNS.TO_CHECK', text: lines.join(' '), yes: 'COMMON_BUTTONS.BUTTON_APPROVE' }
+    : undefined;
+}
 
 /** Only what was entered is sent, and only of the rows that were changed: somebody else may be working on others. */
 function changedRows(run: RunKind, { values, record }: FormContext<PayRun>): object[] {
@@ -94,6 +119,25 @@ function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[
       in: ['edit', 'view'],
       when: ({ record }) => record?.status !== CLOSED,
     },
+    ...inSection<PayRun>(
+      'WORK_PAY_RUNS.TO_CHECK',
+      Object.fromEntries(
+        Object.keys(run.remarks).map((key) => {
+          const text = `WORK_PAY_RUNS.${key}`;
+          const namesIn = ({ values }: FormContext<PayRun>) =>
+            remarksIn(run, values).find((remark) => remark.text === text)?.names;
+          return [
+            `$${key}`,
+            {
+              ...shown<PayRun>(text, namesIn),
+              wide: true,
+              in: ['edit', 'view'],
+              when: (context) => !!namesIn(context),
+            },
+          ] as const;
+        }),
+      ) as KindLayout<PayRun>,
+    ),
     [run.rows]: {
       label: 'WORK_PAY_RUNS.FIGURES',
       control: () => import('./run-grid.component.ts').then((file) => file.RunGridComponent),
@@ -146,7 +190,6 @@ const STEPS: Readonly<Record<string, ActionSteps<PayRun>>> = {
 /** The pages of attendances or of payrolls. Both draw on one list of statuses, so each knows those of both chains. */
 export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly string[]): Kind<PayRun> {
   const { title, base, module, listPath = '', approvalPath, listColumns } = pages;
-  const rules = [endNotBefore<PayRun>('start_date', 'end_date')];
   const name = (record: PayRun) => String(valueAt(record, run.core.display));
   return kind(run.core, {
     title,
@@ -161,6 +204,7 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
         label: 'COMMON_BUTTONS.BUTTON_APPROVE',
         action: 'approve',
         when: mayApprove,
+        confirm: (record) => remarksQuestion(run, record),
         send: ({ enterprise, next_status, statuses }, { me }) => ({
           enterprise,
           status: next_status,
@@ -178,8 +222,8 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
       cells: { status: statusText },
       lines: [run.core.display, ['start_date', 'end_date'], 'status'],
     },
-    create: { start: () => ({ start_date: dayOfMonth(-1, 1), end_date: dayOfMonth(0, 0) }), rules },
-    edit: { title: name, body: history, rules },
+    create: { start: () => ({ start_date: dayOfMonth(-1, 1), end_date: dayOfMonth(0, 0) }) },
+    edit: { title: name, body: history },
     view: {
       opened({ approver_role }) {
         for (const key of approver_role

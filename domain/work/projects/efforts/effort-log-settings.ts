@@ -1,4 +1,5 @@
 import { date, flag, lookup, number } from '../../../records/fields.ts';
+import { endsAfter } from '../../../records/period-rules.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 import { dayOf } from '../../workforce/time-record.ts';
@@ -66,4 +67,5 @@ export const effortLogSettings = core<EffortLogSettings>({
     effective_start_date: date({ required: true }),
     effective_end_date: date({ required: true }),
   },
+  rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
 });

@@ -1,8 +1,10 @@
 import type { LogAction } from '../../../records/action-history.ts';
 import { future, past } from '../../../records/criteria.ts';
-import { date, lookup, number, text, list } from '../../../records/fields.ts';
+import { date, list, lookup, number, text } from '../../../records/fields.ts';
+import { endsAfter } from '../../../records/period-rules.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
+import { NOT_VALID } from '../../../records/rules.ts';
 import { type Concerned, isApprover, isOwn, rolesOn, type Standing } from '../standing.ts';
 import { dayOf, daysBetween, snapshotSpecs, type TimeRecord } from '../time-record.ts';
 import { type WorkResourceRef, workResourceRef } from '../work-resource.ts';
@@ -29,8 +31,14 @@ export const LOSS_OF_PAY = 'REDUCED_WORK_HRS/LOSS_OF_PAY';
 
 export const isLossOfPay = (type: LookupRef | null | undefined): boolean => type?.lookup_name === LOSS_OF_PAY;
 
-/** The days from one date to the other, and 1 for a single day. */
-export const durationOf = (from: string, to: string): number => Math.max(1, daysBetween(from, to));
+/** In calendar days, of which the first and the last count too. */
+export const durationOf = (from: string, to: string): number => Math.max(0, daysBetween(from, to) + 1);
+
+/** Whether two versions of an absence cost the same days. */
+export const isSameRequest = (one: Partial<WorkAbsence>, other: Partial<WorkAbsence>): boolean =>
+  one.from_date === other.from_date &&
+  one.to_date === other.to_date &&
+  one.absence_type?.lookup_id === other.absence_type?.lookup_id;
 
 /** People ask for themselves; line managers and administrators also for others. */
 export const mayAskFor = (standing: Standing, person: Concerned): boolean =>
@@ -42,6 +50,8 @@ export function mayEditAbsence(standing: Standing, absence: WorkAbsence): boolea
   const isConcerned = rolesOn(standing, absence).includes('self') || isApprover(standing, absence);
   return standing.role === 'ENTERPRISE_END_USER' && isConcerned && dayOf(absence.from_date) > standing.today;
 }
+
+const LONGEST_DAYS = 3 * 366;
 
 export const workAbsence = core<WorkAbsence>({
   path: 'workabsences',
@@ -63,6 +73,13 @@ export const workAbsence = core<WorkAbsence>({
     allowance_year: number({ owned: true }),
     absence_log_actions: list({ owned: true }),
   },
+  rules: [
+    endsAfter('from_date', 'to_date', { or: 'sameDay' }),
+    ({ from_date, to_date }) =>
+      from_date && to_date && durationOf(from_date, to_date) > LONGEST_DAYS
+        ? { text: NOT_VALID, field: 'to_date' }
+        : undefined,
+  ],
   indexed: [
     'work_resource.work_resource_id',
     'supervisor.work_resource_id',

@@ -48,14 +48,16 @@ export function payFiguresOf(
   employed: readonly string[],
   hours: number,
 ): PayFigures {
-  const last = profileOn(profiles, employed.at(-1) ?? '');
+  const last = profileOn(profiles, employed.at(-1) ?? period.at(-1) ?? '');
   const working = (days: readonly string[]) => days.filter((day) => isWorkingDay(day, last?.saturday_off ?? true));
-  const counted = working(employed).length ? working(employed) : employed;
+  // Hours that are paid to somebody who has left before are worth what the last profile says.
+  const days = employed.length ? employed : period;
+  const counted = working(days).length ? working(days) : days;
   // Amounts in another currency can't be added up, and a first profile also covers the days before it was entered.
   const usable = profiles.filter((one) => one.currency_code.lookup_id === last?.currency_code.lookup_id);
   const exact = new Map<string, { detail: PayDetail; amount: Fraction }>();
-  for (const [profile, days] of last ? Map.groupBy(counted, (day) => profileOn(usable, day) ?? usable[0]!) : []) {
-    const share = times(payPeriodsIn(period, profile), ratio(days.length, counted.length));
+  for (const [profile, some] of last ? Map.groupBy(counted, (day) => profileOn(usable, day) ?? usable[0]!) : []) {
+    const share = times(payPeriodsIn(period, profile), ratio(some.length, counted.length));
     for (const detail of profile.pay_details) {
       const key = `${detail.group} ${detail.name}`;
       exact.set(key, { detail, amount: plus(exact.get(key)?.amount ?? ZERO, times(fraction(detail.value), share)) });

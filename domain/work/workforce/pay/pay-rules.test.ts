@@ -5,9 +5,9 @@ import type { WorkResource } from '../work-resource.ts';
 import { payFiguresOf } from './pay-figures.ts';
 import { elementAmounts } from './pay-formula.ts';
 import { daysOf, employmentIn, payHoursOf } from './pay-hours.ts';
-import { approvalBy, approverRole, approversInTurn, readAdjustment } from './pay-run.ts';
+import { approvalBy, approversInTurn, readAdjustment, remarksOn, turnOf } from './pay-run.ts';
 import { attendanceRun } from './work-attendance.ts';
-import { payrollRun } from './work-payroll.ts';
+import { payrollRun, type PayrollDetail } from './work-payroll.ts';
 
 const code = (lookup_name: string, lookup_id = 1) => ({ lookup_id, lookup_name });
 /** It starts on a Sunday, and has 21 working days. */
@@ -120,6 +120,29 @@ describe('pay', () => {
     expect(payFiguresOf(profiles, days, days, hours).gross_pay).toBe(gross);
   });
 
+  it('pays late hours to somebody who has left before', () => {
+    expect([8, 0].map((hours) => payFiguresOf([profile('2020-01-01', 2100)], JUNE, [], hours).gross_pay)).toEqual([
+      100, 0,
+    ]);
+  });
+
+  it('names whom approvers should look at', () => {
+    const row = (work_resource_name: string, figures: Partial<PayrollDetail>) =>
+      ({ work_resource: { work_resource_id: 1, work_resource_name }, ...figures }) as PayrollDetail;
+    const pay_type = { pay_setting_id: 1, pay_type_name: 'Salary' };
+    const rows = [
+      row('Ada', { net_pay: 0 }),
+      row('Ben', { pay_type, net_pay: -12.5 }),
+      row('Cleo', { pay_type, net_pay: 900, late_hours: -8 }),
+      row('Dan', { pay_type, net_pay: 0.01, late_hours: 0 }),
+    ];
+    expect(remarksOn(payrollRun, rows)).toEqual([
+      { text: 'WORK_PAY_RUNS.NO_PAY_PROFILE', about: [{ name: 'Ada' }] },
+      { text: 'WORK_PAY_RUNS.NO_NET_PAY', about: [{ name: 'Ben', figure: -12.5 }] },
+      { text: 'WORK_PAY_RUNS.LATE_HOURS', about: [{ name: 'Cleo', figure: -8 }] },
+    ]);
+  });
+
   it('reads what people enter', () => {
     const read = (text: string) => [attendanceRun, payrollRun].map((run) => readAdjustment(run, text) ?? 'no').join();
     expect(['7', '1,5', '0.125', '-1', '1e3', '.'].map(read)).toEqual(['7,7', 'no,1.5', ...Array(4).fill('no,no')]);
@@ -172,10 +195,12 @@ describe('the approval chain', () => {
     expect(['CREATED', EXECUTIVE, ADMIN, CLOSED].map(next)).toEqual([EXECUTIVE, MANAGER, CLOSED, undefined]);
   });
 
-  it('gives a person their last role that is in force for the business entity, and names who is next', () => {
+  it('gives a person each turn of all their roles that are in force for the business entity, and names who is next', () => {
     const entry = (role: string, more = {}) =>
       ({
         user_profile_id: 5,
+        f_name: 'Otto',
+        l_name: 'Lang',
         is_enabled: true,
         business_entity_name: code('A'),
         role: code(role),
@@ -188,9 +213,20 @@ describe('the approval chain', () => {
       entry('HR_ADMIN', { is_enabled: false }),
       entry('HR_ADMIN', { business_entity_name: code('B', 2) }),
     ];
-    expect(approverRole(chain, settings('', approvers), 5, 1)).toBe('HR_MANAGER');
+    const turn = (history: string[], entityId = 1, off = '') =>
+      Object.values(turnOf(chain, settings(off, approvers), history, { me: 5, entityId })).join(' writes ');
+    expect(turn(['CREATED'])).toBe(`HR_EXECUTIVE writes ${EXECUTIVE}`);
+    expect(turn([EXECUTIVE])).toBe(`HR_MANAGER writes ${MANAGER}`);
+    // The executive could approve once more, but the next step comes first.
+    expect(turn([EXECUTIVE], 1, 'hrexecutive')).toBe(`HR_MANAGER writes ${MANAGER}`);
+    expect([turn([MANAGER]), turn([ADMIN, CLOSED]), turn(['CREATED'], 3)]).toEqual([
+      'HR_MANAGER writes ',
+      'HR_MANAGER writes ',
+      ' writes ',
+    ]);
     const executive = entry('HR_EXECUTIVE', { user_profile_id: 6, f_name: 'Ida', l_name: 'Berg' });
     const all = settings('', [...approvers, executive]);
-    expect([1, 2].map((entity) => approversInTurn(chain, all, ['CREATED'], entity))).toEqual([['Ida Berg'], []]);
+    const waitsFor = (entityId: number, last = 'CREATED') => approversInTurn(chain, all, [last], entityId);
+    expect([waitsFor(1), waitsFor(1, EXECUTIVE), waitsFor(2)]).toEqual([['Otto Lang', 'Ida Berg'], ['Otto Lang'], []]);
   });
 });

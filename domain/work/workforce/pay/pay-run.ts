@@ -1,13 +1,17 @@
 import { date, list, lookup, text } from '../../../records/fields.ts';
+import { endsAfter } from '../../../records/period-rules.ts';
 import type { RecordCore } from '../../../records/record-core.ts';
+import type { Rule } from '../../../records/rules.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 import type { ApprovalRoleKey, ApprovalSettings } from '../approval-settings.ts';
 import { approverKeyOf } from '../standing.ts';
+import { daysBetween } from '../time-record.ts';
 import type { WorkResourceRef } from '../work-resource.ts';
 
 export const CLOSED = 'CLOSED';
 export const RUN_STATUSES = 'WORK_ATTENDANCE_ACTIONS';
-export const RUN_FAULTS = { OUT_OF_TURN: 2210, PERIOD_TOO_LONG: 2211 } as const;
+export const OUT_OF_TURN = 2210;
+const LONGEST_PERIOD = 366;
 
 export interface RunStatusEntry {
   /** Counts from 1. An entry that is sent without one is new. */
@@ -24,6 +28,9 @@ export interface RunStatusEntry {
 export interface RunRow {
   work_resource: WorkResourceRef;
   resource_number?: string;
+  /** Of days that were closed when they were answered. No earlier run has paid them, or with a minus deducted them. */
+  late_hours?: number;
+  late_ids?: number[];
 }
 
 /** What the caller may do with a run; replies carry it. */
@@ -68,6 +75,11 @@ export const CLOSING_STEP: ChainStep = {
 /** A figure that people enter, and whether it adds or takes away. */
 export type Adjustments<Row> = { readonly [field in keyof Row & string]?: 1 | -1 };
 
+/** Nothing when the remark isn't about the row; else its figure, or `true` where there is none to tell. */
+export type Remark<Row> = (row: Row) => number | true | undefined;
+
+export const lateHours: Remark<RunRow> = ({ late_hours }) => late_hours || undefined;
+
 /** All in which attendances and payrolls differ. */
 export interface RunKind<Run extends PayRun = PayRun, Row extends RunRow = RunRow> {
   readonly core: RecordCore<Run>;
@@ -78,11 +90,31 @@ export interface RunKind<Run extends PayRun = PayRun, Row extends RunRow = RunRo
   /** Of an adjustment. */
   readonly decimals: number;
   readonly largest: number;
+  /** What approvers should know, by text keys below WORK_PAY_RUNS. */
+  readonly remarks: Readonly<Record<string, Remark<Row>>>;
   /** The choice that is made for each employee. */
   readonly choice: { readonly field: keyof Row & string; readonly type: string };
   /** The row with the figures that follow from its adjustments. */
   totalled(row: Row): Row;
 }
+
+interface Remarked {
+  readonly text: string;
+  readonly about: readonly { readonly name: string; readonly figure?: number }[];
+}
+
+/** The remarks on these rows: a text key each, and the employees whom it is about. */
+export const remarksOn = <Row extends RunRow>(
+  { remarks }: { readonly remarks: Readonly<Record<string, Remark<Row>>> },
+  rows: readonly Row[],
+): Remarked[] =>
+  Object.entries(remarks).flatMap(([key, remark]) => {
+    const about = rows.flatMap((row) => {
+      const [name, figure] = [row.work_resource.work_resource_name, remark(row)];
+      return figure === undefined ? [] : [figure === true ? { name } : { name, figure }];
+    });
+    return about.length ? [{ text: `WORK_PAY_RUNS.${key}`, about }] : [];
+  });
 
 export const signedAdjustments = <Row>(adjustments: Adjustments<Row>, row: Partial<Row>): number[] =>
   Object.entries(adjustments).map(([field, sign]) => Number(sign) * Number(row[field as keyof Row] ?? 0));
@@ -95,15 +127,15 @@ export function readAdjustment({ decimals, largest }: Pick<RunKind, 'decimals' |
   return value <= largest ? value : undefined;
 }
 
-/** Of all approver entries in force that give the person a part in the chain, the last holds. */
-export const approverRole = (chain: ApprovalChain, { approvers }: ApprovalSettings, me: number, entityId: number) =>
-  approvers.findLast(
-    ({ user_profile_id, is_enabled, business_entity_name, role }) =>
-      is_enabled &&
-      Number(user_profile_id) === me &&
-      Number(business_entity_name?.lookup_id) === entityId &&
-      chain.steps.some(({ roles }) => roles.includes(role?.lookup_name)),
-  )?.role.lookup_name;
+/** The person's parts in the chain, by all approver entries in force for the business entity. */
+const approverRoles = (chain: ApprovalChain, { approvers }: ApprovalSettings, me: number, entityId: number) =>
+  approvers
+    .filter(
+      ({ user_profile_id, is_enabled, business_entity_name }) =>
+        is_enabled && Number(user_profile_id) === me && Number(business_entity_name?.lookup_id) === entityId,
+    )
+    .map(({ role }) => role?.lookup_name)
+    .filter((role) => chain.steps.some(({ roles }) => roles.includes(role)));
 
 const rowFor = (chain: ApprovalChain, { rows }: ApprovalSettings) =>
   rows.findLast(({ page_name }) => page_name === chain.page);
@@ -136,6 +168,35 @@ export function approvalBy(
   return isOn && isTurn ? step.status : undefined;
 }
 
+/** Who asks, and for which business entity. */
+export interface Approver {
+  readonly me: number;
+  readonly entityId: number;
+  readonly isPlatform?: boolean;
+}
+
+/**
+ * Somebody may have several roles in the chain: the one in which it is their turn, and what their approval writes. Of
+ * several turns the next step comes first. Whose turn it isn't has their last role.
+ */
+export function turnOf(
+  chain: ApprovalChain,
+  settings: ApprovalSettings,
+  history: readonly string[],
+  { me, entityId, isPlatform }: Approver,
+): Pick<RunAccess, 'approver_role' | 'next_status'> {
+  const roles: readonly (string | undefined)[] = approverRoles(chain, settings, me, entityId);
+  const place = (status: string | undefined) => chain.steps.findIndex((step) => step.status === status);
+  const turns = (roles.length ? roles : [undefined])
+    .map((role) => ({ approver_role: role, next_status: approvalBy(chain, settings, history, { role, isPlatform }) }))
+    .toSorted((a, b) => place(a.next_status) - place(b.next_status));
+  const possible = turns.filter(({ next_status }) => next_status);
+  return (
+    possible.find(({ next_status }) => place(next_status) > place(history.at(-1))) ??
+    possible[0] ?? { approver_role: roles.at(-1), next_status: undefined }
+  );
+}
+
 /** The names of those whose approval the run waits for. */
 export function approversInTurn(
   chain: ApprovalChain,
@@ -144,10 +205,9 @@ export function approversInTurn(
   entityId: number,
 ): string[] {
   const names = new Map(settings.approvers.map((one) => [Number(one.user_profile_id), `${one.f_name} ${one.l_name}`]));
-  return [...names].flatMap(([id, name]) => {
-    const role = approverRole(chain, settings, id, entityId);
-    return approvalBy(chain, settings, history, { role }) ? [name] : [];
-  });
+  return [...names].flatMap(([me, name]) =>
+    turnOf(chain, settings, history, { me, entityId }).next_status ? [name] : [],
+  );
 }
 
 /** Approvers see the page's records only while one of their roles has its view flag. Others go by their rights alone. */
@@ -158,6 +218,11 @@ export function mayView(chain: ApprovalChain, settings: ApprovalSettings, me: nu
     .flatMap(({ role }) => approverKeyOf(role?.lookup_name) ?? []);
   return !keys.length || keys.some((key) => row?.[key]?.view !== false);
 }
+
+const isOfBearableLength: Rule<PayRun> = ({ start_date, end_date }) =>
+  start_date && end_date && daysBetween(start_date, end_date) >= LONGEST_PERIOD
+    ? { text: 'WORK_PAY_RUNS.PERIOD_TOO_LONG', values: { days: LONGEST_PERIOD }, field: 'end_date' }
+    : undefined;
 
 const whileOpen = { when: ({ status }: PayRun) => status !== CLOSED };
 
@@ -170,6 +235,7 @@ export const runCore = {
     statuses: list(),
     status: text({ owned: true }),
   },
+  rules: [endsAfter<PayRun>('start_date', 'end_date', { or: 'sameDay' }), isOfBearableLength],
   actions: {
     EDIT: whileOpen,
     approve: { right: 'APPROVE', ...whileOpen },

@@ -1,4 +1,5 @@
 import { date, flag, lines, list, lookup, number, text } from '../../../records/fields.ts';
+import { endsAfter } from '../../../records/period-rules.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 import type { PayDetail } from '../pay-profile.ts';
@@ -73,6 +74,7 @@ export const paySetting = core<WorkPaySetting>({
     effective_end_date: date(),
     pay_type_name: text({ owned: true }),
   },
+  rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
   // Pay profiles are computed from it, so it is only ever switched on and off.
   actions: { EDIT: { when: () => false } },
   indexed: ['business_entity_name.lookup_id'],

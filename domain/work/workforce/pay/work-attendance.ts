@@ -2,7 +2,16 @@ import { sumOf } from '../../../records/amounts.ts';
 import { list, lookup, text } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
-import { CLOSING_STEP, type PayRun, runCore, type RunKind, type RunRow, signedAdjustments } from './pay-run.ts';
+import type { Rule } from '../../../records/rules.ts';
+import {
+  CLOSING_STEP,
+  lateHours,
+  type PayRun,
+  runCore,
+  type RunKind,
+  type RunRow,
+  signedAdjustments,
+} from './pay-run.ts';
 
 export interface AttendanceDetail extends RunRow {
   /** Days off included. */
@@ -24,6 +33,20 @@ export interface WorkAttendance extends PayRun {
   attendance_details: AttendanceDetail[];
 }
 
+/** Whoever would have less than no hours has been entered wrongly. */
+const hasNoNegativeHours: Rule<WorkAttendance> = ({ attendance_details = [] }) => {
+  const row = attendance_details.find(
+    ({ net_hours_adjust, new_pay_hours }) => net_hours_adjust < 0 && new_pay_hours < 0,
+  );
+  return (
+    row && {
+      text: 'WORK_PAY_RUNS.BELOW_ZERO',
+      values: { name: row.work_resource.work_resource_name, hours: row.new_pay_hours },
+      field: 'attendance_details',
+    }
+  );
+};
+
 export const workAttendance = core<WorkAttendance>({
   ...runCore,
   path: 'workattendances',
@@ -35,6 +58,7 @@ export const workAttendance = core<WorkAttendance>({
     attendance_details: list(),
     attendance_name: text({ owned: true }),
   },
+  rules: [...runCore.rules, hasNoNegativeHours],
   indexed: ['attendance_name', 'business_entity_name.lookup_id', 'start_date', 'end_date', 'status'],
 });
 
@@ -60,6 +84,7 @@ export const attendanceRun: RunKind<WorkAttendance, AttendanceDetail> = {
   },
   decimals: 0,
   largest: 9999,
+  remarks: { LATE_HOURS: lateHours },
   choice: { field: 'hr_action', type: 'WORK_HR_ACTIONS' },
   totalled(row) {
     const net_hours_adjust = sumOf(signedAdjustments(this.adjustments, row));

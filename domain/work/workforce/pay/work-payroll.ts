@@ -4,7 +4,15 @@ import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
 import type { PayDetail, PayProfile } from '../pay-profile.ts';
 import type { Employment, WorkResourceRef } from '../work-resource.ts';
-import { CLOSING_STEP, type PayRun, runCore, type RunKind, type RunRow, signedAdjustments } from './pay-run.ts';
+import {
+  CLOSING_STEP,
+  lateHours,
+  type PayRun,
+  runCore,
+  type RunKind,
+  type RunRow,
+  signedAdjustments,
+} from './pay-run.ts';
 
 type Terms = Pick<
   PayProfile,
@@ -99,6 +107,11 @@ export const payrollRun: RunKind<WorkPayroll, PayrollDetail> = {
   },
   decimals: 2,
   largest: 99_999_999_999,
+  remarks: {
+    NO_PAY_PROFILE: ({ pay_type }) => (pay_type ? undefined : true),
+    NO_NET_PAY: ({ pay_type, net_pay }) => (pay_type && net_pay <= 0 ? net_pay : undefined),
+    LATE_HOURS: lateHours,
+  },
   choice: { field: 'ActgAction', type: 'WORK_ACCOUNTING_ACTIONS' },
   totalled(row) {
     const net_adjust = sumOf(signedAdjustments(this.adjustments, row));

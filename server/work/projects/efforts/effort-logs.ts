@@ -15,6 +15,7 @@ import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
 import { type Action, collection } from '../../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
+import { closedRunOf, keepLateHours } from '../../workforce/pay/late-hours.ts';
 import { concernsCaller, standingOf } from '../../workforce/standing.ts';
 import {
   actorOf,
@@ -38,6 +39,8 @@ async function judging(work: Work, enterpriseId: number, record: Concerned, day?
   return { standing, rules: rulesOn(settings, record.business_entity_name, day ?? standing.today) };
 }
 const judgingLog = (work: Work, log: EffortLog) => judging(work, enterpriseIdOf(log), log, log.effort_log_date);
+
+const spanOf = (log: EffortLog) => ({ ...log, from: log.effort_log_date, to: log.effort_log_date });
 
 /** An answer stands in the supervisor's name, whoever gives it. */
 const answererOf = (work: Work, standing: Standing, log: EffortLog) => log.supervisor ?? actorOf(work, standing);
@@ -79,8 +82,9 @@ export default collection(effortLog, {
     await keepDayTotals(work, others);
     await bookHours(work, bookingsOf([log]), []);
   },
-  async present({ records: logs, work }) {
+  async present({ records: logs, work, request }) {
     for (const log of logs) {
+      if (!request) log.closed_run = await closedRunOf(work, spanOf(log));
       const { standing, rules } = await judgingLog(work, log);
       log.may = {
         edit: mayEditLog(standing, log, rules),
@@ -107,10 +111,11 @@ export default collection(effortLog, {
         const deputy = acted_by.work_resource_id !== standing.resourceId && {
           recorded_by: { user_profile_id, f_name, l_name },
         };
-        const answered = await work.records.update(effortLog, log._id, {
+        const changes = {
           status: await codeOf(work, STATUSES, status),
           effort_log_actions: [...history, { ...entry, acted_by, ...deputy }],
-        });
+        };
+        const answered = await keepLateHours(work, spanOf(log), () => work.records.update(effortLog, log._id, changes));
         await bookHours(work, bookingsOf([log]), bookingsOf([answered]));
         return answered;
       },

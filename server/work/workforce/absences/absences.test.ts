@@ -41,17 +41,22 @@ const answer = (who: Visitor, absence: WorkAbsence, given = yes) =>
 const BALANCE = `workabsences?type=availablesettings&work_resource_id=${id}&absence_type=ANNUAL_LEAVE`;
 const balance = async () => (await dev.get<WorkAbsenceSetting[]>(BALANCE))[0]!;
 
-it('counts the days from one date to the other, and one for a single day', () => {
-  expect([durationOf('2027-03-30T23:00:00Z', '2027-04-02'), durationOf('2027-03-30', '2027-03-30')]).toEqual([3, 1]);
+it.each([
+  ['2027-03-30T23:00:00Z', '2027-04-02', 4],
+  ['2026-12-28', '2026-12-30', 3],
+  ['2026-12-28', '2026-12-29', 2],
+  ['2026-12-28', '2026-12-28', 1],
+])('counts the days from %s to %s, both included', (from, to, days) => {
+  expect(durationOf(from, to)).toBe(days);
 });
 
 it('charges the allowance once on approval, and gives the days back on a change, a rejection or a removal', async () => {
   const forged = { duration: 0, status: { lookup_id: 1, lookup_name: 'APPROVED' }, absence_log_actions: [yes] };
   const absence = (await ask(dev, 100, 104, forged)).body as WorkAbsence;
   expect(absence).toMatchObject({
-    duration: 4,
+    duration: 5,
     available_pre: 28,
-    available_post: 24,
+    available_post: 23,
     approver: 'Stefan Vogel',
     status: { lookup_name: 'SUBMITTED' },
     absence_log_actions: [{ acted_by: { work_resource_name: 'Dev Anand' } }],
@@ -59,14 +64,14 @@ it('charges the allowance once on approval, and gives the days back on a change,
   expect((await answer(dev, absence)).status).toBe(403);
   const both = await Promise.all([answer(supervisor, absence), answer(head, absence)]);
   expect(both.map(({ status }) => status).toSorted((a, b) => a - b)).toEqual([200, 409]);
-  expect((await balance()).used).toBe(4);
+  expect((await balance()).used).toBe(5);
 
   const path = `workabsences/${absence._id}`;
   expect(await dev.put(path, { reason: 'Sailing' })).toMatchObject({ status: { lookup_name: 'APPROVED' } });
   const shorter = await dev.put<WorkAbsence>(path, { to_date: day(102) });
-  expect(shorter).toMatchObject({ status: { lookup_name: 'SUBMITTED' }, available_pre: 28, available_post: 26 });
+  expect(shorter).toMatchObject({ status: { lookup_name: 'SUBMITTED' }, available_pre: 28, available_post: 25 });
   const approved = (await answer(head, shorter)).body as WorkAbsence;
-  expect([approved.approver, (await balance()).used]).toEqual(['Nadia Brandt', 2]);
+  expect([approved.approver, (await balance()).used]).toEqual(['Nadia Brandt', 3]);
   const rejected = (await answer(supervisor, approved, no)).body as WorkAbsence;
   expect([rejected.absence_log_actions.length, (await balance()).used]).toEqual([5, 0]);
   await answer(supervisor, rejected);

@@ -1,6 +1,7 @@
 import { availableOf } from '../../../../domain/work/workforce/absences/absence-setting.ts';
 import {
   durationOf,
+  isSameRequest,
   mayAskFor,
   mayEditAbsence,
   type WorkAbsence,
@@ -14,6 +15,7 @@ import type { BeforeWrite } from '../../../engine/records/hooks.ts';
 import type { Query } from '../../../engine/records/list-request.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
+import { closedRunOf, keepLateHours } from '../pay/late-hours.ts';
 import { concernsCaller, standingOf } from '../standing.ts';
 import {
   actorOf,
@@ -28,11 +30,20 @@ import {
 import { allowanceFor, allowancesOf, charge } from './allowances.ts';
 
 const STATUSES = 'WORK_ABSENCE_STATUSES';
-const LONGEST_DAYS = 3 * 366;
 
 const standingOn = (work: Work, record: object) => standingOf(work, enterpriseIdOf(record), 'W-Absence');
 const holdEmployee = (work: Work, { work_resource }: Draft<WorkAbsence>) =>
   employeeNamed(work, work_resource!.work_resource_id, 'hold');
+
+const spanOf = (absence: WorkAbsence) => ({ ...absence, from: absence.from_date, to: absence.to_date });
+
+/** What an approved absence has cost is given back: its days, and the hours of closed runs. */
+async function withdraw(work: Work, absence: WorkAbsence): Promise<void> {
+  await charge(work, absence, -1);
+  if (!isIn(absence, 'APPROVED')) return;
+  const status = await codeOf(work, STATUSES, 'SUBMITTED');
+  await keepLateHours(work, spanOf(absence), () => work.records.updateQuietly(workAbsence, absence._id, { status }));
+}
 
 /** A day of absence must not be charged twice. */
 async function refuseOverlap(work: Work, absence: WorkAbsence): Promise<void> {
@@ -56,23 +67,17 @@ async function beforeWrite({ draft, work, before }: BeforeWrite<WorkAbsence>): P
   const absence = { ...before, ...draft } as WorkAbsence;
   if (!(before ? mayEditAbsence(standing, before) : mayAskFor(standing, absence))) throw notAllowed();
   if (!before && !(employee.is_enabled && absence.business_entity_name)) throw refused('NOT_EMPLOYED');
-  if (absence.to_date < absence.from_date) throw badRequest('The absence ends before it begins');
   if (absence.replacement?.work_resource_id === employee._id) throw refused('OWN_REPLACEMENT');
 
-  const isSameRequest =
-    before?.from_date === absence.from_date &&
-    before.to_date === absence.to_date &&
-    before.absence_type.lookup_id === absence.absence_type.lookup_id;
-  if (isSameRequest && !isIn(before, 'REJECTED')) return;
+  if (before && isSameRequest(before, absence) && !isIn(before, 'REJECTED')) return;
   // Other days or another type need a new answer, as does a rejected absence that is sent again.
   await refuseOverlap(work, absence);
-  if (before) await charge(work, before, -1);
+  if (before) await withdraw(work, before);
   const allowance = await allowanceFor(work, absence);
   const [duration, available_pre] = [
     durationOf(absence.from_date, absence.to_date),
     availableOf(allowance?.is_enabled ? allowance : undefined),
   ];
-  if (duration > LONGEST_DAYS) throw badRequest('Not a valid value: to_date');
   Object.assign(draft, {
     duration,
     available_pre,
@@ -107,10 +112,11 @@ export default collection(workAbsence, {
   async beforeRemove({ record: absence, work }) {
     if (!mayEditAbsence(await standingOn(work, absence), absence)) throw notAllowed();
     await holdEmployee(work, absence);
-    await charge(work, absence, -1);
+    await withdraw(work, absence);
   },
-  async present({ records: absences, work }) {
+  async present({ records: absences, work, request }) {
     for (const absence of absences) {
+      if (!request) absence.closed_run = await closedRunOf(work, spanOf(absence));
       const standing = await standingOn(work, absence);
       const edit = mayEditAbsence(standing, absence);
       absence.may = { edit, remove: edit, respond: isApprover(standing, absence) };
@@ -129,11 +135,14 @@ export default collection(workAbsence, {
         await holdEmployee(work, record);
         if (status === 'APPROVED') await refuseOverlap(work, record);
         const acted_by = actorOf(work, standing);
-        const answered = await work.records.update(workAbsence, record._id, {
+        const changes = {
           status: await codeOf(work, STATUSES, status),
           approver: acted_by.work_resource_name,
           absence_log_actions: [...history, { ...entry, acted_by }],
-        });
+        };
+        const answered = await keepLateHours(work, spanOf(record), () =>
+          work.records.update(workAbsence, record._id, changes),
+        );
         await charge(work, record, -1);
         await charge(work, answered, 1);
         return answered;

@@ -6,11 +6,15 @@ import type { WorkTask } from '../../../../domain/work/projects/work-item.ts';
 import type { WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import type { ApprovalSettingsRow, ApproverEntry } from '../../../../domain/work/workforce/approval-settings.ts';
 import type { PayProfile } from '../../../../domain/work/workforce/pay-profile.ts';
-import type { PayRun } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { remarksOn, type PayRun } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import type { WorkPaySetting } from '../../../../domain/work/workforce/pay/pay-setting.ts';
 import type { Payslip } from '../../../../domain/work/workforce/pay/payslip.ts';
 import type { WorkAttendance } from '../../../../domain/work/workforce/pay/work-attendance.ts';
-import type { WorkPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
+import {
+  payrollRun,
+  type PayrollDetail,
+  type WorkPayroll,
+} from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import type { WorkResource, WorkResourceOption } from '../../../../domain/work/workforce/work-resource.ts';
 import { readWorkbook, writeWorkbook } from '../../../engine/reports/workbooks.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
@@ -325,6 +329,88 @@ describe('a month at Harbour Works', () => {
     expect((await hr.ask('GET', payroll)).status).toBe(404);
     expect((await hr.list(PAYSLIPS)).rows).toEqual([]);
     expect((await hrManager.list(PAYSLIPS)).rows).toHaveLength(1);
+  });
+
+  it('pays a month with an absence of three days, and names what no clerk would let pass', async () => {
+    /** It has 23 working days: 184 hours. */
+    const JULY = { basis: monthly, start_date: '2025-07-01T00:00:00.000Z', end_date: '2025-07-31T00:00:00.000Z' };
+    const makes = (who: Visitor, path: string, period: object) =>
+      who.ask('POST', path, { ...period, business_entity_name: services, business_entity: services });
+    const inJune = { text: 'WORK_PAY_RUNS.PAID_ALREADY', values: { name: 'Services, June 2025' }, field: 'start_date' };
+    for (const period of [JUNE, { ...JULY, start_date: JUNE.end_date }])
+      expect(await makes(finance, 'workpayrolls', period)).toMatchObject({ status: 409, body: inJune });
+
+    const emil = (await hr.get<WorkResourceOption[]>('workresources?type=drop&search=Emil'))[0]!;
+    const moved = await hr.get<WorkResource>(`workresources/${emil.ID}`);
+    const [current] = moved.employment_profile.filter(({ is_enabled }) => is_enabled);
+    await hr.put(`workresources/${emil.ID}`, {
+      employment_profile: [
+        ...moved.employment_profile.map((line) =>
+          line === current ? { ...line, is_enabled: false, effective_end_date: JUNE.end_date } : line,
+        ),
+        { ...current, _id: undefined, business_entity_name: services, effective_start_date: JULY.start_date },
+      ],
+    });
+    const his = { ...terms, resource: { work_resource_id: emil.ID }, effective_start_date: JULY.start_date };
+    const hidden = await hr.post<PayProfile>('workresourcepayprofiles', his);
+    await patch(hr, `workresourcepayprofiles/${hidden._id}`, { is_enabled: false });
+
+    const [absence_type, yes] = [
+      await code('WORK_ABSENCE_TYPES', 'REDUCED_WORK_HRS/LOSS_OF_PAY'),
+      await code('WORK_ABSENCE_ACTIONS', 'YES'),
+    ];
+    const stayAway = async (from_date: string, to_date: string) => {
+      const asked = { work_resource: work_resource(), absence_type, from_date, to_date };
+      const absence = await maya.post<WorkAbsence>('workabsences', asked);
+      const seen = await supervisor.get<WorkAbsence>(`workabsences/${absence._id}`);
+      await supervisor.put(`workabsences/${absence._id}?action=respond`, {
+        absence_log_actions: [{ action_taken: yes }],
+      });
+      return [absence.duration, seen.closed_run];
+    };
+    expect(await stayAway('2025-07-28', '2025-07-30')).toEqual([3, undefined]);
+    // June is closed: the Friday and the Monday off, not the days between them.
+    expect(await stayAway('2025-06-27', '2025-06-30')).toEqual([4, 'Services, June 2025']);
+
+    const made = (await makes(hr, 'workattendances', JULY)).body as WorkAttendance;
+    expect((await makes(hr, 'workattendances', JULY)).status).toBe(409);
+    expect((await makes(hr, 'workattendances', JUNE)).status).toBe(200);
+    const deduct = (misc_hours_adjust_minus: number) =>
+      patch(hr, `workattendances/${made._id}`, {
+        attendance_details: [{ work_resource: work_resource(), misc_hours_adjust_minus }],
+      });
+    expect(await deduct(161)).toMatchObject({
+      status: 400,
+      body: { text: 'WORK_PAY_RUNS.BELOW_ZERO', values: { name: 'Maya Fernandes', hours: -1 } },
+    });
+    expect((await deduct(0)).status).toBe(200);
+
+    const path = `workpayrolls/${((await makes(finance, 'workpayrolls', JULY)).body as WorkPayroll)._id}`;
+    expect((await patch(finance, path, { start_date: JUNE.end_date })).body).toMatchObject(inJune);
+    const repay = async (Adv_Lns_minus: number) => {
+      const payroll_editable_details = [{ work_resource: work_resource(), Adv_Lns_minus }];
+      return ((await patch(finance, path, { payroll_editable_details })).body as WorkPayroll).payroll_editable_details;
+    };
+    const remarks = (rows: PayrollDetail[]) =>
+      remarksOn(payrollRun, rows).map(({ text, about }) => [text.split('.')[1], ...about.flatMap(Object.values)]);
+    const late = ['LATE_HOURS', 'Maya Fernandes', -16];
+    const noProfile = ['NO_PAY_PROFILE', 'Emil Torres'];
+    expect(remarks(await repay(3000))).toEqual([noProfile, ['NO_NET_PAY', 'Maya Fernandes', -736.44], late]);
+    const rows = await repay(200);
+    expect(remarks(rows)).toEqual([noProfile, late]);
+    // Each element times 160 of 184 hours.
+    const hers = rows.find(({ pay_type }) => pay_type)!;
+    expect(hers.pay_details.map(({ value }) => value)).toEqual([2898.55, 144.93, 283.04, 496.88]);
+    expect(hers).toMatchObject({ new_pay_hours: 160, gross_pay: 3043.48, deductions: 779.92, net_pay: 2063.56 });
+    for (const approver of [finance, financeManager, financeAdmin, admin])
+      expect(await approve(approver, path)).toBe(200);
+    const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-07-31&end_date=2025-07-31');
+    expect(slips.rows.map(({ resource, net_pay }) => [resource, net_pay])).toEqual([['Maya Fernandes', 2063.56]]);
+
+    // The payroll has named them, so the next one doesn't.
+    const AUGUST = { ...JULY, start_date: '2025-08-01T00:00:00.000Z', end_date: '2025-08-31T00:00:00.000Z' };
+    const next = (await makes(finance, 'workpayrolls', AUGUST)).body as WorkPayroll;
+    expect(remarks(next.payroll_editable_details)).toEqual([noProfile]);
   });
 });
 

@@ -1,27 +1,22 @@
 import { dayIn, isPlainDay } from '../../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { ApprovalSettings } from '../../../../domain/work/workforce/approval-settings.ts';
-import { DATE_ORDER, dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
+import { dayOf } from '../../../../domain/work/workforce/dated-lines.ts';
 import {
-  approvalBy,
-  approverRole,
   approversInTurn,
   CLOSED,
   mayView,
-  RUN_FAULTS,
+  OUT_OF_TURN,
   RUN_STATUSES,
+  turnOf,
   type ApprovalChain,
   type PayRun,
   type RunAccess,
   type RunRow,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { badRequest, notAllowed, ruleBroken } from '../../../engine/http/refusal.ts';
-import {
-  collection,
-  type ActionRequest,
-  type CollectionOptions,
-  type Draft,
-} from '../../../engine/records/collection.ts';
+import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import { badRequest, given, notAllowed, Refusal, ruleBroken } from '../../../engine/http/refusal.ts';
+import { collection, type CollectionOptions, type Draft } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { isLookup, lookupNames } from '../../../engine/records/lookup-names.ts';
 import { keepReport } from '../../../engine/reports/kept-reports.ts';
@@ -35,14 +30,13 @@ import {
   computedFields,
   entityOf,
   rowsOf,
+  withCodes,
   withEntered,
   withStatus,
   type RunSource,
 } from './run-records.ts';
 
-const LONGEST_PERIOD = 366;
 const LONGEST_COMMENT = 500;
-const DAY = 86_400_000;
 
 /** The enterprises whose approval settings don't withhold the chain's records from the caller. */
 export async function viewable(chain: ApprovalChain, work: Work): Promise<number[]> {
@@ -60,18 +54,7 @@ function asWholeDays(draft: Partial<PayRun>, { caller }: Work): void {
   }
 }
 
-function checkPeriod({ start_date, end_date }: Pick<PayRun, 'start_date' | 'end_date'>): void {
-  const days = (Date.parse(dayOf(end_date)) - Date.parse(dayOf(start_date))) / DAY + 1;
-  if (days < 1) throw badRequest(DATE_ORDER);
-  if (days > LONGEST_PERIOD) throw ruleBroken(RUN_FAULTS.PERIOD_TOO_LONG, 'The period is too long', LONGEST_PERIOD);
-}
-
-function named<Run>({ record }: ActionRequest<Run>): Run {
-  if (!record) throw badRequest('Which record?');
-  return record;
-}
-
-const outOfTurn = () => ruleBroken(RUN_FAULTS.OUT_OF_TURN, 'It is not your turn to approve');
+const outOfTurn = () => ruleBroken(OUT_OF_TURN, 'It is not your turn to approve');
 
 /** The collection of attendances or of payrolls. */
 export function payRuns<Run extends PayRun, Row extends RunRow>(
@@ -83,11 +66,11 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
 
   function accessTo(run: Run, settings: ApprovalSettings, { caller }: Work): RunAccess {
     const entityId = entityOf(source, run).lookup_id;
-    const role = approverRole(chain, settings, caller.profileId, entityId);
     const history = run.statuses.map(({ status }) => status.lookup_name);
-    const next_status = approvalBy(chain, settings, history, { role, isPlatform: isPlatform(caller) });
+    const asked = { me: caller.profileId, entityId, isPlatform: isPlatform(caller) };
+    const turn = turnOf(chain, settings, history, asked);
     const next_approvers = approversInTurn(chain, settings, history, entityId);
-    return { approveAccess: !!next_status, approver_role: role, next_status, next_approvers };
+    return { approveAccess: !!turn.next_status, ...turn, next_approvers };
   }
   const nextStatus = async (run: Run, work: Work) =>
     accessTo(run, await approvalSettingsOf(work, run.enterprise.enterprise_id), work).next_status;
@@ -96,6 +79,32 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
       lookup_id: 0,
       lookup_name: name,
     };
+
+  const isOpen = ({ status }: PayRun) => status !== CLOSED;
+
+  /** Refuses a run when another one of its business entity stands in the way on some of its days, and names that. */
+  async function refuseRival(run: Run, work: Work, isRival = source.paysOnce ? () => true : isOpen): Promise<void> {
+    const { enterprise_id } = run.enterprise;
+    // Two that are made at once would not see each other.
+    await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [`${core.path} of ${enterprise_id}`]);
+    const found = await work.records.find(core, {
+      all: [
+        { path: 'enterprise.enterprise_id', is: enterprise_id },
+        { path: `${source.entity}.lookup_id`, is: entityOf(source, run).lookup_id },
+        { path: 'start_date', to: dayOf(midnightOf(run.end_date, 1)) },
+        { path: 'end_date', from: dayOf(run.start_date) },
+      ],
+    });
+    const rival = found.find((other) => other._id !== run._id && isRival(other));
+    if (!rival) return;
+    const name = String(valueAt(rival, core.display));
+    const text = `WORK_PAY_RUNS.${source.paysOnce ? 'PAID_ALREADY' : 'OPEN_ALREADY'}`;
+    throw new Refusal(409, `Some of these days are in ${name} already`, {
+      text,
+      values: { name },
+      field: 'start_date',
+    });
+  }
 
   /** The stored history stays; the one entry that is not part of it yet is added, in the caller's name. */
   async function addedStatus(sent: readonly unknown[], run: Run, work: Work) {
@@ -116,23 +125,24 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
 
   async function create(draft: Draft<Run>, work: Work): Promise<void> {
     const run = { ...draft, [source.rows]: [] } as Run;
-    checkPeriod(run);
+    await refuseRival(run, work);
     const created = withStatus([], await statusNamed('CREATED', run, work), work.caller.person, work.now);
     Object.assign(draft, await computedFields(source, run, work), created);
   }
 
   async function change(draft: Draft<Run>, before: Run, work: Work): Promise<void> {
     delete draft[source.entity];
-    Object.assign(draft, { [source.rows]: await withEntered(source, before, rowsOf(source, draft), work) });
+    if (source.rows in draft)
+      Object.assign(draft, { [source.rows]: await withCodes(source, before, rowsOf(source, draft), work) });
     Object.assign(draft, await addedStatus(draft.statuses ?? [], before, work));
     const run = { ...before, ...draft };
-    checkPeriod(run);
-    if (run.start_date !== before.start_date || run.end_date !== before.end_date)
-      Object.assign(draft, await computedFields(source, run, work));
+    if (run.start_date === before.start_date && run.end_date === before.end_date) return;
+    await refuseRival(run, work);
+    Object.assign(draft, await computedFields(source, run, work));
   }
 
   async function afterStatus(run: Run, work: Work): Promise<void> {
-    if (run.status === CLOSED) await source.closed?.(run, work);
+    if (!isOpen(run)) await source.closed?.(run, work);
   }
 
   async function workbookOf(run: Run, work: Work): Promise<Buffer> {
@@ -152,6 +162,10 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     reads,
     visible: async ({ work }): Promise<Condition | undefined> =>
       isPlatform(work.caller) ? undefined : { path: 'enterprise.enterprise_id', is: await viewable(chain, work) },
+    adapt: ({ body, before }) => {
+      const sent = body[source.rows];
+      return before && Array.isArray(sent) ? { ...body, [source.rows]: withEntered(source, before, sent) } : body;
+    },
     beforeWrite({ draft, work, before }) {
       asWholeDays(draft, work);
       return before ? change(draft, before, work) : create(draft, work);
@@ -169,10 +183,11 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
       approve: {
         right: 'APPROVE',
         async run(work, request) {
-          const [run, { body }] = [named(request), request];
+          const [run, { body }] = [given(request.record), request];
           const name = await nextStatus(run, work);
           const { status = name, sno = run.statuses.length + 1 } = body;
           if (!name || status !== name || sno !== run.statuses.length + 1) throw outOfTurn();
+          if (source.paysOnce) await refuseRival(run, work, (other) => !isOpen(other));
           const approved = withStatus(run.statuses, await statusNamed(name, run, work), work.caller.person, work.now);
           const stored = await work.records.update(core, run._id, approved as Partial<Run>);
           await afterStatus(stored, work);
@@ -182,14 +197,14 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
       refresh: {
         right: 'EDIT',
         async run(work, request) {
-          const run = named(request);
+          const run = given(request.record);
           return work.records.update(core, run._id, await computedFields(source, run, work));
         },
       },
       reportdump: {
         right: 'DOWNLOAD',
         async run(work, request) {
-          const run = named(request);
+          const run = given(request.record);
           const name = `${core.path}-${dayOf(run.start_date)}-${run._id}.xlsx`;
           return { filePath: (await keepReport(work, name, await workbookOf(run, work))).fileName };
         },

@@ -1,5 +1,4 @@
 import { future, past } from '../../../../domain/records/criteria.ts';
-import { inDateOrder } from '../../../../domain/work/workforce/dated-lines.ts';
 import type { PayDetail } from '../../../../domain/work/workforce/pay-profile.ts';
 import { FORMULA_FAULTS, FormulaFault } from '../../../../domain/work/workforce/pay/pay-formula.ts';
 import {
@@ -8,7 +7,7 @@ import {
   relatedTo,
   type PayElement,
 } from '../../../../domain/work/workforce/pay/pay-setting.ts';
-import { badRequest, ruleBroken } from '../../../engine/http/refusal.ts';
+import { ruleBroken } from '../../../engine/http/refusal.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 
@@ -30,8 +29,6 @@ export default collection(paySetting, {
   pick: { where: IN_FORCE, fields: ['pay_type'], sort: '_id$-1' },
   async beforeWrite({ draft, work, before }) {
     if (before) return;
-    const fault = inDateOrder(draft);
-    if (fault) throw badRequest(fault);
     const elements = draft.pay_elements ?? [];
     computePayDetails(elements, TRIAL_COST);
     const groups = elements.map(({ element_group }) => element_group);

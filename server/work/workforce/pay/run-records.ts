@@ -10,7 +10,7 @@ import {
   type RunRow,
   type RunStatusEntry,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { badRequest } from '../../../engine/http/refusal.ts';
+import { notValid } from '../../../engine/http/refusal.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { sharedRecords } from '../../../engine/records/shared-records.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -23,6 +23,8 @@ export interface RunSource<Run extends PayRun, Row extends RunRow> extends RunKi
   /** Further fields that follow from the rows. */
   beside?(rows: readonly Row[]): Partial<Run>;
   closed?(run: Run, work: Work): Promise<void>;
+  /** No day is in two runs. Without it, days may be in a further run once the others are closed. */
+  readonly paysOnce?: true;
   /** The workbook's headings, by the rows' paths. */
   readonly headings: Readonly<Record<string, string>>;
 }
@@ -44,7 +46,7 @@ export async function codesOf({ records }: Work, type: string, enterpriseId: num
 export function codeAmong(codes: readonly LookupRef[], sent: unknown, field: string): LookupRef {
   const id = Number(typeof sent === 'object' ? valueAt(sent, 'lookup_id') : sent);
   const code = codes.find(({ lookup_id }) => lookup_id === id);
-  if (!code) throw badRequest(`Not a valid value: ${field}`);
+  if (!code) throw notValid(field);
   return code;
 }
 
@@ -83,26 +85,40 @@ export async function computedFields<Run extends PayRun, Row extends RunRow>(
 }
 
 /** The stored rows with what was entered in the sent ones. No other figure is taken, and no row is added or dropped. */
-export async function withEntered<Run extends PayRun, Row extends RunRow>(
+export function withEntered<Run extends PayRun, Row extends RunRow>(
   kind: RunKind<Run, Row>,
   run: Run,
-  sent: readonly Row[],
-  work: Work,
-): Promise<Row[]> {
-  const { field: choice, type } = kind.choice;
-  const codes = await codesOf(work, type, run.enterprise.enterprise_id);
+  sent: readonly unknown[],
+): Row[] {
+  const { field: choice } = kind.choice;
   const sentFor = new Map(sent.map((row) => [Number(valueAt(row, 'work_resource.work_resource_id')), row]));
   return rowsOf(kind, run).map((stored) => {
-    const row = sentFor.get(stored.work_resource.work_resource_id);
+    const row = sentFor.get(stored.work_resource.work_resource_id) as Partial<Row> | undefined;
     if (!row) return stored;
     const entered: Record<string, unknown> = {};
     for (const field of Object.keys(kind.adjustments)) {
       if ((valueAt(row, field) ?? '') === '') continue;
       entered[field] = readAdjustment(kind, valueAt(row, field));
-      if (entered[field] === undefined) throw badRequest(`Not a valid value: ${field}`);
+      if (entered[field] === undefined) throw notValid(field);
     }
-    if (choice in row) entered[choice] = row[choice] ? codeAmong(codes, row[choice], choice) : undefined;
+    if (choice in row) entered[choice] = row[choice] ?? undefined;
     return kind.totalled({ ...stored, ...entered });
+  });
+}
+
+/** The same rows, in which new choices are codes of the enterprise. */
+export async function withCodes<Run extends PayRun, Row extends RunRow>(
+  { rows: name, choice: { field, type } }: RunKind<Run, Row>,
+  run: Run,
+  rows: readonly Row[],
+  work: Work,
+): Promise<Row[]> {
+  const codes = await codesOf(work, type, run.enterprise.enterprise_id);
+  const known = run[name] as Row[];
+  return rows.map((row, place) => {
+    const chosen = row[field];
+    const isKnown = !chosen || valueAt(chosen, 'lookup_id') === valueAt(known[place], `${field}.lookup_id`);
+    return isKnown ? row : { ...row, [field]: codeAmong(codes, chosen, field) };
   });
 }
 

@@ -12,6 +12,8 @@ import {
 } from '../../../../domain/work/workforce/work-resource.ts';
 import type { Work } from '../../../engine/work.ts';
 
+const PERSON = 'work_resource.work_resource_id';
+
 export interface RunPeriod {
   readonly enterpriseId: number;
   readonly entityId: number;
@@ -29,30 +31,54 @@ export interface StaffMember {
   readonly hours: ReturnType<typeof payHoursOf>;
 }
 
+interface Asked {
+  /** One person alone. */
+  readonly only?: number;
+  /** People who are told of even if they left before. */
+  readonly also?: { has(resourceId: number): boolean };
+}
+
 /** Everybody who worked for the business entity in the period, by name, with their hours. It takes four reads. */
-export async function staffOf({ records }: Work, period: RunPeriod): Promise<StaffMember[]> {
+export async function staffOf(
+  { records }: Work,
+  period: RunPeriod,
+  { only, also }: Asked = {},
+): Promise<StaffMember[]> {
+  const concerned = (path: string) => (only === undefined ? [] : [{ path, is: only }]);
   const days = daysOf(period.start_date, period.end_date);
   const own = { path: 'enterprise.enterprise_id', is: period.enterpriseId };
   const approved = { path: 'status.lookup_name', is: 'APPROVED' };
   const [from, to] = [days[0]!, dayOf(new Date(Date.parse(days.at(-1)!) + 86_400_000))];
-  const resources = await records.find(workResource, own, { sort: 'work_resource_name$1' });
+  const resources = await records.find(
+    workResource,
+    { all: [own, ...concerned('_id')] },
+    { sort: 'work_resource_name$1' },
+  );
   const profiles = await records.find(payProfile, {
-    all: [own, { path: 'is_enabled', is: true }, { path: 'business_entity_name.lookup_id', is: period.entityId }],
+    all: [
+      own,
+      { path: 'is_enabled', is: true },
+      { path: 'business_entity_name.lookup_id', is: period.entityId },
+      ...concerned('resource.work_resource_id'),
+    ],
   });
   const absences = await records.find(workAbsence, {
-    all: [own, approved, { path: 'from_date', to }, { path: 'to_date', from }],
+    all: [own, approved, { path: 'from_date', to }, { path: 'to_date', from }, ...concerned(PERSON)],
   });
   const logs = await records.findValues<[resourceId: number, date: string, hours: number]>(
     effortLog,
-    { all: [own, approved, { path: 'effort_log_date', from, to }] },
-    ['work_resource.work_resource_id', 'effort_log_date', 'project_hours_tot'],
+    { all: [own, approved, { path: 'effort_log_date', from, to }, ...concerned(PERSON)] },
+    [PERSON, 'effort_log_date', 'project_hours_tot'],
   );
 
   const profilesOf = Map.groupBy(inOrderOfStart(profiles), ({ resource }) => resource.work_resource_id);
   const absencesOf = Map.groupBy(absences, ({ work_resource }) => work_resource.work_resource_id);
   const logsOf = Map.groupBy(logs, ([resourceId]) => resourceId);
   return resources.flatMap((resource) => {
-    const { days: employed, profile: employment } = employmentIn(resource, period.entityId, days);
+    const { days: employed, profile } = employmentIn(resource, period.entityId, days);
+    const ofEntity = (line: EmploymentProfile) => line.business_entity_name?.lookup_id === period.entityId;
+    const employment =
+      profile ?? (also?.has(resource._id) ? resource.employment_profile.findLast(ofEntity) : undefined);
     if (!employment) return [];
     const payProfiles = profilesOf.get(resource._id) ?? [];
     const unpaid = (absencesOf.get(resource._id) ?? [])
@@ -61,7 +87,7 @@ export async function staffOf({ records }: Work, period: RunPeriod): Promise<Sta
     const logsByDay = Map.groupBy(logsOf.get(resource._id) ?? [], ([, date]) => dayOf(date));
     const hours = payHoursOf({
       days: employed,
-      saturdayOff: profileOn(payProfiles, employed.at(-1)!)?.saturday_off ?? true,
+      saturdayOff: profileOn(payProfiles, (employed.at(-1) ?? days.at(-1))!)?.saturday_off ?? true,
       unpaid: new Set(unpaid),
       logged: new Map([...logsByDay].map(([day, some]) => [day, sumOf(some.map(([, , logged]) => logged))])),
     });

@@ -4,18 +4,24 @@ import {
   type WorkAttendance,
 } from '../../../../domain/work/workforce/pay/work-attendance.ts';
 import { refOf } from '../../../../domain/work/workforce/work-resource.ts';
+import { lateHoursIn } from './late-hours.ts';
 import { payRuns } from './pay-runs.ts';
 import type { RunSource } from './run-records.ts';
 import { staffOf } from './staff-of-period.ts';
 
 export const attendanceSource: RunSource<WorkAttendance, AttendanceDetail> = {
   ...attendanceRun,
-  compute: async (work, period) =>
-    (await staffOf(work, period)).map(({ resource, employment: { resource_number }, hours }) => ({
-      work_resource: refOf(resource),
-      resource_number,
-      ...hours,
-    })),
+  async compute(work, period) {
+    const late = await lateHoursIn(work, period);
+    return (await staffOf(work, period, { also: late })).map(
+      ({ resource, employment: { resource_number }, hours }) => ({
+        work_resource: refOf(resource),
+        resource_number,
+        ...hours,
+        ...late.get(resource._id),
+      }),
+    );
+  },
   headings: {
     'work_resource.work_resource_name': 'Employee',
     resource_number: 'Resource number',

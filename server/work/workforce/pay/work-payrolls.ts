@@ -13,6 +13,7 @@ import {
 import { refOf } from '../../../../domain/work/workforce/work-resource.ts';
 import { listRecords } from '../../../engine/records/read-records.ts';
 import type { Work } from '../../../engine/work.ts';
+import { lateHoursIn, settleLateHours } from './late-hours.ts';
 import { payRuns } from './pay-runs.ts';
 import { listPayslips, payslipsOf } from './payslips.ts';
 import type { RunSource } from './run-records.ts';
@@ -37,7 +38,7 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
   const hours = attended ?? { ...member.hours, net_hours_adjust: 0 };
   const pay_hours = sumOf([hours.pay_hours, -hours.total_week_ends]);
   const new_pay_hours = sumOf([pay_hours, hours.net_hours_adjust]);
-  const terms = profileOn(payProfiles, days.at(-1)!);
+  const terms = profileOn(payProfiles, (days.at(-1) ?? period.at(-1))!);
   return {
     work_resource: refOf(resource),
     user_profile_id: resource.user_profile.user_profile_id,
@@ -63,13 +64,19 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
 
 export const payrollSource: RunSource<WorkPayroll, PayrollDetail> = {
   ...payrollRun,
+  paysOnce: true,
   async compute(work, period) {
     const attended = await attendedIn(work, period);
     const days = daysOf(period.start_date, period.end_date);
-    return (await staffOf(work, period)).map((member) => rowOf(member, days, attended.get(member.resource._id)));
+    const late = await lateHoursIn(work, period);
+    return (await staffOf(work, period, { also: late })).map((member) => ({
+      ...rowOf(member, days, attended.get(member.resource._id)),
+      ...late.get(member.resource._id),
+    }));
   },
   beside: (rows) => ({ employment_details: rows.map(({ work_resource }) => ({ work_resource })) }),
   async closed(payroll, work) {
+    await settleLateHours(work, payroll.payroll_editable_details);
     const payslips = await payslipsOf(payroll, work);
     const ids = await work.records.nextIds(payslips.length);
     await work.records.insertAll(
