@@ -128,7 +128,9 @@ export class InputnumberComponent extends FieldControl<string> {
     const isOwn = (hasDecimals || this.figure()) && (this.#isUnclear || !isPlainKey) && MARK.test(field.value);
     this.#isUnclear = false;
     if (!isOwn) return true;
-    const read = readNumber(field.value, pattern, hasDecimals);
+    // Without a format, the field itself writes its decimals behind a point.
+    const isPlain = !pattern && hasDecimals && /^-?\d*\.\d+$/.test(field.value.trim());
+    const read = isPlain ? field.value.trim() : readNumber(field.value, pattern, hasDecimals);
     this.#isUnclear = read === undefined;
     this.control.setValue(read === undefined ? field.value : shownNumber(read, pattern), { emitEvent: false });
     if (read !== undefined) return true;

@@ -25,7 +25,7 @@ export interface EmploymentSnapshot {
 /** What effort logs and absences share: an employee submits them, and a line manager answers. */
 export interface TimeRecord extends TenantRecord, EmploymentSnapshot {
   status: LookupRef;
-  /** In the reply for one record: the closed run that has counted its days already. */
+  /** In the reply for one record, to those who may answer it: the closed run that has counted its days already. */
   closed_run?: string;
   /** In replies: what the reader may do with the record. */
   may?: { edit: boolean; remove: boolean; respond: boolean };

@@ -23,8 +23,6 @@ export interface RunGrid {
   readonly run: RunKind;
   /** Its first column names the employee. */
   readonly columns: ColumnGetter;
-  /** The figure that all others lead to. It stays in sight, and is added up. */
-  readonly result: string;
   readonly isMoney: (field: string) => boolean;
 }
 
@@ -81,11 +79,11 @@ export class RunGridComponent extends BoundControl {
   });
   readonly #options = computed(() => (this.#choices.hasValue() ? this.#choices.value() : []));
   readonly #defined = computed(() => {
-    const { columns, result } = this.grid();
+    const { columns, run } = this.grid();
     const [, ...figures] = this.#catalogue[columns]()[0]!
       .filter(({ field }) => field !== 'resource_number')
       .map(({ field, header }) => ({ field: field.replace(/\.lookup_id$/, ''), header }));
-    return figures.toSorted((a, b) => Number(b.field === result) - Number(a.field === result));
+    return figures.toSorted((a, b) => Number(b.field === run.result) - Number(a.field === run.result));
   });
   protected readonly head: RowHead<ShownRow> = {
     header: 'WORK_PROJECTS.WORK_RESOURCE',
@@ -94,12 +92,13 @@ export class RunGridComponent extends BoundControl {
     note: ({ row }) => row.resource_number,
   };
   protected readonly columns = computed(() => {
-    const { run, result, isMoney } = this.grid();
+    const { run, isMoney } = this.grid();
     return this.#defined().map(({ field, header }, place): GridColumn<ShownRow> => {
       const column = { field: `texts.${place}`, header };
       if (field === run.choice.field) return { ...column, width: 176, options: this.#options() };
       const isFigure = isMoney(field) || /hours|week_ends/.test(field);
-      const isResult = field === result;
+      // It stays in sight.
+      const isResult = field === run.result;
       const width = isMoney(field) ? 104 : isResult ? 72 : undefined;
       const looks = { class: isFigure ? 'text-end' : '', width };
       if (!(field in run.adjustments))
@@ -117,7 +116,7 @@ export class RunGridComponent extends BoundControl {
   protected readonly resultHeader = computed(() => this.#defined()[0]!.header);
   /** One sum for each currency. */
   protected readonly total = computed(() => {
-    const { result } = this.grid();
+    const { result } = this.grid().run;
     const byCurrency = Map.groupBy(this.rows(), (row) => String(valueAt(row, 'currency_code.lookup_name') ?? ''));
     return [...byCurrency]
       .map(([currency, rows]) => ({ currency, sum: sumOf(rows.map((row) => valueAt(row, result) as number)) }))

@@ -86,6 +86,8 @@ export interface RunKind<Run extends PayRun = PayRun, Row extends RunRow = RunRo
   readonly entity: keyof Run & string;
   readonly rows: keyof Run & string;
   readonly chain: ApprovalChain;
+  /** The figure that all others lead to. */
+  readonly result: keyof Row & string;
   readonly adjustments: Adjustments<Row>;
   /** Of an adjustment. */
   readonly decimals: number;

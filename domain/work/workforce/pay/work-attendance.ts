@@ -75,6 +75,7 @@ export const attendanceRun: RunKind<WorkAttendance, AttendanceDetail> = {
       CLOSING_STEP,
     ],
   },
+  result: 'new_pay_hours',
   adjustments: {
     misc_hours_adjust_minus: -1,
     training_hours_adjust_minus: -1,

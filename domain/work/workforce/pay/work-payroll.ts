@@ -94,6 +94,7 @@ export const payrollRun: RunKind<WorkPayroll, PayrollDetail> = {
       CLOSING_STEP,
     ],
   },
+  result: 'net_pay',
   adjustments: {
     TDS_minus: -1,
     Adv_Lns_minus: -1,

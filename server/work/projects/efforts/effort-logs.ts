@@ -30,7 +30,7 @@ import { bookHours } from '../booked-hours.ts';
 import { assignedItems } from '../work-items.ts';
 import { effortSettingsOf } from './effort-log-settings.ts';
 import { bookingsOf, keepDayTotals, logsOfDay } from './log-totals.ts';
-import { saveDay, STATUSES } from './save-day.ts';
+import { saveDay, spanOf, STATUSES } from './save-day.ts';
 
 /** The caller and the rules, for a record of this enterprise and day. */
 async function judging(work: Work, enterpriseId: number, record: Concerned, day?: string) {
@@ -39,8 +39,6 @@ async function judging(work: Work, enterpriseId: number, record: Concerned, day?
   return { standing, rules: rulesOn(settings, record.business_entity_name, day ?? standing.today) };
 }
 const judgingLog = (work: Work, log: EffortLog) => judging(work, enterpriseIdOf(log), log, log.effort_log_date);
-
-const spanOf = (log: EffortLog) => ({ ...log, from: log.effort_log_date, to: log.effort_log_date });
 
 /** An answer stands in the supervisor's name, whoever gives it. */
 const answererOf = (work: Work, standing: Standing, log: EffortLog) => log.supervisor ?? actorOf(work, standing);
@@ -79,12 +77,13 @@ export default collection(effortLog, {
     if (!mayRemoveLog(standing, log, rules)) throw refused('NOT_POSSIBLE');
     const logs = await logsOfDay(work, log.work_resource.work_resource_id, log.effort_log_date);
     const others = logs.filter(({ _id }) => _id !== log._id);
+    const status = await codeOf(work, STATUSES, 'CANCELLED');
+    await keepLateHours(work, spanOf(log), () => work.records.updateQuietly(effortLog, log._id, { status }));
     await keepDayTotals(work, others);
     await bookHours(work, bookingsOf([log]), []);
   },
   async present({ records: logs, work, request }) {
     for (const log of logs) {
-      if (!request) log.closed_run = await closedRunOf(work, spanOf(log));
       const { standing, rules } = await judgingLog(work, log);
       log.may = {
         edit: mayEditLog(standing, log, rules),
@@ -92,6 +91,7 @@ export default collection(effortLog, {
         respond: mayAnswerLog(standing, log, rules),
       };
       log.answered_by = answererOf(work, standing, log);
+      if (!request && log.may.respond) log.closed_run = await closedRunOf(work, spanOf(log));
     }
   },
   actions: {

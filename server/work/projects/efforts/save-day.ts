@@ -33,6 +33,7 @@ import { checkRight } from '../../../engine/records/access.ts';
 import { isObject } from '../../../engine/records/clean-body.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
+import { keepLateHours } from '../../workforce/pay/late-hours.ts';
 import { standingOf } from '../../workforce/standing.ts';
 import { codeOf, employeeNamed, refused, submission } from '../../workforce/time-records.ts';
 import { bookHours } from '../booked-hours.ts';
@@ -41,6 +42,9 @@ import { effortSettingsOf } from './effort-log-settings.ts';
 import { bookingsOf, keepDayTotals, logsOfDay } from './log-totals.ts';
 
 export const STATUSES = 'WORK_EFFORT_LOG_STATUSES';
+
+/** The days that a run counts it on. */
+export const spanOf = (log: EffortLog) => ({ ...log, from: log.effort_log_date, to: log.effort_log_date });
 
 interface Day {
   readonly employee: WorkResource;
@@ -122,8 +126,9 @@ async function changeLog(work: Work, day: Day, log: EffortLog, details: EffortLo
   await needs(work, details.length ? 'EDIT' : 'DELETE', day);
   if (!(details.length ? mayEditLog : mayRemoveLog)(day.standing, log, day.rules)) throw refused('EFFORT_LOG_LOCKED');
   // An emptied log that was submitted before stays as cancelled, with its history.
-  if (!details.length && !log.effort_log_actions.length) await work.records.remove(effortLog, log._id);
-  else await work.records.update(effortLog, log._id, await contentOf(work, day, details, log.effort_log_actions));
+  if (!details.length && !log.effort_log_actions.length) return work.records.remove(effortLog, log._id);
+  const content = await contentOf(work, day, details, log.effort_log_actions);
+  await keepLateHours(work, spanOf(log), () => work.records.update(effortLog, log._id, content));
 }
 
 /** Stores a person's hours of one day as one log per project. Logs of projects that no line names stay as they are. */

@@ -116,11 +116,11 @@ export default collection(workAbsence, {
   },
   async present({ records: absences, work, request }) {
     for (const absence of absences) {
-      if (!request) absence.closed_run = await closedRunOf(work, spanOf(absence));
       const standing = await standingOn(work, absence);
       const edit = mayEditAbsence(standing, absence);
       absence.may = { edit, remove: edit, respond: isApprover(standing, absence) };
       absence.answered_by = actorOf(work, standing);
+      if (!request && absence.may.respond) absence.closed_run = await closedRunOf(work, spanOf(absence));
     }
   },
   actions: {

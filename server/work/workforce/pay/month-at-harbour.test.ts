@@ -385,6 +385,15 @@ describe('a month at Harbour Works', () => {
     });
     expect((await deduct(0)).status).toBe(200);
 
+    // Helga stands in for the administrator, and so takes two steps.
+    const named = await option('approversSetting');
+    const { approvers } = named.configoption_json as { approvers: ApproverEntry[] };
+    const helga = approvers.findLast(({ f_name }) => f_name === 'Helga')!;
+    const { role } = approvers.find((one) => one.role.lookup_name === 'HR_ADMIN')!;
+    await admin.put(`configoptions/${named._id}`, {
+      configoption_json: { approvers: [{ ...helga, role }, ...approvers] },
+    });
+
     const path = `workpayrolls/${((await makes(finance, 'workpayrolls', JULY)).body as WorkPayroll)._id}`;
     expect((await patch(finance, path, { start_date: JUNE.end_date })).body).toMatchObject(inJune);
     const repay = async (Adv_Lns_minus: number) => {
@@ -402,8 +411,16 @@ describe('a month at Harbour Works', () => {
     const hers = rows.find(({ pay_type }) => pay_type)!;
     expect(hers.pay_details.map(({ value }) => value)).toEqual([2898.55, 144.93, 283.04, 496.88]);
     expect(hers).toMatchObject({ new_pay_hours: 160, gross_pay: 3043.48, deductions: 779.92, net_pay: 2063.56 });
+    await deduct(8);
+    expect((await patch(finance, `${path}?action=approve`)).body).toMatchObject({
+      text: 'WORK_PAY_RUNS.OUTDATED',
+      values: { names: 'Maya Fernandes' },
+    });
+    await deduct(0);
     for (const approver of [finance, financeManager, financeAdmin, admin])
       expect(await approve(approver, path)).toBe(200);
+    for (const approver of [hr, hrManager, hrManager, admin])
+      expect(await approve(approver, `workattendances/${made._id}`)).toBe(200);
     const slips = await admin.list<Payslip>('workpayrolls?type=list&start_date=2025-07-31&end_date=2025-07-31');
     expect(slips.rows.map(({ resource, net_pay }) => [resource, net_pay])).toEqual([['Maya Fernandes', 2063.56]]);
 

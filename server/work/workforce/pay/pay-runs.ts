@@ -37,6 +37,7 @@ import {
 } from './run-records.ts';
 
 const LONGEST_COMMENT = 500;
+const MOST_NAMES = 10;
 
 /** The enterprises whose approval settings don't withhold the chain's records from the caller. */
 export async function viewable(chain: ApprovalChain, work: Work): Promise<number[]> {
@@ -106,6 +107,28 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     });
   }
 
+  /** Hours, absences and pay may have changed since the run was made. Nobody approves what is no longer right. */
+  async function refuseOutdated(run: Run, work: Work): Promise<void> {
+    const byPerson = (rows: readonly Row[]) => new Map(rows.map((row) => [row.work_resource.work_resource_id, row]));
+    const known = byPerson(rowsOf(source, run));
+    const now = byPerson(rowsOf(source, await computedFields(source, run, work)));
+    const changed = [...new Map([...known, ...now])]
+      .filter(([id]) => known.get(id)?.[source.result] !== now.get(id)?.[source.result])
+      .map(([, { work_resource }]) => work_resource.work_resource_name);
+    if (!changed.length) return;
+    const names = [...changed.slice(0, MOST_NAMES), ...(changed.length > MOST_NAMES ? ['…'] : [])].join(', ');
+    throw new Refusal(409, `The figures of ${names} have changed`, {
+      text: 'WORK_PAY_RUNS.OUTDATED',
+      values: { names },
+    });
+  }
+
+  /** Whatever the way to approve, it is for figures that hold and days that are not paid yet. */
+  async function checkApproval(run: Run, work: Work): Promise<void> {
+    await refuseOutdated(run, work);
+    if (source.paysOnce) await refuseRival(run, work, (other) => !isOpen(other));
+  }
+
   /** The stored history stays; the one entry that is not part of it yet is added, in the caller's name. */
   async function addedStatus(sent: readonly unknown[], run: Run, work: Work) {
     const [entry, ...more] = sent.filter((one) => !run.statuses.some(({ sno }) => sno === valueAt(one, 'sno')));
@@ -118,6 +141,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     if (name !== current.lookup_name && chain.steps.some((step) => step.status === name)) {
       if (!(await work.server.rights.can(work.caller, core.page!, 'APPROVE', enterprise_id))) throw notAllowed();
       if (name !== (await nextStatus(run, work))) throw outOfTurn();
+      await checkApproval(run, work);
     }
     const comment = String(valueAt(entry, 'comment') ?? '').slice(0, LONGEST_COMMENT);
     return withStatus(run.statuses, status, work.caller.person, work.now, comment);
@@ -187,7 +211,7 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
           const name = await nextStatus(run, work);
           const { status = name, sno = run.statuses.length + 1 } = body;
           if (!name || status !== name || sno !== run.statuses.length + 1) throw outOfTurn();
-          if (source.paysOnce) await refuseRival(run, work, (other) => !isOpen(other));
+          await checkApproval(run, work);
           const approved = withStatus(run.statuses, await statusNamed(name, run, work), work.caller.person, work.now);
           const stored = await work.records.update(core, run._id, approved as Partial<Run>);
           await afterStatus(stored, work);
