@@ -1,9 +1,12 @@
 import { listedName } from '../../domain/records/person.ts';
 import { randomBytes } from 'node:crypto';
 import { attachment, LONGEST_FILE_NAME, type Attachment } from '../../domain/media/attachment.ts';
+import { refuseOddNames } from '../engine/http/odd-names.ts';
+import { parseJson } from '../engine/http/parse-json.ts';
 import type { FormPart } from '../engine/http/read-form.ts';
 import { badRequest, notFound, taken } from '../engine/http/refusal.ts';
 import { FileReply, route } from '../engine/http/route.ts';
+import { isObject } from '../engine/records/clean-body.ts';
 import { collection, type Collection, type UploadedFile } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import { readListRequest } from '../engine/records/list-request.ts';
@@ -14,6 +17,8 @@ import type { Work } from '../engine/work.ts';
 import { editableHost, readableHost, type Host, type HostName } from './host-records.ts';
 
 const FOLDER = 'attachments';
+/** Of one entry: a form can have many. */
+const MOST_VALUES = 200;
 
 const hangingOn = ({ enterpriseId, object_type, object_id }: Host): Condition => ({
   all: [
@@ -73,8 +78,9 @@ function entriesOf(parts: readonly FormPart[]): Entry[] {
   for (const { name, content } of parts) {
     if (name === 'fileObj') file = typeof content === 'string' ? undefined : content;
     if (name !== 'fileData') continue;
-    const values = JSON.parse(String(content)) as Partial<Attachment> | null;
-    if (values === null || typeof values !== 'object') throw badRequest('The entry is no object');
+    const values = parseJson(Buffer.from(String(content)), MOST_VALUES, name);
+    if (!isObject(values)) throw badRequest('The entry is no object');
+    refuseOddNames(values);
     entries.push({ values, file });
     file = undefined;
   }

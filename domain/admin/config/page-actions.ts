@@ -1,3 +1,4 @@
+import type { PageKind } from '../../constants/pages.ts';
 import type { RoleRightsByPageJson } from '../users/page-rights.ts';
 import { KEEPER_PAGES } from '../users/rights-keepers.ts';
 import { type ModuleSettings, switchesAsFlags } from './module-settings.ts';
@@ -15,23 +16,35 @@ export const locksEditors = (pageName: string | undefined, actions: Readonly<Rec
 export const isOff = ({ actions }: Pick<ModuleSettings, 'actions'>): boolean =>
   actions.some(({ field, is_enabled }) => field === 'view' && !is_enabled);
 
+/** Pages with settings of their own that make no sense without another. */
+const PART_OF: Readonly<Record<string, PageKind>> = { POLL: 'POLLS', POSTS: 'POST', POST_DRAFTS: 'POST' };
+
+/** The names of the pages that are switched off, by themselves or with the page that they are a part of. */
+export function offPages(pages: readonly ModuleSettings[]): ReadonlySet<string> {
+  const off = new Set(pages.filter(isOff).map(({ module }) => module.page_name));
+  for (const [part, whole] of Object.entries(PART_OF)) if (off.has(whole)) off.add(part);
+  return off;
+}
+
 /**
  * No role has an action that is switched off for its page. Give the disabled settings too: what they switch off stays
  * off.
  */
 export function withinActions(rights: RoleRightsByPageJson, pages: readonly ModuleSettings[]): RoleRightsByPageJson {
   const limited = { ...rights };
+  const allOff = offPages(pages);
   for (const page of pages) {
     const granted = rights[page.module.page_name];
+    const isClosed = allOff.has(page.module.page_name);
     const off = switchesAsFlags(page.actions.filter(({ is_enabled }) => !is_enabled));
-    if (!granted || !Object.keys(off).length) continue;
+    if (!granted || !(isClosed || Object.keys(off).length)) continue;
     const fields = granted.page_settings?.['actions']?.setting_fields ?? {};
     const none = Object.fromEntries(Object.keys(fields).map((field) => [field, false]));
     limited[page.module.page_name] = {
-      enabled: granted.enabled && !isOff(page),
+      enabled: granted.enabled && !isClosed,
       page_settings: {
         ...granted.page_settings,
-        actions: { setting_fields: { ...fields, ...(isOff(page) && none), ...off } },
+        actions: { setting_fields: { ...fields, ...(isClosed && none), ...off } },
       },
     };
   }

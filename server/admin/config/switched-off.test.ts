@@ -23,6 +23,7 @@ it.each<[string, path: string, more?: [method: string, path: string, body: objec
   ['POST', 'posts?type=list', ['POST', 'posts', post]],
   ['GROUP', 'groups?type=list', ['POST', 'groups', { group_name: 'Late' }]],
   ['TUTORIALS', 'tutorials?type=list'],
+  ['POLLS', 'polls?type=list', ['POST', 'polls', { poll_name: 'Late' }]],
   ['CALL_RECORD', 'callrecords?type=list'],
   ['EVENTS', 'events?type=list', ['POST', 'events', { event_name: 'Late' }]],
   ['MAPS', 'tavrinbookmarks?type=list', ['POST', 'tavrinbookmarks', { name: 'Late' }]],
@@ -55,6 +56,20 @@ it('starts with all pages on, and leaves open what other pages pick from one tha
   await turn('LOOKUP_CODES', false);
   for (const path of ['groups?type=drop', 'lookupcodes?type=list'])
     expect((await member.ask('GET', path)).status, path).toBe(200);
+});
+
+it('closes what is a part of a page together with it', async () => {
+  const parts = ['POSTS', 'POST_DRAFTS'];
+  const open = async () => {
+    const rights = await server.visitor.get<RoleRightsByPageJson>(
+      '/assets/enterprises/1/role_rights_by_page/user_roles/ENTERPRISE_END_USER/role_rights_by_page.json',
+    );
+    return parts.map((name) => rights[name]!.enabled);
+  };
+  expect(await open()).toEqual([true, true]);
+  await turn('POST', false);
+  expect(await open()).toEqual([false, false]);
+  await turn('POST', true);
 });
 
 it('leaves hidden menus out of the rights by menu', async () => {

@@ -51,7 +51,8 @@ export async function standingsIn(work: Work, enterpriseIds: readonly number[]):
 export const subscribe: Action<Enterprise> = {
   openTo: 'external',
   async run(work, { id, body, ip }) {
-    const home = await work.records.get(enterprise, id!);
+    if (id === undefined) throw badRequest('Which enterprise?');
+    const home = await work.records.get(enterprise, id);
     if (
       !home ||
       home.is_predefined ||

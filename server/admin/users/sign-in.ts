@@ -21,6 +21,10 @@ import { Turns } from './turns.ts';
 const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
 const turns = new Turns();
+/** Each occupies a thread of the pool that files, compression and transactions need, too. */
+const HASHED_AT_ONCE = 2;
+const places = new Turns();
+let lastPlace = 0;
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
 
@@ -56,7 +60,10 @@ async function login(work: Work, request: ActionRequest<UserAccount>) {
   const account = await accountNamed(name.trim(), work);
   // Failed tries count per account, however its name is written.
   const subject = account?.user_account ?? name.trim();
-  await turns.take(subject.toLowerCase(), () => checkPassword(work, account, subject, password, request.ip));
+  await turns.take(subject.toLowerCase(), () => {
+    lastPlace = (lastPlace + 1) % HASHED_AT_ONCE;
+    return places.take(String(lastPlace), () => checkPassword(work, account, subject, password, request.ip));
+  });
   return work.server.write(work.caller, (turn) => enter(turn, account!, request));
 }
 

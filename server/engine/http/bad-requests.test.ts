@@ -28,6 +28,11 @@ const parts = (name: string, value: string) => {
   form.set(name, value);
   return form;
 };
+const entries = (text: string) => {
+  const form = new FormData();
+  for (const entry of ['{"_id":1}', text]) form.append('fileData', entry);
+  return form;
+};
 
 const flood = Array.from({ length: 1000 }, (_, i) => `is_${i}`);
 const textless = { toString: 1 };
@@ -167,6 +172,13 @@ const cases: readonly [name: string, status: number, request: Request][] = [
     () => admin.ask('POST', 'boats', 'no part at all', { 'content-type': 'multipart/form-data; boundary=x' }),
   ],
   ['a form without a boundary', 400, () => admin.ask('POST', 'boats', 'x', { 'content-type': 'multipart/form-data' })],
+  ['a form whose entries are no JSON', 400, () => admin.ask('POST', 'attachments', entries('{'))],
+  [
+    'an entry that has no text form',
+    400,
+    () => admin.ask('POST', 'attachments', entries('{"object_type":{"toString":1}}')),
+  ],
+  ['subscribing to no enterprise', 400, () => member.ask('POST', 'enterprises?action=Subscribe', {})],
   ['a form whose record is no JSON', 400, () => admin.ask('POST', 'boats', parts('BoatData', '{'))],
   [
     'a page in place of a picture',

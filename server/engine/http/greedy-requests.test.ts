@@ -21,6 +21,11 @@ const texts = (count: number, text: string) => {
   for (let i = 0; i < count; i++) form.set(`a${i}Data`, text);
   return form;
 };
+const entries = (text: string) => {
+  const form = new FormData();
+  for (const entry of ['{}', text]) form.append('fileData', entry);
+  return form;
+};
 const inChunks = (text: string) => ({ body: new Blob([text]).stream(), duplex: 'half' as const });
 const application = {
   enterprise_name: 'Hill School',
@@ -58,6 +63,11 @@ const cases: readonly [name: string, status: number, ask: () => Promise<Pick<Ans
   ["a member's form of large texts", 413, () => member.ask('POST', 'boats', texts(10, objects(4.9 * MB)))],
   ["a member's record of millions of values", 413, () => member.ask('POST', 'boats', record)],
   ['the same as a form', 413, () => member.ask('POST', 'boats', texts(1, record))],
+  [
+    'a form with two entries of millions of values',
+    413,
+    () => member.ask('POST', 'attachments', entries(objects(2 * MB))),
+  ],
   ["a school's application with its picture", 200, () => apply(1)],
   ["a school's application with an album", 413, () => apply(3)],
   ['a long text with many commas', 200, () => admin.ask('POST', 'boats', { name: 'Comma', z: ',[{'.repeat(MB) })],

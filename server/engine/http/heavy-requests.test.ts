@@ -104,3 +104,15 @@ test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_
   expect(await answer).toMatchObject({ body: { message } });
   expect(longest).toBeLessThan(LONGEST_WAIT);
 });
+
+test('a write does not wait for a hundred sign-ins', async () => {
+  let answered = 0;
+  const signIns = Array.from({ length: 100 }, async (_, i) => {
+    await server.visitor.ask('POST', 'users?action=Login', { user_account: `nobody${i}`, password: 'x' });
+    answered++;
+  });
+  await Promise.race(signIns);
+  await admin!.post('boats', { name: 'Meanwhile' });
+  expect(answered).toBeLessThan(50);
+  await Promise.all(signIns);
+});

@@ -1,5 +1,5 @@
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
-import { isOff, withinActions } from '../../../domain/admin/config/page-actions.ts';
+import { offPages, withinActions } from '../../../domain/admin/config/page-actions.ts';
 import { grants, mergePageRights, type RoleRightsByPageJson } from '../../../domain/admin/users/page-rights.ts';
 import { pageRightsOf } from '../../../domain/admin/users/rights-matrix.ts';
 import { roleRightsByPage, type RoleRights } from '../../../domain/admin/users/role-rights.ts';
@@ -66,9 +66,6 @@ export function rightsFromRecords(database: Queryable): RightsSource {
       const own = withinActions(merged(governing(ofRole, role, userTypes)), pages);
       return enterpriseId === 0 ? own : within(own, await enterpriseCeiling(records));
     },
-    async offPages(enterpriseId) {
-      const pages = await sharedWithDisabled(read(), moduleSettings, enterpriseId);
-      return new Set(pages.filter(isOff).map(({ module }) => module.page_name));
-    },
+    offPages: async (enterpriseId) => offPages(await sharedWithDisabled(read(), moduleSettings, enterpriseId)),
   };
 }

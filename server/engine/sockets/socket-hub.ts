@@ -26,6 +26,9 @@ function limitUnread({ conn }: Socket): void {
   conn.on('flush', () => (unread = 0));
 }
 
+/** Events carry ids, figures and the offers of calls. Whoever has a session can send them, guests too. */
+const LARGEST_MESSAGE = 100_000;
+
 const profileRoom = (profileId: number) => `profile:${profileId}`;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
 const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
@@ -38,7 +41,7 @@ export class SocketHub {
   readonly #io: SocketServer;
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
-    this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: 1_000_000 });
+    this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
     const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
     this.#io.use((socket, next) => {
       server.sessions
