@@ -51,7 +51,7 @@ export function webAddress(stored: unknown): string | undefined {
 
 export function storePageAddress(store: string, { path }: StorePage, query: Readonly<Record<string, string>> = {}) {
   const address = new URL(store);
-  address.pathname = address.pathname.replace(/\/+$/, '') + path;
+  address.pathname = address.pathname.replace(/(?<!\/)\/+$/, '') + path;
   address.search = String(new URLSearchParams(query));
   return address.href;
 }

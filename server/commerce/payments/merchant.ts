@@ -42,7 +42,7 @@ async function merchantFrom(
   const key = unseal(String(entry.secret_key ?? ''), signingKey);
   const gatewayUrl = String(entry.gateway_url ?? '')
     .trim()
-    .replace(/\/+$/, '');
+    .replace(/(?<!\/)\/+$/, '');
   const isUsable =
     mayCall(gatewayUrl, settings.paymentOrigins) || (gatewayUrl === TEST_GATEWAY && settings.demoContent);
   if (!isUsable || Buffer.byteLength(key) !== KEY_LENGTH) return undefined;

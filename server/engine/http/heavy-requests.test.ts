@@ -50,6 +50,11 @@ const contract = {
   end_date: '2200-01-01',
 };
 
+const gateway = (gateway_url: string) => ({
+  configoption_name: 'paygatesettings',
+  configoption_json: [{ gateway_url, payment_mode: code('PAYTM'), merchant_identifier: 'x' }],
+});
+
 /** A workbook with these rows, which is far smaller than what it holds. */
 async function workbook(count: number, row: (number: number) => string): Promise<Uint8Array<ArrayBuffer>> {
   const zip = await JSZip.loadAsync(await writeWorkbook('Boats', { header: ['name'], rows: [] }));
@@ -86,6 +91,11 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
     'a monthly contract from the year -20000',
     'Not a valid value: start_date',
     () => platform!.ask('POST', 'contracts', { ...contract, start_date: Date.UTC(-20000, 0, 1) }),
+  ],
+  [
+    'a payment gateway with a hundred thousand slashes',
+    'Not a valid value: gateway_url',
+    () => admin!.ask('POST', 'configoptions', gateway(`https://example.org/${'/'.repeat(100_000)}a`)),
   ],
   ['a workbook whose cells stand in the last column', 'The sheet has no column registration', () => imported(farOut)],
   ['a workbook of a hundred thousand rows', 'More than 20000 rows: import them in parts', () => imported(endless)],

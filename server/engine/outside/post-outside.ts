@@ -5,6 +5,7 @@ import { BlockList, isIP, type LookupFunction } from 'node:net';
 import { readContent } from '../http/read-content.ts';
 
 const LARGEST_REPLY = 256 * 1024;
+const LONGEST_ADDRESS = 2000;
 
 const NOT_PUBLIC = new BlockList();
 for (const range of [
@@ -40,7 +41,7 @@ export const publicLookup: LookupFunction = (host, options, done) =>
 
 /** Whether the server may call an address, as far as it shows without looking up its host. */
 export function mayCall(address: string, trusted: readonly string[]): boolean {
-  const url = URL.parse(address);
+  const url = address.length <= LONGEST_ADDRESS && URL.parse(address);
   if (!url) return false;
   if (trusted.includes(url.origin)) return true;
   return (

@@ -92,7 +92,7 @@ function trusted({ server }: Work, domain: string): string {
 
 async function serviceOf(work: Work, options: Options, room: string): Promise<ConferenceService | undefined> {
   const { caller, now, server } = work;
-  const domain = options.jitsi_domain_url?.trim().replace(/^https?:\/\/|\/+$/g, '');
+  const domain = options.jitsi_domain_url?.trim().replace(/^https?:\/\/|(?<!\/)\/+$/g, '');
   const user = { id: String(caller.profileId), name: fullName(caller.person) };
   // The services know rooms in lower case only.
   const name = room.toLowerCase();
