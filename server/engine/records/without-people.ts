@@ -4,7 +4,7 @@ const PEOPLE = new Set(['created_by', 'updated_by', 'last_updated_by']);
 export function withoutPeople<T>(value: T): T {
   if (Array.isArray(value)) return value.map(withoutPeople) as T;
   if (value === null || typeof value !== 'object') return value;
-  return Object.fromEntries(
-    Object.entries(value).flatMap(([name, part]) => (PEOPLE.has(name) ? [] : [[name, withoutPeople(part)]])),
-  ) as T;
+  const rest: Record<string, unknown> = {};
+  for (const [name, part] of Object.entries(value)) if (!PEOPLE.has(name)) rest[name] = withoutPeople(part);
+  return rest as T;
 }

@@ -15,7 +15,7 @@ const people = {
   connected: async (_db: unknown, token: string) => ({ profileId: Number(token) }),
 };
 
-test('a client that reads nothing is cut off before much waits for it, and one that reads is not', async () => {
+test('a client that reads nothing is cut off before much waits for it, and so is one that sends too much', async () => {
   const http = createServer();
   const hub = new SocketHub(http, { sessions: people, log: console.error } as unknown as Server, []);
   const { port } = await new Promise<AddressInfo>((listens) =>
@@ -44,6 +44,11 @@ test('a client that reads nothing is cut off before much waits for it, and one t
   expect(sent).toBeLessThan(100);
   expect(hub.connectedProfiles()).toEqual([1]);
   deaf.destroy();
+
+  const ended = new Promise((ends) => reader.once('disconnect', ends));
+  reader.io.reconnection(false);
+  for (let i = 0; i < 20; i++) reader.emit('flood', 'x'.repeat(90_000));
+  expect(await ended).toBe('transport close');
   reader.close();
   await hub.close();
 });

@@ -26,8 +26,20 @@ function limitUnread({ conn }: Socket): void {
   conn.on('flush', () => (unread = 0));
 }
 
-/** Events carry ids, figures and the offers of calls. Whoever has a session can send them, guests too. */
+/** Events carry ids, figures and the offers of calls. */
 const LARGEST_MESSAGE = 100_000;
+const MOST_SENT = 1_000_000;
+const SENT_WITHIN_MS = 10_000;
+
+/** Messages are parsed one after the other while everybody waits, also those of who has no session yet. */
+function limitSent(conn: Socket['conn']): void {
+  let [sent, since] = [0, 0];
+  conn.on('packet', ({ data }: { data?: string | Buffer }) => {
+    if (Date.now() - since > SENT_WITHIN_MS) [sent, since] = [0, Date.now()];
+    sent += data?.length ?? 0;
+    if (sent > MOST_SENT) conn.close(true);
+  });
+}
 
 const profileRoom = (profileId: number) => `profile:${profileId}`;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
@@ -42,6 +54,7 @@ export class SocketHub {
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
+    this.#io.engine.on('connection', limitSent);
     const tokenOf = (socket: Socket) => String(socket.handshake.query['token'] ?? '');
     this.#io.use((socket, next) => {
       server.sessions
