@@ -22,7 +22,7 @@ const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
 const turns = new Turns();
 /** Each occupies a thread of the pool that files, compression and transactions need, too. */
-const HASHED_AT_ONCE = 2;
+const HASHED_AT_ONCE = 3;
 const places = new Turns();
 let lastPlace = 0;
 

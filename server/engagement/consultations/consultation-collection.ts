@@ -2,6 +2,7 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
+import { isInRange } from '../../../domain/dates/date-range.ts';
 import {
   type Consultation,
   displayStatus,
@@ -192,7 +193,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         run(work, { record, body }) {
           const { _id, start_datetime } = given(record);
           const end = new Date(typeof body['end_datetime'] === 'string' ? body['end_datetime'] : NaN);
-          if (!(end >= new Date(start_datetime)) || end.getUTCFullYear() > 9999) throw notValid('end_datetime');
+          if (!(end >= new Date(start_datetime)) || !isInRange(end.toISOString())) throw notValid('end_datetime');
           return work.records.update(kind.core, _id, { end_datetime: end.toISOString() });
         },
       },
