@@ -63,8 +63,8 @@ it('puts only an own enterprise’s picture into the mail', async () => {
 });
 
 it('stops those who try one code after another', async () => {
-  // One wrong code was given above. A whole office may be behind the address.
-  for (let i = 0; i < 59; i++) expect((await validate('GUESSING')).body).toMatchObject({ code: '2101' });
+  // One wrong code was given above. A whole school may be behind the address.
+  for (let i = 0; i < 299; i++) expect((await validate('GUESSING')).body).toMatchObject({ code: '2101' });
   await forgot('ridge.office@example.org');
   const [mail] = await mailsTo(dataFolder, 'ridge.office@example.org');
   expect(await validate(codeIn(mail))).toMatchObject({ status: 409, body: { code: '2102' } });

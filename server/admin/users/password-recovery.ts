@@ -15,8 +15,8 @@ import { Tries } from './tries.ts';
 const MINUTES = 10;
 const codes = new OneTimeCodes('password code');
 const keys = new OneTimeCodes('password reset');
-/** A wrong code names no account. Of a thousand billion codes, so many tries find none. */
-const codeTries = new Tries('password code', 60, MINUTES);
+/** A wrong code names no account, and a whole school may type its first codes at once. So many tries of a thousand billion codes find none. */
+const codeTries = new Tries('password code', 300, MINUTES);
 
 /** The code that lets a person choose a password, however they came to need one. */
 export async function passwordCode(work: Work, userId: number, minutes = MINUTES): Promise<string> {
@@ -84,7 +84,7 @@ async function resetPassword(work: Work, { id, body, ip }: ActionRequest<UserAcc
     throw ruleBroken(ACCOUNT_REFUSALS.RESET_ENDED, 'The code was given too long ago');
   await setPassword(work, userId, password);
   const account = await work.records.get(userAccount, userId);
-  if (account) await signInTries.forget(work.tx, account.user_account, ip);
+  if (account) await signInTries.forget(work.tx, account.user_account, ip, work.now);
   return { _id: userId };
 }
 

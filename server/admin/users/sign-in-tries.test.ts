@@ -17,3 +17,12 @@ test('wrong passwords lock an account where they come from, and elsewhere only a
   for (let i = 0; i < 100; i++) expect(await login(`203.0.113.${i}`, 'guess')).toBe('2009');
   expect(await login('198.51.100.7', 'secret')).toBe('2034');
 });
+
+test('whoever has signed in at an address gets in there again, whatever others have tried', async () => {
+  const school = '192.0.2.1';
+  expect(await login(school, 'secret', 'ridge.athlete')).toBe('in');
+  const guesses = Array.from({ length: 300 }, (_, i) => login(school, 'guess', `nobody${i}`));
+  expect(new Set(await Promise.all(guesses))).toEqual(new Set(['2009']));
+  expect(await login(school, 'secret', 'ridge.fan')).toBe('2034');
+  expect(await login(school, 'secret', 'ridge.athlete')).toBe('in');
+});

@@ -7,6 +7,8 @@ const fromHere = new Tries('sign-in', 5, MINUTES);
 /** So high that a stranger can't lock people out by the way, and still too low to guess a password. */
 const fromAnywhere = new Tries('sign-in account', 100, MINUTES);
 const ofAddress = new Tries('sign-in address', 300, MINUTES);
+/** Who has signed in at an address lately isn't locked out there by somebody else's tries. */
+const knownHere = new Tries('signed in', 1, 7 * 24 * 60);
 
 const pair = (account: string, ip: string) => `${account} ${networkOf(ip)}`;
 
@@ -15,7 +17,7 @@ export const signInTries = {
   spent: async (db: Queryable, account: string, ip: string, now: Date): Promise<boolean> =>
     (await fromHere.spent(db, pair(account, ip), now)) ||
     (await fromAnywhere.spent(db, account, now)) ||
-    (await ofAddress.spent(db, ip, now)),
+    ((await ofAddress.spent(db, ip, now)) && !(await knownHere.spent(db, pair(account, ip), now))),
 
   async add(db: Queryable, account: string, ip: string, now: Date): Promise<void> {
     await fromHere.add(db, pair(account, ip), now);
@@ -24,8 +26,10 @@ export const signInTries = {
   },
 
   /** Once the person has shown who they are. */
-  async forget(db: Queryable, account: string, ip: string): Promise<void> {
+  async forget(db: Queryable, account: string, ip: string, now: Date): Promise<void> {
     await fromHere.forget(db, pair(account, ip));
     await fromAnywhere.forget(db, account);
+    await knownHere.forget(db, pair(account, ip));
+    await knownHere.add(db, pair(account, ip), now);
   },
 };

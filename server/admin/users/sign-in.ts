@@ -69,7 +69,7 @@ async function login(work: Work, request: ActionRequest<UserAccount>) {
 
 /** Opens a session in the enterprise asked for, or in the one that the person uses most. */
 async function enter(work: Work, account: Stored<UserAccount>, { body, origin, ip }: ActionRequest<UserAccount>) {
-  await signInTries.forget(work.tx, account.user_account, ip);
+  await signInTries.forget(work.tx, account.user_account, ip, work.now);
   const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
   const active: typeof profiles = [];
   for (const one of profiles)
