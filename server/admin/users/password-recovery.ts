@@ -15,7 +15,7 @@ import { Tries } from './tries.ts';
 const MINUTES = 10;
 const codes = new OneTimeCodes('password code');
 const keys = new OneTimeCodes('password reset');
-/** A wrong code names no account, and a whole school may type its first codes at once. So many tries of a thousand billion codes find none. */
+/** A whole school may type its first codes at once. Of a thousand billion codes, so many tries find none. */
 const codeTries = new Tries('password code', 300, MINUTES);
 
 /** The code that lets a person choose a password, however they came to need one. */

@@ -85,19 +85,29 @@ test('twenty large bodies at once leave the server answering', async () => {
   expect(server.log()).not.toMatch(/Error/);
 });
 
+/** A request whose body never ends. */
+function start(path: string, bytes: number, token?: string) {
+  const sent = request(new URL(path, server.address), {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', ...(token && { token }) },
+  });
+  const status = new Promise<number | undefined>((resolve) => {
+    sent.on('response', (response) => resolve(response.statusCode)).on('error', () => resolve(undefined));
+  });
+  sent.write('x'.repeat(bytes));
+  return { sent, status };
+}
+
+test('people sign in while others behind their address hold all that visitors may', async () => {
+  const login = 'api/v1/users?action=Login';
+  const open = [90_000, 90_000, 20_000].flatMap((bytes) => Array.from({ length: 40 }, () => start(login, bytes)));
+  expect(await Promise.race(open.map(({ status }) => status))).toBe(503);
+  expect((await server.signIn('ridge.coach')).token).toBeTruthy();
+  for (const { sent } of open) sent.destroy();
+});
+
 test('a member can not hold much memory by bodies that never end', async () => {
-  const start = () => {
-    const sent = request(new URL('api/v1/boats', server.address), {
-      method: 'POST',
-      headers: { 'content-type': 'application/json', token: member.token },
-    });
-    const status = new Promise<number | undefined>((resolve) => {
-      sent.on('response', (response) => resolve(response.statusCode)).on('error', () => resolve(undefined));
-    });
-    sent.write('x'.repeat(4.9 * MB));
-    return { sent, status };
-  };
-  const open = Array.from({ length: 4 }, start);
+  const open = Array.from({ length: 4 }, () => start('api/v1/boats', 4.9 * MB, member.token));
   expect(await Promise.race(open.map(({ status }) => status))).toBe(503);
   expect((await admin.ask('POST', 'boats', { name: 'Meanwhile' })).status).toBe(200);
   for (const { sent } of open) sent.destroy();

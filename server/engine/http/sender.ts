@@ -55,6 +55,9 @@ const PEOPLE = {
   upload: new Room(512 * MB, 8192 * MB),
 };
 
+/** Of each request these bytes aren't counted, so that nobody is kept from signing in by others behind their address. */
+const FREE = 10 * KB;
+
 /** Whom a request comes from, and what it holds until it has been answered. */
 export class Sender {
   readonly caller: Caller;
@@ -62,6 +65,7 @@ export class Sender {
   readonly #rooms: typeof PEOPLE;
   readonly #name: string;
   readonly #taken = { text: 0, upload: 0 };
+  #free = FREE;
 
   constructor(caller: Caller, ip: string) {
     const isOutside = !inCircle(caller, 'external');
@@ -72,8 +76,11 @@ export class Sender {
   }
 
   take(kind: 'text' | 'upload', bytes: number): void {
-    this.#rooms[kind].take(this.#name, bytes);
-    this.#taken[kind] += bytes;
+    const counted = Math.max(0, bytes - this.#free);
+    this.#free -= bytes - counted;
+    if (!counted) return;
+    this.#rooms[kind].take(this.#name, counted);
+    this.#taken[kind] += counted;
   }
 
   release(): void {
