@@ -22,7 +22,7 @@ const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
 const turns = new Turns();
 /** Each occupies a thread of the pool that files, compression and transactions need, too. */
-const HASHED_AT_ONCE = 3;
+const TRIED_AT_ONCE = 3;
 const places = new Turns();
 let lastPlace = 0;
 
@@ -57,14 +57,15 @@ async function login(work: Work, request: ActionRequest<UserAccount>) {
     password.length > 1000
   )
     throw badRequest('Account and password are needed');
-  const account = await accountNamed(name.trim(), work);
-  // Failed tries count per account, however its name is written.
-  const subject = account?.user_account ?? name.trim();
-  await turns.take(subject.toLowerCase(), () => {
-    lastPlace = (lastPlace + 1) % HASHED_AT_ONCE;
-    return places.take(String(lastPlace), () => checkPassword(work, account, subject, password, request.ip));
+  lastPlace = (lastPlace + 1) % TRIED_AT_ONCE;
+  const account = await places.take(String(lastPlace), async () => {
+    const named = await accountNamed(name.trim(), work);
+    // Failed tries count per account, however its name is written.
+    const subject = named?.user_account ?? name.trim();
+    await turns.take(subject.toLowerCase(), () => checkPassword(work, named, subject, password, request.ip));
+    return named!;
   });
-  return work.server.write(work.caller, (turn) => enter(turn, account!, request));
+  return work.server.write(work.caller, (turn) => enter(turn, account, request));
 }
 
 /** Opens a session in the enterprise asked for, or in the one that the person uses most. */
