@@ -1,5 +1,6 @@
 import { bannerPositionsEnum } from '../constants/banners.ts';
 import { flag, group, lines, number, reference, text } from '../records/fields.ts';
+import { valuesAt } from '../records/paths.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
 
@@ -90,3 +91,14 @@ export const withCampaign = (places: readonly BannerPlace[], position: string, i
     const others = place.campaigns.filter(({ campaign_id }) => campaign_id !== id);
     return { ...place, campaigns: isOn ? [...others, { campaign_id: id }] : others };
   });
+
+export const holdsCampaign = (place: BannerPlace | undefined, id: number): boolean =>
+  valuesAt(place, 'campaigns.campaign_id').some((campaign_id) => Number(campaign_id) === id);
+
+/** The stored positions, with one campaign where it was sent and nowhere else. All others stay where they are. */
+export const withPlacesOf = (id: number, stored: readonly BannerPlace[], sent: readonly BannerPlace[]) =>
+  sent.reduce<readonly BannerPlace[]>((places, place) => {
+    const isOn = holdsCampaign(place, id);
+    const before = places.find(({ position }) => position === place.position);
+    return holdsCampaign(before, id) === isOn ? places : withCampaign(places, place.position, id, isOn);
+  }, allPositions(stored));

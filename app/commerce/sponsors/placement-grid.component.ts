@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import {
   allPositions,
   type BannerPlace,
+  holdsCampaign,
   POSITIONS,
   type SponsorCampaignConfiguration,
   sponsorCampaignConfiguration,
@@ -87,8 +88,10 @@ export class PlacementGridComponent {
   protected readonly shown = computed(() => this.rows().slice(this.page() * ROWS, (this.page() + 1) * ROWS));
 
   protected holds(places: readonly BannerPlace[], position: string): boolean {
-    const place = places.find((one) => one.position === position);
-    return !!place?.campaigns.some(({ campaign_id }) => campaign_id === this.#campaign());
+    return holdsCampaign(
+      places.find((place) => place.position === position),
+      this.#campaign(),
+    );
   }
 
   protected tick(row: Row, position: string, isOn: boolean): void {
@@ -116,6 +119,7 @@ export class PlacementGridComponent {
 
   /** Row by row, each awaited: a failure stops the save, and the rows made before it are not made again. */
   async #save(): Promise<void> {
+    if (this.rows().some(({ _id }) => _id === undefined)) await this.#findMade();
     const rows = this.rows();
     for (const row of rows) {
       const { _id, enterprise, page, positions } = row;
@@ -133,7 +137,17 @@ export class PlacementGridComponent {
     }
   }
 
-  #change({ page }: Row, changes: Partial<Row>): void {
+  /** Somebody else may have configured pages since they were read. */
+  async #findMade(): Promise<void> {
+    const configured = await this.#configured(this.rows()[0]!.enterprise.enterprise_id);
+    for (const { _id, page } of configured) this.#change({ page }, { _id });
+  }
+
+  async #configured(enterpriseId: number): Promise<SponsorCampaignConfiguration[]> {
+    return (await this.#client.list([['enterprises.enterprise.enterprise_id', enterpriseId]], true)).rows;
+  }
+
+  #change({ page }: Pick<Row, 'page'>, changes: Partial<Row>): void {
     this.rows.update((rows) => rows.map((row) => (row.page.page_id === page.page_id ? { ...row, ...changes } : row)));
   }
 
@@ -144,8 +158,8 @@ export class PlacementGridComponent {
   async #readRows(): Promise<Row[]> {
     const { enterprise } = await this.#campaigns.get(this.#campaign());
     const { enterprise_id } = enterprise;
-    const [{ rows: configured }, modules] = await Promise.all([
-      this.#client.list([['enterprises.enterprise.enterprise_id', enterprise_id]], true),
+    const [configured, modules] = await Promise.all([
+      this.#configured(enterprise_id),
       this.#files.getDynamicJson<ModuleManagerListJson>(enterprise_id, 'module_manager', 'list'),
     ]);
     const pages = await this.#configuration.getAllPagesFromModuleManagerJSON(modules);

@@ -98,6 +98,41 @@ test('placing a campaign marks it and is published; a disabled one can stay in p
   expect((await first<SponsorCampaign>('sponsorcampaigns?tab=FUTURE')).sponsor_campaign_configured).toBe(true);
 });
 
+test('saving one campaign’s places keeps what others have done to the page meanwhile', async () => {
+  const { rows } = await admin.list<SponsorCampaign>('sponsorcampaigns?type=list');
+  const [mine, theirs] = rows.map(({ _id }) => _id) as [number, number];
+  const read = await first<SponsorCampaignConfiguration>('sponsorCampaignConfigurations?search=Groups');
+  const path = `sponsorCampaignConfigurations/${read._id}`;
+  const empty = read.positions.map(({ position }) => ({ position, campaigns: [] }));
+  await admin.put(path, { positions: empty, campaignId: '' });
+
+  /** Everybody sends the page as it was when they opened it, with their own campaign in these positions. */
+  const save = (campaignId: number, places: readonly string[], is_enabled = true) =>
+    admin.ask('PUT', path, {
+      campaignId,
+      is_enabled,
+      positions: empty.map(({ position }) => ({
+        position,
+        campaigns: places.includes(position) ? [{ campaign_id: campaignId }] : [],
+      })),
+    });
+  const placed = async () => {
+    const { positions, is_enabled } = await admin.get<SponsorCampaignConfiguration>(path);
+    const full = positions.filter(({ campaigns }) => campaigns.length);
+    return [is_enabled, ...full.map((one) => [one.position, ...one.campaigns.map(({ campaign_id }) => campaign_id)])];
+  };
+  await save(theirs, ['TOP', 'LEFT']);
+  await save(mine, ['TOP']);
+  expect(await placed()).toEqual([true, ['TOP', theirs, mine], ['LEFT', theirs]]);
+  await admin.put(path, { is_enabled: false });
+  await save(mine, []);
+  expect(await placed()).toEqual([false, ['TOP', theirs], ['LEFT', theirs]]);
+  await save(mine, ['LEFT']);
+  expect(await placed()).toEqual([true, ['TOP', theirs], ['LEFT', theirs, mine]]);
+  expect((await save(mine, ['TOP'])).status).toBe(200);
+  expect((await admin.ask('PUT', path, { campaignId: mine, positions: [{ position: 'MIDDLE' }] })).status).toBe(400);
+});
+
 test('who may only edit campaigns can still place one on a new page', async () => {
   const help = await server.signIn('tech.help');
   const { enterprise, positions } = await first<SponsorCampaignConfiguration>('sponsorCampaignConfigurations?');
