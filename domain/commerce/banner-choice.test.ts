@@ -31,6 +31,15 @@ test.each<[string, RunningCampaign[], (number | undefined)[]]>([
     [],
   ],
   ['a campaign without banners', [{}], []],
+  [
+    'campaigns that end today, are over and have not begun',
+    [
+      { ...of(slot(1)), start_date: day('2030-12-01'), end_date: TODAY },
+      { ...of(slot(2)), start_date: day('2030-12-01'), end_date: day('2030-12-31') },
+      { ...of(slot(3)), start_date: day('2031-01-02'), end_date: day('2031-02-01') },
+    ],
+    [1],
+  ],
 ])('chooses from %s', (_what, campaigns, ids) => {
   expect(eachOnce(currentBanners(campaigns, published, TODAY)).map(({ banner_id }) => banner_id)).toEqual(ids);
 });

@@ -19,19 +19,29 @@ export interface AdPlacement {
 }
 
 interface Period {
-  readonly start_date: string;
-  readonly end_date: string;
+  readonly start_date?: string;
+  readonly end_date?: string;
 }
-export interface RunningCampaign {
+type Slot = Period & Pick<CampaignBanner, 'banner_id'> & { readonly is_enabled?: boolean };
+export interface RunningCampaign extends Period {
   readonly is_enabled?: boolean;
-  readonly banner_details?: readonly (Period & Pick<CampaignBanner, 'banner_id'> & { is_enabled?: boolean })[];
+  readonly banner_details?: readonly Slot[];
 }
 
 const dayOf = (date: string) => date.slice(0, 10);
 
 /** By calendar day, both ends included. */
-export const isCurrent = ({ start_date, end_date }: Period, today: string): boolean =>
-  dayOf(start_date) <= dayOf(today) && dayOf(today) <= dayOf(end_date);
+const isCurrent = ({ is_enabled, start_date, end_date }: Period & { readonly is_enabled?: boolean }, today: string) =>
+  is_enabled !== false &&
+  (!start_date || dayOf(start_date) <= dayOf(today)) &&
+  (!end_date || dayOf(today) <= dayOf(end_date));
+
+/** What a campaign shows today: a banner runs on days that are both its own and its campaign's. */
+export const runningBanners = <Campaign extends RunningCampaign>(
+  campaign: Campaign,
+  today: string,
+): NonNullable<Campaign['banner_details']>[number][] =>
+  isCurrent(campaign, today) ? (campaign.banner_details ?? []).filter((slot) => isCurrent(slot, today)) : [];
 
 /** The campaigns in a position of a page; nothing when the page or the position has no configuration. */
 export const placedCampaigns = (
@@ -63,9 +73,7 @@ export function currentBanners(
 ): AdBannerEntry[] {
   const banners = new Map(published.map((banner) => [banner._id, entryOf(banner)]));
   return campaigns
-    .filter(({ is_enabled }) => is_enabled !== false)
-    .flatMap(({ banner_details }) => banner_details ?? [])
-    .filter((slot) => slot.is_enabled !== false && isCurrent(slot, today))
+    .flatMap((campaign) => runningBanners(campaign, today))
     .map((slot) => banners.get(bannerIdOf(slot)) ?? {});
 }
 

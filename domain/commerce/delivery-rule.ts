@@ -33,6 +33,12 @@ export const BY_ADDRESS = 'CLIENT_IP_ADDRESS';
 export const BY_LANGUAGE = 'CLIENT_LANGUAGE';
 export const LARGEST_COUNT = 9_999_999_999;
 
+/** Whether the rule is about that variable. */
+export const isBy =
+  (variable: string) =>
+  ({ delivery_rule_variable }: { delivery_rule_variable?: LookupRef | null }): boolean =>
+    delivery_rule_variable?.lookup_name === variable;
+
 const whole = (value: unknown) => Number.parseInt(String(value), 10) || 0;
 
 /** The rule with all that follows from what was entered. */
@@ -75,8 +81,8 @@ export const deliveryRules = lines<EnteredRule>({
     delivery_rule_variable: lookup('BANNER_RULE_VARIABLES', { required: true }),
     ipaddress_options: lookup('IP_ADDRESS_OPTIONS'),
     language_options: lookup('LANGUAGE_OPTIONS'),
-    ipaddress: text({ min: 3, max: 120 }),
-    languages: list(),
+    ipaddress: text({ min: 3, max: 120, required: isBy(BY_ADDRESS) }),
+    languages: list({ required: isBy(BY_LANGUAGE) }),
     limit_banner_views_total: count(LARGEST_COUNT),
     limit_banner_views_per_session: count(LARGEST_COUNT),
     reset_hour_counters_after: count(99_999),

@@ -54,6 +54,8 @@ export const shownBanner = (banner: ShownBanner, picture: BannerPicture = banner
   banner_destination: banner.banner_destination,
 });
 
+const isExternal = ({ banner_type }: Partial<SponsorBanner>) => banner_type?.lookup_name === 'LINK_AN_EXTERNAL_BANNER';
+
 export const sponsorBanner = core<SponsorBanner>({
   path: 'sponsorbanners',
   json: 'SponsorBannersData',
@@ -68,13 +70,13 @@ export const sponsorBanner = core<SponsorBanner>({
     'banner_display.banner_alt_text': text({ max: 200 }),
     'banner_display.banner_status_text': text({ max: 200 }),
     'banner_display.banner_text_below_image': text({ max: 200 }),
-    'banner_display.banner_width': digits({ max: 4 }),
-    'banner_display.banner_height': digits({ max: 4 }),
+    'banner_display.banner_width': digits({ max: 4, required: isExternal }),
+    'banner_display.banner_height': digits({ max: 4, required: isExternal }),
     banner_destination: group(),
     'banner_destination.destination_url': text({ max: 400 }),
     'banner_destination.destination_target': text({ max: 10 }),
     banner_media_file_path: image('image', 'banner_media_file_name', { public: true, required: true }),
-    device_types: lookup('BANNER_DEVICE_TYPES', { many: true }),
+    device_types: lookup('BANNER_DEVICE_TYPES', { many: true, required: true }),
     device_images: lines<DeviceImage>({
       max: 24,
       unique: ['device_type', 'position'],

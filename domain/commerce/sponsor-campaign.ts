@@ -2,6 +2,7 @@ import { future, past } from '../records/criteria.ts';
 import { amount, date, flag, group, lines, lookup, number, object, reference, text } from '../records/fields.ts';
 import { endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
+import type { Condition, Rule } from '../records/rules.ts';
 import type { LookupRef, StoredRecord, TenantRecord } from '../records/references.ts';
 import { type DeliveryRule, deliveryRules, LARGEST_COUNT } from './delivery-rule.ts';
 import type { BannerTotals, ShownBanner } from './sponsor-banner.ts';
@@ -28,7 +29,7 @@ export const bannerIdOf = ({ banner_id }: Pick<CampaignBanner, 'banner_id'>): nu
 
 /** What a sponsor books: a number of each, or as many as there are. */
 export const BOOKED = ['impressions', 'clicks', 'conversions'] as const;
-type Booked = (typeof BOOKED)[number];
+export type Booked = (typeof BOOKED)[number];
 
 /** A sponsor's banners for a period. */
 export interface SponsorCampaign extends TenantRecord {
@@ -54,7 +55,32 @@ export interface SponsorCampaign extends TenantRecord {
 }
 
 export const ENDS_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_START_LESSTHAN_START';
-const count = (required = false) => number({ min: 0, max: LARGEST_COUNT, required });
+
+const onePrimary: Rule<SponsorCampaign> = ({ banner_details = [] }) =>
+  banner_details.filter((one) => one.default).length > 1
+    ? { text: 'SPONSOR_CAMPAIGNS.ONE_PRIMARY', field: 'banner_details' }
+    : undefined;
+
+const dayOf = (date: string | undefined) => date?.slice(0, 10) ?? '';
+
+/** Asked of new banners and new dates only, so that a campaign can be shortened. */
+const bannersWithin: Rule<SponsorCampaign> = ({ start_date, end_date, banner_details = [] }, { before }) => {
+  for (const [place, banner] of banner_details.entries()) {
+    const old = before?.banner_details?.find(({ _id }) => _id === banner._id);
+    const wrong = (['start_date', 'end_date'] as const).find((name) => {
+      const day = dayOf(banner[name]);
+      const isOutside = day < dayOf(start_date) || (!!end_date && day > dayOf(end_date));
+      return day && day !== dayOf(old?.[name]) && isOutside;
+    });
+    if (wrong) return { text: 'SPONSOR_CAMPAIGNS.BANNER_WITHIN', field: `banner_details.${place}.${wrong}` };
+  }
+  return undefined;
+};
+
+const count = (required: boolean | Condition<SponsorCampaign> = false) =>
+  number({ min: 0, max: LARGEST_COUNT, required });
+export const isUnlimited = ({ pricing_details }: Partial<SponsorCampaign>, name: Booked): boolean =>
+  pricing_details?.[`unlimited_${name}`] !== false;
 
 export const sponsorCampaign = core<SponsorCampaign>({
   path: 'sponsorcampaigns',
@@ -73,7 +99,7 @@ export const sponsorCampaign = core<SponsorCampaign>({
     'pricing_details.pricing_model': lookup('SPONSOR_PRICING_MODELS'),
     ...Object.fromEntries(
       BOOKED.flatMap((name) => [
-        [`pricing_details.${name}`, count()],
+        [`pricing_details.${name}`, count((campaign) => !isUnlimited(campaign, name))],
         [`pricing_details.unlimited_${name}`, flag(true)],
       ]),
     ),
@@ -108,6 +134,7 @@ export const sponsorCampaign = core<SponsorCampaign>({
     campaign_display_name: text({ owned: true }),
     sponsor_campaign_configured: flag(false, { owned: true }),
   },
+  rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' }), onePrimary, bannersWithin],
   indexed: ['start_date', 'end_date', 'sponsor._id'],
   tabs: {
     ACTIVE: { start_date: { not: future }, end_date: { not: past } },

@@ -40,9 +40,10 @@ export const campaignBannerLines = lineTable<CampaignBanner, SponsorCampaign>({
     }) as object),
   },
   columns: ['banner_name', 'start_date', 'end_date', 'banner_weight', 'is_enabled', 'default'],
-  start() {
-    const today = inject(DatesService).today();
-    return { start_date: today, end_date: today };
+  start({ values }) {
+    const [first, today] = [values.start_date ?? '', inject(DatesService).today()];
+    const day = first > today ? first : today;
+    return { start_date: day, end_date: day };
   },
   order: ['banner_id', 'banner_weight'],
   primary: { field: 'default', question: 'COMMON_CONFIRM_MESSAGES.CONFIRM_ENABLE_ADDRESS_PRIMARY' },

@@ -1,6 +1,12 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { BY_ADDRESS, BY_LANGUAGE, completedRule, type DeliveryRule } from '../../../domain/commerce/delivery-rule.ts';
+import {
+  BY_ADDRESS,
+  BY_LANGUAGE,
+  completedRule,
+  type DeliveryRule,
+  isBy,
+} from '../../../domain/commerce/delivery-rule.ts';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { Options } from '../../framework/forms/form-field.ts';
@@ -21,7 +27,7 @@ const ENTERED = ['create', 'edit'] as const;
 const tests =
   (variable: string) =>
   ({ values }: Context) =>
-    values.delivery_rule_variable?.lookup_name === variable;
+    isBy(variable)(values);
 const completed = ({ values }: Context) => completedRule(values as DeliveryRule);
 const languages = ({ enterprise }: Context) =>
   inject(PublishedFiles).getDynamicJsonByPath<Options>(enterpriseFolder(enterprise.enterprise_id), 'languages.json');
@@ -40,14 +46,13 @@ export const deliveryRuleLines = <T extends { delivery_rules?: DeliveryRule[] }>
         fixed: ['edit'],
         when: tests(BY_ADDRESS),
       },
-      ipaddress: { label: LABELS.value, required: true, in: ENTERED, when: tests(BY_ADDRESS) },
+      ipaddress: { label: LABELS.value, in: ENTERED, when: tests(BY_ADDRESS) },
       language_options: { label: 'COMMON_FIELDS.CLIENT_LANGUAGE', pick: 0, fixed: ['edit'], when: tests(BY_LANGUAGE) },
       languages: {
         label: LABELS.value,
         control: 'multi',
         options: languages,
         store: ({ ID }) => ({ language_id: ID }),
-        required: true,
         in: ENTERED,
         when: tests(BY_LANGUAGE),
       },

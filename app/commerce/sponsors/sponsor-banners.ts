@@ -19,7 +19,6 @@ const TARGETS: Readonly<Record<string, string>> = {
   _self: 'SPONSOR_BANNERS.SAME_WINDOW',
 };
 
-const isExternal = ({ values }: Context) => values.banner_type?.lookup_name === 'LINK_AN_EXTERNAL_BANNER';
 /** An untouched stored picture leaves the field's value as it was read; a removed one makes it `null`. */
 const lacksImage = ({ values: { banner_media_file_path: image }, record }: Context) =>
   image === null || (!image && !record?.banner_media_file_name);
@@ -48,7 +47,7 @@ export const sponsorBanners = kind(sponsorBanner, {
     banner_name: { label: 'NEW_VARIABLES.SPONSOR_BANNER_NAME', fixed: ['edit'] },
     sponsor: { label: 'SPONSORS.SPONSOR' },
     banner_type: { label: 'NEW_VARIABLES.SPONSOR_BANNER_TYPE', pick: 0 },
-    device_types: { label: 'SPONSOR_BANNERS.DEVICE_TYPES', required: true, fixed: ['edit'], clears: ['device_images'] },
+    device_types: { label: 'SPONSOR_BANNERS.DEVICE_TYPES', fixed: ['edit'], clears: ['device_images'] },
     is_default: { label: 'SPONSOR_BANNERS.SPONSOR_DEFAULT_BANNER', in: ['create', 'view'] },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['view'] },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
@@ -65,8 +64,8 @@ export const sponsorBanners = kind(sponsorBanner, {
       'banner_display.banner_alt_text': { label: 'SPONSOR_BANNERS.SPONSOR_ALT_TEXT' },
       'banner_display.banner_status_text': { label: 'SPONSOR_BANNERS.STATUS_TEXT' },
       'banner_display.banner_text_below_image': { label: 'SPONSOR_BANNERS.SPONSOR_TEXT_BELOW_IMAGE' },
-      'banner_display.banner_width': { label: 'SPONSOR_BANNERS.SPONSOR_WIDTH', required: isExternal },
-      'banner_display.banner_height': { label: 'SPONSOR_BANNERS.SPONSOR_HEIGHT', required: isExternal },
+      'banner_display.banner_width': { label: 'SPONSOR_BANNERS.SPONSOR_WIDTH' },
+      'banner_display.banner_height': { label: 'SPONSOR_BANNERS.SPONSOR_HEIGHT' },
       'banner_destination.destination_url': { label: 'SPONSOR_BANNERS.DESTINATION' },
       'banner_destination.destination_target': {
         label: 'SPONSOR_BANNERS.TARGET',

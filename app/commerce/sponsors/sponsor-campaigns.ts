@@ -3,6 +3,8 @@ import { Router } from '@angular/router';
 import {
   bannerIdOf,
   BOOKED,
+  type Booked,
+  isUnlimited,
   type SponsorCampaign,
   sponsorCampaign,
 } from '../../../domain/commerce/sponsor-campaign.ts';
@@ -12,7 +14,6 @@ import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
-import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { campaignBannerLines } from './campaign-banner-lines.ts';
@@ -33,23 +34,19 @@ const ALL_UNLIMITED = Object.fromEntries(
   ]),
 );
 
-function bookedFields(name: (typeof BOOKED)[number]): KindLayout<SponsorCampaign> {
-  const isUnlimited = ({ values }: Context) => values.pricing_details?.[`unlimited_${name}`] !== false;
-  return {
-    [`pricing_details.${name}`]: {
-      label: `SPONSOR_CAMPAIGNS.${BOOKED_LABELS[name]}`,
-      locked: isUnlimited,
-      required: (context: Context) => !isUnlimited(context),
-      view: {
-        text: (context: Context) =>
-          isUnlimited(context)
-            ? 'SPONSOR_CAMPAIGNS.UNLIMITED'
-            : context.values.pricing_details?.[name]?.toLocaleString(),
-      },
+const bookedFields = (name: Booked): KindLayout<SponsorCampaign> => ({
+  [`pricing_details.${name}`]: {
+    label: `SPONSOR_CAMPAIGNS.${BOOKED_LABELS[name]}`,
+    locked: ({ values }: Context) => isUnlimited(values as SponsorCampaign, name),
+    view: {
+      text: ({ values }: Context) =>
+        isUnlimited(values as SponsorCampaign, name)
+          ? 'SPONSOR_CAMPAIGNS.UNLIMITED'
+          : values.pricing_details?.[name]?.toLocaleString(),
     },
-  };
-}
-const unlimitedField = (name: (typeof BOOKED)[number]): KindLayout<SponsorCampaign> => ({
+  },
+});
+const unlimitedField = (name: Booked): KindLayout<SponsorCampaign> => ({
   [`pricing_details.unlimited_${name}`]: {
     label: `SPONSOR_CAMPAIGNS.UNLIMITED_${name.toUpperCase()}`,
     in: ['create', 'edit'] as const,
@@ -65,7 +62,6 @@ async function firstLimitType(context: Context) {
 }
 
 const bannersOf = ({ values }: Context) => values.banner_details ?? [];
-const period = endNotBefore<SponsorCampaign>('start_date', 'end_date');
 
 export const sponsorCampaigns = kind(sponsorCampaign, {
   title: 'COMMON_PAGE_TITLES.SPONSOR_CAMPAIGNS',
@@ -163,7 +159,6 @@ export const sponsorCampaigns = kind(sponsorCampaign, {
     },
   },
   create: {
-    rules: [period],
     start() {
       const today = inject(DatesService).today();
       return { start_date: today, end_date: today, ...ALL_UNLIMITED };
@@ -171,7 +166,6 @@ export const sponsorCampaigns = kind(sponsorCampaign, {
   },
   edit: {
     title: ({ campaign_name }) => campaign_name,
-    rules: [period],
     start: (context) => ({
       banner_details: bannersOf(context).map((one) => ({ ...one, banner_id: bannerIdOf(one) })),
       ...(!context.values.pricing_details && ALL_UNLIMITED),

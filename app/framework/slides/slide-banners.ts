@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { type AdBannerEntry, entryOf, isCurrent } from '../../../domain/commerce/banner-choice.ts';
+import { type AdBannerEntry, entryOf, runningBanners } from '../../../domain/commerce/banner-choice.ts';
 import type { BannerAction, BannerLogging } from '../../../domain/commerce/banner-logging.ts';
 import type { ShownBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import type { SponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
@@ -43,9 +43,9 @@ export class SlideBanners {
 
   async #load(): Promise<void> {
     const campaigns = stored(storageKeysEnum.SELECTED_ENTERPRISE) ? await this.#service.publishedCampaigns() : [];
-    this.#campaign = campaigns.findLast((one) => isCurrent(one, this.#today) && one.banner_details.length);
+    this.#campaign = campaigns.findLast((one) => runningBanners(one, this.#today).length);
     this.banners.set(
-      (this.#campaign?.banner_details ?? []).map(({ banner_id }) => ({
+      (this.#campaign ? runningBanners(this.#campaign, this.#today) : []).map(({ banner_id }) => ({
         ...entryOf(banner_id as ShownBanner),
         // The slides must not be left by a tap.
         destination_target: '_blank',

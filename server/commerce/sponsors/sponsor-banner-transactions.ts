@@ -1,4 +1,5 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
+import { runningBanners } from '../../../domain/commerce/banner-choice.ts';
 import { BANNER_LOG_PATH, bannerLogging } from '../../../domain/commerce/banner-logging.ts';
 import { sponsorBannerTransaction } from '../../../domain/commerce/sponsor-banner-transaction.ts';
 import { sponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
@@ -65,7 +66,8 @@ async function logTransaction(work: Work, request: RouteRequest): Promise<{ logg
   });
   const total = TOTALS[action];
   // Locked in the order of their ids, so that two reports can't wait for each other.
-  for (const id of (action === 'Clicks' ? [named!] : slots).map(bannerIdOf).sort((a, b) => a - b)) {
+  const seen = action === 'Clicks' ? [named!] : runningBanners(campaign, work.now.toISOString());
+  for (const id of seen.map(bannerIdOf).sort((a, b) => a - b)) {
     const banner = await records.hold(sponsorBanner, id);
     if (banner?.is_enabled) await records.updateQuietly(sponsorBanner, id, { [total]: (banner[total] ?? 0) + 1 });
   }

@@ -2,7 +2,7 @@ import { completedRule } from '../../../domain/commerce/delivery-rule.ts';
 import { BANNER_TOTALS, sponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import { POSITIONS } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { deviceTypesEnum } from '../../../domain/constants/vocabulary.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 
 export default collection(sponsorBanner, {
@@ -14,7 +14,7 @@ export default collection(sponsorBanner, {
   beforeWrite({ draft }) {
     for (const { device_type, position } of draft.device_images || [])
       if (!Object.hasOwn(deviceTypesEnum, device_type) || !POSITIONS.includes(position))
-        throw badRequest('Not a valid value: device_images');
+        throw notValid('device_images');
     draft.delivery_rules &&= draft.delivery_rules.map(completedRule);
   },
   present({ records: banners }) {

@@ -5,7 +5,6 @@ import {
   sponsorCampaignConfiguration,
 } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { bannerIdOf, type SponsorCampaign, sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -52,12 +51,8 @@ export default collection(sponsorCampaign, {
       isObject(slot) && isObject(slot['banner_id']) ? { ...slot, banner_id: slot['banner_id']['_id'] } : slot;
     return { ...body, banner_details: slots.map(plain) };
   },
-  beforeWrite({ draft, before }) {
-    const { start_date = before?.start_date, end_date = before?.end_date } = draft;
-    if (start_date && end_date && end_date < start_date) throw badRequest('The campaign ends before it starts');
-    const slots = draft.banner_details || [];
-    if (slots.filter((slot) => slot.default).length > 1) throw badRequest('Only one banner can be the primary one');
-    for (const slot of slots) slot.delivery_rules = (slot.delivery_rules || []).map(completedRule);
+  beforeWrite({ draft }) {
+    for (const slot of draft.banner_details || []) slot.delivery_rules = (slot.delivery_rules || []).map(completedRule);
   },
   async present({ records: campaigns, work, request }) {
     const configurations = await work.records.find(sponsorCampaignConfiguration, {
