@@ -1,10 +1,11 @@
-import { type Bill, billCore } from '../admin/tenants/billing/bill.ts';
+import { type Bill, billCore, isCancelledBill } from '../admin/tenants/billing/bill.ts';
 import { type Contract, contractCore } from '../admin/tenants/billing/contract.ts';
 import { statusRules } from '../records/action-rules.ts';
 import { addressSpecs, contactList } from '../records/contact-specs.ts';
-import { amount, image, list, lookup, object, reference, text, number, datetime } from '../records/fields.ts';
+import { image, list, lookup, object, reference, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
+import type { Rule } from '../records/rules.ts';
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../admin/tenants/enterprise.ts';
 import type { UserPreferences } from '../admin/users/preferences.ts';
 
@@ -69,19 +70,27 @@ export interface SponsorContract extends Contract, OfSponsor {}
 export interface SponsorBill extends Bill, OfSponsor {}
 
 const sponsor_id = reference('sponsors', { flat: true, copy: ['sponsor_name'], required: true });
-const LEAST_AMOUNT = 0.001;
+
+export const NO_AMOUNT = 'COMMON_VALIDATION_MESSAGES.VALID_AMOUNT_CANNOT_BE_ZERO';
+const isNothing = (amount: number | null | undefined) => !(Number(amount) > 0);
+/** A sponsor pays for whatever is agreed. */
+export const agreesOnNothing = ({ amount_per_period }: { amount_per_period?: number | null }) =>
+  isNothing(amount_per_period);
+export const paysNothing = (bill: { txn_amount?: number | null; invoice_payment_status?: LookupRef | null }) =>
+  !isCancelledBill(bill) && isNothing(bill.txn_amount);
+const amountRule: Rule<SponsorContract> = (contract) =>
+  agreesOnNothing(contract) ? { text: NO_AMOUNT, field: 'amount_per_period' } : undefined;
+/** A new bill may wait for its payment. */
+const paymentRule: Rule<SponsorBill> = (bill, { before }) =>
+  (before || bill.txn_amount !== undefined) && paysNothing(bill) ? { text: NO_AMOUNT, field: 'txn_amount' } : undefined;
 
 export const sponsorContract = contractCore<SponsorContract>(
   {
     path: 'sponsorcontracts',
     page: 'SPONSOR_CONTRACTS',
     key: 'sponsor_id',
-    fields: {
-      sponsor_id,
-      amount_per_period: amount({ required: true, min: LEAST_AMOUNT }),
-      periods_billed: number({ owned: true }),
-      resumed_on: datetime({ owned: true }),
-    },
+    fields: { sponsor_id },
+    rules: [amountRule],
   },
   { prefix: 'SC-' },
 );
@@ -89,5 +98,6 @@ export const sponsorBill = billCore<SponsorBill>({
   path: 'sponsorbillsandpayments',
   page: 'SPONSOR_BILLS_AND_PAYMENTS',
   key: 'sponsor_id',
-  fields: { sponsor_id, txn_amount: amount({ min: LEAST_AMOUNT }) },
+  fields: { sponsor_id },
+  rules: [paymentRule],
 });

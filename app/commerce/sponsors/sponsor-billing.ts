@@ -1,5 +1,12 @@
 import { inject } from '@angular/core';
-import { sponsor, sponsorBill, sponsorContract } from '../../../domain/commerce/sponsor.ts';
+import {
+  agreesOnNothing,
+  NO_AMOUNT,
+  paysNothing,
+  sponsor,
+  sponsorBill,
+  sponsorContract,
+} from '../../../domain/commerce/sponsor.ts';
 import { billPages, contractPages, switchContract } from '../../admin/index.ts';
 import { NavigationService } from '../../core/navigation/navigation-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
@@ -9,9 +16,6 @@ const parent = under(sponsor, { key: 'sponsor_id' });
 const party = { name: 'sponsor_name', label: 'SPONSORS.SPONSOR' } as const;
 const CONTRACTS = '/sponsorfeatures/sponsorcontracts';
 const BILLS = '/sponsorfeatures/sponsorbillsandpayments';
-
-const aboveZero = (amount: number | null | undefined) =>
-  Number(amount) > 0 ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_AMOUNT_CANNOT_BE_ZERO';
 
 /** Any sponsor can be chosen; the one whose contracts were open is proposed. */
 async function sponsorOfList() {
@@ -38,7 +42,7 @@ export const sponsorContracts = contractPages(sponsorContract, {
     sponsor_id: { label: party.label, in: ['create'] },
   },
   start: sponsorOfList,
-  amountRule: ({ values }) => aboveZero(values.amount_per_period),
+  amountRule: ({ values }) => (agreesOnNothing(values) ? NO_AMOUNT : undefined),
   actions: {
     EDIT: { sheet: { when: ({ is_enabled }) => is_enabled } },
     VIEW: {},
@@ -54,6 +58,6 @@ export const sponsorBills = billPages(sponsorBill, {
   columns: 'getSponsorBillsAndPayments',
   parent,
   party,
-  amountRule: ({ values }) => aboveZero(values.txn_amount),
+  amountRule: ({ values }) => (paysNothing(values) ? NO_AMOUNT : undefined),
   actions: { DELETE: { declined: 'reload' }, EDIT: {}, VIEW: {} },
 });

@@ -1,6 +1,6 @@
 import { type Bill, billCore } from '../../admin/tenants/billing/bill.ts';
 import { type Contract, contractCore } from '../../admin/tenants/billing/contract.ts';
-import { reference, number, datetime } from '../../records/fields.ts';
+import { reference } from '../../records/fields.ts';
 
 export interface ClientContract extends Contract {
   client: { client_id: number; client_name: string };
@@ -11,11 +11,7 @@ export const clientContract = contractCore<ClientContract>(
     path: 'clientcontracts',
     page: 'CLIENT_CONTRACTS',
     key: 'client.client_id',
-    fields: {
-      client: reference('clients', { id: 'client_id', copy: ['client_name'], required: true }),
-      periods_billed: number({ owned: true }),
-      resumed_on: datetime({ owned: true }),
-    },
+    fields: { client: reference('clients', { id: 'client_id', copy: ['client_name'], required: true }) },
   },
   { prefix: 'CC-' },
 );

@@ -12,7 +12,7 @@ interface BillPages<T> extends PartyPages<T> {
 
 /** Shown, and sent back as it was read. */
 const invoiced = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}`, control: 'shown', send: true }) as const;
-const paid = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}`, required: true });
+const paid = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}` });
 
 /** The list, edit form and view of one party's bills. No page makes a bill. */
 export function billPages<T extends Bill>(core: RecordCore<T>, pages: BillPages<T>): Kind<T> {

@@ -6,7 +6,6 @@ import { currencies } from '../../../framework/field-groups/currency-options.ts'
 import { isOn } from '../../../framework/actions/presets.ts';
 import type { RecordAction } from '../../../framework/actions/record-action.ts';
 import { attachments } from '../../../framework/files/attachments.ts';
-import { endNotBefore } from '../../../framework/forms/form-rules.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { type Kind, kind, type KindDeclaration } from '../../../framework/kinds/kind.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
@@ -19,8 +18,6 @@ interface ContractPages<T> extends PartyPages<T> {
   readonly terms?: KindDeclaration<T>['fields'];
   readonly start?: NonNullable<KindDeclaration<T>['create']>['start'];
 }
-
-const period = endNotBefore<Contract>('start_date', 'end_date');
 
 /** Contracts are switched by a PUT, where the presets send a PATCH. */
 export const switchContract = <T extends Contract>(): RecordAction<T> => ({
@@ -62,7 +59,7 @@ export function contractPages<T extends Contract>(core: RecordCore<T>, pages: Co
     },
     create: {
       track: `${track}_CREATE`,
-      order: amountRule ? [period, amountRule] : [period],
+      order: amountRule && [amountRule],
       start: async (context) => {
         const today = inject(DatesService).today();
         return { start_date: today, end_date: today, ...(await start?.(context)) };
@@ -71,7 +68,6 @@ export function contractPages<T extends Contract>(core: RecordCore<T>, pages: Co
     edit: {
       track: `${track}_EDIT`,
       title: partyName,
-      order: [period],
       body: ({ record }) => ({ enterprise: record?.enterprise }),
     },
     view: { track: `${track}_VIEW`, title: partyName },

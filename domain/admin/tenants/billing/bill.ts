@@ -1,7 +1,9 @@
 import { lastDays } from '../../../records/criteria.ts';
 import { amount, date, lookup, text } from '../../../records/fields.ts';
+import { endsAfter } from '../../../records/period-rules.ts';
 import { core, type RecordCore } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
+import type { Condition, Rule } from '../../../records/rules.ts';
 import type { BillingParty } from './contract.ts';
 
 /** One invoice, with the payment gateway's answer once it is paid. */
@@ -29,7 +31,18 @@ export interface Bill extends TenantRecord {
 
 const OPEN = ['DUE', 'PARTLY_PAID', 'OVERDUE'];
 
-export const billCore = <T extends Bill>({ path, page, fields, key }: BillingParty): RecordCore<T> =>
+export const isCancelledBill = (bill: { readonly invoice_payment_status?: LookupRef | null }): boolean =>
+  bill.invoice_payment_status?.lookup_name === 'CANCELLED';
+/** Bills are made before they are paid, so their payment is asked for when they are changed. */
+const isPaid: Condition<Bill> = (bill, { before }) => !!before && !isCancelledBill(bill);
+const isPaidOtherThan =
+  (...modes: string[]): Condition<Bill> =>
+  (bill, write) =>
+    isPaid(bill, write) && !modes.includes(bill.payment_mode?.lookup_name ?? '');
+const isPaidByGateway = isPaidOtherThan('CASH', 'CHECK', 'BANK_TRANSFER');
+const isPaidThroughBank = isPaidOtherThan('CASH');
+
+export const billCore = <T extends Bill>({ path, page, fields, rules = [], key }: BillingParty): RecordCore<T> =>
   core<Bill>({
     path,
     page,
@@ -44,18 +57,22 @@ export const billCore = <T extends Bill>({ path, page, fields, key }: BillingPar
       amount_due: amount({ required: true }),
       invoice_currency_code: lookup('CURRENCIES', { required: true }),
       invoice_payment_status: lookup('INVOICE_PAYMENT_STATUSES', { required: true }),
-      order_id: text({ max: 80 }),
-      mid: text({ max: 80 }),
-      trx_id: text({ max: 80 }),
-      txn_amount: amount(),
-      payment_mode: lookup('PAYMENT_MODES'),
-      txn_date: date(),
-      respcode: text({ max: 20 }),
-      respmsg: text({ max: 400 }),
-      gatewayname: text({ max: 80 }),
-      banktrx_id: text({ max: 80 }),
+      order_id: text({ max: 80, required: isPaidByGateway }),
+      mid: text({ max: 80, required: isPaidByGateway }),
+      trx_id: text({ max: 80, required: isPaidByGateway }),
+      txn_amount: amount({ required: isPaid }),
+      payment_mode: lookup('PAYMENT_MODES', { required: isPaid }),
+      txn_date: date({ required: isPaid }),
+      respcode: text({ max: 20, required: isPaidByGateway }),
+      respmsg: text({ max: 400, required: isPaidByGateway }),
+      gatewayname: text({ max: 80, required: isPaidByGateway }),
+      banktrx_id: text({ max: 80, required: isPaidThroughBank }),
       ...fields,
     },
+    rules: [
+      endsAfter('invoice_period_start_date', 'invoice_period_end_date', { or: 'sameDay' }),
+      ...(rules as readonly Rule<Bill>[]),
+    ],
     unique: [['invoice_number']],
     indexed: ['invoice_date', 'invoice_payment_status.lookup_name', ...(key ? [key as never] : [])],
     tiles: {

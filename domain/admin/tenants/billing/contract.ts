@@ -1,8 +1,10 @@
 import type { PageKind } from '../../../constants/pages.ts';
 import { lastDays, past } from '../../../records/criteria.ts';
 import { amount, date, type FieldSpecs, flag, lookup, text, number, datetime } from '../../../records/fields.ts';
+import { endsAfter } from '../../../records/period-rules.ts';
 import { core, type RecordCore } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
+import type { Rule } from '../../../records/rules.ts';
 
 /** What is agreed with an enterprise, a client or a sponsor. Once it is made, only its end and its switch change. */
 export interface Contract extends TenantRecord {
@@ -28,12 +30,13 @@ export interface BillingParty {
   readonly page: PageKind;
   /** The party's reference, and whatever else only its records have. */
   readonly fields?: FieldSpecs;
+  readonly rules?: readonly Rule<never>[];
   /** The path of the party's id, when it is not the enterprise itself. */
   readonly key?: string;
 }
 
 export const contractCore = <T extends Contract>(
-  { path, page, fields, key }: BillingParty,
+  { path, page, fields, rules = [], key }: BillingParty,
   numbers: { readonly prefix: string; readonly across?: true },
 ): RecordCore<T> =>
   core<Contract>({
@@ -51,8 +54,11 @@ export const contractCore = <T extends Contract>(
       start_date: date({ required: true }),
       end_date: date({ required: true }),
       is_enabled: flag(true),
+      periods_billed: number({ owned: true }),
+      resumed_on: datetime({ owned: true }),
       ...fields,
     },
+    rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' }), ...(rules as readonly Rule<Contract>[])],
     numbered: { contract_number: { ...numbers, digits: 4 } },
     indexed: ['contract_name', 'start_date', 'end_date', ...(key ? [key as never] : [])],
     tiles: {
@@ -71,14 +77,6 @@ export interface EnterpriseContract extends Contract {
 
 /** The platform is the other party of all of them, so they share one sequence of numbers. */
 export const enterpriseContract = contractCore<EnterpriseContract>(
-  {
-    path: 'contracts',
-    page: 'CONTRACTS',
-    fields: {
-      licensing_mode: lookup('LICENSING_MODES', { required: true }),
-      periods_billed: number({ owned: true }),
-      resumed_on: datetime({ owned: true }),
-    },
-  },
+  { path: 'contracts', page: 'CONTRACTS', fields: { licensing_mode: lookup('LICENSING_MODES', { required: true }) } },
   { prefix: 'EC-', across: true },
 );

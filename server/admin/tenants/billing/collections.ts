@@ -1,52 +1,43 @@
 import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
 import type { RecordCore } from '../../../../domain/records/record-core.ts';
-import { badRequest } from '../../../engine/http/refusal.ts';
 import { job } from '../../../engine/jobs/job.ts';
 import { collection } from '../../../engine/records/collection.ts';
+import type { Adapt } from '../../../engine/records/hooks.ts';
 import { type Billing, raiseAllBills, raiseBills } from './raise-bills.ts';
 
-function keepOnly(draft: object, fields: readonly string[]): void {
-  for (const field of Object.keys(draft)) if (!fields.includes(field)) delete draft[field as never];
-}
-
-function checkPeriod(start = '', end = ''): void {
-  if (end.slice(0, 10) < start.slice(0, 10)) throw badRequest('The period ends before it starts');
-}
+/** Forms send the whole record back, but what was agreed or invoiced stays as it is. */
+const changing =
+  <T>(...fields: (keyof T & string)[]) =>
+  ({ body, before }: Adapt<T>) =>
+    before ? Object.fromEntries(fields.filter((name) => name in body).map((name) => [name, body[name]])) : body;
 
 const contractCollection = <C extends Contract, B extends Bill>(party: Billing<C, B>) =>
   collection(party.contracts, {
+    adapt: changing<C>('end_date', 'is_enabled'),
     beforeWrite({ draft, work: { now }, before }) {
-      if (before) keepOnly(draft, ['end_date', 'is_enabled']);
-      checkPeriod(draft.start_date ?? before?.start_date, draft.end_date ?? before?.end_date);
       if (draft.is_enabled && before?.is_enabled === false) draft.resumed_on = now.toISOString();
     },
     afterWrite: ({ record: { _id }, work }) => raiseBills(party, _id, work),
   });
 
-const PAYMENT: readonly (keyof Bill)[] = [
-  'invoice_payment_status',
-  'invoice_currency_code',
-  'order_id',
-  'mid',
-  'trx_id',
-  'txn_amount',
-  'payment_mode',
-  'txn_date',
-  'respcode',
-  'respmsg',
-  'gatewayname',
-  'banktrx_id',
-];
-
-/** Forms send the whole bill back, but what was invoiced stays as it was issued. */
 const billCollection = <T extends Bill>(core: RecordCore<T>) =>
   collection(core, {
     sort: 'invoice_date$-1',
-    beforeWrite({ draft, before }) {
-      if (before) keepOnly(draft, PAYMENT);
-      else checkPeriod(draft.invoice_period_start_date, draft.invoice_period_end_date);
-    },
+    adapt: changing<T>(
+      'invoice_payment_status',
+      'invoice_currency_code',
+      'order_id',
+      'mid',
+      'trx_id',
+      'txn_amount',
+      'payment_mode',
+      'txn_date',
+      'respcode',
+      'respmsg',
+      'gatewayname',
+      'banktrx_id',
+    ),
   });
 
 /** A party's two collections, and the job that bills each period of an enabled contract when it begins. */
