@@ -3,16 +3,18 @@ import {
   DEMO_STORE,
   STORE_OPTION,
   STORE_VARIANTS,
+  storeFields,
   webAddress,
   type StoreSettings,
   type StoreVariant,
 } from '../../../domain/commerce/store/store-settings.ts';
+import { isEmpty } from '../../../domain/records/rules.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { settings } from '../../framework/settings/settings.ts';
 
 type Field = KindField<StoreSettings>;
 
-/** The addresses that can't be changed, by the variant that is on when editing begins. */
+/** The addresses that can't be changed once they are there, by the variant that is on when editing begins. */
 const LOCKED: Readonly<Record<StoreVariant, readonly StoreVariant[]>> = {
   vorlan_estore: ['vorlan_estore'],
   enterprise_estore: ['enterprise_estore', 'vorlan_framework_estore'],
@@ -32,11 +34,11 @@ const switchOf = (variant: StoreVariant, label: string): Field => ({
 
 const addressOf = (variant: StoreVariant, label: string): Field => ({
   label,
-  max: 300,
   when: ({ mode, values }) => mode === 'edit' || !!values.estoreConfigOptions?.[variant],
   locked({ record }) {
-    const chosen = chosenVariant(record?.estoreConfigOptions);
-    return !!chosen && LOCKED[chosen].includes(variant);
+    const options = record?.estoreConfigOptions;
+    const chosen = chosenVariant(options);
+    return !!chosen && LOCKED[chosen].includes(variant) && !isEmpty(options?.[`${variant}_url`]);
   },
   check({ values }) {
     const address = values.estoreConfigOptions?.[`${variant}_url`];
@@ -51,6 +53,7 @@ export const estoreSettings = settings<StoreSettings>({
   module: 'estoresettings',
   option: STORE_OPTION,
   track: 'ESTORE_SETTINGS',
+  specs: storeFields,
   sections: { '': { note: 'ESTORE.NOTE' } },
   body: () => ({ configoption_description: STORE_OPTION }),
   fields: {

@@ -1,3 +1,5 @@
+import { type FieldSpecs, text } from '../../records/fields.ts';
+
 export const STORE_OPTION = 'estoreSettings';
 /** As a store's address: the sample store inside a server with demo content. */
 export const DEMO_STORE = '/demostore';
@@ -12,6 +14,14 @@ export type StoreOptions = { [variant in StoreVariant]?: boolean } & {
 export interface StoreSettings {
   estoreConfigOptions: StoreOptions;
 }
+
+/** A store that is switched on has an address. */
+export const storeFields: FieldSpecs = Object.fromEntries(
+  STORE_VARIANTS.map((variant) => [
+    `estoreConfigOptions.${variant}_url`,
+    text({ max: 300, required: ({ estoreConfigOptions: options }: Partial<StoreSettings>) => !!options?.[variant] }),
+  ]),
+);
 
 export const chosenVariant = (options: StoreOptions | undefined): StoreVariant | undefined =>
   STORE_VARIANTS.find((variant) => options?.[variant]);

@@ -1,6 +1,7 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { checkRecord } from '../../engine/records/check-record.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
@@ -56,11 +57,12 @@ export default collection(configOption, {
     },
   },
   pick: { fields: ['configoption_name', 'configoption_json', 'enterprise'] },
-  beforeWrite({ draft, work, before }) {
+  async beforeWrite({ draft, work, before }) {
     if (before) delete draft.configoption_name;
     const { configoption_json: settings } = draft;
     if (settings === undefined) return;
-    const { secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
+    const { fields, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
+    if (fields) await checkRecord({ fields }, settings ?? {}, work, before?.configoption_json);
     const { signingKey, settings: own } = work.server;
     checkCalled(settings, before?.configoption_json, called, own.paymentOrigins);
     draft.configoption_json = keepSecrets(settings, before?.configoption_json, secrets, signingKey);

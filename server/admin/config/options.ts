@@ -31,5 +31,4 @@ export default [
     read: 'members',
     shown: ['emailConfigOptions.from', 'emailConfigOptions.subject', 'emailConfigOptions.signature'],
   }),
-  option('estoreSettings', { page: 'ESTORE_SETTINGS', read: 'guests' }),
 ];

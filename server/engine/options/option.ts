@@ -1,4 +1,5 @@
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import type { FieldSpecs } from '../../../domain/records/fields.ts';
 import type { Circle } from '../session/caller.ts';
 
 /** What is known about one of an enterprise's named settings. An option that nobody declares is the administrators'. */
@@ -11,6 +12,8 @@ export interface Option {
   readonly read?: Circle;
   /** The members that these readers get; all when not given. Paths lead through lists. */
   readonly shown?: readonly string[];
+  /** Members that must be there on a condition, as in a record's core. */
+  readonly fields?: FieldSpecs;
   /** Members that are stored encrypted, and shown only as set. */
   readonly secrets?: readonly string[];
   /** Members with addresses that the server calls: each is a public https one. */
