@@ -86,7 +86,7 @@ test("a facility's memos are read in one piece, and added to from there", async 
   expect(errors).toEqual([]);
 });
 
-test('a period without an end is made by emptying its last day', async () => {
+test('a sales representative serves an account without an end, unless one is given', async () => {
   const { page, errors } = await app.openAs('harbour.admin', 'phone', 'crmaccounts/crmaccounts');
   await page.getByText('Lighthouse Hotels').click();
   await press(page, 'Edit');
@@ -94,7 +94,6 @@ test('a period without an end is made by emptying its last day', async () => {
   await press(rows, 'Add');
   const dialog = page.getByRole('dialog');
   await choose(page, dialog, 'Sales representative', 'Marco Bianchi');
-  await dialog.getByLabel('To', { exact: true }).fill('');
   await press(dialog, 'Add');
   await dialog.waitFor({ state: 'detached' });
   expect(await rows.innerText()).toMatch(/Marco Bianchi\s+From: \S+ \S+\s*$/);

@@ -57,18 +57,14 @@ export const crmAccounts = kind(crmAccount, {
     },
     sales_rep: lineTable<CrmSalesRepEntry, CrmAccount>({
       ...SALES_REP_TABLE,
-      start: () => ({ from_date: now(), to_date: now() }),
+      start: () => ({ from_date: now() }),
       rules: [endsNoEarlierDay('from_date', 'to_date')],
     }),
     relationships: lineTable<CrmAccountRelationship, CrmAccount>({
       label: 'CRM_ACCOUNTS.RELATIONSHIPS',
       name: 'CRM_ACCOUNTS.RELATIONSHIP',
       fields: {
-        related_account_id: {
-          label: 'CRM_ACCOUNTS.CRM_RELATED_ACCOUNT',
-          check: ({ values, parent }) =>
-            parent?._id && values.related_account_id === parent._id ? 'CRM_ACCOUNTS.RELATED_TO_ITSELF' : undefined,
-        },
+        related_account_id: { label: 'CRM_ACCOUNTS.CRM_RELATED_ACCOUNT' },
         relation_type: { label: 'CRM_ACCOUNTS.CRM_RELATION_TYPE', pick: 0 },
         ...stampFields<CrmAccountRelationship>(),
       },

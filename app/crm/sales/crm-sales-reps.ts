@@ -56,7 +56,7 @@ export const crmSalesReps = kind(crmSalesRep, {
         columns: ['manager', 'effective_start_date', 'effective_end_date', 'status'],
         order: ['manager', 'status'],
         ids: { VIEW: { dialog: 'salesProfileDetailsModal' } },
-        start: () => ({ effective_start_date: now(), effective_end_date: now() }),
+        start: () => ({ effective_start_date: now() }),
         most: ({ values }) => (takesFurtherProfile(values.sales_profile) ? MOST_PROFILES : 0),
         rules: [endsNoEarlierDay('effective_start_date', 'effective_end_date')],
       }),
@@ -81,7 +81,7 @@ export const crmSalesReps = kind(crmSalesRep, {
     header: { IMPORT: importing('crmSalesReps', { hint: 'CRM_ACCOUNTS.IMPORT_SALES_REPS' }) },
   },
   create: {
-    start: () => ({ current_profile: { effective_start_date: now(), effective_end_date: now() } }),
+    start: () => ({ current_profile: { effective_start_date: now() } }),
     order: ['business_entity_name', 'work_resourse', 'current_profile.manager', 'current_profile.status'],
     rules: [endsNoEarlierDay('current_profile.effective_start_date', 'current_profile.effective_end_date')],
     body: ({ values }) => ({ sales_profile: [values.current_profile] }),

@@ -78,5 +78,13 @@ export const crmAccount = core<CrmAccount>({
     reason_activate: lookup('REASONS_CRM_ACCOUNT_ACTIVATE'),
     reason_inactivate: lookup('REASONS_CRM_ACCOUNT_INACTIVATE'),
   },
+  rules: [
+    ({ _id, relationships = [] }) => {
+      const place = _id === undefined ? -1 : relationships.findIndex((one) => one.related_account_id === _id);
+      return place < 0
+        ? undefined
+        : { text: 'CRM_ACCOUNTS.RELATED_TO_ITSELF', field: `relationships.${place}.related_account_id` };
+    },
+  ],
   indexed: ['account_name', 'account_short_name', 'status.lookup_name', 'account_type.lookup_name'],
 });

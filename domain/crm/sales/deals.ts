@@ -134,6 +134,7 @@ export const crmQuote = core<CrmQuote>({
       id: 'opportunity_id',
       copy: ['opportunity_name', 'opportunity_num'],
       by: 'opportunity_num',
+      within: { 'account_details.account_id': 'account_details.account_id' },
     }),
   },
   indexed: ['quote_name', 'quote_num', 'account_details.account_id', 'status.lookup_name'],

@@ -95,6 +95,20 @@ test.each([
   expect(status < 300).toBe(isTaken);
 });
 
+test('a quote refers to an opportunity of its own account only', async () => {
+  const account = docking.account_details.account_id;
+  const [quote] = await rowsOf<CrmQuote>('crmquotes', `account_details.account_id=${account}`);
+  const others = (await rowsOf<CrmOpportunity>('crmopportunities')).filter(
+    (one) => one.account_details.account_id !== account,
+  );
+  const refer = async (body: object) => (await admin.ask('PUT', `crmquotes/${quote!._id}`, body)).status;
+  expect([
+    await refer({ reference_opportunity: { opportunity_id: others[0]!._id } }),
+    await refer({ reference_opportunity: { opportunity_id: docking._id } }),
+    await refer({ account_details: others[0]!.account_details }),
+  ]).toEqual([400, 200, 400]);
+});
+
 test('a representative, an account, an opportunity and its quote come in from workbooks', async () => {
   const entity = { business_entity_name: 'HEAD_OFFICE' };
   const day = new Date('2030-03-01');

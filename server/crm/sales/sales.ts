@@ -97,8 +97,6 @@ const accounts = collection(crmAccount, {
     ] as 'account_name'[],
   },
   beforeWrite({ draft, work, before }) {
-    if (before && draft.relationships?.some(({ related_account_id }) => related_account_id === before._id))
-      throw badRequest('An account has no relationship with itself');
     stampLines(draft.sales_rep, before?.sales_rep, work);
     stampLines(draft.relationships, before?.relationships, work);
   },
