@@ -70,6 +70,8 @@ test('an empty installation gets its first enterprise, administrator and member'
   await owner.page.getByText('DD-MMM-YYYY').waitFor();
   await press(owner.page, 'Submit');
   await owner.page.waitForURL(/approve/);
+  await owner.page.getByRole('button', { name: 'Add first administrator' }).waitFor();
+  expect(await owner.page.getByRole('button', { name: 'Create Enterprise' }).count()).toBe(0);
   await open(owner.page, 'users');
   await press(owner.page, 'Create');
   await choose(owner.page, 'Enterprise', 'Alder');

@@ -11,6 +11,7 @@ import { phoneText } from '../../framework/blocks/phone-text.ts';
 import { addressFields } from '../../framework/field-groups/address-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
+import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { enterprises } from './enterprises.ts';
@@ -53,6 +54,11 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
   recordTitle: 'COMMON_PAGE_TITLES.ENTERPRISE',
   base: BASE,
   fields: {
+    $next: {
+      ...shown<EnterpriseRegistration>('ENTERPRISES.NEXT_STEP', () => 'ENTERPRISES.NEEDS_ADMINISTRATOR'),
+      wide: true,
+      when: ({ values }) => !!values.awaits_administrator,
+    },
     enterprise_name: { label: 'ENTERPRISES.SCHOOL_NAME' },
     short_name: { label: 'ENTERPRISES.SCHOOL_SHORTNAME' },
     display_name: { label: 'REGISTRATION.DISPLAY_NAME' },
@@ -95,12 +101,24 @@ export const enterpriseRegistrations = kind(enterpriseRegistration, {
     },
     CHILD_CREATE: {
       right: ['ENTERPRISES', 'CREATE'],
-      when: ({ is_active }) => is_active,
+      when: ({ is_active, made_enterprise }) => is_active && !made_enterprise,
       go: ({ _id }, { menuQuery }) =>
         inject(Router).createUrlTree([enterprises.base, 'create'], {
           queryParams: { ...menuQuery, enterpriseRegId: _id },
         }),
       view: { label: 'ENTERPRISES.CREATE_ENTERPRISE' },
+    },
+    FIRST_ADMINISTRATOR: {
+      label: 'ENTERPRISES.ADD_ADMINISTRATOR',
+      icon: 'user-plus',
+      only: 'view',
+      primary: true,
+      right: ['USERS', 'CREATE'],
+      when: ({ awaits_administrator }) => !!awaits_administrator,
+      go: ({ made_enterprise }) =>
+        inject(Router).createUrlTree(['/users/users', made_enterprise!.enterprise_id, 'create'], {
+          queryParams: { role: 'ENTERPRISE_ADMIN' },
+        }),
     },
     BACK: {},
   },

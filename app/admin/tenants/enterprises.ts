@@ -158,9 +158,10 @@ export const enterprises = kind(enterprise, {
   create: {
     track: 'ENTERPRISE_CREATE',
     start: newEnterprise,
-    body: ({ values: { $kind, parent_enterprise_id } }) => ({
+    body: ({ values: { $kind, parent_enterprise_id, registration_id } }) => ({
       is_predefined: $kind === 'PREDEFINED_ENTERPRISE',
       parent_enterprise_id,
+      registration_id,
     }),
   },
   edit: { track: 'ENTERPRISE_EDIT' },

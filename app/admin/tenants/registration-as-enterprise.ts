@@ -18,6 +18,7 @@ export async function registrationAsEnterprise(id: string | null): Promise<Value
   const media = inject(MediaUrls);
   if (!Number.parseInt(id ?? '', 10)) return {};
   const {
+    _id: registration_id,
     enterprise_name,
     short_name,
     display_name,
@@ -30,6 +31,7 @@ export async function registrationAsEnterprise(id: string | null): Promise<Value
   } = await registrations.get(Number.parseInt(id!, 10));
   const { enterprise_icon_file_path: folder, enterprise_icon: name } = more;
   return {
+    registration_id,
     ...(folder && name && { enterprise_icon_file_path: await pictureAt(media.imageManipulation(folder, name), name) }),
     ...Object.fromEntries(
       Object.entries({

@@ -33,23 +33,24 @@ import { userTypeHistory } from './user-type-history.ts';
 const BASE = '/users/users';
 const MEMBER = 'ENTERPRISE_END_USER';
 
-/** Opened from the athletes or the coaches, the form makes one of them. */
+/** Opened from the athletes or the coaches, the form makes one of them. The address may propose a role. */
 async function startOfNew(form: UserForm) {
-  const page = inject(ActivatedRoute).snapshot.queryParamMap.get('page') ?? '';
+  const { queryParamMap: query } = inject(ActivatedRoute).snapshot;
+  const page = query.get('page') ?? '';
   const [preferences, roles, types, $forbidden] = await Promise.all([
     enterprisePreferences(form),
     codes('USER_ROLES')(form),
     userTypesOf(enterpriseIdOf(form)),
     codes('PROFANITY_FILTERS')(form),
   ]);
-  const member = roles.find(({ lookup_name }) => lookup_name === MEMBER);
+  const role = roles.find(({ lookup_name }) => lookup_name === (query.get('role') ?? MEMBER));
   const $isFixed = PRESENTED_TYPES.includes(page);
   return {
     preferences,
     $forbidden: $forbidden.map(({ NAME }) => NAME.toLowerCase()),
     $isFixed,
     expiry_date: DEFAULT_EXPIRY,
-    user_role: member && { lookup_id: member.lookup_id, lookup_name: MEMBER },
+    user_role: role && { lookup_id: role.lookup_id, lookup_name: role.lookup_name },
     user_types: $isFixed ? (types[MEMBER] ?? []).filter(({ user_type_name }) => user_type_name === page) : [],
   };
 }

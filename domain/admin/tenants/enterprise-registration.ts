@@ -1,6 +1,6 @@
 import { flag, image, lookup, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
-import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import type { EnterpriseRef, LookupRef, TenantRecord } from '../../records/references.ts';
 import { workflow } from '../../records/workflow.ts';
 import type { AddressEntry } from './enterprise.ts';
 
@@ -32,6 +32,10 @@ export interface EnterpriseRegistration extends TenantRecord {
   enterprise_icon_file_path?: string;
   is_active: boolean;
   is_rejected: boolean;
+  /** What was made of it. */
+  made_enterprise?: EnterpriseRef;
+  /** In replies about one registration: its enterprise has nobody yet who could administer it. */
+  awaits_administrator?: boolean;
 }
 
 export const enterpriseRegistration = core<EnterpriseRegistration>({
@@ -55,6 +59,7 @@ export const enterpriseRegistration = core<EnterpriseRegistration>({
     enterprise_icon_file_path: image('enterpriseImage', 'enterprise_icon'),
     is_active: flag(false),
     is_rejected: flag(false),
+    made_enterprise: object({ owned: true }),
   },
   workflow: workflow<EnterpriseRegistration, 'PENDING' | 'APPROVED' | 'REJECTED'>({
     flags: { APPROVED: 'is_active', REJECTED: 'is_rejected' },

@@ -1,6 +1,6 @@
 import { statusRules } from '../../records/action-rules.ts';
 import { addressList, phoneSpecs } from '../../records/contact-specs.ts';
-import { date, digits, flag, image, list, lookup, object, text, json } from '../../records/fields.ts';
+import { date, digits, flag, image, list, lookup, number, object, text, json } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, StoredRecord } from '../../records/references.ts';
 import type { UserPreferences } from '../users/preferences.ts';
@@ -55,6 +55,8 @@ export interface Enterprise extends StoredRecord {
   reason_activate?: LookupRef;
   reason_inactivate?: LookupRef;
   parent_enterprise_id?: { _id: number; short_name: string };
+  /** In the request that makes it of a registration. */
+  registration_id?: number;
   allow_child_enterprises: boolean;
   is_predefined: boolean;
   enterprise_type: LookupRef;
@@ -112,6 +114,7 @@ export const enterprise = core<Enterprise>({
     attributes: list(),
     apk_types: lookup('APK_TYPES', { many: true }),
     enterprise_icon_file_path: image('enterpriseImage', 'enterprise_icon', { public: true }),
+    registration_id: number(),
     enterprise_background_image_path: image('backgroundImage', 'enterprise_background_image', { public: true }),
     referral_codes: list({ owned: true }),
   },

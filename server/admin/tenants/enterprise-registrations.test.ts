@@ -48,6 +48,27 @@ it('starts with registrations in every state', async () => {
     expect((await admin.list(`enterpriseregistrations?type=list&${state}`)).rows.length).toBeGreaterThan(0);
 });
 
+it('makes one enterprise of an approved registration, which then waits for its administrator', async () => {
+  const admin = await server.signIn('super.admin');
+  const path = 'enterpriseregistrations';
+  const [approved] = (await admin.list<EnterpriseRegistration>(`${path}?type=list&search=Oakfield`)).rows;
+  const [waiting] = (await admin.list<EnterpriseRegistration>(`${path}?type=list&search=Summit`)).rows;
+  const make = ({ _id, enterprise_type }: EnterpriseRegistration, name: string) =>
+    admin.ask('POST', 'enterprises', {
+      enterprise_name: name,
+      short_name: name,
+      enterprise_type,
+      registration_id: _id,
+    });
+  expect((await make(waiting!, 'Summit')).status).toBe(400);
+  const [first, second] = [await make(approved!, 'Oakfield'), await make(approved!, 'Oakfield II')];
+  expect([first.status, second.status]).toEqual([200, 409]);
+  expect(await admin.get(`${path}/${approved!._id}`)).toMatchObject({
+    made_enterprise: { short_name: 'Oakfield' },
+    awaits_administrator: true,
+  });
+});
+
 it('refuses registrations without what a decision needs', async () => {
   for (const part of ['enterprise_name', 'address', 'registrant', 'contact_details'])
     expect((await visitor.ask('POST', 'enterpriseregistrations?action=Apply', { ...school, [part]: '' })).status).toBe(

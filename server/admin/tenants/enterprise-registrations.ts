@@ -3,13 +3,18 @@ import {
   enterpriseRegistration,
   type EnterpriseRegistration,
 } from '../../../domain/admin/tenants/enterprise-registration.ts';
-import { ruleBroken } from '../../engine/http/refusal.ts';
+import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import type { EnterpriseRef } from '../../../domain/records/references.ts';
+import { badRequest, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action } from '../../engine/records/collection.ts';
+import { supplement } from '../../engine/records/supplement.ts';
 import { storeUploads } from '../../engine/records/uploads.ts';
+import type { Work } from '../../engine/work.ts';
 import { Tries } from '../users/tries.ts';
 
+const OWNED = ['is_active', 'is_rejected', 'made_enterprise', 'awaits_administrator'];
 const applications = new Tries('enterprise registration', 10, 60);
 
 /** Organisations apply before anyone there has an account. */
@@ -20,7 +25,7 @@ const apply: Action<EnterpriseRegistration> = {
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
     await applications.add(work.tx, ip, work.now);
     const platform = (await work.server.enterpriseNames()).get(0)!;
-    const draft = await cleanBody(enterpriseRegistration, body, ['is_active', 'is_rejected'], true);
+    const draft = await cleanBody(enterpriseRegistration, body, OWNED, true);
     await storeUploads(enterpriseRegistration, draft, files, platform.enterprise_id, work);
     const { _id } = await work.records.insert(enterpriseRegistration, {
       ...draft,
@@ -32,11 +37,30 @@ const apply: Action<EnterpriseRegistration> = {
   },
 };
 
+/** An approved registration becomes one enterprise. */
+export async function markMade({ records }: Work, id: number, made_enterprise: EnterpriseRef): Promise<void> {
+  const registration = await records.hold(enterpriseRegistration, id);
+  if (!registration?.is_active) throw badRequest('Not an approved registration');
+  if (registration.made_enterprise)
+    throw new Refusal(409, 'This registration has its enterprise already', { text: 'ENTERPRISES.MADE_ALREADY' });
+  await records.update(enterpriseRegistration, id, { made_enterprise });
+}
+
 export default [
   collection(enterpriseRegistration, {
     scope: 'platform',
     access: { write: 'nobody' },
     actions: { Apply: apply },
+  }),
+  supplement(enterpriseRegistration, async ({ made_enterprise: made }, { records }) => {
+    if (!made) return {};
+    const administrator = await records.first(userProfile, {
+      all: [
+        { path: 'enterprise.enterprise_id', is: made.enterprise_id },
+        { path: 'user_role.lookup_name', is: 'ENTERPRISE_ADMIN' },
+      ],
+    });
+    return { awaits_administrator: !administrator };
   }),
   page('ENTERPRISE_REGISTRATION_APPROVALS', {
     names: { en: 'Enterprise registrations', hd: 'संस्था पंजीकरण', sp: 'Inscripciones de entidades', te: 'సంస్థల నమోదులు' },

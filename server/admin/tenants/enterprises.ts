@@ -1,10 +1,11 @@
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { enterprise, isInactive, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
-import { badRequest, inUse } from '../../engine/http/refusal.ts';
+import { inUse, notValid } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import { enterpriseRefOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
+import { markMade } from './enterprise-registrations.ts';
 import { addFirstSettings } from './first-settings.ts';
 import { changeReferralCodes, checkReferral } from './referral-codes.ts';
 import { standingsIn, subscribe, type Standing } from './subscriptions.ts';
@@ -22,7 +23,7 @@ async function checkParent(draft: Draft<Enterprise>, work: Work): Promise<void> 
   const id = draft.parent_enterprise_id?._id;
   if (id === undefined) return;
   const parent = await work.records.get(enterprise, Number(id));
-  if (!parent?.allow_child_enterprises) throw badRequest('The parent takes no child enterprises');
+  if (!parent?.allow_child_enterprises) throw notValid('parent_enterprise_id');
   draft.parent_enterprise_id = { _id: parent._id, short_name: parent.short_name };
 }
 
@@ -104,6 +105,8 @@ export default collection(enterprise, {
   },
   sortAs: { 'address.country': 'address.country.lookup_name', 'address.state': 'address.state.state_name' },
   async beforeWrite({ draft, work, before }) {
+    const { registration_id } = draft;
+    delete draft.registration_id;
     if (before) {
       delete draft.parent_enterprise_id;
       return;
@@ -112,6 +115,7 @@ export default collection(enterprise, {
     // It belongs to itself, not to whoever adds it.
     draft._id = await work.records.nextId();
     draft.enterprise = enterpriseRefOf(draft as Enterprise);
+    if (registration_id) await markMade(work, registration_id, draft.enterprise);
   },
   beforeRemove() {
     throw inUse('An enterprise is switched off, not removed: everything that its people have made belongs to it');
