@@ -82,9 +82,16 @@ export const digitalAsset = core<DigitalAsset>({
     }),
     'digital_asset_details.description': text({ max: 2000 }),
     is_external_source: flag(),
-    asset_url: text({ format: 'url', max: 400 }),
+    asset_url: text({
+      format: 'url',
+      max: 400,
+      required: ({ is_external_source }: Partial<DigitalAsset>) => !!is_external_source,
+    }),
     access_type: text({ max: 20 }),
-    access_roles: lookup('USER_ROLES', { many: true }),
+    access_roles: lookup('USER_ROLES', {
+      many: true,
+      required: ({ access_type }: Partial<DigitalAsset>) => access_type === 'ROLES',
+    }),
     is_viewable: flag(true),
     is_downloadable: flag(),
     time_zone: lookup('TIME_ZONES'),

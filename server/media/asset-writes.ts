@@ -3,7 +3,7 @@ import { TAG_KEYS } from '../../domain/media/asset-tags.ts';
 import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asset.ts';
 import { lookupRef } from '../admin/config/lookup-ref.ts';
 import { dropFile } from '../engine/files/stored-files.ts';
-import { badRequest, Refusal } from '../engine/http/refusal.ts';
+import { missing, notValid, Refusal } from '../engine/http/refusal.ts';
 import type { BeforeWrite } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
 
@@ -44,14 +44,12 @@ export async function completeAsset({ draft, work, before }: BeforeWrite<Digital
   const details = (draft.digital_asset_details = only(whole.digital_asset_details, STORED_DETAILS));
   if ([details.file_name, details.preview_file_name].some((name) => name && !fitsType(name, type)))
     throw new Refusal(400, "The file is not of the asset's type", { code: 'WRONG_KIND' });
-  if (whole.is_external_source ? !whole.asset_url?.trim() : !details.file_name)
-    throw badRequest('An asset needs its file, or its address when it lies elsewhere');
+  if (!whole.is_external_source && !details.file_name) throw missing('digital_asset_details.file_path');
   if (before) dropOutdatedPoster(details, before, work);
   else if (type) draft.document_type = await lookupRef(work, 'DOCUMENT_TYPES', type);
 
   draft.access_type = whole.access_type || 'EVERYBODY';
-  if (!['EVERYBODY', 'ROLES'].includes(draft.access_type)) throw badRequest('Not a valid value: access_type');
-  if (draft.access_type === 'ROLES' && !whole.access_roles?.length) throw badRequest('Missing: access_roles');
+  if (!['EVERYBODY', 'ROLES'].includes(draft.access_type)) throw notValid('access_type');
   if ('related_type' in draft) draft.related_type = only(draft.related_type, TAG_KEYS);
   for (const entry of [draft.download_price_details ?? [], draft.view_price_details ?? []].flat()) {
     entry.created_by ??= work.caller.profileId;

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { coupon, couponFault, END_NOT_AFTER_START, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
+import { coupon, END_NOT_AFTER_START, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
 import { later } from '../../../domain/dates/date-text.ts';
 import { wholeMinute } from '../../../domain/dates/time-window.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
@@ -11,8 +11,6 @@ type Context = FormContext<Coupon>;
 const FIRST_DAYS = 10;
 
 const withBarcode = { when: ({ values }: Context) => !!values.is_display_html };
-const ofDiscount = { ...withBarcode, required: true };
-const rules = [({ values }: Context) => couponFault(values)];
 
 export const coupons = kind(coupon, {
   title: 'COMMON_PAGE_TITLES.SAVINGS',
@@ -23,9 +21,9 @@ export const coupons = kind(coupon, {
     coupon_name: { label: 'COUPONS.COUPON_NAME' },
     coupon_code: { label: 'COUPONS.COUPON_CODE' },
     is_display_html: { label: 'COUPONS.IS_DISPLAY_HTML' },
-    coupon_type: { label: 'COUPONS.COUPON_TYPE', pick: 0, store: 'whole', ...ofDiscount },
-    discount_type: { label: 'COUPONS.DISCOUNT_TYPE', pick: 0, store: 'whole', ...ofDiscount },
-    discount: { label: 'COUPONS.DISCOUNT', ...ofDiscount },
+    coupon_type: { label: 'COUPONS.COUPON_TYPE', pick: 0, store: 'whole', ...withBarcode },
+    discount_type: { label: 'COUPONS.DISCOUNT_TYPE', pick: 0, store: 'whole', ...withBarcode },
+    discount: { label: 'COUPONS.DISCOUNT', ...withBarcode },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     start_datetime: { label: 'COMMON_FIELDS.START_DATE' },
     end_datetime: {
@@ -57,12 +55,11 @@ export const coupons = kind(coupon, {
   },
   create: {
     track: 'COUPON_CREATE',
-    rules,
     start() {
       const now = new Date();
       return { start_datetime: wholeMinute(now), end_datetime: wholeMinute(later(now, FIRST_DAYS, 'day')) };
     },
   },
-  edit: { track: 'COUPON_EDIT', rules },
+  edit: { track: 'COUPON_EDIT' },
   view: { track: 'COUPON_VIEW' },
 });

@@ -26,7 +26,6 @@ import { broughtValues } from '../../framework/forms/brought-values.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
-import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
@@ -186,12 +185,7 @@ export const donateProjects = kind(donateProject, {
       check: withinLimit,
       checksAtOnce: true,
     },
-    target_amount: {
-      label: 'DONATE_PROJECTS.TARGET_AMOUNT',
-      in: ['create'],
-      check: ({ values }) =>
-        Number(values.target_amount) ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_AMOUNT_CANNOT_BE_ZERO',
-    },
+    target_amount: { label: 'DONATE_PROJECTS.TARGET_AMOUNT', in: ['create'] },
     currency: { label: 'COMMON_FIELDS.CURRENCY', in: ['create'], control: 'search', options: currencies },
     start_date: { label: 'COMMON_FIELDS.START_DATE', in: ['create', 'view'] },
     target_date: {
@@ -257,7 +251,7 @@ export const donateProjects = kind(donateProject, {
     tabs: TABS.map((tab) => ({ ...tab, when: onPhone })),
     empty: 'DONATE_PROJECTS.NO_PROJECTS',
   },
-  create: { track: 'PROJECT_CREATE', start: newProject, rules: [endNotBefore('start_date', 'target_date')] },
+  create: { track: 'PROJECT_CREATE', start: newProject },
   edit: { track: 'PROJECT_EDIT', title: (project) => project.donate_project_name, start: coordinatorLimit },
   view: { track: 'PROJECT_VIEW', opened: () => void inject(PaymentGateway).result() },
   status: {

@@ -219,6 +219,7 @@ export const defaultUiSettings = core<DefaultUiSettings>({
   display: 'enterprise.short_name',
   page: 'DEFAULT_UI_SETTINGS',
   json: 'DefaultUiSettingsData',
+  rules: [homeEntriesFault],
   fields: {
     enterprise_top_image_file_path: image('topImage', 'enterprise_top_image_file_name', shown),
     is_header_logo_enabled: flag(true),

@@ -43,13 +43,8 @@ export type PublishedCoupon = Omit<Pick<Coupon, (typeof PUBLISHED_KEYS)[number]>
 
 export const END_NOT_AFTER_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
-/** The text key of what keeps a coupon from being saved. */
-export function couponFault(draft: { readonly [field in keyof Coupon]?: Coupon[field] | null }): string | undefined {
-  if (isReversed(draft.start_datetime, draft.end_datetime)) return END_NOT_AFTER_START;
-  if (draft.is_display_html && !Number(draft.discount))
-    return 'COMMON_VALIDATION_MESSAGES.VALID_DISCOUNT_CANNOT_BE_ZERO';
-  return undefined;
-}
+/** A coupon that the app draws names its discount; a picture speaks for itself. */
+const isDrawn = ({ is_display_html }: Partial<Coupon>) => !!is_display_html;
 
 /** The barcode or the coupon's image, by its mode; nothing when that is missing. */
 export function couponPicture(entry: PublishedCoupon): { folder: string; name: string } | undefined {
@@ -67,9 +62,9 @@ export const coupon = core<Coupon>({
     coupon_name: text({ required: true, max: 120 }),
     coupon_code: text({ required: true, max: 40 }),
     is_display_html: flag(true),
-    coupon_type: lookup('COUPON_TYPE'),
-    discount_type: lookup('DISCOUNT_TYPE'),
-    discount: amount(),
+    coupon_type: lookup('COUPON_TYPE', { required: isDrawn }),
+    discount_type: lookup('DISCOUNT_TYPE', { required: isDrawn }),
+    discount: amount({ required: isDrawn }),
     description: text({ required: true, max: 1000 }),
     start_datetime: datetime({ required: true }),
     end_datetime: datetime({ required: true }),
@@ -77,6 +72,13 @@ export const coupon = core<Coupon>({
     coupon_image_file_path: image('couponImage', 'coupon_image', { public: true }),
     is_enabled: flag(true),
   },
+  rules: [
+    ({ start_datetime, end_datetime }) => (isReversed(start_datetime, end_datetime) ? END_NOT_AFTER_START : undefined),
+    (one) =>
+      isDrawn(one) && !Number(one.discount)
+        ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_DISCOUNT_CANNOT_BE_ZERO', field: 'discount' }
+        : undefined,
+  ],
   indexed: ['coupon_name', 'coupon_code', 'end_datetime'],
   actions: { ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },
 });

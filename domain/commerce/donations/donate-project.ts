@@ -4,6 +4,7 @@ import type { Actor } from '../../records/actor.ts';
 import { addressSpecs, phoneSpecs } from '../../records/contact-specs.ts';
 import { lastDays, mine } from '../../records/criteria.ts';
 import { amount, date, group, list, lookup, number, person, reference, text } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, NamedPerson, PersonRef, StoredRecord, TenantRecord } from '../../records/references.ts';
 
@@ -109,6 +110,13 @@ export const donateProject = core<DonateProject>({
     projectmembers: list({ owned: true }),
     other_amounts: list({ owned: true }),
   },
+  rules: [
+    ({ target_amount }) =>
+      Number(target_amount) > 0
+        ? undefined
+        : { text: 'COMMON_VALIDATION_MESSAGES.VALID_AMOUNT_CANNOT_BE_ZERO', field: 'target_amount' },
+    endsAfter('start_date', 'target_date', { or: 'sameDay' }),
+  ],
   unique: [['donate_project_name']],
   indexed: [
     'donate_project_status.lookup_name',

@@ -3,7 +3,6 @@ import {
   type DefaultUiSettings,
   defaultUiSettings,
   firstUiSettings,
-  homeEntriesFault,
   type StartPage,
 } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
@@ -62,7 +61,6 @@ export default [
     defaults: () => structuredClone(firstUiSettings),
     beforeWrite({ draft, work, before }) {
       check(draft);
-      if (homeEntriesFault({ ...before, ...draft })) throw badRequest('Too many entries on the home screen');
       follow(draft, work, before);
     },
     async afterWrite({ record: settings, work, before }) {

@@ -18,7 +18,7 @@ const add = (more: object) =>
     description: 'At the fair',
     is_display_html: false,
     start_datetime: '2020-01-01T08:00:00.000Z',
-    end_datetime: '2999-01-01T08:00:00.000Z',
+    end_datetime: '2199-01-01T08:00:00.000Z',
     ...more,
   });
 

@@ -1,5 +1,4 @@
-import { coupon, couponFault, PUBLISHED_KEYS, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { coupon, PUBLISHED_KEYS, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -43,12 +42,6 @@ export default [
     async visible({ work: { server, caller, now } }) {
       if (await server.rights.can(caller, 'COUPONS', 'VIEW')) return undefined;
       return (await server.rights.can(caller, 'SAVINGS', 'VIEW')) ? onOffer(now) : nothing;
-    },
-    beforeWrite({ draft, before }) {
-      const record = { ...before, ...draft };
-      if (couponFault(record)) throw badRequest('The period or the discount is not valid');
-      if (record.is_display_html && !(record.coupon_type && record.discount_type))
-        throw badRequest('Missing: coupon_type or discount_type');
     },
   }),
   publication('coupons', {

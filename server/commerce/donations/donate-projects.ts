@@ -13,7 +13,7 @@ import { countedAmount, donation } from '../../../domain/commerce/donations/dona
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { sumOf } from '../../../domain/records/amounts.ts';
 import { fullName } from '../../../domain/records/person.ts';
-import { badRequest, inUse, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import { inUse, notAllowed, notValid, ruleBroken } from '../../engine/http/refusal.ts';
 import { actorOf } from '../../engine/records/actor.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -26,7 +26,7 @@ import { donationPayments, ofProject } from './donation-orders.ts';
 import { tellOfProject } from './project-notices.ts';
 
 /** What has been given was given on these terms. */
-const FIXED = ['groups', 'organizer', 'currency', 'target_amount', 'start_date', 'target_date'] as const;
+const FIXED = ['groups', 'organizer', 'currency', 'target_amount', 'start_date', 'target_date'];
 
 const organizedBy = (is: number): Condition => ({ path: 'organizer.user_profile_id', is });
 const coordinatedBy = (is: number): Condition => ({ path: 'coordinators.user_profile_id', is });
@@ -46,22 +46,19 @@ async function mostCoordinators({ records }: Work, enterpriseId: number): Promis
 /** Only those who join are checked: a lowered limit or somebody who has left a group does not block other changes. */
 async function checkMembers(project: DonateProject, work: Work, before?: DonateProject): Promise<void> {
   const ids = memberIds(project);
-  if (new Set(ids).size < ids.length) throw badRequest('Somebody is named twice');
+  if (new Set(ids).size < ids.length) throw notValid('coordinators');
   const joining = ids.filter((id) => !before || !memberIds(before).includes(id));
   if (!joining.length) return;
   const most = await mostCoordinators(work, project.enterprise.enterprise_id);
   if (ids.length - 1 > most) throw ruleBroken(TOO_MANY_COORDINATORS, 'Too many coordinators', most);
   const groupIds = project.groups.map(({ group_id }) => group_id);
   if ((await candidatesIn(work, groupIds, { path: '_id', is: joining })).length < joining.length)
-    throw badRequest("Not a member of the project's groups");
+    throw notValid(joining.includes(project.organizer.user_profile_id) ? 'organizer' : 'coordinators');
 }
 
 async function beforeWrite({ draft, work, before }: BeforeWrite<DonateProject>): Promise<void> {
-  if (before) for (const field of FIXED) delete draft[field];
   const project = { ...before, ...draft } as DonateProject;
   if (!before) {
-    if (!(project.target_amount > 0)) throw badRequest('The target amount must be above 0');
-    if (project.target_date.slice(0, 10) < project.start_date.slice(0, 10)) throw badRequest('Ends before it starts');
     if (!mayAppoint(project.organizer.user_profile_id, await actorOf(work, donateProject, project))) throw notAllowed();
   }
   await checkMembers(project, work, before);
@@ -113,6 +110,8 @@ export default [
       groups: { right: 'CREATE', run: (work, { query }) => groupOptions(work, query) },
       coordinators: { openTo: 'members', run: (work, { query }) => candidateOptions(work, query) },
     },
+    adapt: ({ body, before }) =>
+      before ? Object.fromEntries(Object.entries(body).filter(([name]) => !FIXED.includes(name))) : body,
     beforeWrite,
     afterWrite: tellOfProject,
     async beforeRemove({ record: { _id }, work }) {

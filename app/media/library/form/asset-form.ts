@@ -46,7 +46,7 @@ export const assetFields: KindLayout<DigitalAsset> = {
   'digital_asset_details.description': { label: 'COMMON_FIELDS.DESCRIPTION' },
 
   is_external_source: { label: 'DIGITAL_ASSETS.EXTERNAL_SOURCE', section: FILES },
-  asset_url: { label: 'DIGITAL_ASSETS.ASSET_URL', section: FILES, when: isExternal, required: true, wide: true },
+  asset_url: { label: 'DIGITAL_ASSETS.ASSET_URL', section: FILES, when: isExternal, wide: true },
   'digital_asset_details.file_path': {
     ...fileSlot('DIGITAL_ASSETS.UPLOAD'),
     when: (context) => !!assetTypeOf(context.values) && !isExternal(context),
@@ -75,7 +75,6 @@ export const assetFields: KindLayout<DigitalAsset> = {
     label: 'DIGITAL_ASSETS.ACCESS_ROLES',
     section: ACCESS,
     when: ({ values }) => values.access_type === 'ROLES',
-    required: true,
   },
   is_viewable: { label: 'DIGITAL_ASSETS.IS_VIEWABLE', section: ACCESS },
   is_downloadable: {
