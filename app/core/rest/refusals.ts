@@ -19,7 +19,8 @@ export class Refusals {
    */
   explain(failure: unknown, own?: string, labelOf?: (field: string) => string | undefined): string {
     let found = errorText(parseApiError(failure));
-    if (found.otherwise && this.#translate.instant(found.line!) === found.line) found = found.otherwise;
+    if (own === undefined && found.otherwise && this.#translate.instant(found.line!) === found.line)
+      found = found.otherwise;
     const { line, value, values, field, warning } = own === undefined ? found : { value: found.value, line: own };
     if (warning) this.#notices.displayWarningMessage(warning);
     if (!line) return '';

@@ -49,20 +49,16 @@ export class FormComponent<T> {
     else this.cancelled.emit();
   }
 
+  /** Dates report on blur, which Enter does not cause. */
   protected submit(event: Event): void {
     event.preventDefault();
     // A block may hold a form of its own, such as a search box.
     if (event.target !== event.currentTarget) return;
-    if (this.submitLabel() && !this.submitDisabled()) this.send(this.submitLabel());
-  }
-
-  /** Dates report on blur, which neither Enter nor a press on a button causes. */
-  protected send(label: string): void {
     const focused = document.activeElement;
     if (focused instanceof HTMLInputElement) {
       focused.blur();
       focused.focus();
     }
-    this.submitted.emit(label);
+    if (this.submitLabel() && !this.submitDisabled()) this.submitted.emit(this.submitLabel());
   }
 }
