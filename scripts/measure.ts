@@ -5,11 +5,10 @@ import { fileURLToPath } from 'node:url';
 import type { ChatMessage } from '../domain/messaging/chat/chat-message.ts';
 import type { PersonRef } from '../domain/records/references.ts';
 import { openEmbeddedDatabase } from '../server/engine/database/embedded.ts';
-import { Records } from '../server/engine/records/records.ts';
-import { boat, type Boat } from '../server/engine/testing/boat.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
 import { firstScripts, largestArea } from './build-client.ts';
+import { addBoats, BOATS as RECORDS, word } from './many-boats.ts';
 import { FANS, measureBoards } from './measure-boards.ts';
 import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
 import { measureCrowd } from './measure-crowd.ts';
@@ -17,14 +16,14 @@ import { measureFeed } from './measure-feed.ts';
 import { MARKERS, measureFloorChange } from './measure-map.ts';
 import { measurePages } from './measure-pages.ts';
 import { EMPLOYEES, measurePayroll } from './measure-payroll.ts';
+import { measureTenants, TENANTS } from './measure-tenants.ts';
 import { gridRouter, NODES } from './measure-route.ts';
 import { LEDGER_LINES, measureReports } from './measure-reports.ts';
 import { prepare } from './prepare.ts';
 import { startPostgres } from './throwaway-postgres.ts';
 
-const RECORDS = 100_000;
-const AT_ONCE = 5_000;
 const TRIES = 40;
+const NO_POSTGRES = 'PostgreSQL is not installed, so nothing is measured on it.';
 const ENV = { BOATS_UNPUBLISHED: 'yes', DATABASE_URL: '' };
 
 const client =
@@ -50,53 +49,12 @@ async function median(run: (i: number) => Promise<unknown>): Promise<number> {
   return times.sort((a, b) => a - b)[TRIES / 2]!;
 }
 
-const WORDS = [
-  'amber',
-  'breeze',
-  'coral',
-  'drift',
-  'ember',
-  'fjord',
-  'gale',
-  'harbour',
-  'island',
-  'jetty',
-  'kelp',
-  'lagoon',
-];
-const word = (i: number) => WORDS[Math.abs(Math.trunc(Math.sin(i + 1) * 1e6)) % WORDS.length]!;
-const STATUSES = ['ACTIVE', 'ACTIVE', 'ACTIVE', 'INACTIVE', 'RETIRED'];
-
-const someBoat = (i: number, author: PersonRef): Partial<Boat> & { _id: number } => ({
-  _id: 1_000_000 + i,
-  enterprise: { enterprise_id: 1, enterprise_name: 'Ridge School', short_name: 'Ridge' },
-  name: `${word(i)} ${word(i * 7)} ${i}`,
-  registration: String(i),
-  places: i % 50,
-  length_m: 5 + (i % 30),
-  is_afloat: i % 3 === 0,
-  status: { lookup_id: 1, lookup_name: STATUSES[i % STATUSES.length]! },
-  berth: { pier: word(i * 3), number: String(i % 400) },
-  crew: [{ name: `${word(i * 5)} ${word(i * 11)}`, role: 'mate' }],
-  notes: `${word(i)} `.repeat(60),
-  trips: 0,
-  is_enabled: i % 10 !== 0,
-  createdAt: new Date(Date.now() - (1 - i / RECORDS) * 365 * 86_400_000).toISOString(),
-  created_by: { ...author, _id: i % 20 ? i % 300 : author._id },
-});
-
 async function fill(folder: string, author: PersonRef, message: ChatMessage): Promise<void> {
   const database = await openEmbeddedDatabase(join(folder, 'database'));
-  for (let next = 0; next < RECORDS; next += AT_ONCE)
-    await database.transaction((tx) =>
-      new Records(tx, new Date(), undefined, () => undefined).insertAll(
-        boat,
-        Array.from({ length: AT_ONCE }, (_, i) => someBoat(next + i, author)),
-      ),
-    );
+  await addBoats(database, 1, author);
   await fillRoom(database, message);
   // A running server does this whenever a fifth of the records have changed.
-  await database.execute('vacuum analyze records');
+  await database.execute('vacuum analyze records, search_texts');
   await database.close();
 }
 
@@ -205,8 +163,23 @@ const SCENES: Readonly<Record<string, () => Promise<void>>> = {
   async crowd() {
     await reportCrowd(200, 'on the embedded database', undefined, 30, 500);
     const postgres = await startPostgres();
-    if (!postgres) return console.log('PostgreSQL is not installed, so nothing is measured on it.');
+    if (!postgres) return console.log(NO_POSTGRES);
     await reportCrowd(600, 'on PostgreSQL', await postgres.newDatabase(), 15, 200);
+    await postgres.stop();
+  },
+  async tenants() {
+    const on = async (where: string, databaseUrl: string | undefined, search: number) => {
+      const { alone, among } = await measureTenants(median, databaseUrl);
+      report(`A search page with its count ${where}, in the one large enterprise`, alone.search, 'ms', search);
+      report(`  with ${TENANTS - 1} more of that size`, among.search, 'ms', search);
+      report('  a filtered, sorted page there', among.page, 'ms', 5);
+      report('  one record', among.record, 'ms', 3);
+      report('  a create with a unique value', among.create, 'ms', 15);
+    };
+    await on('on the embedded database', undefined, 15);
+    const postgres = await startPostgres();
+    if (!postgres) return console.log(NO_POSTGRES);
+    await on('on PostgreSQL', await postgres.newDatabase(), 12);
     await postgres.stop();
   },
   async routes() {

@@ -245,7 +245,8 @@ export class Server {
 
   /** Also after a rollback: the caches may hold what the transaction had written. */
   #forget(written: Written): void {
-    for (const collection of written.keys()) this.#counts.forget(collection);
+    for (const [collection, owners] of written)
+      this.#counts.forget(collection, new Set([...owners].map((id) => (id === EVERY_ENTERPRISE ? 0 : id))));
     if (ABOUT_CALLERS.some((path) => written.has(path))) this.sessions.forget();
     if (ABOUT_RIGHTS.some((path) => written.has(path))) this.rights.forget();
     if (written.has(enterprise.path)) this.#enterprises = {};

@@ -1,6 +1,9 @@
 /** A value that SQL parameters take; objects travel as JSON text. */
 export type SqlValue = string | number | boolean | Date | null | readonly (string | number)[];
 
+/** PostgreSQL assumes disks on which single pages cost four times as much. On others it reads too much at a stretch. */
+export const PAGE_COST = 1.1;
+
 /** PostgreSQL texts can't hold NUL characters. */
 export const storable = (values: readonly SqlValue[]): SqlValue[] =>
   values.map((value) => {

@@ -1,7 +1,8 @@
 import { parentPort, workerData } from 'node:worker_threads';
 import { PGlite } from '@electric-sql/pglite';
+import { btree_gin } from '@electric-sql/pglite/contrib/btree_gin';
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm';
-import type { SqlValue } from './database.ts';
+import { PAGE_COST, type SqlValue } from './database.ts';
 import { PreparedStatements } from './prepared-statements.ts';
 
 export interface DatabaseRequest {
@@ -25,9 +26,10 @@ const reply = (message: DatabaseReply) => port.postMessage(message);
 try {
   const database = await PGlite.create({
     dataDir: workerData.folder,
-    extensions: { pg_trgm },
+    extensions: { btree_gin, pg_trgm },
     parsers: JSON_TYPES,
   });
+  await database.exec(`set random_page_cost = ${PAGE_COST}`);
   const statements = new PreparedStatements(database);
   port.on('message', async ({ id, sql, values, script, close }: DatabaseRequest) => {
     try {

@@ -35,7 +35,7 @@ export class Housekeeping {
   async #tidy(changed: number): Promise<void> {
     if (changed < Math.max(FEW, this.#known / 5)) return;
     this.#changed = 0;
-    await this.#database.execute('vacuum analyze records');
+    await this.#database.execute('vacuum analyze records, search_texts');
     const [row] = await this.#database.query<{ known: number }>(
       `select reltuples::int as known from pg_class where relname = 'records'`,
     );

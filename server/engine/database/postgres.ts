@@ -1,6 +1,6 @@
 import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
-import { storable, type Database, type Queryable, type SqlValue } from './database.ts';
+import { PAGE_COST, storable, type Database, type Queryable, type SqlValue } from './database.ts';
 
 const JSON_TYPES = new Set([114, 3802]);
 
@@ -11,18 +11,6 @@ const queryable = (client: pg.Pool | pg.PoolClient): Queryable => ({
     (await client.query(sql, storable(values))).rows as Row[],
 });
 
-/** A connection takes one statement at a time, while a transaction may send several at once. */
-function oneAtATime(connection: Queryable): Queryable {
-  let turn: Promise<unknown> = Promise.resolve();
-  return {
-    query: <Row extends object>(sql: string, values?: readonly SqlValue[]) => {
-      const result = turn.then(() => connection.query<Row>(sql, values));
-      turn = result.catch(() => undefined);
-      return result;
-    },
-  };
-}
-
 /** A PostgreSQL server, with a connection of its own for each transaction. */
 export async function openPostgres(url: string): Promise<Database> {
   const release = await claimDatabase(url);
@@ -30,20 +18,23 @@ export async function openPostgres(url: string): Promise<Database> {
     getTypeParser: (id: number, format?: 'text' | 'binary') =>
       JSON_TYPES.has(id) ? (text: string) => text : pg.types.getTypeParser(id, format as 'text'),
   };
-  const pool = new pg.Pool({ connectionString: url, types: types as never, max: 10 });
+  // Statements that don't wait for each other's results travel together.
+  const pool = new pg.Pool({ connectionString: url, types: types as never, max: 10, pipeline: true } as pg.PoolConfig);
   // An error event without a listener ends the process. The pool drops a broken connection and opens another.
   pool.on('error', () => undefined);
-  pool.on('connect', (client) => client.on('error', logLost));
+  pool.on('connect', (client) => {
+    client.on('error', logLost);
+    client.query(`set random_page_cost = ${PAGE_COST}`).catch(logLost);
+  });
   return {
     ...queryable(pool),
     execute: async (sql) => void (await pool.query(sql)),
     transaction: async (work) => {
       const client = await pool.connect();
-      const tx = oneAtATime(queryable(client));
+      const tx = queryable(client);
       let broken = false;
       try {
-        await tx.query('begin');
-        const result = await work(tx);
+        const [, result] = await Promise.all([tx.query('begin'), work(tx)]);
         await tx.query('commit');
         return result;
       } catch (error) {

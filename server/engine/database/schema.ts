@@ -11,6 +11,9 @@ export const COMMON_COLUMNS = {
   is_enabled: 'enabled',
 } as const;
 
+/** How many records of an older data folder are indexed in a second, on an ordinary machine. */
+const RECORDS_A_SECOND = 20_000;
+
 const INDEXED = [...Object.values(COMMON_COLUMNS), ...KEY_COLUMNS];
 
 /** Seed records have ids below this one. */
@@ -18,18 +21,24 @@ export const FIRST_ID = 100_001;
 
 /**
  * All records lie in one table. Their contents are kept out of line, so that filtering, sorting and counting read only
- * the narrow columns beside them: `k1` to `k8` hold what the collection declares as indexed or unique, `search` what a text
- * search looks into.
+ * the narrow columns beside them: `k1` to `k8` hold what the collection declares as indexed or unique. What a text search
+ * looks into lies apart, in rows so short that many can be checked.
  */
 const TABLES = `
 create table if not exists records (
   collection text not null,
   id bigint not null,
   enterprise_id bigint not null,
-  search text collate "C" not null,
   data jsonb not null,
   primary key (collection, id)
 ) with (toast_tuple_target = 128);
+create table if not exists search_texts (
+  collection text not null,
+  enterprise_id bigint not null,
+  id bigint not null,
+  search text collate "C" not null,
+  primary key (collection, enterprise_id, id)
+);
 alter table records alter column data set storage external;
 create index if not exists records_by_enterprise on records (collection, enterprise_id, id);
 alter table records ${INDEXED.map((column) => `add column if not exists ${column} text collate "C"`).join(', ')};
@@ -89,14 +98,35 @@ create or replace function sort_number(value jsonb) returns numeric language sql
 $$;
 `;
 
+/** Earlier versions kept the searched texts with the records, in one index for all enterprises. */
+async function moveSearchTexts(database: Database): Promise<void> {
+  const [old] = await database.query<{ records: number }>(
+    `select (select count(*)::int from records) as records from pg_attribute
+     where attrelid = 'records'::regclass and attname = 'search' and not attisdropped`,
+  );
+  if (!old) return;
+  const seconds = Math.ceil(old.records / RECORDS_A_SECOND);
+  if (seconds > 5)
+    console.log(`Making a new search index of ${old.records} records, once. This takes about ${seconds} s…`);
+  await database.execute(`
+    drop index if exists records_search;
+    insert into search_texts select collection, enterprise_id, id, replace(search, ' ', 'Z') from records
+      on conflict do nothing;
+    alter table records drop column search;
+  `);
+}
+
 export async function prepareDatabase(database: Database): Promise<void> {
   await database.execute(TABLES);
+  await moveSearchTexts(database);
   try {
     await database.execute(`
       create extension if not exists pg_trgm;
-      create index if not exists records_search on records using gin (search gin_trgm_ops);
+      create extension if not exists btree_gin;
+      create index if not exists search_texts_by_trigram on search_texts
+        using gin (collection, enterprise_id, search gin_trgm_ops);
     `);
   } catch {
-    // A server without the extension still finds everything, only slower.
+    // A server without the extensions still finds everything, only slower.
   }
 }

@@ -1,6 +1,6 @@
 import { badRequest } from '../http/refusal.ts';
 import type { SqlValue } from '../database/database.ts';
-import { keyText, NUMBER_PREFIX_LENGTH, type KeyKind } from './key-text.ts';
+import { keyText, NUMBER_PREFIX_LENGTH, searchable, type KeyKind } from './key-text.ts';
 
 /** What a list may ask of its records. Values are always bound, never part of the statement. */
 export type Condition =
@@ -18,6 +18,9 @@ export const nothing: Condition = { any: [] };
 
 /** Where the values of a collection's paths are found. */
 export interface PathSql {
+  readonly collection: string;
+  /** The statement reads the table of searched texts instead of the records. */
+  readonly inTexts?: boolean;
   /** The column that holds the path's value in lower case, when there is one. */
   column(path: string): string | undefined;
   kind(path: string): KeyKind;
@@ -77,6 +80,18 @@ export function pathsIn(condition: Condition): string[] {
   return 'path' in condition ? [condition.path] : [];
 }
 
+/** Whether all records that meet the condition hold a text. */
+export const searches = (condition: Condition): boolean =>
+  'all' in condition ? condition.all.some(searches) : 'search' in condition && condition.search !== '';
+
+/** Whether a condition looks only at what stands beside the searched texts, too. */
+export function isInTexts(condition: Condition): boolean {
+  if ('any' in condition) return condition.any.every(isInTexts);
+  if ('all' in condition) return condition.all.every(isInTexts);
+  if ('not' in condition) return isInTexts(condition.not);
+  return 'search' in condition || ['_id', 'enterprise.enterprise_id'].includes(condition.path);
+}
+
 /** Whether a condition looks only at what has an index. */
 export function isIndexed(condition: Condition, paths: PathSql): boolean {
   if ('any' in condition) return condition.any.every((part) => isIndexed(part, paths));
@@ -99,13 +114,35 @@ function idRangeSql(column: string, { from, to }: { from?: string; to?: string }
   return `(${bound('>=', from)} and ${bound('<', to)})`;
 }
 
-export function conditionSql(condition: Condition, paths: PathSql, sql: SqlValues): string {
-  if ('any' in condition)
-    return condition.any.length ? `(${condition.any.map((c) => conditionSql(c, paths, sql)).join(' or ')})` : 'false';
-  if ('all' in condition)
-    return condition.all.length ? `(${condition.all.map((c) => conditionSql(c, paths, sql)).join(' and ')})` : 'true';
-  if ('not' in condition) return `not coalesce(${conditionSql(condition.not, paths, sql)}, false)`;
-  if ('search' in condition) return `search like ${sql.place(`%${escapeLike(condition.search)}%`)}`;
+/** The enterprises that a condition narrows the records to, if it says so at its top. */
+export function ownersIn(condition: Condition): readonly number[] | undefined {
+  if ('all' in condition) return condition.all.map(ownersIn).find((owners) => owners);
+  if (!('path' in condition) || condition.path !== 'enterprise.enterprise_id' || !('is' in condition)) return undefined;
+  return [condition.is].flat().map(Number).filter(Number.isSafeInteger);
+}
+
+/** The texts have an index that starts with the collection and the enterprise. */
+function searchSql(text: string, paths: PathSql, sql: SqlValues, owners?: readonly number[]): string {
+  if (!text) return 'true';
+  const holds = `search like ${sql.place(`%${searchable(escapeLike(text))}%`)}`;
+  if (paths.inTexts) return holds;
+  const among = (ids: readonly number[]) =>
+    `and texts.enterprise_id ${ids.length === 1 ? `= ${sql.place(ids[0]!)}::bigint` : `= any(${sql.place(ids)}::bigint[])`}`;
+  return `id in (select texts.id from search_texts as texts where texts.collection = '${paths.collection}'
+    ${owners ? among(owners) : ''} and texts.${holds})`;
+}
+
+export function conditionSql(
+  condition: Condition,
+  paths: PathSql,
+  sql: SqlValues,
+  owners = ownersIn(condition),
+): string {
+  const part = (one: Condition) => conditionSql(one, paths, sql, ownersIn(one) ?? owners);
+  if ('any' in condition) return condition.any.length ? `(${condition.any.map(part).join(' or ')})` : 'false';
+  if ('all' in condition) return condition.all.length ? `(${condition.all.map(part).join(' and ')})` : 'true';
+  if ('not' in condition) return `not coalesce(${part(condition.not)}, false)`;
+  if ('search' in condition) return searchSql(condition.search, paths, sql, owners);
 
   const { path } = condition;
   if ('between' in condition) {

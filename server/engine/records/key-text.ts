@@ -27,3 +27,9 @@ export function keyText(kind: KeyKind, text: string): string {
   // The hash keeps long texts with the same beginning apart.
   return `${text.slice(0, LONGEST_KEY).toWellFormed()}${hash('sha1', text)}`;
 }
+
+/**
+ * A text as it is searched. Blanks are written as a letter that no lower-case text has, since the index looks at runs of
+ * letters: so it knows which words stand side by side, and "amber fjo" has few false candidates.
+ */
+export const searchable = (text: string): string => text.toLowerCase().replaceAll(' ', 'Z');

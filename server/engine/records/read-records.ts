@@ -143,9 +143,11 @@ export async function listRecords(collection: Collection, query: Query, work: Wo
   const scope = await listScope(collection, query, work);
   const { page, limit } = scope.request;
   const count = async ({ listed, seenBy }: ListScope) => (await work.records.count(core, listed, {}, seenBy)).total;
-  const rows = await findListed(collection, scope, work, { limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) });
-  await addPhoneLines(collection, rows, scope.enterprise, scope.request, work);
-  const totalCount = await count(scope);
+  const { listed, sort, seenBy, enterprise, request } = scope;
+  const part = { sort, seenBy, limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) };
+  const { rows: found, total: totalCount } = await work.records.page<StoredRecord>(core, listed, part);
+  const rows = await present(collection, found, work, enterprise, request);
+  await addPhoneLines(collection, rows, enterprise, request, work);
   const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
   if (page === 1 && core.tiles) reply.stats = await countTiles(core, scope.counted, work, scope.seenBy);
   if (page === 1)

@@ -106,3 +106,38 @@ describe('indexed columns', () => {
     expect(statements.at(-1)![0].split(' where ')[1]).not.toMatch(/data|sort_number|coalesce/);
   });
 });
+
+test('the searched texts of an older database move into their own index', async () => {
+  await prepareDatabase(database);
+  const records = new Records(database, new Date(), undefined, () => undefined);
+  const ships = core<{ name: string; enterprise: { enterprise_id: number } }>({ path: 'ships', display: 'name' });
+  const names = ['Amber Fjord', 'Fjord, Amber', 'Amberfjord', 'Old 50% Amber'];
+  await records.insertAll(
+    ships,
+    [1, 2].flatMap((enterprise_id) =>
+      names.map((name, i) => ({ _id: enterprise_id * 10 + i, name, enterprise: { enterprise_id } })),
+    ),
+  );
+  await database.execute(`
+    alter table records add column search text;
+    update records set search = lower(data ->> 'name');
+    drop table search_texts;
+  `);
+  await prepareDatabase(database);
+  const find = async (search: string, more: Condition[] = []) => {
+    const inOne: Condition = { all: [{ path: 'enterprise.enterprise_id', is: 1 }, { search }, ...more] };
+    const { rows, total } = await records.page(ships, inOne, { limit: 2 });
+    expect(await records.find(ships, inOne, { limit: 2 })).toEqual(rows);
+    return [rows.map(({ _id }) => _id), total];
+  };
+  expect(await find('AMBER fjo')).toEqual([[10], 1]);
+  expect(await find('amber')).toEqual([[10, 11], 4]);
+  expect(await find('50%')).toEqual([[13], 1]);
+  expect(await find('amber', [{ not: { path: 'name', is: ['amberfjord'] } }])).toEqual([[10, 11], 3]);
+  await records.update(ships, 10, { name: 'Coral' });
+  await records.remove(ships, 11);
+  expect([await find('amber'), await find('coral')]).toEqual([
+    [[12, 13], 2],
+    [[10], 1],
+  ]);
+});

@@ -3,7 +3,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Database, Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
 import { COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
-import { keyText, type KeyKind } from './key-text.ts';
+import { keyText, searchable, type KeyKind } from './key-text.ts';
 import type { PathSql } from './conditions.ts';
 
 const columns = new WeakMap<AnyCore, ReadonlyMap<string, string>>();
@@ -42,6 +42,7 @@ export function pathsOf(core: AnyCore, seenBy?: number): PathSql {
   const found = columnsOf(core);
   const own: readonly string[] = seenBy === undefined ? [] : (core.perEnterprise ?? []);
   return {
+    collection: core.path,
     column: (path) => (own.includes(path) ? undefined : found.get(path)),
     kind: (path) => kindOf(core, path),
     special: (path) =>
@@ -72,34 +73,43 @@ export function keysOf(core: AnyCore, record: object): Record<string, SqlValue> 
 export function searchTextOf(core: AnyCore, record: object): string {
   const paths: readonly string[] = core.search ?? [core.display];
   const textsAt = (path: string) => valuesAt(record, path).map(asText);
-  return paths
-    .flatMap((path) => {
-      // People are looked for by their full name, so a first name is followed by its last name.
-      const sibling = path.replace(/\bf_name$/, 'l_name');
-      const lastNames = sibling !== path && paths.includes(sibling) ? textsAt(sibling) : [];
-      return textsAt(path).map((text, i) => (lastNames[i] ? `${text} ${lastNames[i]}` : text));
-    })
-    .join('\n');
+  const texts = paths.flatMap((path) => {
+    // People are looked for by their full name, so a first name is followed by its last name.
+    const sibling = path.replace(/\bf_name$/, 'l_name');
+    const lastNames = sibling !== path && paths.includes(sibling) ? textsAt(sibling) : [];
+    return textsAt(path).map((text, i) => (lastNames[i] ? `${text} ${lastNames[i]}` : text));
+  });
+  return searchable(texts.join('\n'));
 }
+
+/** Part of a statement: writes those searched texts that have changed, since their index costs more than all others. */
+export const updateTexts = ({ path }: AnyCore, given: string) =>
+  `update search_texts as old set enterprise_id = ${given}.enterprise_id, search = ${given}.search
+   from ${given} join records as before on before.collection = '${path}' and before.id = ${given}.id
+   where old.collection = '${path}' and old.enterprise_id = before.enterprise_id and old.id = before.id
+     and (old.enterprise_id <> ${given}.enterprise_id or old.search <> ${given}.search)`;
 
 const AT_ONCE = 2000;
 
 async function fillColumns(tx: Queryable, core: AnyCore): Promise<void> {
-  const columns = [...Object.values(COMMON_COLUMNS), ...KEY_COLUMNS, 'search'];
-  for (let last = -1, rows: { id: number; data: string }[]; ; last = rows.at(-1)!.id) {
+  const columns = [...Object.values(COMMON_COLUMNS), ...KEY_COLUMNS];
+  for (let last = -1, rows: { id: number; enterprise_id: number; data: string }[]; ; last = rows.at(-1)!.id) {
     rows = await tx.query(
-      `select id::int as id, data from records where collection = '${core.path}' and id > $1 order by id limit ${AT_ONCE}`,
+      `select id::int as id, enterprise_id::int as enterprise_id, data from records where collection = '${core.path}' and id > $1 order by id limit ${AT_ONCE}`,
       [last],
     );
     if (!rows.length) return;
-    const filled = rows.map(({ id, data }) => {
+    const filled = rows.map(({ data, ...row }) => {
       const record = JSON.parse(data) as object;
-      return { id, ...keysOf(core, record), search: searchTextOf(core, record) };
+      return { ...row, ...keysOf(core, record), search: searchTextOf(core, record) };
     });
     await tx.query(
-      `update records set ${columns.map((column) => `${column} = filled.${column}`).join(', ')}
-       from jsonb_to_recordset($1::jsonb) as filled(id bigint, ${columns.map((column) => `${column} text`).join(', ')})
-       where collection = '${core.path}' and records.id = filled.id`,
+      `with filled as materialized (
+         select * from jsonb_to_recordset($1::jsonb)
+         as r(id bigint, enterprise_id bigint, search text, ${columns.map((column) => `${column} text`).join(', ')})
+       ), texts as (${updateTexts(core, 'filled')})
+       update records set ${columns.map((column) => `${column} = filled.${column}`).join(', ')}
+       from filled where collection = '${core.path}' and records.id = filled.id`,
       [jsonText(filled)],
     );
   }
@@ -136,5 +146,5 @@ export async function prepareKeys(database: Database, cores: readonly AnyCore[])
     return rows.some(({ filled }) => filled);
   });
   // Until then the planner knows nothing of the new columns, and no count can stay in its index.
-  if (refilled) await database.execute('vacuum analyze records');
+  if (refilled) await database.execute('vacuum analyze records, search_texts');
 }

@@ -2,11 +2,21 @@ import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
 import type { PersonRef, StoredRecord, TenantRecord } from '../../../domain/records/references.ts';
 import type { Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
-import { conditionSql, isIndexed, jsonPath, SqlValues, type Condition, type PathSql } from './conditions.ts';
+import {
+  conditionSql,
+  isIndexed,
+  isInTexts,
+  jsonPath,
+  ownersIn,
+  searches,
+  SqlValues,
+  type Condition,
+  type PathSql,
+} from './conditions.ts';
 import type { CountCache } from './count-cache.ts';
 import { moveCounters } from './counters.ts';
 import { nextNumbers } from './numbers.ts';
-import { keysOf, pathsOf, searchTextOf } from './record-keys.ts';
+import { keysOf, pathsOf, searchTextOf, updateTexts } from './record-keys.ts';
 
 export interface Page {
   /** "path$1" or "path$-1". */
@@ -38,18 +48,23 @@ function affectedBy(changes: object, before: object, after: object): number[] {
 const column = (path: string, paths: PathSql) =>
   path === '_id' ? 'id' : path === 'enterprise.enterprise_id' ? 'enterprise_id' : paths.column(path);
 
-/** Records without a value come before all others, the other way round after them. */
-function orderSql(sort: string, paths: PathSql): string {
+/** What to order by. Records without a value come before all others, the other way round after them. */
+function orderOf(sort: string, paths: PathSql): { value: string; direction: string }[] {
   const [path, order] = sort.split('$') as [string, string?];
   const down = order === '-1';
-  const direction = down ? 'desc' : 'asc';
-  const by = (value: string) => `${value} ${down ? 'desc nulls last' : 'asc nulls first'}`;
+  const id = { value: 'id', direction: down ? 'desc' : 'asc' };
+  const by = (value: string) => ({ value, direction: down ? 'desc nulls last' : 'asc nulls first' });
   const known = column(path, paths);
-  if (known === 'id') return `id ${direction}`;
-  if (known) return `${by(known)}, id ${direction}`;
+  if (known === 'id') return [id];
+  if (known) return [by(known), id];
   const value = paths.special?.(path) ?? `jsonb_path_query_first(data, ${jsonPath(path)})`;
-  return `${by(`sort_number(${value})`)}, ${by(`sort_text(${value})`)}, id ${direction}`;
+  return [by(`sort_number(${value})`), by(`sort_text(${value})`), id];
 }
+
+const orderSql = (sort: string, paths: PathSql) =>
+  orderOf(sort, paths)
+    .map(({ value, direction }) => `${value} ${direction}`)
+    .join(', ');
 
 /** The column definitions with which a statement reads many records from one value. */
 const recordSetOf = (names: readonly string[]) =>
@@ -98,14 +113,69 @@ export class Records {
   ): Promise<Stored<T>[]> {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
-    const where = conditionSql(condition, paths, sql);
+    const order = orderSql(page.sort ?? '_id$1', paths);
     const limit =
       page.limit === undefined ? '' : ` limit ${Math.trunc(page.limit)} offset ${Math.trunc(page.skip ?? 0)}`;
+    const inTexts = limit !== '' && /^id \w+$/.test(order) && searches(condition) && isInTexts(condition);
+    const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
     const rows = await this.#tx.query<{ data: string }>(
-      `select data from records where collection = '${core.path}' and ${where} order by ${orderSql(page.sort ?? '_id$1', paths)}${limit}`,
+      inTexts
+        ? `select data from (select id from search_texts where ${where} order by ${order}${limit}) as shown
+           join records using (id) where collection = '${core.path}' order by ${order}`
+        : `select data from records where ${where} order by ${order}${limit}`,
       sql.values,
     );
     return rows.map((row) => JSON.parse(row.data) as Stored<T>);
+  }
+
+  /** A page of the records that meet the condition, and how many these are in all. */
+  async page<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    condition: Condition,
+    page: Page & { readonly limit: number },
+  ): Promise<{ rows: Stored<T>[]; total: number }> {
+    const { skip = 0, limit, seenBy } = page;
+    let rows: Stored<T>[] | undefined;
+    if (searches(condition)) {
+      const sql = new SqlValues();
+      const key = `search ${conditionSql(condition, pathsOf(core, seenBy), sql)}${JSON.stringify(sql.values)}`;
+      const search = async () => {
+        const found = await this.#search(core, condition, page);
+        rows = found.rows;
+        return { total: found.total };
+      };
+      // The texts are gone through once for both, unless the total is known already.
+      const { total } = await this.#counted(core, condition, key, search);
+      return { rows: rows ?? (await this.find(core, condition, page)), total: total! };
+    }
+    rows = await this.find(core, condition, page);
+    const isLast = rows.length < limit && (rows.length > 0 || !skip);
+    return { rows, total: isLast ? skip + rows.length : (await this.count(core, condition, {}, seenBy)).total };
+  }
+
+  async #search<T extends object>(
+    core: CoreOf<T>,
+    condition: Condition,
+    { sort = '_id$1', skip = 0, limit, seenBy }: Page,
+  ): Promise<{ rows: Stored<T>[]; total: number }> {
+    const sql = new SqlValues();
+    const paths = pathsOf(core, seenBy);
+    const order = orderOf(sort, paths);
+    const inTexts = order.length === 1 && isInTexts(condition);
+    const where = conditionSql(condition, { ...paths, inTexts }, sql);
+    const keys = order.map(({ value }, i) => `${value} as s${i}`);
+    const by = order.map(({ direction }, i) => `s${i} ${direction}`).join(', ');
+    const found = await this.#tx.query<{ total: number; data: string | null }>(
+      `with found as materialized (
+         select ${['id', ...keys].join(', ')} from ${inTexts ? 'search_texts' : 'records'}
+         where collection = '${core.path}' and ${where}
+       ), shown as (select * from found order by ${by} limit ${limit} offset ${skip})
+       select total, data from (select count(*)::int as total from found) as counted
+       left join (shown join records using (id)) on collection = '${core.path}' order by ${by}`,
+      sql.values,
+    );
+    const rows = found.flatMap(({ data }) => (data ? [JSON.parse(data) as Stored<T>] : []));
+    return { rows, total: found[0]!.total };
   }
 
   /** Only the values at these paths, in no order: for adding up far more records than are worth reading whole. */
@@ -163,7 +233,9 @@ export class Records {
       return `${start}${conditionSql(parts[name], paths, sql)})${inIndex ? '' : '::int'} as c${i}`;
     });
     const statement = `select ${['count(*)::int as total', ...columns].join(', ')} ${where()}`;
-    const row = await this.#counted(core, statement, sql);
+    const row = await this.#counted(core, condition, statement + JSON.stringify(sql.values), () =>
+      this.#row(statement, sql),
+    );
     return { total: row['total'], ...Object.fromEntries(names.map((name, i) => [name, row[`c${i}`]])) } as never;
   }
 
@@ -176,21 +248,30 @@ export class Records {
     const statement = `select sum(size)::int as total, count(*) filter (where value::text <> '')::int as different
        from (select ${value} as value, count(*) as size from records
        where collection = '${core.path}' and ${conditionSql(condition, paths, sql)} group by 1) as found`;
-    return (await this.#counted(core, statement, sql))['different']!;
+    const counts = await this.#counted(core, condition, statement + JSON.stringify(sql.values), () =>
+      this.#row(statement, sql),
+    );
+    return counts['different']!;
   }
 
   async insert<T extends object = StoredRecord>(
     core: CoreOf<T>,
     record: Partial<T> & { _id?: number },
   ): Promise<Stored<T>> {
-    const stored = this.#stamped<T>(await this.#numbered(core, record), record._id ?? (await this.nextId()));
-    const values = this.#columns(core, stored);
-    const names = Object.keys(values);
-    await this.#tx.query(
-      `insert into records (collection, id, ${names.join(', ')}) values ('${core.path}', $1, ${names.map((_, i) => `$${i + 2}`).join(', ')})`,
-      [stored._id, ...Object.values(values)],
+    const draft = this.#stamped<T>(await this.#numbered(core, record), record._id);
+    const { data, ...keys } = this.#columns(core, draft);
+    const names = Object.keys(keys);
+    const [row] = await this.#tx.query<{ id: number }>(
+      `with given as materialized (select coalesce($1::bigint, nextval('record_ids')) as id),
+         texts as (insert into search_texts select '${core.path}', $2::bigint, id, $3::text from given)
+       insert into records (collection, id, enterprise_id, data, ${names.join(', ')})
+       select '${core.path}', id, $2::bigint, $4::jsonb || jsonb_build_object('_id', id),
+         ${names.map((_, i) => `$${i + 5}::text`).join(', ')} from given
+       returning id::int as id`,
+      [record._id ?? null, enterpriseIdOf(draft), searchTextOf(core, draft), data!, ...Object.values(keys)],
     );
-    this.#written(core.path, Number(values['enterprise_id']));
+    const stored = { ...draft, _id: row!.id };
+    this.#written(core.path, enterpriseIdOf(stored));
     await moveCounters(this, core, [], [stored]);
     return stored;
   }
@@ -202,17 +283,15 @@ export class Records {
   ): Promise<Stored<T>[]> {
     const all: Stored<T>[] = [];
     for (const record of records) all.push(this.#stamped<T>(await this.#numbered(core, record), record._id));
-    const rows = all.map(
-      (stored) => ({ id: stored._id, ...this.#columns(core, stored), data: stored }) as Record<string, unknown>,
-    );
-    const names = Object.keys(rows[0] ?? {});
-    if (!names.length) return [];
+    if (!all.length) return [];
+    const { names, rows, types } = this.#recordSet(core, all);
     await this.#tx.query(
-      `insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')}
-       from jsonb_to_recordset($1::jsonb) as r(${recordSetOf(names)})`,
-      [jsonText(rows)],
+      `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
+         texts as (insert into search_texts select '${core.path}', enterprise_id, id, search from given)
+       insert into records (collection, ${names.join(', ')}) select '${core.path}', ${names.join(', ')} from given`,
+      [rows],
     );
-    for (const owner of new Set(rows.map((row) => Number(row['enterprise_id'])))) this.#written(core.path, owner);
+    for (const owner of new Set(all.map(enterpriseIdOf))) this.#written(core.path, owner);
     await moveCounters(this, core, [], all);
     return all;
   }
@@ -251,18 +330,14 @@ export class Records {
       ...changes.get(one._id),
       updatedAt: this.#now,
     }));
-    const values = after.map((stored): Record<string, unknown> => ({
-      id: stored._id,
-      ...this.#columns(core, stored),
-      data: stored,
-    }));
-    if (!values.length) return;
-    const names = Object.keys(values[0]!).filter((name) => name !== 'id');
+    if (!after.length) return;
+    const { names, rows: values, types } = this.#recordSet(core, after);
     await this.#tx.query(
-      `update records set ${names.map((name) => `${name} = r.${name}`).join(', ')}
-       from jsonb_to_recordset($1::jsonb) as r(id bigint, ${recordSetOf(names)})
-       where collection = '${core.path}' and records.id = r.id`,
-      [jsonText(values)],
+      `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
+         texts as (${updateTexts(core, 'given')})
+       update records set ${names.map((name) => `${name} = given.${name}`).join(', ')}
+       from given where collection = '${core.path}' and records.id = given.id`,
+      [values],
     );
     for (const [i, one] of after.entries())
       for (const id of affectedBy(changes.get(one._id)!, before[i]!, one)) this.#written(core.path, id);
@@ -301,7 +376,10 @@ export class Records {
 
   async remove(core: AnyCore, id: number): Promise<void> {
     const rows = await this.#tx.query<{ enterprise_id: number; data: string }>(
-      `delete from records where collection = '${core.path}' and id = $1 returning enterprise_id, data`,
+      `with gone as (delete from records where collection = '${core.path}' and id = $1 returning enterprise_id, data),
+         texts as (delete from search_texts as old using gone
+                   where old.collection = '${core.path}' and old.enterprise_id = gone.enterprise_id and old.id = $1)
+       select * from gone`,
       [id],
     );
     for (const row of rows) this.#written(core.path, Number(row.enterprise_id));
@@ -328,7 +406,7 @@ export class Records {
     return { ...record, ...(await nextNumbers(this.#tx, core, record, enterpriseIdOf(record))) };
   }
 
-  #stamped<T>(record: Partial<T>, id: number): Stored<T> {
+  #stamped<T>(record: Partial<T>, id: number | undefined): Stored<T> {
     const stamp = { createdAt: this.#now, updatedAt: this.#now, created_by: this.#author, updated_by: this.#author };
     return { ...stamp, ...record, _id: id } as unknown as Stored<T>;
   }
@@ -345,26 +423,39 @@ export class Records {
     return row && (JSON.parse(row.data) as Stored<T>);
   }
 
-  #counted(core: AnyCore, statement: string, { values }: SqlValues): Promise<Record<string, number>> {
-    const count = async () => (await this.#tx.query<Record<string, number>>(statement, values))[0]!;
-    return this.#counts?.get(core.path, statement + JSON.stringify(values), count) ?? count();
+  async #row(statement: string, { values }: SqlValues): Promise<Record<string, number>> {
+    return (await this.#tx.query<Record<string, number>>(statement, values))[0]!;
+  }
+
+  #counted(core: AnyCore, condition: Condition, key: string, count: () => Promise<Record<string, number>>) {
+    return this.#counts?.get(core.path, ownersIn(condition), key, count) ?? count();
   }
 
   async #replace(core: AnyCore, stored: { _id: number }): Promise<void> {
     const values = this.#columns(core, stored);
-    const columns = Object.keys(values).map((name, i) => `${name} = $${i + 2}`);
-    await this.#tx.query(`update records set ${columns.join(', ')} where collection = '${core.path}' and id = $1`, [
-      stored._id,
-      ...Object.values(values),
-    ]);
+    const columns = Object.keys(values).map((name, i) => `${name} = $${i + 4}`);
+    await this.#tx.query(
+      `with given as (select $1::bigint as id, $2::bigint as enterprise_id, $3::text as search),
+         texts as (${updateTexts(core, 'given')})
+       update records set enterprise_id = $2, ${columns.join(', ')} where collection = '${core.path}' and id = $1`,
+      [stored._id, enterpriseIdOf(stored), searchTextOf(core, stored), ...Object.values(values)],
+    );
   }
 
   #columns(core: AnyCore, record: object): Record<string, SqlValue> {
-    return {
-      enterprise_id: enterpriseIdOf(record),
-      ...keysOf(core, record),
-      search: searchTextOf(core, record),
-      data: jsonText(record),
-    };
+    return { ...keysOf(core, record), data: jsonText(record) };
+  }
+
+  /** Many records as one value, with the columns that they fill. */
+  #recordSet(core: AnyCore, records: readonly { _id: number }[]) {
+    const names = ['id', 'enterprise_id', ...Object.keys(keysOf(core, {})), 'data'];
+    const rows = records.map((one) => ({
+      id: one._id,
+      enterprise_id: enterpriseIdOf(one),
+      ...keysOf(core, one),
+      data: one,
+      search: searchTextOf(core, one),
+    }));
+    return { names, rows: jsonText(rows), types: recordSetOf([...names, 'search']) };
   }
 }

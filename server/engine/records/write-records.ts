@@ -67,9 +67,7 @@ async function refuseDuplicates(
   before?: StoredRecord,
 ) {
   const { unique = [], path: name } = collection.core;
-  // The lock serialises concurrent writes, so that the duplicate check holds.
   const rivals = collection.scope === 'shared' || collection.scope === 'platform' ? name : `${name} of ${enterpriseId}`;
-  if (unique.length) await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [rivals]);
   for (const paths of unique) {
     const values = paths.map((path) => valueAt(record, path));
     if (values.every((value) => value === undefined || value === null || value === '')) continue;
@@ -85,7 +83,12 @@ async function refuseDuplicates(
       is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId,
     };
     const among = collection.scope === 'platform' ? known : [owner, ...known];
-    const twins = await work.records.find<StoredRecord>(collection.core, { all: among });
+    // The lock lets only one at a time write these values, so that the check holds.
+    const place = `${rivals}: ${JSON.stringify(paths.map((path, i) => [path, values[i] ?? null]))}`;
+    const [, twins] = await Promise.all([
+      work.tx.query('select pg_advisory_xact_lock(hashtext($1))', [place]),
+      work.records.find<StoredRecord>(collection.core, { all: among }),
+    ]);
     if (
       twins.some(
         (twin) =>
