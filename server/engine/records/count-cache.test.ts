@@ -8,15 +8,20 @@ import { CountCache } from './count-cache.ts';
 test('a large count is kept until one of its records is written, also while it is counted', async () => {
   const cache = new CountCache();
   let total = 5000;
-  const count = async (owners?: number[], meanwhile?: () => void) =>
-    (await cache.get('boats', owners, `of ${owners}`, async () => (meanwhile?.(), { total: total++ })))['total'];
+  const count = async (owners?: number[], meanwhile?: () => void) => {
+    const counting = async () => {
+      await Promise.resolve();
+      meanwhile?.();
+      return { total: total++ };
+    };
+    return (await cache.get('boats', owners, `of ${owners}`, counting))['total'];
+  };
   const write = (owner: number) => cache.forget('boats', new Set([owner]));
   expect([await count(), await count(), await count([0, 3]), await count([4])]).toEqual([5000, 5000, 5001, 5002]);
   write(3);
   expect([await count([4]), await count([0, 3]), await count()]).toEqual([5002, 5003, 5004]);
   write(4);
-  const [meanwhile] = await Promise.all([count([4]), Promise.resolve().then(() => write(4))]);
-  expect([meanwhile, await count([4]), await count([4])]).toEqual([5005, 5006, 5006]);
+  expect([await count([4], () => write(4)), await count([4]), await count([4])]).toEqual([5005, 5006, 5006]);
 });
 
 const running = await startServer(await newSettings());
