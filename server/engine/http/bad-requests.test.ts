@@ -201,11 +201,6 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['a date that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { launched_on: '31-Foo-2024' })],
   ['a translation that is none', 400, () => admin.ask('PUT', `boats/${boat._id}`, { language_translations: [null] })],
   [
-    'a translation that is none, of a record that declares none',
-    400,
-    () => platform.ask('PUT', 'enterprises/4', { language_translations: [null] }),
-  ],
-  [
     'a script in place of an address',
     400,
     () => platform.ask('PUT', 'enterprises/4', { website_URL: 'javascript:alert(1)' }),

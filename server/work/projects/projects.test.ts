@@ -147,7 +147,7 @@ test("an import changes and adds a task's lines, keeps the others, and says why 
       ['T-1021', 'Yusuf Demir', 35],
       ['T-1021', 'Kofi Mensah', 15, '2026-05-04', undefined, 'Tester'],
       ['T-1021', 'Kofi Mensah', '1,250', '2026-05-04'],
-      ['T-1022', 'Kofi Mensah', 10, '2999-01-01'],
+      ['T-1022', 'Kofi Mensah', 10, '2199-01-01'],
       ['T-1023', 'Nobody Known'],
       ['T-1024', 'Kofi Mensah', 10, '2026-05-04', '2026-05-03'],
       ['T-011', 'Kofi Mensah'],
@@ -238,7 +238,7 @@ test('a device has one number, one line per person, and a history that stays', a
   const device = async () => (await rowsOf<WorkInfraElement>('workinfraelements', 'device_number=HW-0012'))[0]!;
   const { _id, statuses, infra_assignments, ...rest } = await device();
   const path = `workinfraelements/${_id}`;
-  const line = { effective_start_date: '2999-01-01' };
+  const line = { effective_start_date: '2199-01-01' };
   expect(await statusOf('workinfraelements', rest, 'POST')).toBe(409);
   expect(await statusOf(path, { infra_assignments: [...infra_assignments, { ...line, assigned_to: emil }] })).toBe(409);
   expect(await statusOf(path, { statuses: statuses.slice(1) })).toBe(403);
@@ -247,7 +247,7 @@ test('a device has one number, one line per person, and a history that stays', a
   expect(
     await imported('infraElements', 'infra_assignments', [
       ['device_number', 'infra_assignments.assigned_to.work_resource_name', 'infra_assignments.effective_end_date'],
-      ['HW-0012', 'Emil Torres', '2999-01-01'],
+      ['HW-0012', 'Emil Torres', '2199-01-01'],
       ['HW-0012', 'Kofi Mensah'],
       ['RS-004', 'Kofi Mensah'],
     ]),
@@ -256,7 +256,7 @@ test('a device has one number, one line per person, and a history that stays', a
     status: { lookup_name: 'RETIRED' },
     infra_assignments: [
       infra_assignments[0]!,
-      { effective_end_date: '2999-01-01T00:00:00.000Z' },
+      { effective_end_date: '2199-01-01T00:00:00.000Z' },
       { assigned_to: { work_resource_id: kofi } },
     ],
   });
