@@ -1,5 +1,6 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { gzipSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { startTestServer } from '../testing/test-server.ts';
 
@@ -7,6 +8,9 @@ const client = join(process.env['TEST_FOLDER']!, 'client');
 await mkdir(join(client, 'assets'), { recursive: true });
 for (const file of ['index.html', 'main-Ab_1-cd9.js', 'env.js', join('assets', 'big-elephant.svg')])
   await writeFile(join(client, file), `the ${file}`);
+const feed = join(client, 'assets', 'social-feed.html');
+await writeFile(feed, 'a feed');
+await writeFile(`${feed}.gz`, gzipSync('a feed'));
 const { visitor } = await startTestServer({ CLIENT_DIR: client });
 
 const published = '/assets/enterprises/1/lookup_codes/list/en.json';
@@ -42,4 +46,15 @@ test('long files travel compressed, or in part', async () => {
   expect([whole.headers.get('content-encoding'), small.headers.get('content-encoding')]).toEqual([null, 'gzip']);
   expect(small.body).toEqual(whole.body);
   expect((await visitor.ask('GET', '/env.js', undefined, { range: 'bytes=4-6' })).body).toBe('env');
+});
+
+test('social feeds may run scripts, compressed or not, and the app runs only those it knows', async () => {
+  const policyOf = async (path: string, encoding: string) => {
+    const { headers } = await visitor.ask('GET', path, undefined, { 'accept-encoding': encoding });
+    return [headers.get('content-encoding'), headers.get('content-security-policy')];
+  };
+  const open = expect.stringMatching(/^sandbox allow-scripts (?!.*script-src)/);
+  expect(await policyOf('/assets/social-feed.html', 'identity')).toEqual([null, open]);
+  expect(await policyOf('/assets/social-feed.html', 'gzip')).toEqual(['gzip', open]);
+  expect(await policyOf('/', 'gzip')).toEqual([null, expect.stringContaining("script-src 'self'")]);
 });

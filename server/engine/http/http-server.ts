@@ -49,7 +49,7 @@ const tidyUrl = (url: string): string => {
 };
 
 /** The builder puts a hash into the names of scripts, styles and fonts: they never change. */
-const isHashed = (path: string) => !path.includes(`${sep}assets${sep}`) && /-[\w-]{8}\.\w+(\.(br|gz))?$/.test(path);
+const isHashed = (path: string) => !path.includes(`${sep}assets${sep}`) && /-[\w-]{8}\.\w+$/.test(path);
 
 const queryOf = (request: FastifyRequest) => readQuery(request.raw.url?.split('?').slice(1).join('?') ?? '');
 
@@ -247,7 +247,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     globIgnore: ['**/*.{br,gz}', ...(demoContent ? [] : [ENVIRONMENT_SCRIPT])],
     wildcard: false,
     preCompressed: true,
-    setHeaders(reply, path) {
+    setHeaders(reply, sent) {
+      const path = sent.replace(/\.(br|gz)$/, '');
       reply.header('cache-control', isHashed(path) ? FOR_EVER : 'no-cache');
       if (path.endsWith(`${sep}${SOCIAL_FEED}`)) reply.header('content-security-policy', SOCIAL_FEED_POLICY);
     },
