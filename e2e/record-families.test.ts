@@ -75,7 +75,7 @@ test('an administrator keeps the records of an enterprise, and they outlast a re
     files.getByRole('button', { name: 'Upload' }).click(),
   ]);
   await chooser.setFiles({ name: 'budget.txt', mimeType: 'text/plain', buffer: Buffer.from('All of it') });
-  await files.getByRole('button', { name: 'Submit' }).click();
+  await files.getByRole('button', { name: 'Save files' }).click();
   await files.getByText('Not submitted yet').waitFor({ state: 'detached' });
   expect(errors).toEqual([]);
 
