@@ -42,7 +42,11 @@ async function ask({ draft, work }: BeforeWrite<UserTypeRegistration>): Promise<
     `user ${userId}`,
   );
   const account = (await work.records.get(userAccount, userId))!;
-  Object.assign(draft, requestOf(account, profile, type), { start_datetime: work.now.toISOString() });
+  Object.assign(draft, requestOf(account, profile, type), {
+    // Pasted codes may bring blanks along.
+    referral_code: draft.referral_code!.trim(),
+    start_datetime: work.now.toISOString(),
+  });
 }
 
 /** Who decides about a request, or deletes it, manages the person. */
