@@ -94,6 +94,6 @@ test('a reported post reaches the moderator, who blocks it', async () => {
   await admin.getByText('Grace Liu').click();
   await admin.getByText('Spam').waitFor();
   await admin.getByRole('button', { name: 'Block the post' }).click();
-  await admin.getByText('All · Text · Blocked').nth(1).waitFor();
+  await admin.getByRole('button', { name: /^Grace Liu .* Blocked All · Text$/ }).waitFor();
   await page.locator('app-post-card').waitFor({ state: 'detached' });
 });
