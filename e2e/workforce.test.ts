@@ -20,6 +20,41 @@ async function find(page: Page, label: string, option: string): Promise<void> {
   await page.getByRole('option', { name: option }).first().click();
 }
 
+// Before anybody is hired: on a month's last weekend they have no net pay yet, and the approval asks about them.
+test('finance enters amounts in the grid, and approves the payroll', async () => {
+  const list = 'workresourcetransactions/workpayrolls/workpayrolls-list';
+  const { page, errors } = await app.openAs('harbour.finance', 'desktop', list);
+  await rowOf(page, 'Created').getByRole('button', { name: 'Edit Record' }).click();
+  const [bonus, advance] = ['Incentive and bonus', 'Advances and loans'].map((name) =>
+    page.getByLabel(`Anton Krause: ${name}`),
+  );
+  const netPay = rowOf(page, 'Anton Krause').locator('td').first();
+  const before = Number((await netPay.innerText()).replace(',', ''));
+  const raisedBy = (amount: number) => netPay.getByText(amountText(before + amount, 'en-US')).waitFor();
+  await bonus!.fill('100.1');
+  await raisedBy(100.1);
+  await advance!.fill('much');
+  await press(page, 'Submit');
+  await page.getByText('Anton Krause: enter an amount').waitFor();
+  await advance!.fill('0,52');
+  await bonus!.fill('');
+  await page.getByLabel('Anton Krause: Accounting action').selectOption({ label: 'Pay by cheque' });
+  await page.getByLabel('Notes').fill('Bonus agreed in the review');
+  await press(page, 'Submit');
+
+  await rowOf(page, 'Created').getByRole('button', { name: 'Approve Record' }).click();
+  // What was entered stays.
+  await press(page, 'Refresh');
+  await page.getByText('Up to date', { exact: true }).waitFor();
+  await rowOf(page, 'Anton Krause').getByText('Pay by cheque').waitFor();
+  // The emptied bonus has kept its figure.
+  await raisedBy(99.58);
+  await rowOf(page, 'Bonus agreed in the review').getByText('Finn Albers').waitFor();
+  await press(page, 'Approve');
+  await page.locator('app-datatable').getByText('Approved by finance executive').waitFor();
+  expect(errors).toEqual([]);
+});
+
 test('HR hires somebody, hands them a device and gives them a pay profile', async () => {
   const { page, errors } = await app.openAs('harbour.hr', 'desktop', 'workresources/workresources');
   await press(page, 'Create');
@@ -65,37 +100,6 @@ test('HR hires somebody, hands them a device and gives them a pay profile', asyn
   await rowOf(page, 'Base pay').getByText('3,333.33').waitFor();
   await press(page, 'Submit');
   await rowOf(page, '50,000.00').waitFor();
-  expect(errors).toEqual([]);
-});
-
-test('finance enters amounts in the grid, and approves the payroll', async () => {
-  const list = 'workresourcetransactions/workpayrolls/workpayrolls-list';
-  const { page, errors } = await app.openAs('harbour.finance', 'desktop', list);
-  await rowOf(page, 'Created').getByRole('button', { name: 'Edit Record' }).click();
-  const [bonus, advance] = ['Incentive and bonus', 'Advances and loans'].map((name) =>
-    page.getByLabel(`Anton Krause: ${name}`),
-  );
-  const netPay = rowOf(page, 'Anton Krause').locator('td').first();
-  const before = Number((await netPay.innerText()).replace(',', ''));
-  const raisedBy = (amount: number) => netPay.getByText(amountText(before + amount, 'en-US')).waitFor();
-  await bonus!.fill('100.1');
-  await raisedBy(100.1);
-  await advance!.fill('much');
-  await press(page, 'Submit');
-  await page.getByText('Anton Krause: enter an amount').waitFor();
-  await advance!.fill('0,52');
-  await bonus!.fill('');
-  await page.getByLabel('Anton Krause: Accounting action').selectOption({ label: 'Pay by cheque' });
-  await page.getByLabel('Notes').fill('Bonus agreed in the review');
-  await press(page, 'Submit');
-
-  await rowOf(page, 'Created').getByRole('button', { name: 'Approve Record' }).click();
-  await rowOf(page, 'Anton Krause').getByText('Pay by cheque').waitFor();
-  // The emptied bonus has kept its figure.
-  await raisedBy(99.58);
-  await rowOf(page, 'Bonus agreed in the review').getByText('Finn Albers').waitFor();
-  await press(page, 'Approve');
-  await page.locator('app-datatable').getByText('Approved by finance executive').waitFor();
   expect(errors).toEqual([]);
 });
 
