@@ -26,8 +26,10 @@ const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'f
       } @else {
         <div class="fields" [class.read]="isRead()" [hidden]="!isShown(run)">
           @for (field of run.fields; track field.name) {
-            @if (!isBlank(field)) {
-              <app-form-field [field]="field" [form]="store()" [class.wide]="isWide(field)" />
+            @let blank = isBlank(field);
+            <!-- It is the field that derives its value, so it has to be there first. -->
+            @if (!blank || field.derive) {
+              <app-form-field [field]="field" [form]="store()" [class.wide]="isWide(field)" [class.blank]="blank" />
             }
           }
         </div>
@@ -53,6 +55,9 @@ const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'f
     }
     .wide {
       grid-column: 1 / -1;
+    }
+    .blank {
+      display: none;
     }
     /* Short values stand in two columns on a phone too. */
     @media (max-width: 767px) {
