@@ -9,7 +9,7 @@ const RETRY_MS = 500;
 
 /** Waits a little: the lock of a server that has just ended may not be free yet. */
 async function lock(url: string): Promise<pg.Client> {
-  const client = new pg.Client({ connectionString: url, keepAlive: true, connectionTimeoutMillis: 10_000 });
+  const client = new pg.Client({ connectionString: url, keepAlive: true, connectionTimeoutMillis: 30_000 });
   // The "end" event follows, which is the one acted on.
   client.on('error', () => undefined);
   try {
