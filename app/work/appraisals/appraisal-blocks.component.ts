@@ -45,6 +45,8 @@ interface Block {
   imports: [AppraisalRowsComponent, ButtonComponent, RecordUnreadComponent, TranslatePipe],
   templateUrl: './appraisal-blocks.component.html',
   styleUrl: './appraisal-blocks.component.scss',
+  // The blocks store and watch what is typed themselves: the form around them must not wait for it, too.
+  host: { '(entered)': '$event.stopPropagation()' },
 })
 export class AppraisalBlocksComponent {
   readonly record = input.required<WorkAppraisal>();
