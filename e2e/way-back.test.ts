@@ -56,10 +56,7 @@ test('a form leads back to the list as it was, with the change in it, and asks b
 test('neither signing out nor closing the tab drops unsaved input unasked', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop', 'admin/lookupcodes/create');
   await page.getByLabel('Display name').first().fill('Half a name');
-  await page
-    .getByRole('button', { name: /profile/i })
-    .first()
-    .click();
+  await page.getByRole('button', { name: /^Account of/ }).click();
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.getByRole('dialog').getByText(QUESTION).waitFor();
   await press(page, 'No');
