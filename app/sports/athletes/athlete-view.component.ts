@@ -1,38 +1,36 @@
 import { Component, computed, inject, input, linkedSignal, viewChild } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
-import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { sportspeople, type Sportsperson } from '../../../domain/sports/athletes/sportsperson.ts';
 import { figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
-import { team, type Team } from '../../../domain/sports/teams/team.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { FiguresComponent, type Figure } from '../showcase/figures.component.ts';
-import type { Subject } from '../showcase/showcase.component.ts';
+import { ShowcaseTabDirective } from '../showcase/showcase-tab.directive.ts';
+import { ShowcaseComponent, type Subject } from '../showcase/showcase.component.ts';
 import { CareerSummaryComponent } from '../statistics/career-summary.component.ts';
 import { StatisticsTabsComponent } from '../statistics/statistics-tabs.component.ts';
-import { personCard, portraitOf, teamCard } from './cards.ts';
+import { personCard, portraitOf } from './cards.ts';
 import { FollowButtonComponent } from './follow-button.component.ts';
-import { ACTIVE, listing, readingStar, viewTitle } from './page-reads.ts';
-import { StarPages } from './star-pages.ts';
+import { readingStar, viewTitle } from './page-reads.ts';
+import { StarTabsComponent } from './star-tabs.component.ts';
 import { UserComplimentsComponent } from './user-compliments.component.ts';
-import { VIEW_PARTS } from './view-parts.ts';
 
-const SOURCE = 'AthleteViewComponent';
 const FILLER: Figure = { label: '--' };
 
 /** An athlete as fans see them, in one of their sports at a time. */
 @Component({
   selector: 'app-athlete-view',
   imports: [
-    VIEW_PARTS,
     CareerSummaryComponent,
     FiguresComponent,
     FollowButtonComponent,
     MatButtonModule,
+    ShowcaseComponent,
+    ShowcaseTabDirective,
+    StarTabsComponent,
     StatisticsTabsComponent,
     TranslatePipe,
     UserComplimentsComponent,
@@ -50,15 +48,12 @@ export class AthleteViewComponent {
   readonly id = input.required<string>();
   /** The athlete's first sport where the address names none. */
   readonly sportName = input<string>();
-  readonly #pages = inject(StarPages);
-  readonly #router = inject(Router);
   readonly #dates = inject(DatesService);
   readonly #lookups = inject(LookupNames);
 
   protected readonly rights = inject(RightsService);
-  protected readonly cards = { teamCard, personCard };
   protected readonly statistics = viewChild(StatisticsTabsComponent);
-  protected readonly read = readingStar('ATHLETES', this.id, [SOURCE, 'get']);
+  protected readonly read = readingStar('ATHLETES', this.id, ['AthleteViewComponent', 'get']);
   protected readonly playerData = this.read.value;
   protected readonly isMe = computed(() => this.id() === stored(storageKeysEnum.LOG_IN_USER_ID));
   protected readonly pageTitle = computed(() => viewTitle('COMMON_FIELDS.ATHLETE', this.playerData()?.playerName));
@@ -89,26 +84,4 @@ export class AthleteViewComponent {
     const born = date_of_birth && this.#dates.dbTimezoneFormat(date_of_birth);
     return [...first, { label: 'D.O.B', value: born }, FILLER, FILLER, FILLER];
   });
-
-  readonly #home = () => this.playerData()?.enterprise.enterprise_id;
-  protected readonly teamsList = listing(team, {
-    query: () => this.playerData() && [['selectedstarid', this.id()]],
-    enterpriseId: this.#home,
-    log: [SOURCE, 'getAllRecords'],
-  });
-  protected readonly coachesList = listing(sportspeople.COACHES, {
-    query: () => this.playerData() && [['selectedUserProfileId', this.id()], ACTIVE],
-    enterpriseId: this.#home,
-    log: [SOURCE, 'getAllRecords'],
-  });
-
-  protected navigateToViewPath({ _id, sport_id }: Team): Promise<boolean> {
-    return this.#router.navigate(['/teamview/view', _id, sport_id.sport_name]);
-  }
-
-  protected async navigateToCoachViewPath(coach: Sportsperson): Promise<unknown> {
-    const sportName = await this.#pages.firstSportOf(coach);
-    if (sportName) return this.#pages.open('COACHES', coach, sportName);
-    return this.#router.navigate(['/users/users', coach._id, 'view']);
-  }
 }

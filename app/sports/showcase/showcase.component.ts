@@ -77,6 +77,8 @@ export class ShowcaseComponent {
   /** The record whose media fill the last three tabs. */
   readonly related = input<Related>();
   readonly audiosLabel = input('DIGITAL_ASSETS.AUDIOS');
+  /** Tabs of a component that several pages share; they follow the page's own. */
+  readonly moreTabs = input<readonly ShowcaseTabDirective[]>([]);
   readonly isEditAction = input(false);
   readonly editClicked = output<void>();
   readonly retried = output<void>();
@@ -87,7 +89,8 @@ export class ShowcaseComponent {
   readonly #maySeeMedia = inject(RightsService).page('DIGITAL_ASEETS');
   protected readonly isPhone = inject(Screen).phoneWindow;
   private readonly group = viewChild<MatTabGroup, ElementRef<HTMLElement>>(MatTabGroup, { read: ElementRef });
-  protected readonly tabs = contentChildren(ShowcaseTabDirective);
+  private readonly own = contentChildren(ShowcaseTabDirective);
+  protected readonly tabs = computed(() => [...this.own(), ...this.moreTabs()]);
   protected readonly mediaTabs = computed(() =>
     this.related() && this.#maySeeMedia ? mediaTabsOf(this.audiosLabel()) : [],
   );
