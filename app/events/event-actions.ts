@@ -1,9 +1,14 @@
 import { inject, Injector } from '@angular/core';
 import { Router } from '@angular/router';
-import type { EventMemberStatus, EventRegistration } from '../../domain/events/event-registration.ts';
+import {
+  type EventMemberStatus,
+  eventRegistration,
+  type EventRegistration,
+} from '../../domain/events/event-registration.ts';
 import { isFree, isOnline, isOpenEvent, isSeatLimitExceeded } from '../../domain/events/event-rules.ts';
 import type { Event } from '../../domain/events/event.ts';
-import { hasDeclined, mayCheckIn, mayCheckOut, mayPay, mayRequest, owesFee } from '../../domain/events/member-rules.ts';
+import { mayPay, owesFee } from '../../domain/events/member-rules.ts';
+import { mayTake } from '../../domain/records/workflow.ts';
 import { PageNavigation } from '../core/navigation/page-navigation.ts';
 import { RightsService } from '../core/rights/rights-service.ts';
 import { Screen } from '../core/screen.ts';
@@ -46,24 +51,22 @@ async function thenToTab(sending: Promise<EventRegistration>): Promise<void> {
   void list?.openTab(LIST_TABS.indexOf(TAB_OF[status] ?? 'OTHERS'));
 }
 
-const mayRegister = (event: Event, { now }: Context) => mayRequest(event, event.eventRegistrationData, now);
 const registering: RecordAction<Event> = {
-  right: 'REQUEST',
   icon: 'calendar-plus',
   guest: 'sign-in',
   refuse: (event) => isSeatLimitExceeded(event) && 'VALIDATION_MESSAGES.2020',
   view: true,
 };
 
-/** A move of the person's own registration. */
-const own = (from: EventMemberStatus, to: EventMemberStatus, more: RecordAction<Event>): RecordAction<Event> => ({
+/** A move of the person's own registration, offered by the rules of that. */
+const own = (move: string, to: EventMemberStatus, more: RecordAction<Event>): RecordAction<Event> => ({
   right: true,
   view: true,
   send: ({ eventRegistrationData }) => inject(EventsService).updatememberstatus(eventRegistrationData!, to),
   ...more,
   when: (event, context) =>
-    event.eventRegistrationData?.registration_status_field === from &&
-    isOpenEvent(event, context.now) &&
+    !!event.eventRegistrationData &&
+    mayTake(eventRegistration, move, event.eventRegistrationData, context, event) &&
     (more.when?.(event, context) ?? true),
 });
 
@@ -80,18 +83,19 @@ export const ownActions: RecordActionTable<Event> = {
   REQUEST: {
     ...registering,
     label: 'COMMON_BUTTONS.BUTTON_REGISTER',
-    when: (event, context) => isFree(event) && mayRegister(event, context),
+    when: isFree,
     send: (event) => thenToTab(inject(EventsService).sendRequest(event)),
     toast: `${TOAST}REGISTER`,
   },
   PAID_REQUEST: {
     ...registering,
+    action: 'REQUEST',
     label: 'EVENTS.REGISTER_AND_PAY',
-    when: (event, context) => !isFree(event) && mayRegister(event, context),
+    when: (event) => !isFree(event),
     run: asking('pay'),
     after: 'reload',
   },
-  ACCEPT: own('is_invited', 'is_active', {
+  ACCEPT: own('ACCEPT_INVITE', 'is_active', {
     icon: 'calendar-check',
     when: (event) => !owesFee(event, event.eventRegistrationData!),
     toast: `${TOAST}ACCEPT`,
@@ -105,26 +109,22 @@ export const ownActions: RecordActionTable<Event> = {
     after: 'reload',
     view: true,
   },
-  REJECT: own('is_invited', 'is_rejected', { confirm: `${CONFIRM}REJECT_INVITE`, toast: `${TOAST}REJECT` }),
-  RECONSIDER: own('is_rejected', 'is_invited', {
+  REJECT: own('REJECT_INVITE', 'is_rejected', { confirm: `${CONFIRM}REJECT_INVITE`, toast: `${TOAST}REJECT` }),
+  RECONSIDER: own('UNDO', 'is_invited', {
     label: 'COMMON_BUTTONS.BUTTON_UNDO',
     icon: 'rotate-left',
-    when: (event) => hasDeclined(event.eventRegistrationData),
     confirm: `${CONFIRM}UNDO_STATUS`,
     toast: `${TOAST}SUBMIT`,
   }),
-  WITHDRAW: own('is_requested', 'is_canceled', {
+  WITHDRAW: own('CANCEL_REQUEST', 'is_canceled', {
     label: 'COMMON_BUTTONS.BUTTON_CANCEL_REQUEST',
     icon: 'calendar-xmark',
     confirm: `${CONFIRM}CANCEL_REQUEST`,
     send: ({ _id }) => thenToTab(inject(EventsService).cancelEventRequest(_id)),
     toast: `${TOAST}CANCEL`,
   }),
-  CHECKIN: {
-    ...attending('checkin', 'CHECK_IN'),
-    when: (event, context) => mayCheckIn(event, event.eventRegistrationData, context),
-  },
-  CHECKOUT: { ...attending('checkout', 'CHECK_OUT'), when: (event) => mayCheckOut(event.eventRegistrationData) },
+  CHECKIN: attending('checkin', 'CHECK_IN'),
+  CHECKOUT: attending('checkout', 'CHECK_OUT'),
   SCHEDULECALL: {
     right: 'CALL',
     when: (event, { now }) => isOnline(event) && !!event.event_url && isOpenEvent(event, now),
@@ -147,7 +147,7 @@ export const eventActions: RecordActionTable<Event> = {
   INVITE: { go: (event, { pathTo }) => pathTo('invite', event), view: true },
   EDIT: {},
   LOCATE: { when: canLocate, run: (event) => inject(EventPlaces).singlelocate(event), view: true },
-  EXTEND: { right: 'EXTEND', action: 'extend', run: asking('extendRecord'), view: true },
+  EXTEND: { action: 'extend', run: asking('extendRecord'), view: true },
   REBOOK: { go: (event, { pathTo }) => pathTo('copy', event), view: true },
   CANCELLED: { label: 'EVENTS.CANCEL_EVENT', action: 'cancel', run: asking('cancelRecord'), view: true },
   ACTIVATE: { icon: 'toggle-on' },

@@ -97,7 +97,6 @@ export const notifications = kind(notification, {
     UNREAD: mark(false),
     PUBLISH: {
       action: 'publish',
-      when: ({ is_published }) => !is_published,
       confirm: 'COMMON_CONFIRM_MESSAGES.CONFIRM_RECORD_PUBLISH',
       declined: 'reload',
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_NOTIFICATION_PUBLISH',

@@ -62,6 +62,7 @@ export const eventRegistration = core<EventRegistration>({
     'payment.check_date': date(),
   },
   owners: ['user_profile.user_profile_id'],
+  parent: { core: event, by: 'event.event_id' },
   unique: [['event.event_id', 'user_profile.user_profile_id']],
   indexed: ['registration_status_field', 'user_profile.f_name'],
   workflow: registrationWorkflow,

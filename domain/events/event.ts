@@ -30,6 +30,7 @@ import {
   managesEvent,
   runsEvent,
 } from './event-rules.ts';
+import { mayCheckIn, mayCheckOut, mayRequest } from './member-rules.ts';
 import { repeats } from './recurrence.ts';
 
 /** What replies show of a person in place of their profile's id. */
@@ -245,6 +246,9 @@ export const event = core<Event>({
       right: 'INVITE_MEMBERS',
       when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) && !one.invite_all,
     },
+    REQUEST: { right: 'REQUEST', when: (one, { now }) => mayRequest(one, one.eventRegistrationData, now) },
+    checkin: { right: 'CHECKIN', when: (one, actor) => mayCheckIn(one, one.eventRegistrationData, actor) },
+    checkout: { right: 'CHECKOUT', when: ({ eventRegistrationData: own }) => mayCheckOut(own) },
     extend: { right: 'EXTEND', when: (one, { me, now }) => managesEvent(one, me) && isOpenEvent(one, now) },
     cancel: { right: 'CANCEL', when: (one, actor) => runsEvent(one, actor) && isOpenEvent(one, actor.now) },
   },

@@ -1,7 +1,7 @@
 import { workflow, type Transition } from '../records/workflow.ts';
 import type { EventMemberStatus, EventRegistration } from './event-registration.ts';
 import { EVENT_REFUSALS, isOpenEvent, managesEvent, seatAllowance } from './event-rules.ts';
-import { event, type Event } from './event.ts';
+import type { Event } from './event.ts';
 import {
   getBlockStatus,
   getrequestRejectStatus,
@@ -45,7 +45,6 @@ const move = (
 export const registrationWorkflow = workflow<EventRegistration, EventMemberStatus, Event>({
   field: 'registration_status_field',
   start: 'is_requested',
-  parent: { core: event, by: 'event.event_id' },
   transitions: {
     // Accepting confirms a check or cash. An online payment is confirmed by the gateway alone.
     ACCEPT_REQUEST: move('is_requested', 'is_active', getrequestRejectStatus, (member, _actor, parent) =>

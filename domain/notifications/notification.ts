@@ -67,7 +67,10 @@ export const notification = core<Notification>({
     once: text({ owned: true }),
     language_translations: list({ owned: true }),
   },
-  actions: { EDIT: { when: ({ is_authored }) => is_authored === true } },
+  actions: {
+    EDIT: { when: ({ is_authored }) => is_authored === true },
+    publish: { right: 'PUBLISH', when: ({ is_published }) => !is_published },
+  },
   indexed: ['user_profile_id', 'read_status.lookup_name', 'is_published', 'object.object_id', 'copy_of', 'once'],
   tabs: { UNREAD: { 'read_status.lookup_name': 'UNREAD' }, READ: { 'read_status.lookup_name': 'READ' } },
   tiles: {

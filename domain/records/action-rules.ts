@@ -1,17 +1,44 @@
 import type { RightsField } from '../constants/rights.ts';
 import type { Actor } from './actor.ts';
 import { valueAt } from './paths.ts';
+import type { AnyCore } from './record-core.ts';
 import type { LookupRef } from './references.ts';
+import { mayTake } from './workflow.ts';
 
 /** When something may be done with a record. The app offers by it and the server refuses by it. */
 export interface ActionRule<T> {
   /** A right of the record's page. */
   readonly right?: RightsField;
-  when?(record: T, actor: Actor): boolean;
+  /** Whose it is to do, among those with the right. The parent is missing where the app shows a record without it. */
+  who?(record: T, actor: Actor, parent?: object): boolean;
+  /** Whether the record's state allows it. */
+  when?(record: T, actor: Actor, parent?: object): boolean;
 }
 
 /** EDIT, DELETE, ACTIVATE and INACTIVATE guard the plain writes; any other name guards "?action=name". */
 export type ActionRules<T> = Readonly<Record<string, ActionRule<T>>>;
+
+/** `who`: it is not this person's to do. `state`: it is, but not now. */
+export function refusalOf(
+  core: AnyCore,
+  name: string,
+  record: object,
+  actor: Actor,
+  parent?: object,
+): 'who' | 'state' | undefined {
+  const rule = ruleOf(core, name);
+  if (rule?.who?.(record, actor, parent) === false) return 'who';
+  return rule?.when?.(record, actor, parent) === false ? 'state' : undefined;
+}
+
+export const ruleOf = ({ actions = {} }: AnyCore, name: string): ActionRule<object> | undefined =>
+  Object.hasOwn(actions, name) ? (actions[name] as ActionRule<object>) : undefined;
+
+/** Whether the app offers an action and the server carries it out: by the core's transition of this name, or its rule. */
+export const isPossible = (core: AnyCore, name: string, record: object, actor: Actor, parent?: object): boolean =>
+  core.workflow?.transitions.has(name)
+    ? mayTake(core, name, record, actor, parent)
+    : refusalOf(core, name, record, actor, parent) === undefined;
 
 interface WithStatus {
   readonly status?: LookupRef;

@@ -13,3 +13,15 @@ export interface Actor {
   /** Whether the person has this right on the record's page. */
   can(right: RightsField): boolean;
 }
+
+/** A person's id, or the profile that holds it. */
+export type PersonId = number | string | { readonly _id?: number | string } | null;
+
+export const isMe = (person: PersonId | undefined, { me }: Pick<Actor, 'me'>): boolean => {
+  const id = person !== null && typeof person === 'object' ? person._id : person;
+  return id !== undefined && id !== null && id !== '' && Number(id) === me;
+};
+
+/** People of the platform, and administrators of the enterprise. */
+export const isPrivileged = ({ enterpriseId, role }: Pick<Actor, 'role' | 'enterpriseId'>): boolean =>
+  enterpriseId === 0 || role === 'ENTERPRISE_ADMIN';

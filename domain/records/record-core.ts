@@ -41,6 +41,7 @@ export interface AnyCore {
   readonly unique?: readonly (readonly string[])[];
   readonly perEnterprise?: readonly string[];
   readonly owners?: readonly string[];
+  readonly parent?: { readonly core: AnyCore; readonly by: string };
   readonly workflow?: Workflow;
   readonly numbered?: { readonly [field: string]: Numbering | undefined };
   readonly counters?: readonly Counters<never>[];
@@ -81,6 +82,8 @@ export interface RecordCore<T extends object> {
   readonly perEnterprise?: readonly (keyof T & string)[];
   /** The paths of the profile ids of those whose own a record is; its creator's when none are named. */
   readonly owners?: readonly FieldPath<T>[];
+  /** The record that the rules of actions and transitions get as their third argument, and the path of its id. */
+  readonly parent?: { readonly core: AnyCore; readonly by: FieldPath<T> };
   readonly workflow?: Workflow;
   /** Fields that the server fills with a running number. */
   readonly numbered?: { readonly [field in keyof T & string]?: Numbering };

@@ -3,7 +3,7 @@ import type { RightsField } from '../constants/rights.ts';
 import type { Actor } from './actor.ts';
 import { isOwner } from './owners.ts';
 import { valueAt } from './paths.ts';
-import type { AnyCore, CoreOf, FieldPath } from './record-core.ts';
+import type { AnyCore } from './record-core.ts';
 import type { PersonRef } from './references.ts';
 
 /** The parent is missing where the app shows a record without it. */
@@ -36,8 +36,6 @@ export interface WorkflowTable<T, State extends string = string, Parent = unknow
   readonly start: State;
   /** The list that gets a `HistoryEntry` for each transition. */
   readonly history?: keyof T & string;
-  /** The record that the rules get as their third argument, and the path of its id. */
-  readonly parent?: { readonly core: CoreOf<Parent>; readonly by: FieldPath<T> };
   /** By the name in `?action=`. A list, where one name leads on from several states under different rules. */
   readonly transitions: Readonly<
     Record<string, Transition<T, State, Parent> | readonly Transition<T, State, Parent>[]>

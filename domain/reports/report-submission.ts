@@ -93,6 +93,11 @@ export const reportSubmission = core<ReportSubmission>({
 export const isOpenRun = ({ status }: { readonly status: LookupRef | '' }): boolean =>
   !!status && ['PENDING', 'RUNNING'].includes(status.lookup_name);
 
+export const isCompletedRun = ({ status }: ReportSubmission): boolean => status.lookup_name === 'COMPLETED';
+/** A workbook holds what its submitter could list, which may be more than an administrator can. */
+export const hasDumpFor = (run: ReportSubmission, profileId: number): boolean =>
+  isCompletedRun(run) && run.run_by.user_profile_id === profileId;
+
 /** A report that can be run, with the latest of its runs that the reader may see. */
 export interface Report extends ReportDefinition {
   status: LookupRef | '';

@@ -2,7 +2,8 @@ import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
 import { trackViewNamesEnum } from '../constants/track-views.ts';
 import type { DateValue } from '../dates/date-text.ts';
-import type { PersonId, RowContext, RowRule, RuleAnswer } from './row-context.ts';
+import type { PersonId } from '../records/actor.ts';
+import type { RowContext, RowRule, RuleAnswer } from './row-context.ts';
 
 type Lookup = { readonly lookup_name?: string };
 type Comparable = number | string | Date;
@@ -96,7 +97,7 @@ export interface ListedRows {
   readonly [lists.SPORTS_MANAGER]: { readonly sportsManagerObj?: { readonly sport_id?: number } };
   readonly email: { readonly email_status?: Lookup };
   readonly datapublish: { readonly last_synced_date?: Comparable; readonly original_last_published_date?: Comparable };
-  readonly donations: { readonly user_profile?: { readonly user_profile_id?: PersonId } };
+  readonly donations: object;
   readonly Callrecords: object;
   readonly workPayroll: object;
   readonly 'Work Payprofiles': { readonly isEnabled?: boolean };

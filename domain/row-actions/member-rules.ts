@@ -1,7 +1,8 @@
 import { recordStatusEnum } from '../constants/record-statuses.ts';
 import type { RowAction as ActionName } from '../constants/row-actions.ts';
 import { isOpen } from './organizers.ts';
-import { isMe, type PersonId, type RowContext, type RowRule } from './row-context.ts';
+import { isMe, type PersonId } from '../records/actor.ts';
+import { type RowContext, type RowRule } from './row-context.ts';
 
 /** A member of a group, as its lists show one. */
 interface GroupMember {

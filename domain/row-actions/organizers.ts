@@ -1,6 +1,7 @@
 import { pageEnum } from '../constants/pages.ts';
 import type { ListedRows } from './listed-rows.ts';
-import { isMe, isPrivileged, type RowContext } from './row-context.ts';
+import { isMe, isPrivileged } from '../records/actor.ts';
+import { type RowContext } from './row-context.ts';
 
 type Organized = ListedRows['projects'];
 

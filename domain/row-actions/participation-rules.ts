@@ -3,7 +3,8 @@ import { pageEnum } from '../constants/pages.ts';
 import { recordStatusEnum } from '../constants/record-statuses.ts';
 import { byKind } from './listed-rows.ts';
 import { isCoordinator, isOnItsOwn, isOpen, isOrganizer, runs } from './organizers.ts';
-import { isAhead, isMe, isReached, type RuleAnswer } from './row-context.ts';
+import { isMe } from '../records/actor.ts';
+import { isAhead, isReached, type RuleAnswer } from './row-context.ts';
 
 const isActiveGroup = ({ group_status }: { group_status?: { lookup_name?: string } }) =>
   group_status?.lookup_name === recordStatusEnum.ACTIVE;

@@ -1,6 +1,7 @@
 import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { byKind, type ListedRows } from './listed-rows.ts';
-import { isMe, isPrivileged, type RowContext } from './row-context.ts';
+import { isMe, isPrivileged } from '../records/actor.ts';
+import { type RowContext } from './row-context.ts';
 
 type Media = ListedRows['digitalassets'];
 
@@ -31,6 +32,4 @@ export const getdownloadStatus = byKind({
   donations: () => false,
 });
 
-export const receiptAccess = byKind({
-  donations: ({ user_profile }, context) => isMe(user_profile?.user_profile_id, context) || isPrivileged(context),
-});
+export const hasReceipt = byKind({ donations: () => true });

@@ -4,8 +4,9 @@ import { recordStatusEnum } from '../constants/record-statuses.ts';
 import { trackViewNamesEnum } from '../constants/track-views.ts';
 import { byKind } from './listed-rows.ts';
 import { isCoordinator, isOnItsOwn, isOrganizer, runs } from './organizers.ts';
-import { hasReserved } from './reservation-times.ts';
-import { isAhead, isMe, isPrivileged, type RowRule } from './row-context.ts';
+import { hasReserved } from '../facilities/reservations/reservation-holders.ts';
+import { isMe, isPrivileged } from '../records/actor.ts';
+import { isAhead, type RowRule } from './row-context.ts';
 
 const RECORD = 'COMMON_BUTTONS.BUTTON_RECORD';
 

@@ -1,14 +1,8 @@
 import type { ListedRows } from './listed-rows.ts';
-import { isAhead, isMe, isPrivileged, isReached, type RowContext, type Viewer } from './row-context.ts';
+import { hasReserved } from '../facilities/reservations/reservation-holders.ts';
+import { isAhead, isReached, type RowContext } from './row-context.ts';
 
 type Reservation = ListedRows['Reservations'];
-
-/** For whom the reservation was made, and those who may act for them. */
-export const holdsReservation = (row: Reservation, context: Viewer): boolean =>
-  isMe(row.reserved_by?.user_profile_id, context) || isPrivileged(context);
-/** These, and whoever made it. */
-export const hasReserved = (row: Reservation, context: Viewer): boolean =>
-  isMe(row.created_by, context) || holdsReservation(row, context);
 
 /** An extended reservation ends at its new end. */
 export const isBeforeEnd = (row: Reservation, context: RowContext): boolean =>

@@ -64,7 +64,7 @@ const event = {
   privacy_type: lookup('Public'),
   start_datetime: NOW,
 };
-const EVENT = 'EDIT INVITE REQUEST CANCELLED SCHEDULECALL CHECKIN CHECKOUT EXTEND REBOOK';
+const EVENT = 'EDIT INVITE REQUEST SCHEDULECALL CHECKIN CHECKOUT EXTEND REBOOK';
 const live = { ...event, page_name: 'LiveEvents' };
 
 const poll = {
@@ -76,7 +76,7 @@ const poll = {
   enabled_status: true,
   canceled_status: false,
 };
-const POLL = 'EDIT VOTE CHECKBOX2 CANCELLED DELETE EXTEND';
+const POLL = 'EDIT VOTE CHECKBOX2 DELETE EXTEND';
 const survey = {
   ...poll,
   page_name: 'Surveys',
@@ -84,7 +84,7 @@ const survey = {
   count_responses: 0,
   statusDisplay: 'IN_PROGRESS',
 };
-const SURVEY = 'EDIT RESPONSE CHECKBOX2 CANCELLED DELETE EXTEND';
+const SURVEY = 'EDIT RESPONSE CHECKBOX2 DELETE EXTEND';
 
 const media = { page_name: 'digitalassets', created_by: { _id: ME }, is_downloadable: true };
 
@@ -119,17 +119,17 @@ describe('what is offered', () => {
       TIMES,
       'EXTEND',
     ],
-    ['one of others', { ...reservation, reserved_by: { user_profile_id: 8 } }, member, `${TIMES} DELETE CANCELLED`, ''],
+    ['one of others', { ...reservation, reserved_by: { user_profile_id: 8 } }, member, `${TIMES} DELETE`, ''],
     [
       'one of others, to an administrator',
       { ...reservation, reserved_by: {} },
       admin,
-      `${TIMES} DELETE CANCELLED`,
-      'CANCELLED DELETE CHECKIN EXTEND',
+      `${TIMES} DELETE`,
+      'DELETE CHECKIN EXTEND',
     ],
-    ['checked in', { ...reservation, check_in_datetime: BEFORE }, member, `${TIMES} CANCELLED`, 'CHECKOUT'],
+    ['checked in', { ...reservation, check_in_datetime: BEFORE }, member, TIMES, 'CHECKOUT'],
     ['checked out', { ...reservation, check_in_datetime: BEFORE, check_out_datetime: BEFORE }, member, TIMES, 'REBOOK'],
-    ['lapsed', { ...reservation, is_closed: true }, member, `${TIMES} CANCELLED`, 'REBOOK'],
+    ['lapsed', { ...reservation, is_closed: true }, member, TIMES, 'REBOOK'],
     ['past its end', { ...reservation, extended_end_datetime: BEFORE }, member, TIMES, 'REBOOK'],
     [
       'checked in and past its end',
@@ -162,13 +162,13 @@ describe('what is offered', () => {
       'EDIT INVITE REQUEST DELETE',
     ],
 
-    ['my event', event, member, EVENT, 'EDIT INVITE REQUEST CANCELLED SCHEDULECALL CHECKIN EXTEND'],
+    ['my event', event, member, EVENT, 'EDIT INVITE REQUEST SCHEDULECALL CHECKIN EXTEND'],
     [
       'an event that I coordinate',
       { ...event, ...coordinated },
       member,
       EVENT,
-      'EDIT INVITE REQUEST CANCELLED SCHEDULECALL EXTEND',
+      'EDIT INVITE REQUEST SCHEDULECALL EXTEND',
     ],
     ["another's event", { ...event, ...theirs }, member, EVENT, 'REQUEST SCHEDULECALL'],
     [
@@ -199,7 +199,7 @@ describe('what is offered', () => {
     ['an event at a place', { ...event, event_location_type: lookup('ON_SITE') }, member, 'SCHEDULECALL', ''],
     ['an event without its fields', { page_name: 'Events' }, platform, EVENT, ''],
 
-    ['my live event', live, member, EVENT, 'EDIT INVITE CANCELLED SCHEDULECALL CHECKIN EXTEND'],
+    ['my live event', live, member, EVENT, 'EDIT INVITE SCHEDULECALL CHECKIN EXTEND'],
     ["another's live event", { ...live, ...theirs }, member, 'INVITE SCHEDULECALL CHECKIN EXTEND', 'SCHEDULECALL'],
     [
       'a live event, to an administrator',
@@ -259,25 +259,13 @@ describe('what is offered', () => {
     ['tickets that I have', { page_name: 'EventTickets', status: open }, member, 'DOWNLOAD', 'DOWNLOAD'],
 
     ["another's poll", poll, member, POLL, 'VOTE'],
-    ['my poll that has begun', { ...poll, ...mine }, member, POLL, 'VOTE CHECKBOX2 CANCELLED DELETE EXTEND'],
-    [
-      'my poll before it begins',
-      { ...poll, ...mine, start_datetime: AFTER },
-      member,
-      POLL,
-      'EDIT CHECKBOX2 CANCELLED DELETE',
-    ],
-    ['my poll at its end', { ...poll, ...mine, end_datetime: NOW }, member, POLL, 'CHECKBOX2 CANCELLED DELETE EXTEND'],
-    ['a poll after its end, to an administrator', { ...poll, end_datetime: BEFORE }, admin, POLL, 'CANCELLED DELETE'],
-    [
-      'a poll after its end, to the platform',
-      { ...poll, end_datetime: BEFORE },
-      platform,
-      POLL,
-      'CHECKBOX2 CANCELLED DELETE',
-    ],
+    ['my poll that has begun', { ...poll, ...mine }, member, POLL, 'VOTE CHECKBOX2 DELETE EXTEND'],
+    ['my poll before it begins', { ...poll, ...mine, start_datetime: AFTER }, member, POLL, 'EDIT CHECKBOX2 DELETE'],
+    ['my poll at its end', { ...poll, ...mine, end_datetime: NOW }, member, POLL, 'CHECKBOX2 DELETE EXTEND'],
+    ['a poll after its end, to an administrator', { ...poll, end_datetime: BEFORE }, admin, POLL, 'DELETE'],
+    ['a poll after its end, to the platform', { ...poll, end_datetime: BEFORE }, platform, POLL, 'CHECKBOX2 DELETE'],
     ['a poll that was called off, to an administrator', { ...poll, canceled_status: true }, admin, POLL, 'DELETE'],
-    ['a poll that is switched off', { ...poll, enabled_status: false }, admin, POLL, 'CHECKBOX2 CANCELLED DELETE'],
+    ['a poll that is switched off', { ...poll, enabled_status: false }, admin, POLL, 'CHECKBOX2 DELETE'],
     ['a poll that I have voted in', { ...poll, pollVoteEnable: false }, member, POLL, ''],
     ['a poll, without the right to extend', { ...poll, ...mine }, withoutRights, 'EXTEND', ''],
 
@@ -288,29 +276,11 @@ describe('what is offered', () => {
       { ...survey, ...mine },
       withoutRights,
       SURVEY,
-      'EDIT CHECKBOX2 CANCELLED DELETE EXTEND',
+      'EDIT CHECKBOX2 DELETE EXTEND',
     ],
-    [
-      'a survey with answers',
-      { ...survey, count_responses: 1 },
-      admin,
-      SURVEY,
-      'RESPONSE CHECKBOX2 CANCELLED DELETE EXTEND',
-    ],
-    [
-      'a closed survey, to an administrator',
-      { ...survey, statusDisplay: 'CLOSED' },
-      admin,
-      'CHECKBOX2 CANCELLED DELETE',
-      '',
-    ],
-    [
-      'my closed survey',
-      { ...survey, ...mine, statusDisplay: 'CLOSED' },
-      member,
-      'CHECKBOX2 CANCELLED DELETE',
-      'CHECKBOX2',
-    ],
+    ['a survey with answers', { ...survey, count_responses: 1 }, admin, SURVEY, 'RESPONSE CHECKBOX2 DELETE EXTEND'],
+    ['a closed survey, to an administrator', { ...survey, statusDisplay: 'CLOSED' }, admin, 'CHECKBOX2 DELETE', ''],
+    ['my closed survey', { ...survey, ...mine, statusDisplay: 'CLOSED' }, member, 'CHECKBOX2 DELETE', 'CHECKBOX2'],
 
     ['my facility', { page_name: 'Facilities', created_by: String(ME) }, member, 'EDIT DELETE', 'EDIT DELETE'],
     ["another's facility", { page_name: 'Facilities', created_by: { _id: 8 } }, member, 'EDIT DELETE', ''],
@@ -352,13 +322,7 @@ describe('what is offered', () => {
       '',
     ],
 
-    [
-      'my treasure hunt',
-      { ...mine, page_name: 'TreasureHunts', status: 'IN_PROGRESS' },
-      member,
-      'EXTEND CANCELLED',
-      'CANCELLED EXTEND',
-    ],
+    ['my treasure hunt', { ...mine, page_name: 'TreasureHunts', status: 'IN_PROGRESS' }, member, 'EXTEND', 'EXTEND'],
     [
       'my treasure hunt before it begins',
       { ...mine, page_name: 'TreasureHunts', status: 'YET_TO_START' },
@@ -489,23 +453,17 @@ describe('what is offered', () => {
       'a finished report',
       { page_name: 'Report_submissions', status: lookup('COMPLETED') },
       member,
-      'DOWNLOAD_REPORT REBOOK CANCELLED',
+      'DOWNLOAD_REPORT REBOOK',
       'REBOOK DOWNLOAD_REPORT',
     ],
     [
       'a running report',
       { page_name: 'Report_submissions', status: lookup('RUNNING') },
       member,
-      'DOWNLOAD_REPORT REBOOK CANCELLED',
-      'CANCELLED',
+      'DOWNLOAD_REPORT REBOOK',
+      '',
     ],
-    [
-      'a report without a state',
-      { page_name: 'Report_submissions' },
-      member,
-      'DOWNLOAD_REPORT REBOOK CANCELLED',
-      'REBOOK',
-    ],
+    ['a report without a state', { page_name: 'Report_submissions' }, member, 'DOWNLOAD_REPORT REBOOK', 'REBOOK'],
     ['a payroll', { page_name: 'workPayroll' }, member, 'DOWNLOAD', 'DOWNLOAD'],
     [
       'a school that I follow',

@@ -7,10 +7,10 @@ import {
   inviteAccess,
   voipCallAccess,
 } from './participation-rules.ts';
-import { getdownloadStatus, publishAcces, receiptAccess, unpublishAccess } from './publishing-rules.ts';
+import { getdownloadStatus, hasReceipt, publishAcces, unpublishAccess } from './publishing-rules.ts';
 import { deleteAccess, getActiveStatus, getUserStatus } from './record-rules.ts';
 import type { RowRule } from './row-context.ts';
-import { cancelAccess, isGroup, isLiked, isRead, isSubscribed } from './state-rules.ts';
+import { isGroup, isLiked, isRead, isSubscribed } from './state-rules.ts';
 import { getCheckbox } from './status-switch-rules.ts';
 import { getCheckInStatus, getCheckOutStatus, getExtendStatus, getRebookStatus } from './time-rules.ts';
 
@@ -118,7 +118,7 @@ export const rowActions: readonly RowAction[] = [
   plain('INVITE', `${COMMON}INVITE_MEMBERS`, 'user-plus', { rule: inviteAccess }),
   plain('REQUEST', `${COMMON}SEND_REQUEST`, 'paper-plane', { rule: checkTypePublic }),
   onRecord('UNREAD', `${COMMON}UNREAD`, 'envelope', { rule: isRead }),
-  plain('CANCELLED', `${COMMON}CANCEL`, 'ban', { title: [`${COMMON}CANCEL`, RECORD], rule: cancelAccess }),
+  plain('CANCELLED', `${COMMON}CANCEL`, 'ban', { title: [`${COMMON}CANCEL`, RECORD] }),
   onRecord('PUBLISH', `${COMMON}PUBLISH`, 'upload', { rule: publishAcces, ...inert }),
   plain('LOCATE', `${COMMON}LOCATE`, 'location-dot', { rule: isGroup, when: false }),
   plain('LOCATE', 'GROUPS.GROUP_LOCATE', 'map-location', { rule: isGroup }),
@@ -165,7 +165,7 @@ export const rowActions: readonly RowAction[] = [
   plain('EXTEND', `${COMMON}EXTEND`, 'hourglass-half', { title: [], rule: getExtendStatus }),
   plain('REBOOK', `${COMMON}COPY`, 'copy', { rule: getRebookStatus }),
   plain('GENERATE', `${COMMON}GENERATE`, 'gears', { title: [] }),
-  plain('DOWNLOAD', `${COMMON}DOWNLOAD_RECEIPT`, 'receipt', { rule: receiptAccess }),
+  plain('DOWNLOAD', `${COMMON}DOWNLOAD_RECEIPT`, 'receipt', { rule: hasReceipt }),
   onRecord('APPROVE', `${COMMON}APPROVE`, 'check', inert),
   onRecord('APPROVAL', `${COMMON}APPROVE`, 'check-double'),
   plain('ATHLETE_APPROVE', `${COMMON}ATHLETE_APPROVE`, 'person-running'),

@@ -19,9 +19,6 @@ export interface RowContext {
   readonly can: (page: PageKind, right: RightsField) => boolean;
 }
 
-/** Who is asking; the server knows that much too. */
-export type Viewer = Pick<RowContext, 'me' | 'role' | 'enterpriseId'>;
-
 /** What a rule says of a row. Titles and labels are translation keys; a title's keys are put together with blanks. */
 export interface RuleAnswer {
   readonly answer: boolean;
@@ -30,18 +27,6 @@ export interface RuleAnswer {
 }
 /** Undefined when the rule does not apply to the row's kind. */
 export type RowRule = (row: object, context: RowContext) => RuleAnswer | undefined;
-
-/** A person's id, or the profile that holds it. */
-export type PersonId = number | string | { readonly _id?: number | string } | null;
-
-export const isMe = (person: PersonId | undefined, { me }: Viewer): boolean => {
-  const id = person !== null && typeof person === 'object' ? person._id : person;
-  return id !== undefined && id !== null && id !== '' && Number(id) === me;
-};
-
-/** People of the platform, and administrators of the enterprise. */
-export const isPrivileged = ({ enterpriseId, role }: Viewer): boolean =>
-  enterpriseId === 0 || role === 'ENTERPRISE_ADMIN';
 
 const INSTANT = /^\d{4}-\d{2}-\d{2}T/;
 

@@ -1,8 +1,9 @@
 import { listPageNamesEnum as lists } from '../constants/list-page-names.ts';
 import { pageEnum } from '../constants/pages.ts';
+import { hasReserved, holdsReservation } from '../facilities/reservations/reservation-holders.ts';
 import { byKind, type ListedRows } from './listed-rows.ts';
 import { isCoordinator, isOpen, isOrganizer, runs } from './organizers.ts';
-import { hasReserved, holdsReservation, isBeforeEnd, isWaiting, mayCopy } from './reservation-times.ts';
+import { isBeforeEnd, isWaiting, mayCopy } from './reservation-times.ts';
 import { instantOf, isReached, type RowContext } from './row-context.ts';
 
 type Registration = ListedRows['Events']['eventRegistrationData'];

@@ -1,18 +1,14 @@
 import { eventRegistration } from '../../domain/events/event-registration.ts';
 import { listOrderOf } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
-import { mayCheckIn, mayCheckOut } from '../../domain/events/member-rules.ts';
 import type { LookupRef } from '../../domain/records/references.ts';
-import { badRequest, missing, notValid, Refusal } from '../engine/http/refusal.ts';
+import { missing, notValid } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
 import type { Action } from '../engine/records/collection.ts';
-import type { Work } from '../engine/work.ts';
 import { keepRooms, releaseRooms } from '../facilities/index.ts';
 import { checkFacility, minutesAsked, timesOf } from './event-checks.ts';
 import { tellEverybody } from './event-notices.ts';
 import { callerAsPerson, holdOwnRegistration, newRegistration } from './own-registrations.ts';
-
-export const notPossible = (message: string) => new Refusal(409, message, { code: 'NOT_POSSIBLE' });
 
 async function reasonIn(body: Record<string, unknown>, name: 'reason_cancel' | 'reason_extend'): Promise<LookupRef> {
   const reason = (await cleanBody(event, { [name]: body[name] }, [], false))[name] as LookupRef | undefined;
@@ -20,12 +16,9 @@ async function reasonIn(body: Record<string, unknown>, name: 'reason_cancel' | '
   return { lookup_id: Number(reason.lookup_id), lookup_name: String(reason.lookup_name) };
 }
 
-const actorOf = ({ caller, now }: Work) => ({ me: caller.profileId, now });
-
 export const eventActions: Record<string, Action<Event>> = {
   /** The new end follows from the new duration, and registration stays open until then. */
   extend: {
-    right: 'EXTEND',
     async run(work, { record, body }) {
       const before = record!;
       const minutes = minutesAsked(body);
@@ -44,7 +37,6 @@ export const eventActions: Record<string, Action<Event>> = {
     },
   },
   cancel: {
-    right: 'CANCEL',
     async run(work, { record, body }) {
       const stored = await work.records.update(event, record!._id, {
         is_canceled: true,
@@ -57,28 +49,22 @@ export const eventActions: Record<string, Action<Event>> = {
     },
   },
   checkin: {
-    right: 'CHECKIN',
     async run(work, { record }) {
-      if (!record) throw badRequest('Which event?');
-      const own = await holdOwnRegistration(work, record._id);
-      if (!mayCheckIn(record, own, actorOf(work))) throw notPossible('Checking in is not possible');
+      const own = await holdOwnRegistration(work, record!._id);
       // The owner needs no seat of their own to be there.
       const marked = {
-        ...newRegistration(record, callerAsPerson(work), 'is_active'),
+        ...newRegistration(record!, callerAsPerson(work), 'is_active'),
         check_in_datetime: work.now.toISOString(),
       };
       await (own
         ? work.records.update(eventRegistration, own._id, marked)
         : work.records.insert(eventRegistration, marked));
-      return work.records.get(event, record._id);
+      return work.records.get(event, record!._id);
     },
   },
   checkout: {
-    right: 'CHECKOUT',
     async run(work, { record }) {
-      if (!record) throw badRequest('Which event?');
-      const own = await holdOwnRegistration(work, record._id);
-      if (!mayCheckOut(own)) throw notPossible('Checking out is not possible');
+      const own = await holdOwnRegistration(work, record!._id);
       await work.records.update(eventRegistration, own!._id, { check_out_datetime: work.now.toISOString() });
       return record;
     },

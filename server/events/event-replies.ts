@@ -70,20 +70,25 @@ async function addStatuses(registrations: readonly EventRegistration[], work: Wo
   }
 }
 
-/** Lists keep the coordinators' plain ids. */
-export async function presentEvents(events: Event[], work: Work, isList: boolean): Promise<void> {
+/** The caller's own part in each event. */
+export async function addOwnRegistrations({ records: events, work }: Present<Event>): Promise<void> {
   const own = await ownRegistrations(work, ofEvent(events.map(({ _id }) => _id)));
   await addStatuses(own, work);
+  for (const one of events) one.eventRegistrationData = own.find(({ event: { event_id } }) => event_id === one._id);
+}
+
+/** Lists keep the coordinators' plain ids. */
+export async function presentEvents({ records: events, work, request }: Present<Event>): Promise<void> {
+  const isList = !!request;
   const code = await codesOf(work, 'EVENT_STATUSES');
   const people = events.flatMap(({ organizer, coordinators }) => [organizer, ...((!isList && coordinators) || [])]);
   const expanded = await expanding(work, people.filter(Boolean));
   for (const one of events) {
-    const registration = own.find(({ event: { event_id } }) => event_id === one._id);
+    const registration = one.eventRegistrationData;
     if (!knowsOnlineAddress(one, registration, work.caller.profileId)) delete one.event_url;
     one.organizer &&= expanded(one.organizer);
     if (!isList) one.coordinators = (one.coordinators ?? []).map(expanded);
     one.status = code(EVENT_STATUSES[displayStatusOf(one, work.now)]);
-    one.eventRegistrationData = registration;
     one.eventRegistrations = registration ? [registration] : [];
     one.Requested = registration?.registration_status_field === 'is_requested';
   }

@@ -6,7 +6,7 @@ import { collection } from '../engine/records/collection.ts';
 import { NOBODY } from '../engine/session/caller.ts';
 import { eventActions } from './event-actions.ts';
 import { eventReads } from './event-people.ts';
-import { presentEvents } from './event-replies.ts';
+import { addOwnRegistrations, presentEvents } from './event-replies.ts';
 import { afterEventWrite, completeEvent, withEnd } from './event-writes.ts';
 import { eventsOfProfile } from './profile-events.ts';
 import { eventsWithStatus, visibleEvents } from './visible-events.ts';
@@ -26,7 +26,8 @@ export const events = collection(event, {
   adapt: withEnd,
   beforeWrite: completeEvent,
   afterWrite: afterEventWrite,
-  present: ({ records: rows, work, request }) => presentEvents(rows, work, !!request),
+  forRules: addOwnRegistrations,
+  present: presentEvents,
   actions: eventActions,
   reads: eventReads,
 });

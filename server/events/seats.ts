@@ -1,18 +1,15 @@
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { EVENT_REFUSALS, isSeatLimitExceeded, seatsLeft } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
-import { mayRequest } from '../../domain/events/member-rules.ts';
 import { valueAt } from '../../domain/records/paths.ts';
 import { badRequest, notFound, ruleBroken } from '../engine/http/refusal.ts';
-import { checkRight } from '../engine/records/access.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
 import { findReadable } from '../engine/records/read-records.ts';
 import type { Work } from '../engine/work.ts';
 import { named } from '../social/index.ts';
-import { notPossible } from './event-actions.ts';
 import { memberIdOf, tell } from './event-notices.ts';
 import { invitable } from './event-people.ts';
-import { callerAsPerson, newRegistration, ofEvent, ofPerson, ownRegistrations } from './own-registrations.ts';
+import { callerAsPerson, newRegistration, ofEvent, ofPerson } from './own-registrations.ts';
 
 const MOST_INVITED = 1000;
 const full = () => ruleBroken(EVENT_REFUSALS.FULL, 'All seats are taken');
@@ -30,9 +27,7 @@ export async function holdEvent(work: Work, id: number): Promise<Event> {
 }
 
 export async function requestSeat(work: Work, held: Event): Promise<EventRegistration> {
-  await checkRight(work.server.collection(event.path)!, work, 'REQUEST', held.enterprise.enterprise_id);
-  const [own] = await ownRegistrations(work, ofEvent(held._id));
-  if (!mayRequest(held, own, work.now)) throw notPossible('The event takes no request of this person');
+  await checkRules(event, ['REQUEST'], held, work);
   if (isSeatLimitExceeded(held)) throw full();
   return work.records.insert(eventRegistration, newRegistration(held, callerAsPerson(work), 'is_requested'));
 }

@@ -3,7 +3,7 @@ import { targetOf } from '../../domain/notifications/notification-targets.ts';
 import { MEMBER_KEY, memberNames, notification, type Notification } from '../../domain/notifications/notification.ts';
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
 import { valueAt } from '../../domain/records/paths.ts';
-import { badRequest, notFound } from '../engine/http/refusal.ts';
+import { badRequest } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 import type { Work } from '../engine/work.ts';
 import { deliver, readersAmong, readStatus, signal } from './deliver.ts';
@@ -98,11 +98,9 @@ export default [
         },
       },
       publish: {
-        right: 'PUBLISH',
-        async run(work, { id }) {
-          const draft = id === undefined ? undefined : await work.records.hold(notification, id);
-          if (!draft) throw notFound();
-          return { _id: id, is_published: draft.is_published || (await publish(work, draft)).is_published };
+        async run(work, { record }) {
+          const { _id, is_published } = await publish(work, record!);
+          return { _id, is_published };
         },
       },
     },

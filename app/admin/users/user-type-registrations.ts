@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { mayManage } from '../../../domain/admin/users/managing-people.ts';
 import {
   isForAthlete,
   isForCoach,
@@ -13,7 +12,7 @@ import { queryText } from '../../core/rest/query-text.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { shown } from '../../framework/forms/form-field.ts';
-import { kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { kind } from '../../framework/kinds/kind.ts';
 import { RequestNames } from './request-names.ts';
 
 const STATES = {
@@ -35,17 +34,13 @@ function withZone(instant: string | undefined): string {
 const birthdayOf = ({ user_id: { date_of_birth } }: Request) =>
   date_of_birth ? inject(DatesService).convertDateToUserFormat(date_of_birth) : '';
 
-/** Nobody decides about those who stand above them. */
-const isManaged = ({ user_profile_id: { user_role } }: Request, { role }: PageContext<Request>) =>
-  !user_role || mayManage(role, user_role.lookup_name);
-
 const decision = (
   action: 'approve' | 'reject',
   toast: string,
-  applies: (request: Request) => boolean = () => true,
+  when?: (request: Request) => boolean,
 ): RecordAction<Request> => ({
   action,
-  when: (request, context) => applies(request) && isManaged(request, context),
+  when,
   send: (request) => request,
   toast: `COMMON_TOAST_MESSAGES.${toast}`,
 });
@@ -77,7 +72,7 @@ export const userTypeRegistrations = kind(userTypeRegistration as unknown as Rec
     COACH_APPROVE: approving(isForCoach),
     APPROVE: { ...approving(), only: 'view', after: 'back' },
     REJECT: { ...reject, view: { after: 'back' } },
-    DELETE: { only: 'table', when: isManaged },
+    DELETE: { only: 'table' },
     BACK: {},
   },
   list: {

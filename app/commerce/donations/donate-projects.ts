@@ -4,7 +4,6 @@ import { TranslateService } from '@ngx-translate/core';
 import type { AddressEntry } from '../../../domain/admin/tenants/enterprise.ts';
 import {
   donateProject,
-  isActiveProject,
   mayAppoint,
   PROJECTS_BASE,
   type Candidate,
@@ -221,8 +220,8 @@ export const donateProjects = kind(donateProject, {
     VIEW: { go: (project, context) => open(onPhone() ? 'mobileview' : 'view')(project, context) },
     EDIT: {},
     // The two addresses name the state that the project is in.
-    ACTIVATE: { when: (project) => !isActiveProject(project), go: (project) => pageOf(project, 'inactive') },
-    INACTIVATE: { when: isActiveProject, go: (project) => pageOf(project, 'active') },
+    ACTIVATE: { go: (project) => pageOf(project, 'inactive') },
+    INACTIVATE: { go: (project) => pageOf(project, 'active') },
     DELETE: {
       logAs: 'deleteProject',
       send: ({ _id }) => inject(DonateProjectsService).deleteProject(_id),

@@ -20,7 +20,7 @@ export const consultationActions = <T extends Consultation>() =>
       after: toList,
       logAs: 'enableRecord',
     },
-    extend: { go: (one, { pathTo }) => pathTo('extend', one), view: true },
+    extend: { action: 'extend', go: (one, { pathTo }) => pathTo('extend', one), view: true },
     cancel: {
       label: 'CONSULTATIONS.CALL_OFF',
       confirm: 'COMMON_VALIDATION_MESSAGES.VALID_DO_YOU_WANT_TO_TO_CANCEL_RECORD',

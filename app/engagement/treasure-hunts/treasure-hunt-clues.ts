@@ -113,11 +113,10 @@ export const treasureHuntClues = kind(treasureHuntClue, {
     EDIT: { sheet: { when: isAhead } },
     VIEW: {},
     CHECKBOX: {
-      when: isAhead,
       toast: (clue) => `COMMON_TOAST_MESSAGES.TOAST_RECORD_IS_${clue.is_enabled ? 'DISABLED' : 'ENABLED'}`,
       sheet: { label: (clue) => `COMMON_BUTTONS.BUTTON_${clue.is_enabled ? 'DISABLE' : 'ENABLE'}` },
     },
-    DELETE: { when: isAhead, declined: 'reload', send: deleteRecord },
+    DELETE: { declined: 'reload', send: deleteRecord },
   },
   list: {
     columns: [

@@ -145,8 +145,7 @@ export const treasureHunts = kind(treasureHunt, {
     },
     EXTEND: {
       right: true,
-      when: (hunt, context) =>
-        treasureHunt.actions!['extend']!.when!(hunt, { ...context, enterpriseId: hunt.enterprise.enterprise_id }),
+      action: 'extend',
       go: (hunt, { pathTo }) => pathTo('extend', hunt),
       view: true,
     },

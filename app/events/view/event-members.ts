@@ -53,14 +53,8 @@ export const tabOf = (status: EventMemberStatus) =>
 
 const eventOf = ({ parent }: Pick<Context, 'parent'>) => parent as Event;
 const memberId = ({ user_profile }: EventRegistration) => profileIdOf(user_profile)!;
-const actorOf = ({ me, role, now, enterprise }: Omit<Context, 'can'>) => ({
-  me,
-  role,
-  now,
-  enterpriseId: enterprise.enterprise_id,
-});
 const ruled = (rule: MemberRule) => (member: EventRegistration, context: Context) =>
-  rule(member, actorOf(context), eventOf(context));
+  rule(member, context, eventOf(context));
 
 const CONFIRM = 'COMMON_CONFIRM_MESSAGES.CONFIRM_';
 const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_';
@@ -236,7 +230,7 @@ const members = kind<EventRegistration>(
       })),
       query: (context) => {
         const parent = eventOf(context);
-        return seesAllMembers(parent, parent.eventRegistrationData, actorOf(context))
+        return seesAllMembers(parent, parent.eventRegistrationData, context)
           ? []
           : [['user_profile.user_profile_id', context.me]];
       },

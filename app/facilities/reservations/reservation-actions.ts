@@ -24,11 +24,9 @@ export const reservationActions: RecordActionTable<FacilityReservation> = {
     logAs: 'checkOutApi',
     view: thenBack,
   },
-  // `action` brings the core's rule; `go` is what it does.
   EXTEND: {
     action: 'extend',
     go: (one, { pathTo }) => pathTo('extend', one),
-    after: 'stay',
     view: { when: (one) => !one.check_in_datetime },
   },
   REBOOK: {

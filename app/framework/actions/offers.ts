@@ -1,8 +1,5 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import type { ActionRule } from '../../../domain/records/action-rules.ts';
-import type { Actor } from '../../../domain/records/actor.ts';
-import { mayTake } from '../../../domain/records/workflow.ts';
-import type { AnyCore } from '../../../domain/records/record-core.ts';
+import { isPossible, ruleOf } from '../../../domain/records/action-rules.ts';
 import { judge, type OfferedAction } from '../../../domain/row-actions/offered-actions.ts';
 import { onRecord, plain, type RowAction, rowActions } from '../../../domain/row-actions/row-actions.ts';
 import type { RowContext } from '../../../domain/row-actions/row-context.ts';
@@ -22,10 +19,11 @@ export const valueFor = <Value>(given: Follows<Acted, Value>, record: Acted, con
 const hasEffect = ({ action, send, go, download, run }: ActionSteps<Acted>) =>
   !!(action ?? send ?? go ?? download ?? run);
 
-/** The later steps hold; an effect of their own replaces the earlier one. */
+/** The later steps hold; an effect of their own replaces the earlier one, and a named action its condition too. */
 const merged = <Steps extends ActionSteps<Acted>>(earlier: Steps | undefined, later: Steps): Steps => ({
   ...earlier,
   ...(hasEffect(later) && { send: undefined, go: undefined, download: undefined, run: undefined }),
+  ...(later.action && { when: undefined }),
   ...later,
 });
 
@@ -39,17 +37,16 @@ function stepsIn(place: Place | 'tap', action: RecordAction<Acted>): ActionSteps
   return here === true ? action : merged<ActionSteps<Acted>>(action, here);
 }
 
-const ruleOf = (core: AnyCore, name: string) => core.actions?.[name] as ActionRule<Acted> | undefined;
-
-const isTransition = (core: AnyCore, { action }: ActionSteps<Acted>) =>
-  action !== undefined && core.workflow?.transitions.has(action) === true;
-
-/** The right that an action needs, which also guards the page that it leads to. */
-export const rightOf = (kind: Kind<Acted>, name: string, steps: ActionSteps<Acted> = declared(kind, name)) =>
-  (steps.right ??
-    (isTransition(kind.core, steps) || undefined) ??
-    ruleOf(kind.core, steps.action ?? name)?.right ??
-    (name as RightsField)) as Right<Acted>;
+/** The right that an action needs, which also guards the page that it leads to. A transition says itself who takes it. */
+export function rightOf(
+  kind: Kind<Acted>,
+  name: string,
+  steps = declared(kind, name) as ActionSteps<Acted>,
+): Right<Acted> {
+  const asked = steps.action ?? name;
+  const isTransition = kind.core.workflow?.transitions.has(asked);
+  return steps.right ?? (isTransition || (ruleOf(kind.core, asked)?.right ?? (name as RightsField)));
+}
 
 /** Any of these opens the page that an action leads to: a place may offer it by a right of its own. */
 export function rightsOf(kind: Kind<Acted>, name: string): Right<Acted>[] {
@@ -90,22 +87,12 @@ export function offersIn(
           ? { entry: entries[0]!, title: entries[0]!.title, label: entries[0]!.label, isInert: false }
           : entries.flatMap((entry) => judge(entry, record, rows))[0];
       if (!found || steps.appliesTo?.(record, context) === false) return [];
-      const rule = ruleOf(kind.core, isSwitch(name) ? directionOf(record) : (steps.action ?? name));
-      const actor: Actor = {
-        me: rows.me,
-        role: rows.role,
-        enterpriseId: rows.enterpriseId,
-        now: rows.now,
-        utcOffset: rows.utcOffset,
-        can: context.can,
-      };
-      const isPossible =
-        (!isTransition(kind.core, steps) || mayTake(kind.core, steps.action!, record, actor, context.parent)) &&
-        (rule?.when?.(record, actor) ?? true) &&
-        (steps.when?.(record, context) ?? true);
-      const isInert = found.isInert || !isPossible;
+      const asked = isSwitch(name) ? directionOf(record) : (steps.action ?? name);
+      const isOpen =
+        isPossible(kind.core, asked, record, context, context.parent) && (steps.when?.(record, context) ?? true);
+      const isInert = found.isInert || !isOpen;
       // A table's switch still shows the state that can't be changed; its menu shows what the catalogue greys out.
-      if (isInert && !(place === 'table' && (isPossible || isSwitch(name)))) return [];
+      if (isInert && !(place === 'table' && (isOpen || isSwitch(name)))) return [];
       const label = steps.label ? valueFor(steps.label, record, context) : found.label;
       const icon = steps.icon ? valueFor(steps.icon, record, context) : found.entry.icon;
       const title = label === found.label ? found.title : [label];

@@ -1,9 +1,9 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
-import { hasStatus } from '../../../domain/records/action-rules.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, LookupRef, StoredRecord } from '../../../domain/records/references.ts';
 import { Collections } from '../../core/rest/collections.ts';
-import type { Kind } from '../kinds/kind.ts';
 import type { RecordAction } from './record-action.ts';
 
 /** What the presets read of a record, or of a list's row. */
@@ -34,10 +34,11 @@ const toggle: RecordAction<Acted> = {
 };
 const statusSwitch: RecordAction<Acted> = { ...toggle, right: ({ can }) => can('ACTIVATE') && can('INACTIVATE') };
 
-const toStatusPage = (direction: Direction): RecordAction<Acted> => ({
+const toStatusPage = (direction: Direction, { statusField = 'status' }: AnyCore): RecordAction<Acted> => ({
   label: `COMMON_BUTTONS.BUTTON_${direction}`,
   icon: iconOf(direction),
-  when: hasStatus(direction === 'ACTIVATE' ? 'INACTIVE' : 'ACTIVE'),
+  when: (record) =>
+    valueAt(record, `${statusField}.lookup_name`) === (direction === 'ACTIVATE' ? 'INACTIVE' : 'ACTIVE'),
   go: (record, { pathTo }) => pathTo('status', record),
   view: true,
 });
@@ -64,7 +65,10 @@ export const isDirection = (name: string): name is Direction => name === 'ACTIVA
 export const isSwitch = (name: string): boolean => name === 'CHECKBOX' || name === 'CHECKBOX2';
 
 /** ACTIVATE and INACTIVATE lead to the status page where the kind has one, and set `is_enabled` elsewhere. */
-export function presetOf(kind: Pick<Kind<unknown>, 'status'>, name: string): RecordAction<Acted> | undefined {
+export function presetOf(
+  kind: { readonly core: AnyCore; readonly status?: object },
+  name: string,
+): RecordAction<Acted> | undefined {
   if (!isDirection(name)) return PRESETS[name];
-  return kind.status ? toStatusPage(name) : { ...toggle, when: (record) => directionOf(record) === name };
+  return kind.status ? toStatusPage(name, kind.core) : { ...toggle, when: (record) => directionOf(record) === name };
 }

@@ -41,7 +41,7 @@ export interface ActionSteps<T> {
   /** What the dialog's fields start with. */
   readonly start?: Hook<T, Answers>;
 
-  /** Sends PATCH ":id?action=" with this name, and obeys the core's rule or transition of this name. */
+  /** Obeys the core's rule or transition of this name, and sends PATCH ":id?action=" with it unless `go` or `run` is given. */
   readonly action?: string;
   /** The body of a PATCH to the record, or the promise of a request of its own. */
   readonly send?: (record: T, context: PageContext<T>, answers: Answers) => object | Promise<unknown>;

@@ -236,4 +236,5 @@ export class RecordActions {
   }
 }
 
-const sends = ({ action, send, ask }: ActionSteps<Acted>) => !!(action ?? send ?? ask);
+/** With `go`, an action is only named for its rule. */
+const sends = ({ action, send, ask, go }: ActionSteps<Acted>) => !go && !!(action ?? send ?? ask);

@@ -3,6 +3,7 @@ import type { LookupType } from '../../../domain/constants/lookup-types.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { TrackView } from '../../../domain/constants/track-views.ts';
+import type { Actor } from '../../../domain/records/actor.ts';
 import type { RecordCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { Mode } from '../forms/form-context.ts';
@@ -17,17 +18,14 @@ export type PageMode = Mode | 'list' | 'status';
 /** One of those, or the name of a form variant. */
 export type PageName = PageMode | (string & {});
 
-/** Where a page stands: hooks get it, and run where `inject()` works. */
-export interface PageContext<T> {
+/** Where a page stands, and whom the rules of its records are asked about. Hooks get it, and run where `inject()` works. */
+export interface PageContext<T> extends Actor {
   readonly kind: Kind<T & StoredRecord>;
   readonly route: ActivatedRoute;
   /** The enterprise that the page acts in: the parent's under a mount, else the selected one. */
   readonly enterprise: EnterpriseRef;
   /** The default view and the menu entry that the page was opened from. */
   readonly menuQuery: Params;
-  readonly me: number;
-  readonly role: string;
-  readonly now: Date;
   readonly can: (right: Right<T>) => boolean;
   /** The record of ":parentId", on pages that have one in their address. */
   readonly parent?: StoredRecord;

@@ -3,6 +3,7 @@ import { ActivatedRoute, type Params } from '@angular/router';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
@@ -24,7 +25,7 @@ export class PageContexts {
   readonly #injector = inject(Injector);
 
   of<T extends StoredRecord>(kind: Kind<T>, route: ActivatedRoute, given?: StoredRecord): PageContext<T> {
-    const link = kind.parent;
+    const [link, injector] = [kind.parent, this.#injector];
     const parent = (given ?? route.snapshot.data['parent']) as
       | (StoredRecord & { enterprise?: EnterpriseRef })
       | undefined;
@@ -38,8 +39,12 @@ export class PageContexts {
       menuQuery: menuQueryOf(route.snapshot.queryParams),
       me: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
       role: stored(storageKeysEnum.LOGIN_USER_ROLE) ?? '',
+      enterpriseId: Number(stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? NaN),
       get now() {
         return new Date();
+      },
+      get utcOffset() {
+        return injector.get(DatesService).ownOffset();
       },
       can: (right) => this.allows(right, context),
       parent,

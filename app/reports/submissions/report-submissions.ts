@@ -3,6 +3,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { fullName } from '../../../domain/records/person.ts';
 import { askedParameters } from '../../../domain/reports/report-definition.ts';
 import {
+  hasDumpFor,
+  isCompletedRun,
   isOpenRun,
   report,
   reportSubmission,
@@ -84,8 +86,6 @@ function statusText(run: ReportSubmission): string | undefined {
   return inject(TranslateService).instant('REPORTS.PENDING_UNTIL', { due }) as string;
 }
 
-const isCompleted = ({ status }: ReportSubmission) => status.lookup_name === 'COMPLETED';
-
 export const reportSubmissions = kind(reportSubmission, {
   page: 'REPORT_SUBMISSIONS',
   rightsPage: 'REPORTS',
@@ -102,10 +102,9 @@ export const reportSubmissions = kind(reportSubmission, {
   fields: submissionFields,
   actions: {
     CANCELLED: {
+      action: 'cancel',
       label: 'REPORTS.CANCEL_RUN',
-      right: 'CANCEL',
-      when: isOpenRun,
-      send: ({ report, enterprise }) => ({ status: 'CANCELLED', report, enterprise }),
+      send: ({ report, enterprise }) => ({ report, enterprise }),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       view: true,
       logAs: 'cancelReportGeneration',
@@ -114,7 +113,7 @@ export const reportSubmissions = kind(reportSubmission, {
       label: 'COMMON_BUTTONS.BUTTON_DOWNLOAD',
       icon: 'file-arrow-down',
       right: true,
-      when: (run, { me }) => isCompleted(run) && run.run_by.user_profile_id === me,
+      when: (run, { me }) => hasDumpFor(run, me),
       ask: (run) => [
         { name: '$report', ...shown('REPORTS.REPORT_NAME', () => run.report.report_name) },
         { name: '$runBy', ...shown('REPORTS.RUN_BY', () => fullName(run.run_by)) },
@@ -134,7 +133,7 @@ export const reportSubmissions = kind(reportSubmission, {
       right: 'GENERATE',
       when: (run) => !isOpenRun(run),
       go: (run, { pathTo }) => pathTo('rerun', run),
-      sheet: { label: 'COMMON_BUTTONS.BUTTON_GENERATE', when: isCompleted },
+      sheet: { label: 'COMMON_BUTTONS.BUTTON_GENERATE', when: isCompletedRun },
       view: true,
     },
     VIEW: {},

@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { Router } from '@angular/router';
+import type { Actor } from '../../../domain/records/actor.ts';
 import { mayTake } from '../../../domain/records/workflow.ts';
 import { groupMember } from '../../../domain/social/groups/group-member.ts';
 import { isActiveGroup, type Group } from '../../../domain/social/groups/group.ts';
@@ -7,7 +8,6 @@ import { NO_MEMBERSHIP, type MembershipAction } from '../../../domain/social/gro
 import { ChatOpener } from '../../core/navigation/chat-opener.ts';
 import { Screen } from '../../core/screen.ts';
 import type { RecordAction, RecordActionTable } from '../../framework/actions/record-action.ts';
-import type { PageContext } from '../../framework/kinds/kind.ts';
 import { ListState } from '../../framework/lists/list-state.ts';
 import { RowContexts } from '../../framework/table/row-contexts.ts';
 import { GroupsService } from './groups-service.ts';
@@ -24,9 +24,9 @@ export const groupViewAddress = (id: number | string) =>
 
 const isMember = (one: Group) => one.current_status === 'is_active' && isActiveGroup(one);
 
-function mayTakeOwn(name: MembershipAction, one: Group, { me, role, now, can, enterprise }: PageContext<Group>) {
-  const own = { user_profile: { user_profile_id: me }, membership_status: one.current_status ?? NO_MEMBERSHIP };
-  return mayTake(groupMember, name, own, { me, role, now, can, enterpriseId: enterprise.enterprise_id }, one);
+function mayTakeOwn(name: MembershipAction, one: Group, actor: Actor): boolean {
+  const own = { user_profile: { user_profile_id: actor.me }, membership_status: one.current_status ?? NO_MEMBERSHIP };
+  return mayTake(groupMember, name, own, actor, one);
 }
 
 /** A change of one's own membership. A list then opens the tab to which the group has moved. */
@@ -46,7 +46,6 @@ const switching = (action: 'activate' | 'inactivate', icon: string): RecordActio
   action,
   label: `COMMON_BUTTONS.BUTTON_${action.toUpperCase()}`,
   icon,
-  when: () => true,
   confirm: `GROUPS.CONFIRM_${action.toUpperCase()}`,
   toast: `${TOAST}SUCCESS_EDIT`,
   view: { after: 'back' },

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { MatSnackBar } from '@angular/material/snack-bar';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
+import { isPossible } from '../../../domain/records/action-rules.ts';
 import { authorIdOf, isLive, post as postCore, type Post, type PostTag } from '../../../domain/social/posts/post.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -79,10 +80,8 @@ export class PostActions {
       return place === 'feed' ? [hide, report] : [report];
     }
     if (post.is_archive) return [entry('UNARCHIVE', 'box-open', () => this.#unarchiveAlertConfirm(post))];
-    const allows = (action: string) => {
-      const rule = postCore.actions![action]!;
-      return this.#reader.can(rule.right!) && rule.when!(post, this.#reader);
-    };
+    const allows = (action: string) =>
+      this.#reader.can(postCore.actions![action]!.right!) && isPossible(postCore, action, post, this.#reader);
     return [
       allows('EDIT') && entry('EDIT', 'pen', () => this.#router.navigate(['/posts', post._id, 'post-edit'])),
       allows('DELETE') && entry('DELETE', 'trash-can', () => this.#presentAlertConfirm(post, place)),

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { Router } from '@angular/router';
 import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
+import { isPossible } from '../../../domain/records/action-rules.ts';
 import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import {
@@ -19,7 +20,6 @@ import type { ListContext, ListDeclaration } from '../../framework/lists/list-de
 import { ListState } from '../../framework/lists/list-state.ts';
 import { pictureAt } from '../teams/pictures.ts';
 import { inviteSchools } from '../tournaments/invite-schools.ts';
-import { isOver } from '../tournaments/status-text.ts';
 
 import { entrantsOf } from './entry-choices.ts';
 import { invitationIn } from './participant-rows.ts';
@@ -118,7 +118,8 @@ export const participantsList: ListDeclaration<EventParticipant> = {
     INVITE: {
       label: 'TOURNAMENTS.INVITE_SCHOOLS',
       icon: 'envelope-open-text',
-      right: ({ can, parent }) => can(['TOURNAMENT_EVENTS', 'EDIT']) && !isOver(parent as TournamentEvent),
+      right: (context) =>
+        context.can(['TOURNAMENT_EVENTS', 'EDIT']) && isPossible(tournamentEvent, 'invite', context.parent!, context),
       async run({ parent }) {
         const list = inject(ListState);
         await inviteSchools(tournamentEvent, parent!._id);

@@ -157,9 +157,3 @@ export const toneOf = (record: TimeRecord): EntryTone | undefined =>
 /** Cells that show a figure of 0, which tables otherwise leave empty. */
 export const withZeros = (...paths: string[]) =>
   Object.fromEntries(paths.map((path) => [path, (record: object) => (valueAt(record, path) === 0 ? '0' : undefined)]));
-
-/** The server says with each record what its reader may do with it. */
-export const may =
-  (what: keyof NonNullable<TimeRecord['may']>) =>
-  (record: TimeRecord): boolean =>
-    record.may?.[what] === true;

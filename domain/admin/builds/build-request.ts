@@ -1,3 +1,4 @@
+import type { Actor } from '../../records/actor.ts';
 import { digits, flag, lookup, reference, secret, text, datetime } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../../records/references.ts';
@@ -58,7 +59,10 @@ export const buildFaults = {
     !days || (Number(days) >= 1 && Number(days) <= LONGEST_EXPIRY_DAYS) ? undefined : 'BUILDS.INVALID_EXPIRY',
 };
 
-export const isDownloadable = ({ status, is_enabled }: BuildRequest): boolean => status === 'COMPLETED' && is_enabled;
+export const isDownloadable = (
+  { status, is_enabled, expires_at }: BuildRequest,
+  { now }: Pick<Actor, 'now'>,
+): boolean => status === 'COMPLETED' && is_enabled && !(expires_at && new Date(expires_at) <= now);
 
 export const buildFileName = ({ git_Project_name, platform_type, build_version }: BuildRequest): string =>
   `${git_Project_name}-${platform_type.lookup_name.toLowerCase()}-${build_version}.zip`;

@@ -2,8 +2,9 @@ import { registrationKindsEnum } from '../../constants/vocabulary.ts';
 import type { Actor } from '../../records/actor.ts';
 import { datetime, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
-import type { TenantRecord } from '../../records/references.ts';
+import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { workflow } from '../../records/workflow.ts';
+import { mayManage } from './managing-people.ts';
 import type { UserAccount } from './user-account.ts';
 import type { UserProfile } from './user-profile.ts';
 
@@ -32,12 +33,14 @@ export interface UserTypeRegistration extends TenantRecord {
   status: 'REQUESTED' | 'APPROVED' | 'REJECTED';
   is_active: boolean;
   is_rejected: boolean;
+  /** In replies: the role of the person who asks. */
+  user_role?: LookupRef;
 }
 
 /** As replies carry it. */
 export interface ShownUserTypeRegistration extends Omit<UserTypeRegistration, 'user_profile_id' | 'user_id'> {
   user_profile_id: Pick<UserProfile, '_id'> &
-    Partial<Pick<UserProfile, 'f_name' | 'l_name' | 'display_name' | 'sports' | 'user_role'>>;
+    Partial<Pick<UserProfile, 'f_name' | 'l_name' | 'display_name' | 'sports'>>;
   user_id: Pick<UserAccount, '_id' | 'date_of_birth'>;
 }
 
@@ -47,9 +50,14 @@ type OfType = Pick<UserTypeRegistration, 'user_type_name'>;
 export const isForAthlete = ({ user_type_name }: OfType) => user_type_name === registrationKindsEnum.ATHLETES;
 export const isForCoach = ({ user_type_name }: OfType) => user_type_name === registrationKindsEnum.COACHES;
 
+/** Nobody decides about those who stand above them. */
+const isManaged = ({ user_role }: UserTypeRegistration, { role }: Actor) =>
+  !user_role || mayManage(role, user_role.lookup_name);
+
 /** Athletes and coaches each have their own right; either right does for any other type. */
-const mayApprove = (request: OfType, { can }: Actor) =>
-  (!isForCoach(request) && can('ATHLETE_APPROVE')) || (!isForAthlete(request) && can('COACH_APPROVE'));
+const mayApprove = (request: UserTypeRegistration, actor: Actor) =>
+  isManaged(request, actor) &&
+  ((!isForCoach(request) && actor.can('ATHLETE_APPROVE')) || (!isForAthlete(request) && actor.can('COACH_APPROVE')));
 
 export const userTypeRegistration = core<UserTypeRegistration>({
   path: 'userrolesandtypeshistory',
@@ -76,13 +84,18 @@ export const userTypeRegistration = core<UserTypeRegistration>({
   },
   indexed: ['user_profile_id', 'status', 'user_type_id', 'start_datetime'],
   owners: ['user_profile_id'],
+  actions: { DELETE: { who: isManaged } },
   workflow: workflow<UserTypeRegistration, UserTypeRegistration['status']>({
     field: 'status',
     flags: { APPROVED: 'is_active', REJECTED: 'is_rejected' },
     start: 'REQUESTED',
     transitions: {
       approve: { from: ['REQUESTED'], to: 'APPROVED', who: [mayApprove] },
-      reject: { from: ['REQUESTED'], to: 'REJECTED', who: ['REJECT'] },
+      reject: {
+        from: ['REQUESTED'],
+        to: 'REJECTED',
+        who: [(request, actor) => actor.can('REJECT') && isManaged(request, actor)],
+      },
     },
   }),
 });

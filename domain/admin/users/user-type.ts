@@ -1,7 +1,9 @@
 import { registrationKindsEnum } from '../../constants/vocabulary.ts';
+import type { Actor } from '../../records/actor.ts';
 import { flag, lookup, text, translations } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { mayGiveRole } from './managing-people.ts';
 
 /** A named kind of user inside one role, such as the athletes among the end users. */
 export interface UserType extends TenantRecord {
@@ -13,6 +15,9 @@ export interface UserType extends TenantRecord {
   create_parent_profile: boolean;
   language_translations: LanguageTranslationEntry[];
 }
+
+/** Who can't give a role doesn't divide it either. */
+const divides = { who: ({ user_role }: UserType, { role }: Actor) => mayGiveRole(role, user_role.lookup_name) };
 
 export const userType = core<UserType>({
   path: 'usertypes',
@@ -28,6 +33,7 @@ export const userType = core<UserType>({
     create_parent_profile: flag(false),
     language_translations: translations(),
   },
+  actions: { EDIT: divides, DELETE: divides, ACTIVATE: divides, INACTIVATE: divides },
   indexed: ['user_role.lookup_name', 'user_type_display_name', 'user_type_name'],
   unique: [['user_type_name']],
   perEnterprise: [

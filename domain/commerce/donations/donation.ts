@@ -1,7 +1,7 @@
 import { amount, datetime, lookup, person, reference } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, NamedPerson, TenantRecord } from '../../records/references.ts';
-import { donateProject } from './donate-project.ts';
+import { donateProject, overseesDonations } from './donate-project.ts';
 
 /** What the donor sends. It has the details of its transaction type only. */
 export interface DonationOrder {
@@ -57,6 +57,12 @@ export const donation = core<Donation>({
     'payment_gateway_details.TXNDATE': datetime(),
   },
   owners: ['user_profile.user_profile_id'],
+  actions: {
+    DOWNLOAD: {
+      right: 'DOWNLOAD',
+      who: ({ user_profile }, { me, role }) => user_profile.user_profile_id === me || overseesDonations(role),
+    },
+  },
   indexed: [
     'donate_project.donate_project_id',
     'user_profile.user_profile_id',

@@ -1,11 +1,10 @@
 import type { LookupType } from '../../constants/lookup-types.ts';
 import type { RightsField } from '../../constants/rights.ts';
-import type { Actor } from '../../records/actor.ts';
+import { type Actor, isMe, isPrivileged } from '../../records/actor.ts';
 import { type Criteria, future, past } from '../../records/criteria.ts';
 import { datetime, flag, lookup, person, reference, text } from '../../records/fields.ts';
 import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { isMe, isPrivileged } from '../../row-actions/row-context.ts';
 import type { GroupRef } from '../../social/groups/group-member.ts';
 import type { PersonRow } from '../../social/groups/person-row.ts';
 
@@ -95,18 +94,16 @@ export function consultationRules<T extends Consultation>(
   cancel: RightsField,
 ) {
   const whileItLasts = (one: T, actor: Actor) => runs(one, actor) && !isOver(one, actor.now);
-  const extend = {
-    right: 'EXTEND',
-    when: (one: T, actor: Actor) => runs(one, actor) && displayStatus(one, actor.now) === 'IN_PROGRESS',
-  } as const;
   return {
     // Answers already given would lose their meaning.
     EDIT: { when: (one: T, actor: Actor) => whileItLasts(one, actor) && one.is_enabled && !answers(one) },
     ACTIVATE: { when: whileItLasts },
     INACTIVATE: { when: whileItLasts },
     cancel: { right: cancel, when: whileItLasts },
-    EXTEND: extend,
-    extend,
+    extend: {
+      right: 'EXTEND' as const,
+      when: (one: T, actor: Actor) => runs(one, actor) && displayStatus(one, actor.now) === 'IN_PROGRESS',
+    },
   };
 }
 

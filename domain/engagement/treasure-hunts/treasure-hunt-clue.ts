@@ -1,10 +1,19 @@
 import { isLatLng } from '../../facilities/sites/floor-files.ts';
 import { translationSpecs } from '../../facilities/spotlights/spotlight.ts';
+import type { Actor } from '../../records/actor.ts';
 import { flag, group, image, lines, list, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
-import { RADII, type Circle, type HuntStatus, type TextTranslation } from './treasure-hunt.ts';
+import {
+  huntStatus,
+  RADII,
+  treasureHunt,
+  type Circle,
+  type HuntStatus,
+  type TextTranslation,
+  type TreasureHunt,
+} from './treasure-hunt.ts';
 
 export const VALIDATION_KINDS = ['is_gps_enabled', 'is_text_enabled', 'is_qr_enabled', 'is_spotlight_enabled'] as const;
 export type ValidationKind = (typeof VALIDATION_KINDS)[number];
@@ -67,6 +76,12 @@ export const isSolvable = (clue: { is_gps_enabled?: boolean | null; is_text_enab
 
 const isFoundByPosition = ({ is_gps_enabled }: Partial<TreasureHuntClue>) => !!is_gps_enabled;
 
+/** The chain is fixed once the hunt has started. */
+const whileAhead = {
+  when: (_clue: TreasureHuntClue, { now }: Actor, hunt?: TreasureHunt) =>
+    !!hunt && huntStatus(hunt, now) === 'YET_TO_START',
+};
+
 export const treasureHuntClue = core<TreasureHuntClue>({
   path: 'treasurehuntclues',
   page: 'TREASURE_HUNT_CLUES',
@@ -107,4 +122,6 @@ export const treasureHuntClue = core<TreasureHuntClue>({
       !point?.length || isLatLng(point) ? undefined : { text: NOT_VALID, field: 'visibility.geo_coordinates' },
   ],
   indexed: ['treasure_hunt_id._id'],
+  parent: { core: treasureHunt, by: 'treasure_hunt_id._id' },
+  actions: { DELETE: whileAhead, ACTIVATE: whileAhead, INACTIVATE: whileAhead },
 });

@@ -5,10 +5,10 @@ import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
 import { workflow } from '../../records/workflow.ts';
-import { hasReserved, holdsReservation } from '../../row-actions/reservation-times.ts';
 import { branchReference, type BranchRef } from '../sites/branch.ts';
 import { facilityTypeReference, type FacilityTypeRef } from '../sites/facility-type.ts';
 import type { Facility } from '../sites/facility.ts';
+import { hasReserved, holdsReservation } from './reservation-holders.ts';
 
 export type ReservationState = 'RESERVED' | 'CHECKED_IN' | 'CLOSED' | 'CANCELLED';
 
@@ -74,8 +74,7 @@ export const isFinished = (one: FacilityReservation): boolean =>
 const isBeforeEnd = (one: FacilityReservation, { now }: Actor) => now.getTime() < Date.parse(one.extended_end_datetime);
 
 /** Each page offers editing and extending in only one of the two open states; the server takes them in both. */
-const mayChange = (one: FacilityReservation, actor: Actor) =>
-  hasReserved(one, actor) && !isFinished(one) && isBeforeEnd(one, actor);
+const isOpen = (one: FacilityReservation, actor: Actor) => !isFinished(one) && isBeforeEnd(one, actor);
 
 export const reservation = core<FacilityReservation>({
   path: 'facilityreservations',
@@ -132,9 +131,9 @@ export const reservation = core<FacilityReservation>({
   ],
   owners: ['reserved_by.user_profile_id', 'created_by._id'],
   actions: {
-    EDIT: { right: 'EDIT', when: mayChange },
-    extend: { right: 'EXTEND', when: mayChange },
-    DELETE: { right: 'DELETE', when: hasReserved },
+    EDIT: { right: 'EDIT', who: hasReserved, when: isOpen },
+    extend: { right: 'EXTEND', when: (one, actor) => hasReserved(one, actor) && isOpen(one, actor) },
+    DELETE: { right: 'DELETE', who: hasReserved },
   },
   workflow: workflow<FacilityReservation, ReservationState>({
     field: 'reservation_status',

@@ -61,6 +61,7 @@ export const groupMember = core<GroupMember>({
     is_coordinator: unstored(),
   },
   owners: ['user_profile.user_profile_id'],
+  parent: { core: group, by: 'group.group_id' },
   unique: [['group.group_id', 'user_profile.user_profile_id']],
   indexed: ['membership_status', 'user_profile.f_name'],
   workflow: membershipWorkflow,

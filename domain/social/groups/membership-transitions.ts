@@ -1,7 +1,7 @@
 import type { Actor } from '../../records/actor.ts';
 import { workflow, type Transition } from '../../records/workflow.ts';
 import type { GroupMember } from './group-member.ts';
-import { group, isActiveGroup, isPublicGroup, manages, organizes, type Group } from './group.ts';
+import { isActiveGroup, isPublicGroup, manages, organizes, type Group } from './group.ts';
 import type { MembershipStatus } from './membership-statuses.ts';
 
 /** The code of a refused membership change or invitation. */
@@ -57,7 +57,6 @@ export const NO_MEMBERSHIP: MembershipStatus = 'is_canceled';
 export const membershipWorkflow = workflow<GroupMember, MembershipStatus, Group>({
   field: 'membership_status',
   start: NO_MEMBERSHIP,
-  parent: { core: group, by: 'group.group_id' },
   transitions: MEMBERSHIP_TRANSITIONS,
 });
 

@@ -132,10 +132,10 @@ export const post: RecordCore<Post> = core<Post>({
     offline_post_id: text({ max: 80 }),
   },
   actions: {
-    EDIT: { right: 'EDIT', when: (one, actor) => isAuthor(one, actor) && !one.is_archive && !one.copy_of },
-    DELETE: { right: 'DELETE', when: isAuthor },
-    publish: { right: 'PUBLISH', when: (one, actor) => isAuthor(one, actor) && !one.is_published },
-    unarchive: { when: (one, actor) => isAuthor(one, actor) && one.is_archive === true },
+    EDIT: { right: 'EDIT', who: isAuthor, when: (one) => !one.is_archive && !one.copy_of },
+    DELETE: { right: 'DELETE', who: isAuthor },
+    publish: { right: 'PUBLISH', who: isAuthor, when: ({ is_published }) => !is_published },
+    unarchive: { who: isAuthor, when: ({ is_archive }) => is_archive === true },
     like: { right: 'LIKE', when: (one, actor) => !isAuthor(one, actor) && isLive(one) },
   },
   indexed: [

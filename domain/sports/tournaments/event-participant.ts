@@ -1,4 +1,6 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import { event, type Event } from '../../events/event.ts';
+import type { Actor } from '../../records/actor.ts';
 import { flag, lines, list, person, reference, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, NamedPerson, TenantRecord } from '../../records/references.ts';
@@ -46,6 +48,11 @@ export function isEntryOpen(
 export const dayNumber = (instant: Date | string, offsetMinutes: number): number =>
   Math.floor((new Date(instant).getTime() + offsetMinutes * 60_000) / DAY_MS);
 
+const whileOpen = {
+  when: (_entry: EventParticipant, { now, utcOffset = 0 }: Actor, match?: Event) =>
+    !!match && isEntryOpen(match, now, utcOffset),
+};
+
 export const eventParticipant = core<EventParticipant>({
   path: 'eventparticipants',
   display: 'team.team_name',
@@ -61,6 +68,8 @@ export const eventParticipant = core<EventParticipant>({
     is_enabled: flag(true),
     tournament_event_invited_enterprise_id: object({ owned: true }),
   },
+  parent: { core: event, by: 'iot_event.iot_event_id' },
+  actions: { ACTIVATE: whileOpen, INACTIVATE: whileOpen },
   unique: [['iot_event.iot_event_id', 'team.team_id']],
   indexed: ['tournament.tournament_id'],
 });

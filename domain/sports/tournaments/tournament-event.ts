@@ -82,6 +82,7 @@ export const tournamentEvent = core<TournamentEvent>({
     EDIT: { when: (one, { now }) => isOpenEvent(one, now) },
     ACTIVATE: { right: 'ACTIVATE' },
     INACTIVATE: { right: 'INACTIVATE' },
+    invite: { right: 'EDIT', when: (one, { now }) => isOpenEvent(one, now) },
     cancel: { right: 'CANCEL', when: (one, { now }) => isOpenEvent(one, now) },
   },
 });

@@ -27,11 +27,17 @@ export interface TimeRecord extends TenantRecord, EmploymentSnapshot {
   status: LookupRef;
   /** In the reply for one record, to those who may answer it: the closed run that has counted its days already. */
   closed_run?: string;
-  /** In replies: what the reader may do with the record. */
-  may?: { edit: boolean; remove: boolean; respond: boolean };
+  /** In replies: whether the reader is an approver of the record, and what they may do with it now. */
+  may?: { approve: boolean; edit: boolean; remove: boolean; respond: boolean };
   /** In replies: the name under which the reader's answer would be recorded. */
   answered_by?: LogAction['acted_by'];
 }
+
+/** For the rules of the actions: settings and relations decide, which the server alone knows. */
+export const may =
+  (what: keyof NonNullable<TimeRecord['may']>) =>
+  (record: TimeRecord): boolean =>
+    record.may?.[what] === true;
 
 export const snapshotSpecs = {
   work_resource: workResourceRef({ required: true }),

@@ -65,9 +65,7 @@ export default [
       download: {
         right: 'DOWNLOAD',
         async run({ server, now }, { record }) {
-          const isThere =
-            record && isDownloadable(record) && !(record.expires_at && new Date(record.expires_at) <= now);
-          const data = isThere && (await server.privateFiles.read(builtFile(record)));
+          const data = record && isDownloadable(record, { now }) && (await server.privateFiles.read(builtFile(record)));
           if (!data) throw notFound();
           return new FileReply(data, ZIP, buildFileName(record));
         },

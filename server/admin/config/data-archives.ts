@@ -61,11 +61,9 @@ export default [
     afterWrite: ({ record: archive, work }) => markRecords(work, archive, true),
     actions: {
       unarchive: {
-        right: 'EDIT',
         async run(work, { record }) {
-          if (!record) throw badRequest('Which archive?');
-          await markRecords(work, record, false);
-          return work.records.update(dataArchive, record._id, { archived_through: 0 });
+          await markRecords(work, record!, false);
+          return work.records.update(dataArchive, record!._id, { archived_through: 0 });
         },
       },
     },

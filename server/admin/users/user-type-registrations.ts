@@ -12,7 +12,6 @@ import { collection } from '../../engine/records/collection.ts';
 import type { BeforeWrite, Present } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
-import { checkManages } from './check-manages.ts';
 import { checkOffered } from './offered-type.ts';
 import { checkGivenStanding } from './rights/rights-limits.ts';
 import { requestOf } from './user-type-request.ts';
@@ -49,18 +48,11 @@ async function ask({ draft, work }: BeforeWrite<UserTypeRegistration>): Promise<
   });
 }
 
-/** Who decides about a request, or deletes it, manages the person. */
-async function checkAsker({ user_profile_id }: UserTypeRegistration, work: Work): Promise<void> {
-  const profile = await work.records.get(userProfile, user_profile_id);
-  if (profile) checkManages(work, profile);
-}
-
 /** The person holds the type from now on, and plays the sports that the request names. */
 async function grant(request: UserTypeRegistration, work: Work): Promise<void> {
   const { records } = work;
   const profile = await records.hold(userProfile, request.user_profile_id);
   if (!profile) throw badRequest('The person has no profile here');
-  checkManages(work, profile);
   const { user_type_id, user_type_name, user_type_display_name, sports = [], height, weight } = request;
   const { user_types = [], sports: played = [] } = profile;
   const added = holds(profile, user_type_id) ? [] : [{ user_type_id, user_type_name, user_type_display_name }];
@@ -74,16 +66,24 @@ async function grant(request: UserTypeRegistration, work: Work): Promise<void> {
   });
 }
 
+const profilesOf = (requests: readonly UserTypeRegistration[], { records }: Work) =>
+  records.find(userProfile, { path: '_id', is: requests.map((one) => one.user_profile_id) });
+
+async function addRoles({ records: requests, work }: Present<UserTypeRegistration>): Promise<void> {
+  const roles = new Map((await profilesOf(requests, work)).map(({ _id, user_role }) => [_id, user_role]));
+  for (const request of requests) request.user_role = roles.get(request.user_profile_id);
+}
+
 /** Only what a decision needs of the profile and the account. */
-async function expand({ records: requests, work: { records } }: Present<UserTypeRegistration>): Promise<void> {
-  const profiles = await records.find(userProfile, { path: '_id', is: requests.map((one) => one.user_profile_id) });
+async function expand({ records: requests, work }: Present<UserTypeRegistration>): Promise<void> {
+  const [profiles, { records }] = [await profilesOf(requests, work), work];
   const accounts = await records.find(userAccount, { path: '_id', is: requests.map((one) => one.user_id) });
   const people = new Map(profiles.map((profile) => [profile._id, profile]));
   const births = new Map(accounts.map(({ _id, date_of_birth }) => [_id, date_of_birth]));
   for (const request of requests) {
-    const { f_name, l_name, display_name, sports, user_role } = people.get(request.user_profile_id) ?? {};
+    const { f_name, l_name, display_name, sports } = people.get(request.user_profile_id) ?? {};
     Object.assign(request, {
-      user_profile_id: { _id: request.user_profile_id, f_name, l_name, display_name, sports, user_role },
+      user_profile_id: { _id: request.user_profile_id, f_name, l_name, display_name, sports },
       user_id: { _id: request.user_id, date_of_birth: births.get(request.user_id) },
     } satisfies Partial<ShownUserTypeRegistration>);
   }
@@ -100,11 +100,8 @@ export default [
     sort: 'start_datetime$-1',
     follows: [userProfile],
     beforeWrite: ask,
-    onTransition: {
-      approve: ({ work, before: request }) => grant(request, work),
-      reject: ({ work, before: request }) => checkAsker(request, work),
-    },
-    beforeRemove: ({ record, work }) => checkAsker(record, work),
+    onTransition: { approve: ({ work, before: request }) => grant(request, work) },
+    forRules: addRoles,
     present: expand,
   }),
   page('USERTYPE_REGISTRATION_APPROVALS', {

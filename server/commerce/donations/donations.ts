@@ -1,7 +1,6 @@
-import { overseesDonations } from '../../../domain/commerce/donations/donate-project.ts';
 import { donation } from '../../../domain/commerce/donations/donation.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
-import { actorOf } from '../../engine/records/actor.ts';
+import { badRequest } from '../../engine/http/refusal.ts';
+import { checkRules } from '../../engine/records/action-rules.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { generateCheckSum } from './donation-orders.ts';
 
@@ -15,8 +14,7 @@ export default collection(donation, {
       right: 'DOWNLOAD',
       async run(work, { record }) {
         if (!record) throw badRequest('No donation is named');
-        const { me, role } = await actorOf(work, donation, record);
-        if (record.user_profile.user_profile_id !== me && !overseesDonations(role)) throw notAllowed();
+        await checkRules(donation, ['DOWNLOAD'], record, work);
         // Wrapped, since a record that is the reply loses its hidden fields.
         return { receipt: await work.records.get(donation, record._id) };
       },

@@ -31,7 +31,6 @@ export interface ConsultationKind {
   /** The page that notifications name. */
   readonly page: PageKind;
   readonly statuses: LookupType;
-  readonly cancelRight: RightsField;
   readonly counter: string;
   /** The reply's flag that says whether the caller can still answer. */
   readonly flag: string;
@@ -180,7 +179,6 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
     },
     actions: {
       cancel: {
-        right: kind.cancelRight,
         bodyFlag: 'is_canceled',
         async run(work, { record }) {
           const one = given(record);
@@ -189,7 +187,6 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
         },
       },
       extend: {
-        right: 'EXTEND',
         run(work, { record, body }) {
           const { _id, start_datetime } = given(record);
           const end = new Date(typeof body['end_datetime'] === 'string' ? body['end_datetime'] : NaN);

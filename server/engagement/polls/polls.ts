@@ -25,7 +25,6 @@ const kind: ConsultationKind = {
   participations: pollVote,
   page: 'POLLS',
   statuses: 'POLL_STATUSES',
-  cancelRight: 'CANCEL',
   counter: 'count_votes',
   flag: 'pollVoteEnable',
   invitation: {

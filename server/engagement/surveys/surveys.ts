@@ -32,7 +32,6 @@ const kind: ConsultationKind = {
   participations: surveyResponse,
   page: 'SURVEYS',
   statuses: 'ENTERPRISE_STATUSES',
-  cancelRight: 'CANCELLED',
   counter: 'count_responses',
   flag: 'surveyVoteEnable',
   invitation: {
@@ -95,7 +94,6 @@ export default [
         return { fields: { survey: named, survey_questions }, counted: countedIds(survey_questions) };
       }),
       discard: {
-        right: 'DELETE',
         bodyFlag: 'is_deleted',
         async run(work, { record }) {
           const { _id } = given(record);

@@ -1,3 +1,4 @@
+import { ruleOf } from '../../../domain/records/action-rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, Collection } from '../records/collection.ts';
@@ -61,11 +62,12 @@ async function run(
   const named = id !== undefined && !action.foreignId;
   const record = named ? await work.records[writes ? 'hold' : 'get'](collection.core, id) : undefined;
   if (named && !record) throw notFound();
-  await checkAction(collection, work, action, writes, record);
   const name = request.query['action'] ?? '';
+  const rule = writes ? ruleOf(collection.core, name) : undefined;
+  await checkAction(collection, work, { right: rule?.right, ...action }, writes, record);
   if (record && writes) await checkRules(collection.core, [name], record, work);
   // What has a rule for its records is done with one of them.
-  else if (writes && !named && Object.hasOwn(collection.core.actions ?? {}, name)) throw badRequest('Which record?');
+  else if (rule && !named) throw badRequest('Which record?');
   const result = await action.run(work, { ...request, id, record } as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }

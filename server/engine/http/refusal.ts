@@ -43,6 +43,8 @@ export const taken = (field: string) => new Refusal(409, PLAIN_REFUSALS.duplicat
 /** A rule of the area: the app shows its text for the code, with the value in its place. */
 export const ruleBroken = (code: number, message: string, value?: string | number) =>
   new Refusal(409, value === undefined ? message : `${message} &&${value}&&`, { code: String(code) });
+/** The record's state does not allow it, now or any more. */
+export const notPossible = (message: string) => new Refusal(409, message, { code: 'NOT_POSSIBLE' });
 /** Other records still depend on this one. */
 export const inUse = (message: string = PLAIN_REFUSALS.inUse) => new Refusal(412, message);
 

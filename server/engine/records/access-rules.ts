@@ -29,10 +29,12 @@ export interface Access<T> {
   readonly fromParent?: 'pick' | 'read';
 }
 
-/** Who may run an action: those with the right, those whom it is open to, or both. One of the two must be said. */
-export type ActionAccess =
-  | { readonly right: RightsField; readonly openTo?: Circle | 'own' }
-  | { readonly right?: undefined; readonly openTo: Circle | 'own' };
+/** Who may run an action: those with the right, those whom it is open to, or both. Where neither is said, nobody. */
+export interface ActionAccess {
+  /** That of the core's rule for the action when not given. */
+  readonly right?: RightsField;
+  readonly openTo?: Circle | 'own';
+}
 
 export type Operation = 'create' | 'change' | 'remove';
 

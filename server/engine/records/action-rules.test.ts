@@ -27,6 +27,17 @@ test.each([
   expect((await admin!.ask(method, `boats/${free._id}${query}`, body)).status).toBe(200);
 });
 
+test('a rule says whose an action is, by what replies add for it, besides the right that it takes', async () => {
+  const [theirs, own] = [
+    await owner!.post<Boat>('boats', { name: 'Theirs' }),
+    await admin!.post<Boat>('boats', { name: 'Own' }),
+  ];
+  const paint = async (who: typeof owner, { _id }: Boat) =>
+    (await who!.ask('PATCH', `boats/${_id}?action=Paint`, {})).status;
+  expect(own.is_own).toBe(true);
+  expect([await paint(admin, own), await paint(admin, theirs), await paint(owner, theirs)]).toEqual([200, 403, 403]);
+});
+
 test('who may edit a record can’t activate it along the way', async () => {
   const { _id } = await owner!.post<Boat>('boats', { name: 'Laid up', status: status('INACTIVE') });
   const change = (who: typeof owner, name: string) =>

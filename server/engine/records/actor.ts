@@ -6,8 +6,12 @@ import type { Work } from '../work.ts';
 import { enterpriseIdOf } from './records.ts';
 
 /** The caller as shared rules see them: with the role and the rights that they have in the record's enterprise. */
-export async function actorOf({ caller, now, server }: Work, { page }: AnyCore, record: object): Promise<Actor> {
-  const owner = enterpriseIdOf(record);
+export async function actorOf(
+  { caller, now, server }: Work,
+  { page }: AnyCore,
+  record: object,
+  owner = enterpriseIdOf(record),
+): Promise<Actor> {
   const rights = new Set<RightsField>();
   if (page && mayActIn(caller, owner))
     for (const right of Object.keys(pageSettingFieldsEnum) as RightsField[])

@@ -139,6 +139,11 @@ export interface CollectionOptions<T extends object> {
   memberAdded?(joined: MemberAdded): void | Promise<void>;
   /** A profile is about to be inactivated: for what must not be left without its keeper. */
   memberLeaving?(leaving: MemberLeaving): Promise<void>;
+  /**
+   * Adds to records what the rules of their actions read besides what is stored, such as the caller's own part. Replies
+   * carry it, too.
+   */
+  forRules?(asked: Present<T>): void | Promise<void>;
   /** Completes records for a reply: all rows at once, so that one read can serve them all. */
   present?(reply: Present<T>): void | Promise<void>;
   /** Other records' private files that replies show with this one: whoever reads it gets them, below `passFolder`. */

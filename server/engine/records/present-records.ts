@@ -46,6 +46,7 @@ export async function present<T extends StoredRecord>(
     if (owner) Object.assign(record, { enterprise: { ...owner, ...owners.get(owner.enterprise_id) } });
   }
   const hidden = await Promise.all(records.map((record) => collection.hidden?.({ work, record }) ?? []));
+  await collection.forRules?.({ records, work, request });
   await collection.present?.({ records, work, request });
   for (const [i, record] of records.entries()) for (const field of hidden[i]!) delete record[field];
   return records.map((record) => ({

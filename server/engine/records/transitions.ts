@@ -2,10 +2,11 @@ import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { judge, stateOf, type HistoryEntry, type Workflow } from '../../../domain/records/workflow.ts';
-import { badRequest, notAllowed, notSignedIn, Refusal, ruleBroken } from '../http/refusal.ts';
+import { judge, stateOf, type HistoryEntry } from '../../../domain/records/workflow.ts';
+import { badRequest, notAllowed, notPossible, notSignedIn, ruleBroken } from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
+import { forRules, parentOf } from './action-rules.ts';
 import { actorOf } from './actor.ts';
 import { checkRecord } from './check-record.ts';
 import { cleanBody } from './clean-body.ts';
@@ -49,12 +50,6 @@ export function transitionsAsked({ workflow }: AnyCore, action: string | undefin
   return asked.map(({ name }) => name);
 }
 
-/** Locked, so that a rule that reads its counters sees what a simultaneous transition has left. */
-async function holdParent({ parent }: Workflow, record: object, work: Work) {
-  const id = Number(parent && valueAt(record, parent.by));
-  return Number.isSafeInteger(id) ? work.records.hold(parent!.core as AnyCore, id) : undefined;
-}
-
 function commentOf({ action_comment }: Fields): Pick<HistoryEntry, 'action_comment'> {
   if (action_comment === undefined || action_comment === null || action_comment === '') return {};
   if (typeof action_comment !== 'string' || action_comment.length > LONGEST_COMMENT)
@@ -77,16 +72,17 @@ export async function takeTransition(
   // Of two who decide at once, the second waits here and then reads what the first has stored.
   await work.records.hold(core, id);
   const before = await findReadable(collection, id, work);
-  const parent = await holdParent(workflow, before, work);
+  const parent = await parentOf(core, before, work, 'hold');
   const actor = await actorOf(work, core, before);
-  const verdicts = names.map((name) => ({ name, ...judge(core, name, before, actor, parent) }));
+  const seen = await forRules(core, before, work);
+  const verdicts = names.map((name) => ({ name, ...judge(core, name, seen, actor, parent) }));
   const allowed = verdicts.find((verdict) => 'transition' in verdict);
   if (!allowed)
     throw verdicts.some((verdict) => 'refused' in verdict && verdict.refused === 'state')
-      ? new Refusal(409, 'The state of the record does not allow this', { code: 'NOT_POSSIBLE' })
+      ? notPossible('The state of the record does not allow this')
       : notAllowed();
   const { to, stamp, takes = [], refuse } = allowed.transition;
-  const code = refuse?.(before as unknown as Fields, actor, parent);
+  const code = refuse?.(seen as unknown as Fields, actor, parent);
   if (code) throw ruleBroken(code, `Refused: ${allowed.name}`);
 
   const fields = Object.fromEntries(

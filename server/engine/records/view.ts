@@ -62,6 +62,7 @@ export function view<T extends object, Base extends object>(
     sortAs,
     filters,
     pick,
+    forRules: base.forRules,
     ...options,
     follows: [base.core, ...follows, ...(options.follows ?? [])],
     async visible(asked) {

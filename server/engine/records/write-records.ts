@@ -217,6 +217,7 @@ export async function changeRecord(
     [...rulesOfChange(seen as object, changes, collection.core.statusField), ...uploading],
     seen,
     work,
+    enterprise.enterprise_id,
   );
   keepSecretFields(collection.core, changes, work.server.signingKey, before);
   await resolveRelations(collection.core, changes, enterprise.enterprise_id, work, seen);

@@ -74,6 +74,8 @@ export interface Boat extends TenantRecord {
   trips?: number;
   count_aboard?: number;
   luggage_kg?: number;
+  /** In replies. */
+  is_own?: boolean;
 }
 
 const isFree = ({ tags }: Boat) => !tags?.includes('seized');
@@ -88,6 +90,7 @@ export const boat = core<Boat>({
     EDIT: { when: isFree },
     DELETE: { when: isFree },
     Sail: { when: isFree },
+    Paint: { right: 'EDIT', who: ({ is_own }) => is_own === true },
     ACTIVATE: { right: 'ACTIVATE' },
   },
   fields: {

@@ -47,6 +47,9 @@ const boats: readonly Provided[] = [
       if (draft.name === 'Titanic') throw ruleBroken(4711, 'This boat sinks', draft.name);
       if (!before) draft.trips = 0;
     },
+    forRules({ records, work }) {
+      for (const one of records) one.is_own = one.created_by?._id === work.caller.profileId;
+    },
     report: {
       title: 'Fleet',
       columns: {
@@ -76,6 +79,8 @@ const boats: readonly Provided[] = [
         openTo: 'members',
         run: async ({ server }, { record }) => ({ key: unseal(record!.radio_key!, server.signingKey) }),
       },
+      // Its right is the core's.
+      Paint: { run: (work, { record }) => work.records.update(boat, record!._id, { hull_color: '#ffffff' }) },
       Sail: {
         openTo: 'members',
         run: (work, { record }) => work.records.update(boat, record!._id, { trips: record!.trips! + 1 }),

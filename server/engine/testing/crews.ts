@@ -34,6 +34,7 @@ export const crewPlace = core<CrewPlace>({
     reason: text({ max: 20 }),
   },
   owners: ['sailor.user_profile_id'],
+  parent: { core: boat, by: 'boat_id' },
   numbered: { ticket: { prefix: 'T-', digits: 3 } },
   counters: [
     {
@@ -48,7 +49,6 @@ export const crewPlace = core<CrewPlace>({
     flags: { ACTIVE: 'is_aboard' },
     start: 'INACTIVE',
     history: 'log',
-    parent: { core: boat, by: 'boat_id' },
     transitions: {
       board: {
         from: ['INACTIVE'],

@@ -4,24 +4,13 @@ import {
   RESERVATION_REFUSALS,
   type FacilityReservation,
 } from '../../../domain/facilities/reservations/reservation.ts';
-import { hasReserved } from '../../../domain/row-actions/reservation-times.ts';
 import { given, missing, ruleBroken } from '../../engine/http/refusal.ts';
-import { actorOf } from '../../engine/records/actor.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
-import type { WriteRequest } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
 import { tellHolder } from './reservation-notices.ts';
 import { maplocate } from './room-holds.ts';
-
-/** The right alone reaches nobody else's reservation. */
-const ownWith =
-  (right: 'EDIT' | 'DELETE') =>
-  async ({ work, record: one }: WriteRequest<FacilityReservation>) => {
-    const actor = await actorOf(work, reservation, one!);
-    return actor.can(right) && hasReserved(one!, actor);
-  };
 
 /** What a reservation is for, and for whom, is settled when it is made. */
 const SETTLED = ['facility', 'branch', 'facility_type', 'reserved_by', 'event', 'iot_event'] as const;
@@ -37,7 +26,6 @@ async function completeBooking(draft: Draft<FacilityReservation>, work: Work, be
 const EXTENDED = ['end_datetime', 'reason_extend', 'notes', 'is_enabled'] as const;
 
 const extend: Action<FacilityReservation> = {
-  right: 'EXTEND',
   async run(work, { record, body }) {
     const before = given(record);
     const sent = Object.fromEntries(EXTENDED.filter((name) => name in body).map((name) => [name, body[name]]));
@@ -55,7 +43,6 @@ const extend: Action<FacilityReservation> = {
 };
 
 export default collection(reservation, {
-  access: { change: ownWith('EDIT'), remove: ownWith('DELETE'), fields: [] },
   sort: 'start_datetime$1',
   sortAs: { statusDisplay: 'reservation_status.lookup_name' },
   beforeWrite: ({ draft, work, before }) => completeBooking(draft, work, before),

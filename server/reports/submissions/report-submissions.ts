@@ -1,7 +1,7 @@
 import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
 import { jsonPartOf } from '../../../domain/reports/query/parse-query.ts';
 import type { ReportDefinition } from '../../../domain/reports/report-definition.ts';
-import { reportSubmission, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
+import { hasDumpFor, reportSubmission, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
 import { isKnownPeriod } from '../../../domain/reports/schedule.ts';
 import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
 import { FileReply, route } from '../../engine/http/route.ts';
@@ -81,15 +81,13 @@ const submissions = collection(reportSubmission, {
 
 export default [
   submissions,
-  // A workbook holds what its submitter could list, which may be more than an administrator can.
   route('GET', 'api/v1/reportdump/:id/:name', {
     async handle(work, { params }) {
       const id = Number(params['id']);
       if (!Number.isSafeInteger(id)) throw notFound();
       const run = (await findReadable(submissions as unknown as Collection, id, work)) as ReportSubmission;
-      const isReady = run.status.lookup_name === 'COMPLETED' && run.report_dump_name === params['name'];
-      const isOwn = run.run_by.user_profile_id === work.caller.profileId;
-      const file = isReady && isOwn && (await work.server.privateFiles.stream(dumpOf(run)));
+      const isReady = hasDumpFor(run, work.caller.profileId) && run.report_dump_name === params['name'];
+      const file = isReady && (await work.server.privateFiles.stream(dumpOf(run)));
       if (!file) throw notFound();
       return new FileReply(file, WORKBOOK, run.report_dump_name);
     },

@@ -96,12 +96,11 @@ async function present({ records: groups, work }: Present<Group>): Promise<void>
 }
 
 const switchTo = (status: 'ACTIVE' | 'INACTIVE'): Action<Group> => ({
-  right: status === 'ACTIVE' ? 'ACTIVATE' : 'INACTIVATE',
   async run(work, { record }) {
-    if (!record) throw badRequest('No group is named');
+    const { _id } = record!;
     const group_status = await lookupRef(work, 'GROUP_STATUSES', status);
-    await work.records.update(group, record._id, { group_status });
-    return { _id: record._id, group_status };
+    await work.records.update(group, _id, { group_status });
+    return { _id, group_status };
   },
 });
 

@@ -5,7 +5,6 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest, type Collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
-import type { WriteRequest } from '../../engine/records/hooks.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
 import { findListed, listScope } from '../../engine/records/read-records.ts';
@@ -21,8 +20,6 @@ import { announce, announceChange } from './post-rooms.ts';
 import { preparePost } from './post-writes.ts';
 
 const PAGE_SIZE = 10;
-
-const isAuthor = ({ work, record }: WriteRequest<Post>) => authorIdOf(record!) === work.caller.profileId;
 
 function idsIn(text: string): number[] {
   const ids = text
@@ -74,7 +71,6 @@ async function supporters(work: Work, core: AnyCore, condition: Condition, time:
 }
 
 export const posts: Collection<Post> = collection(post, {
-  access: { change: isAuthor, remove: isAuthor, fields: [] },
   sort: 'updatedTime$-1',
   visible: ({ work, query }) => visiblePosts(work, query),
   hidden: ({ record }) => (!record || record.is_archive ? ['post_file_path', 'post_poster_path'] : []),
@@ -99,7 +95,6 @@ export const posts: Collection<Post> = collection(post, {
   borrowedFiles: sharedFiles,
   actions: {
     like: {
-      right: 'LIKE',
       async run(work, request) {
         const [liked, like] = [theRecord(request), request.body['like'] === true];
         const isChanged = await react(work, liked, 'is_liked', like);
@@ -123,7 +118,6 @@ export const posts: Collection<Post> = collection(post, {
       },
     },
     publish: {
-      right: 'PUBLISH',
       async run(work, request) {
         const [draft, now] = [theRecord(request), work.now.toISOString()];
         // The author may have left a group while the draft was waiting.

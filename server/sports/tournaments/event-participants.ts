@@ -11,7 +11,7 @@ import { inUse, notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeRemove, BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
-import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter, refuseOnceOver } from './match-entries.ts';
+import { ENTRY_ATTRIBUTES, isInvitedBy, matchToEnter } from './match-entries.ts';
 import { checkChosenFrom, presentEntries } from './squads.ts';
 
 /** Who may play: the squad registered for the tournament, or in the default tournament any team's member of that sport. */
@@ -46,7 +46,6 @@ async function checkEntry({ draft, work, before }: BeforeWrite<EventParticipant>
   if (before) {
     // Recorded statistics belong to this team in this match.
     for (const name of ['iot_event', 'team'] as const) delete draft[name];
-    if ((draft.is_enabled ?? before.is_enabled) !== before.is_enabled) await refuseOnceOver(before.iot_event, work);
   } else draft.tournament = (await matchToEnter(draft.iot_event!, work)).tournament;
   const entry = { ...before, ...draft } as EventParticipant;
   const squad = await squadOf(entry, work);

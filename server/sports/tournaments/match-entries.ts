@@ -1,15 +1,10 @@
 import { event } from '../../../domain/events/event.ts';
 import type { EventParticipant, MatchRef } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEventInvitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
-import { badRequest, Refusal } from '../../engine/http/refusal.ts';
+import { badRequest, notPossible } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 
 export const ENTRY_ATTRIBUTES = [{ changed: 'eventAttributes', added: 'newEventAttributes' }];
-
-/** The match's last day ends within this time after it, in whichever time zone. */
-const LAST_DAY_MS = 86_400_000;
-
-const notPossible = (why: string) => new Refusal(409, why, { code: 'NOT_POSSIBLE' });
 
 /** A match that is over still takes teams, so that its statistics can be recorded. */
 export async function matchToEnter({ iot_event_id }: MatchRef, { records }: Work) {
@@ -17,11 +12,6 @@ export async function matchToEnter({ iot_event_id }: MatchRef, { records }: Work
   if (!match.tournament) throw badRequest('Not a tournament event: iot_event');
   if (match.is_canceled) throw notPossible('The match is cancelled');
   return match;
-}
-
-export async function refuseOnceOver(named: MatchRef, work: Work): Promise<void> {
-  const { end_datetime } = await matchToEnter(named, work);
-  if (work.now.getTime() > Date.parse(end_datetime) + LAST_DAY_MS) throw notPossible('The match is over');
 }
 
 /** The link is derived, so it holds whether the invitation or the entry came first. */

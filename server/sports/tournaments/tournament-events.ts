@@ -170,7 +170,6 @@ export default view(tournamentEvent, events, {
     actions: {
       invite: inviteEnterprises(event, { invited: recordInvitations }) as Action<never>,
       cancel: {
-        right: 'CANCEL',
         async run(work, { record }) {
           await cancelMatch(work, asStored(record!));
           return { _id: record!._id, is_canceled: true };

@@ -75,7 +75,6 @@ export default collection(tournament, {
   actions: {
     invite: inviteEnterprises(tournament),
     cancel: {
-      right: 'CANCELLED',
       async run(work, { id }) {
         await cancelComingMatches(work, id!);
         return work.records.update(tournament, id!, { is_canceled: true });

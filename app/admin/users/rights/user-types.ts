@@ -1,14 +1,12 @@
 import { inject } from '@angular/core';
 import { mayGiveRole } from '../../../../domain/admin/users/managing-people.ts';
-import { userType, type UserType } from '../../../../domain/admin/users/user-type.ts';
+import { userType } from '../../../../domain/admin/users/user-type.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { onPhone } from '../../config/enterprise-switches.ts';
 import { translationsPart } from '../../config/translations-part.ts';
 import { ownRole } from '../user-options.ts';
-
-const maySet = ({ user_role }: UserType) => mayGiveRole(ownRole(), user_role.lookup_name);
 
 export const userTypes = kind(userType, {
   title: 'COMMON_PAGE_TITLES.USER_TYPES',
@@ -32,10 +30,10 @@ export const userTypes = kind(userType, {
   },
   actions: {
     ACTIVATE: onPhone('INACTIVATE'),
-    EDIT: { when: maySet },
+    EDIT: {},
     INACTIVATE: onPhone('ACTIVATE'),
     VIEW: {},
-    CHECKBOX: { only: 'table', when: maySet },
+    CHECKBOX: { only: 'table' },
   },
   list: {
     columns: 'getUserTypeHeaders',

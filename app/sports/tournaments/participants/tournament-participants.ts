@@ -1,5 +1,6 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { isPossible } from '../../../../domain/records/action-rules.ts';
 import type { EnterpriseRef } from '../../../../domain/records/references.ts';
 import { starIdOf } from '../../../../domain/sports/teams/squad-member.ts';
 import { eventParticipant } from '../../../../domain/sports/tournaments/event-participant.ts';
@@ -17,7 +18,6 @@ import { under } from '../../../framework/kinds/mount.ts';
 import { pictureAt } from '../../teams/pictures.ts';
 import { fansTeamView, TeamPages } from '../../teams/team-pages.ts';
 import { inviteSchools } from '../invite-schools.ts';
-import { isOver } from '../status-text.ts';
 import { teamChoice } from '../team-choice.ts';
 import { squadTable } from './squad-table.ts';
 import { TournamentparticipantService } from './tournamentparticipant-service.ts';
@@ -134,7 +134,8 @@ export const tournamentParticipants = kind(tournamentParticipant, {
       INVITE: {
         label: 'TOURNAMENTS.INVITE_SCHOOLS',
         icon: 'envelope-open-text',
-        right: ({ can, parent }) => can(['TOURNAMENTS', 'EDIT']) && !isOver(parent as Tournament),
+        right: (context) =>
+          context.can(['TOURNAMENTS', 'EDIT']) && isPossible(tournament, 'invite', context.parent!, context),
         run: ({ parent }) => inviteSchools(tournament, parent!._id),
       },
     },

@@ -30,7 +30,6 @@ import {
   employeeFilters,
   enterpriseFilter,
   entityFilter,
-  may,
   parentEmployeeFilters,
   toneOf,
   underEmployee,
@@ -141,11 +140,10 @@ export const effortLogs = kind(effortLog, {
     },
   },
   actions: {
-    EDIT: { when: may('edit'), go: opening('edit', 'projectEdit') },
-    DELETE: { when: may('remove'), declined: 'reload' },
+    EDIT: { go: opening('edit', 'projectEdit') },
+    DELETE: { declined: 'reload' },
     REPLY: {
-      right: 'RESPOND',
-      when: may('respond'),
+      action: 'respond',
       go: opening('respond', 'projectRespond'),
       sheet: { label: 'COMMON_BUTTONS.BUTTON_REPLY' },
       view: true,

@@ -28,7 +28,6 @@ import {
   closedRun,
   employeeFields,
   employeeFilters,
-  may,
   parentEmployeeFilters,
   presetEmployee,
   toneOf,
@@ -172,9 +171,9 @@ export const absences = kind(workAbsence, {
     },
   },
   actions: {
-    DELETE: { when: may('remove'), declined: 'reload', logAs: 'deleteListview' },
-    EDIT: { when: may('edit') },
-    RESPOND: { when: may('respond'), go: (absence, { pathTo }) => pathTo('respond', absence), view: true },
+    DELETE: { declined: 'reload', logAs: 'deleteListview' },
+    EDIT: {},
+    RESPOND: { action: 'respond', go: (absence, { pathTo }) => pathTo('respond', absence), view: true },
     VIEW: { sheet: false },
   },
   list: {

@@ -2,7 +2,7 @@ import type { LogAction } from '../../../records/action-history.ts';
 import { sumOf } from '../../../records/amounts.ts';
 import { date, lines, lookup, number, reference, text } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
-import { snapshotSpecs, type TimeRecord } from '../../workforce/time-record.ts';
+import { may, snapshotSpecs, type TimeRecord } from '../../workforce/time-record.ts';
 
 export interface LoggedProject {
   work_project_id: number;
@@ -94,6 +94,11 @@ export const effortLog = core<EffortLog>({
     project_hours_nb: number(),
     project_hours_tot: number(),
     status: lookup('WORK_EFFORT_LOG_STATUSES'),
+  },
+  actions: {
+    EDIT: { when: may('edit') },
+    DELETE: { when: may('remove') },
+    respond: { right: 'RESPOND', who: may('approve'), when: may('respond') },
   },
   indexed: [
     'work_resource.work_resource_id',

@@ -6,7 +6,7 @@ import { core } from '../../../records/record-core.ts';
 import type { LookupRef } from '../../../records/references.ts';
 import { NOT_VALID } from '../../../records/rules.ts';
 import { type Concerned, isApprover, isOwn, rolesOn, type Standing } from '../standing.ts';
-import { dayOf, daysBetween, snapshotSpecs, type TimeRecord } from '../time-record.ts';
+import { dayOf, daysBetween, may, snapshotSpecs, type TimeRecord } from '../time-record.ts';
 import { type WorkResourceRef, workResourceRef } from '../work-resource.ts';
 
 export interface WorkAbsence extends TimeRecord {
@@ -80,6 +80,11 @@ export const workAbsence = core<WorkAbsence>({
         ? { text: NOT_VALID, field: 'to_date' }
         : undefined,
   ],
+  actions: {
+    EDIT: { who: may('edit') },
+    DELETE: { who: may('remove') },
+    respond: { right: 'RESPOND', who: may('approve') },
+  },
   indexed: [
     'work_resource.work_resource_id',
     'supervisor.work_resource_id',

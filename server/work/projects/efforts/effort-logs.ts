@@ -2,6 +2,7 @@ import type { CoreOf } from '../../../../domain/records/record-core.ts';
 import { rulesOn } from '../../../../domain/work/projects/efforts/effort-log-settings.ts';
 import { type EffortLog, effortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import {
+  approves,
   mayAnswerLog,
   mayEditLog,
   mayLogFor,
@@ -11,7 +12,6 @@ import { type WorkItem, workTask, workTicket } from '../../../../domain/work/pro
 import { workProject } from '../../../../domain/work/projects/work-project.ts';
 import { type Concerned, isApprover, type Standing } from '../../../../domain/work/workforce/standing.ts';
 import { snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
-import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
 import { type Action, collection } from '../../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
@@ -24,7 +24,6 @@ import {
   codeOf,
   employeeNamed,
   employeeOptions,
-  refused,
 } from '../../workforce/time-records.ts';
 import { bookHours } from '../booked-hours.ts';
 import { assignedItems } from '../work-items.ts';
@@ -73,8 +72,6 @@ export default collection(effortLog, {
     }),
   },
   async beforeRemove({ record: log, work }) {
-    const { standing, rules } = await judgingLog(work, log);
-    if (!mayRemoveLog(standing, log, rules)) throw refused('NOT_POSSIBLE');
     const logs = await logsOfDay(work, log.work_resource.work_resource_id, log.effort_log_date);
     const others = logs.filter(({ _id }) => _id !== log._id);
     const status = await codeOf(work, STATUSES, 'CANCELLED');
@@ -82,30 +79,32 @@ export default collection(effortLog, {
     await keepDayTotals(work, others);
     await bookHours(work, bookingsOf([log]), []);
   },
-  async present({ records: logs, work, request }) {
+  async forRules({ records: logs, work }) {
     for (const log of logs) {
       const { standing, rules } = await judgingLog(work, log);
       log.may = {
+        approve: approves(standing, log, rules),
         edit: mayEditLog(standing, log, rules),
         remove: mayRemoveLog(standing, log, rules),
         respond: mayAnswerLog(standing, log, rules),
       };
-      log.answered_by = answererOf(work, standing, log);
-      if (!request && log.may.respond) log.closed_run = await closedRunOf(work, spanOf(log));
+    }
+  },
+  async present({ records: logs, work, request }) {
+    for (const log of logs) {
+      log.answered_by = answererOf(work, (await judgingLog(work, log)).standing, log);
+      if (!request && log.may!.respond) log.closed_run = await closedRunOf(work, spanOf(log));
     }
   },
   actions: {
     // The rights are those to create, edit or delete each log that it touches.
     saveday: { right: 'VIEW', run: (work, { body }) => saveDay(work, body).then(() => ({})) },
     respond: {
-      right: 'RESPOND',
-      async run(work, { record: log, body }) {
-        if (!log) throw badRequest('Which record?');
-        const { standing, rules } = await judgingLog(work, log);
-        if (!isApprover(standing, log, rules.effort_log_approver?.lookup_name)) throw notAllowed();
+      async run(work, { record, body }) {
+        const log = record!;
+        const { standing } = await judgingLog(work, log);
         const history = log.effort_log_actions;
         const { entry, status } = await answerIn(body['effort_log_actions'], history, enterpriseIdOf(log), work);
-        if (!mayAnswerLog(standing, log, rules)) throw refused('NOT_POSSIBLE');
         const { user_profile_id, f_name, l_name } = work.caller.person;
         const acted_by = answererOf(work, standing, log);
         const deputy = acted_by.work_resource_id !== standing.resourceId && {

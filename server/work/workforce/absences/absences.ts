@@ -9,7 +9,7 @@ import {
 } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import { isApprover, matrixShows, rolesOn } from '../../../../domain/work/workforce/standing.ts';
 import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
-import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
+import { notAllowed } from '../../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../../engine/records/hooks.ts';
 import type { Query } from '../../../engine/records/list-request.ts';
@@ -65,7 +65,7 @@ async function beforeWrite({ draft, work, before }: BeforeWrite<WorkAbsence>): P
   else Object.assign(draft, snapshotOf(employee), { allowance_year: parseInt(standing.today) });
   for (const name of ['from_date', 'to_date'] as const) if (draft[name]) draft[name] = midnightOf(draft[name]);
   const absence = { ...before, ...draft } as WorkAbsence;
-  if (!(before ? mayEditAbsence(standing, before) : mayAskFor(standing, absence))) throw notAllowed();
+  if (!before && !mayAskFor(standing, absence)) throw notAllowed();
   if (!before && !(employee.is_enabled && absence.business_entity_name)) throw refused('NOT_EMPLOYED');
   if (absence.replacement?.work_resource_id === employee._id) throw refused('OWN_REPLACEMENT');
 
@@ -110,26 +110,27 @@ export default collection(workAbsence, {
   visible: concernsCaller('W-Absence'),
   beforeWrite,
   async beforeRemove({ record: absence, work }) {
-    if (!mayEditAbsence(await standingOn(work, absence), absence)) throw notAllowed();
     await holdEmployee(work, absence);
     await withdraw(work, absence);
   },
-  async present({ records: absences, work, request }) {
+  async forRules({ records: absences, work }) {
     for (const absence of absences) {
       const standing = await standingOn(work, absence);
-      const edit = mayEditAbsence(standing, absence);
-      absence.may = { edit, remove: edit, respond: isApprover(standing, absence) };
-      absence.answered_by = actorOf(work, standing);
-      if (!request && absence.may.respond) absence.closed_run = await closedRunOf(work, spanOf(absence));
+      const [edit, approve] = [mayEditAbsence(standing, absence), isApprover(standing, absence)];
+      absence.may = { approve, edit, remove: edit, respond: approve };
+    }
+  },
+  async present({ records: absences, work, request }) {
+    for (const absence of absences) {
+      absence.answered_by = actorOf(work, await standingOn(work, absence));
+      if (!request && absence.may!.respond) absence.closed_run = await closedRunOf(work, spanOf(absence));
     }
   },
   actions: {
     respond: {
-      right: 'RESPOND',
-      async run(work, { record, body }) {
-        if (!record) throw badRequest('Which record?');
+      async run(work, { record: asked, body }) {
+        const record = asked!;
         const standing = await standingOn(work, record);
-        if (!isApprover(standing, record)) throw notAllowed();
         const history = record.absence_log_actions;
         const { entry, status } = await answerIn(body['absence_log_actions'], history, enterpriseIdOf(record), work);
         await holdEmployee(work, record);

@@ -205,7 +205,6 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     actions: {
       /** `status` and `sno` are what the caller expects to write: a second click or a stale page approves nothing. */
       approve: {
-        right: 'APPROVE',
         async run(work, request) {
           const [run, { body }] = [given(request.record), request];
           const name = await nextStatus(run, work);
@@ -219,7 +218,6 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
         },
       },
       refresh: {
-        right: 'EDIT',
         async run(work, request) {
           const run = given(request.record);
           return work.records.update(core, run._id, await computedFields(source, run, work));
