@@ -56,6 +56,27 @@ it('a phone is led step by step over two floors', async () => {
   expect(errors).toEqual([]);
 });
 
+it('directions to a room upstairs begin at the entrance and take the stairs', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const [settings] = (await admin.list<DefaultUiSettings>('defaultuisettings?type=list')).rows;
+  const map_settings = {
+    ...settings!.map_settings,
+    is_reservations_enabled_on_map: false,
+    is_directions_enabled: true,
+  };
+  await admin.put(`defaultuisettings/${settings!._id}`, { map_settings });
+  const { map, marker, shownFloor, errors } = await openMapAs(app, 'ridge.member', 'desktop');
+  await press(map, 'First floor');
+  await marker('Staff room').click();
+  await map.locator('#navButton button').click();
+  await labelsOf(map).toEqual(['Start', 'Transfer to Floor First floor']);
+  expect(await shownFloor()).toBe('Ground floor');
+  await map.getByText('Transfer to Floor').click();
+  await labelsOf(map).toEqual(['Transfer from Floor Ground floor', 'ARRIVE AT DESTINATION']);
+  await admin.put(`defaultuisettings/${settings!._id}`, { map_settings: settings!.map_settings });
+  expect(errors).toEqual([]);
+});
+
 it("a trip takes in each floor's stops, and ends at the last one", async () => {
   const { page, map, errors } = await openMapAs(app, 'ridge.member', 'desktop', 'tripplanner/list');
   for (const name of ['Library', 'Cafeteria', 'Science lab']) await page.getByRole('checkbox', { name }).check();

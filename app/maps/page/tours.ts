@@ -1,6 +1,7 @@
 import type { LatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import { latLngOf, STAIRS_GROUP, TRIP_GROUP } from '../../../domain/maps/map-features.ts';
 import { legOn } from '../../../domain/maps/routing/floor-crossing.ts';
+import { arrivalOn } from './arrival.ts';
 import { prepareRouter } from './controls/map-controls.ts';
 import { showNotice } from './dom.ts';
 import { routing } from './hooks.ts';
@@ -38,7 +39,7 @@ export const showTour = (start: LatLng | undefined, stops: LatLng[], highlight: 
 
 async function groupTour(): Promise<void> {
   const [floors, position, stops] = [tourFloors(), currentPosition(), tourStops()];
-  const start = position ?? page.entrycordinates[floors[0] ?? ''];
+  const start = position ?? arrivalOn(floors[0] ?? '');
   page.groupAnimationpathMove = true;
   await showTour(start, stops, false);
   if (!start || floors.length < 2) return;
@@ -77,14 +78,14 @@ export function continueTourLater(): void {
     if (legOn(floorToShow, page.multiFloorNav)) return;
     prepareRouter();
     const isFirst = floorToShow === (page.multiFloorNav.fromFloorId ?? first);
-    showTour(isFirst ? page.entrycordinates[first] : storedObject<LatLng>(keys.NEAREST_STAIRS), tourStops(), false);
+    showTour(isFirst ? arrivalOn(first) : storedObject<LatLng>(keys.NEAREST_STAIRS), tourStops(), false);
   }, NEXT_FLOOR_MS);
 }
 
-/** From the floor's entry to the nearest facilities of the type that was chosen at the kiosk. */
+/** From where people come onto the floor to the nearest facilities of the type that was chosen at the kiosk. */
 export function startKioskTour(): void {
   const [layer, type] = [page.thisGeoArea, stored(keys.KIOSK_MENU_TYPE)];
-  const entry = page.entrycordinates[stored(keys.F_CURRENT_FLOOR_NAME) ?? ''];
+  const entry = arrivalOn(stored(keys.F_CURRENT_FLOOR_NAME) ?? '');
   forget(keys.FROM_NAV_PATH);
   mark(keys.SHOW_ALL);
   setOpactiyOnMap(layer);

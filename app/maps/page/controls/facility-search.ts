@@ -1,5 +1,6 @@
 import L from 'leaflet';
 import { latLngOf, type MapFeature } from '../../../../domain/maps/map-features.ts';
+import { arrivalOn } from '../arrival.ts';
 import { directionsButton, displayBottomSheet, facilityBadge, facilityLines } from '../bottom-sheet.ts';
 import { element } from '../dom.ts';
 import { popups, removeIndoorRouteAndEnds, routing } from '../hooks.ts';
@@ -94,7 +95,8 @@ function tourType(type: string): void {
     forget(keys.SHOW_ALL, keys.FROM_NAV_PATH);
     setOpactiyOnMap(layer);
     const ofType = layer.markers.filter(({ feature }) => valueOf(feature) === type);
-    showTour(page.start, layer.specialPOIs[type] ?? ofType.map(({ feature }) => latLngOf(feature)), true);
+    const stops = layer.specialPOIs[type] ?? ofType.map(({ feature }) => latLngOf(feature));
+    showTour(arrivalOn(floor) ?? page.start, stops, true);
   }, TYPE_TOUR_MS);
 }
 

@@ -2,6 +2,7 @@ import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts'
 import { isTourStop, latLngOf } from '../../../../domain/maps/map-features.ts';
 import { isTour, locatedIdOf } from '../../../../domain/maps/map-url-params.ts';
 import { isShown, nearestAround } from '../../../../domain/maps/marker-visibility.ts';
+import { arrivalOn } from '../arrival.ts';
 import { routing } from '../hooks.ts';
 import { currentPosition } from '../current-position.ts';
 import { page } from '../page-state.ts';
@@ -37,7 +38,7 @@ export function groupLocateFleets(first: LatLng | undefined, last: LatLng | unde
   store(keys.END_BOUND_LNG, last?.[1] ?? null);
   const { specialPOIs, enabledspecial } = page.thisGeoArea;
   if (!Object.keys(specialPOIs).length) return showNearest([]);
-  const entry = currentPosition() ?? page.entrycordinates[tourFloors()[0] ?? ''] ?? first;
+  const entry = currentPosition() ?? arrivalOn(tourFloors()[0] ?? '') ?? first;
   showNearest(
     [entry, first, last],
     ({ properties }) =>

@@ -7,6 +7,7 @@ import { isTour } from '../../../../domain/maps/map-url-params.ts';
 import { pairOf } from '../../../../domain/maps/routing/geometry.ts';
 import { specialLabelOf } from '../../../../domain/maps/routing/tour.ts';
 import { tellApp } from '../app-window.ts';
+import { arrivalOn } from '../arrival.ts';
 import { hideFacilitiesBox } from '../controls/map-controls.ts';
 import { menuItem, SEPARATOR } from '../create-map.ts';
 import { button, byId, element, escaped, glyph } from '../dom.ts';
@@ -19,7 +20,7 @@ import { bucket, readJson } from '../requests.ts';
 import { forget, getAllUrlParams, inTrip, keys, label, langcode, mark, store, stored } from '../storage.ts';
 import { routeOnFloor, showIndoorRoute } from './indoor-route.ts';
 import { clearCrossing, clearMultiFloorNavData, doMultiFloorNavigation } from './multi-floor.ts';
-import { cancelNavigation, entryOf, shownFloor, timeoutFunction } from './navigation.ts';
+import { cancelNavigation, shownFloor, timeoutFunction } from './navigation.ts';
 import { walkIn } from './outdoor-legs.ts';
 import { openOutdoorStart, removeOutdoorRoute } from './outdoor-route.ts';
 import { showIndoorShortestMultiplePOIRoute } from './poi-routes.ts';
@@ -111,7 +112,7 @@ function tourType(type: string, start: LatLng | undefined): void {
 }
 
 export function specialsPath(type: string): void {
-  tourType(type, entryOf(shownFloor())?.point);
+  tourType(type, arrivalOn(shownFloor()));
   hideFacilitiesBox();
 }
 

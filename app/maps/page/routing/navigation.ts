@@ -1,6 +1,7 @@
 import type { LatLng } from '../../../../domain/facilities/sites/floor-files.ts';
 import { latLngOf, type MapFeature } from '../../../../domain/maps/map-features.ts';
 import { showSpinner } from '../app-window.ts';
+import { entranceFloor } from '../arrival.ts';
 import { currentPosition } from '../current-position.ts';
 import { page } from '../page-state.ts';
 import { forget, getAllUrlParams, isOn, keys, mark, store, stored, storedObject } from '../storage.ts';
@@ -18,7 +19,7 @@ export interface Place {
 }
 
 /** The whole building's view has the paths of the first floor. */
-export const shownFloor = (): string => page.thisGeoArea.floorToShow || (page.thisGeoArea.gaFloors[0] ?? '');
+export const shownFloor = (): string => page.thisGeoArea.floorToShow || entranceFloor();
 
 function storedPlace(key: string): Place | undefined {
   const feature = storedObject<Partial<MapFeature>>(key);
@@ -27,7 +28,8 @@ function storedPlace(key: string): Place | undefined {
 }
 
 const placeOn = (floor: string, point: LatLng | undefined): Place | undefined => point && { floor, point };
-export const entryOf = (floor: string): Place | undefined => placeOn(floor, page.entrycordinates[floor]);
+/** Where routes begin when nobody knows where the person is. */
+export const entrance = (): Place | undefined => placeOn(entranceFloor(), page.entrycordinates[entranceFloor()]);
 
 let pending: ReturnType<typeof setTimeout> | undefined;
 
@@ -53,7 +55,7 @@ export async function routeBetween(from: Place | undefined, to: Place | undefine
   await doMultiFloorNavigation(layer);
 }
 
-/** To the stored destination: from the stored start, or else from the entry point of its floor. */
+/** To the stored destination: from the stored start, or else from where the person is, or else from the entrance. */
 export function navpath(): void {
   void routeOnFloor(shownFloor());
   showSpinner();
@@ -64,8 +66,9 @@ export function navpath(): void {
   if (position) store(keys.NAVIGATE, true);
   if (!to) return;
   const isEvent = getAllUrlParams().pn === 'publicevents';
-  const eventStart = isEvent ? placeOn(to.floor, from?.point ?? (position ? undefined : page.start)) : undefined;
-  later(() => routeBetween(eventStart ?? from ?? entryOf(to.floor), to), ROUTE_MS);
+  const [start, startedAt] = [isEvent ? placeOn(to.floor, from?.point) : from, Date.now()];
+  if (start || !position) later(() => routeBetween(start ?? entrance(), to), ROUTE_MS);
+  else later(() => timeoutFunction(startedAt, position, to), ROUTE_MS);
   nearestFleets(to.point);
 }
 
@@ -91,5 +94,5 @@ export function timeoutFunction(startedAt: number, start: LatLng, to: Place): vo
   if (ownFloor && page.thisGeoArea.gaFloors.includes(ownFloor))
     void routeBetween(placeOn(ownFloor, position ?? start), to);
   else if (isOn(keys.FROM_LOCATION)) void routeBetween(...takeStoredEnds());
-  else void routeBetween(position ? placeOn(to.floor, start) : entryOf(to.floor), to);
+  else void routeBetween(position ? placeOn(to.floor, start) : entrance(), to);
 }

@@ -4,10 +4,9 @@ import { cheapest, coordinateOf, metresBetween, toLatLng } from '../../../../dom
 import { addLineStringToNetwork, Router } from '../../../../domain/maps/routing/router.ts';
 import { specialLabelOf } from '../../../../domain/maps/routing/tour.ts';
 import { buildingFeatures } from '../layer/floor-drawing.ts';
-import { page } from '../page-state.ts';
 import { floorRouter, outdoorPrefix, withRouter } from './floor-router.ts';
 import { removeIndoorRoute, showIndoorRoute } from './indoor-route.ts';
-import { entryOf, routeBetween, type Place } from './navigation.ts';
+import { entrance, routeBetween, type Place } from './navigation.ts';
 import { fetchWalks } from './route-service.ts';
 
 /** Puts the outdoor walk in front of the one route that `showRoute` draws. False when there is no such walk. */
@@ -42,8 +41,6 @@ export async function walkIn(start: LatLng, to: Place): Promise<boolean> {
   const gates = buildingFeatures()
     .filter(({ properties }) => specialLabelOf(properties.facilityType ?? '') === 'Gate')
     .map((gate): Place => ({ floor: gate.properties.level!, point: latLngOf(gate) }));
-  const gate =
-    cheapest(gates, ({ point }) => metresBetween(coordinateOf(start), coordinateOf(point))) ??
-    entryOf(page.thisGeoArea.gaFloors[0] ?? '');
+  const gate = cheapest(gates, ({ point }) => metresBetween(coordinateOf(start), coordinateOf(point))) ?? entrance();
   return !!gate && afterWalk(start, gate.point, () => routeBetween(gate, to).then(() => withRouter(() => undefined)));
 }
