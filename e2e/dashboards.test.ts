@@ -91,5 +91,10 @@ it('cheers on a dashboard reach the screen in the hall, and earn whistles that t
   const whistles = () =>
     member.list<WellnessTransaction>('wellnesstrx?type=list&wellness_element.wellness_element_name=WHISTLES');
   await expect.poll(async () => (await whistles()).rows).toMatchObject([{ value: 1, secondary_value: 1 }]);
+  // Nobody waits for the next report before leaving.
+  await cheer.dispatchEvent('click');
+  await page.reload();
+  await page.getByRole('button', { name: /^Cheer for .*\(26 so far\)/ }).waitFor();
+  await page.getByText('Cheers until the next: 24').waitFor();
   expect([...errors, ...hall.errors]).toEqual([]);
 });

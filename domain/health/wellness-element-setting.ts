@@ -1,7 +1,7 @@
 import { flag, group, number } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { TenantRecord } from '../records/references.ts';
-import { measuredElement, type WellnessElementRef } from './wellness-element.ts';
+import { measuredElement, type WellnessElement, type WellnessElementRef } from './wellness-element.ts';
 
 /** Whether an enterprise measures an element, and how often devices send its readings. */
 export interface WellnessElementSetting extends TenantRecord {
@@ -25,3 +25,17 @@ export const wellnessElementSetting = core<WellnessElementSetting>({
   },
   unique: [['wellness_element.wellness_element_id']],
 });
+
+type Element = Pick<WellnessElement, '_id' | 'is_enabled'>;
+type Setting = Pick<WellnessElementSetting, 'wellness_element' | 'settings' | 'is_enabled'>;
+
+const settingOf = ({ _id }: Element, settings: readonly Setting[]) =>
+  settings.find(({ wellness_element }) => wellness_element.wellness_element_id === _id);
+
+/** An enterprise measures each element that it hasn't switched off, be it the element or its setting. */
+export const isMeasured = (element: Element, settings: readonly Setting[]): boolean =>
+  element.is_enabled !== false && settingOf(element, settings)?.is_enabled !== false;
+
+/** In milliseconds; none when the enterprise has set none. */
+export const intervalOf = (element: Element, settings: readonly Setting[]): number =>
+  1000 * (settingOf(element, settings)?.settings?.data_sync_frequency_in_sec ?? 0);

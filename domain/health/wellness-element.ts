@@ -17,8 +17,10 @@ export interface WellnessElement extends TenantRecord {
 /** The elements that live boards count and devices measure, by name. */
 export const [CHEERS, WHISTLES, CLAPS, WAVES] = ['CHEERS', 'WHISTLES', 'CLAPS', 'WAVES'];
 export const HEART_RATE = 'Heart Rate';
-/** What live boards count, nobody enters or corrects by hand. */
-export const COUNTED_BY_BOARDS: readonly string[] = [CHEERS!, WHISTLES!, CLAPS!, WAVES!];
+/** Everybody sees them on the boards, so only the boards' server counts them. */
+export const COUNTED_BY_SERVER: readonly string[] = [CHEERS!, CLAPS!, WAVES!];
+/** Nobody enters or corrects these by hand: fans' apps keep the whistles. */
+export const COUNTED_BY_BOARDS: readonly string[] = [...COUNTED_BY_SERVER, WHISTLES!];
 
 /** "Heart Rate" becomes "HEART_RATE". */
 export const elementCodeOf = (name: string): string => name.toUpperCase().replace(/\s/g, '_');
@@ -33,6 +35,7 @@ export const wellnessElement = core<WellnessElement>({
     wellness_element_short_name: text({ required: true, max: 40 }),
     unit_of_measure: text({ required: true, max: 40 }),
     wellness_element_type: lookup('WELLNESS_ELEMENT_TYPES', { required: true }),
+    wellness_element_code: text({ owned: true }),
     description: text({ max: 1000 }),
     is_enabled: flag(true),
   },

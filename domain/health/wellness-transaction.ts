@@ -1,7 +1,7 @@
 import { datetime, group, lookup, number, person, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
-import { measuredElement, type WellnessElementRef } from './wellness-element.ts';
+import { COUNTED_BY_SERVER, measuredElement, type WellnessElementRef, WHISTLES } from './wellness-element.ts';
 
 /** One person's reading of one element. */
 export interface WellnessTransaction extends TenantRecord {
@@ -39,6 +39,11 @@ export function readingOf(entered: number | string): number | string | undefined
   return figure >= 0 && figure <= MOST ? figure : undefined;
 }
 
+const isCounted = ({ wellness_element }: Partial<WellnessTransaction>) =>
+  COUNTED_BY_SERVER.includes(wellness_element?.wellness_element_name ?? '');
+const isWhistles = ({ wellness_element }: Partial<WellnessTransaction>) =>
+  wellness_element?.wellness_element_name === WHISTLES;
+
 export const wellnessTransaction = core<WellnessTransaction>({
   path: 'wellnesstrx',
   display: 'wellness_element.wellness_element_name',
@@ -48,7 +53,7 @@ export const wellnessTransaction = core<WellnessTransaction>({
   fields: {
     object: group(),
     'object.iot_event': group(),
-    'object.iot_event.iot_event_id': number(),
+    'object.iot_event.iot_event_id': number({ required: isWhistles }),
     'object.iot_event.iot_event_name': name,
     'object.tournament': group(),
     'object.tournament.tournament_id': number(),
@@ -70,6 +75,14 @@ export const wellnessTransaction = core<WellnessTransaction>({
     entry_mode: lookup('WELLNESS_ELEMENT_TRX_TYPES'),
     captured_time: datetime({ owned: true }),
   },
+  rules: [
+    ({ value }) =>
+      value !== undefined && readingOf(value) === undefined
+        ? { text: 'WELLNESS_ELEMENTS.NOT_A_READING', field: 'value' }
+        : undefined,
+    (reading) => (isCounted(reading) ? { text: 'WELLNESS_ELEMENTS.COUNTED', field: 'wellness_element' } : undefined),
+  ],
+  actions: { EDIT: { when: (reading) => !isCounted(reading) } },
   indexed: [
     'user_profile_id',
     'object.iot_event.iot_event_id',

@@ -25,6 +25,12 @@ let radio: {
 let shown: string[];
 let sent: { wellness_element: { wellness_element_name: string }; value: unknown; source: unknown }[];
 let elements: { _id: number; wellness_element_name: string }[];
+let settings: {
+  wellness_element: { wellness_element_id: number };
+  settings?: { data_sync_frequency_in_sec: number };
+  is_enabled: boolean;
+}[];
+let renewed: [id: number, value: unknown][];
 let codes: { lookup_id: number; lookup_name: string }[];
 let memory: Map<string, string>;
 
@@ -43,6 +49,8 @@ beforeEach(() => {
     { _id: 1, wellness_element_name: 'Steps' },
     { _id: 2, wellness_element_name: 'Heart Rate' },
   ];
+  settings = [];
+  renewed = [];
   codes = [
     { lookup_id: 5, lookup_name: 'MANUAL' },
     { lookup_id: 6, lookup_name: 'AUTOMATED' },
@@ -76,7 +84,11 @@ beforeEach(() => {
         remove: async (key: string) => void memory.delete(key),
       }),
       provide(Collections, {
-        of: () => ({ list: async () => ({ rows: elements }), create: async (record: never) => void sent.push(record) }),
+        of: ({ path }: { path: string }) => ({
+          list: async () => ({ rows: path === 'wellnesselements' ? elements : settings }),
+          create: async (record: never) => ({ _id: sent.push(record) }),
+          update: async (id: number, { value }: { value: unknown }) => ({ _id: renewed.push([id, value]) }),
+        }),
       }),
       provide(ConfigurationService, { lookupOptions: async () => codes }),
       provide(LoggerService, { setLoggerInfo: () => undefined, setLoggerError: () => undefined }),
@@ -151,6 +163,40 @@ test.for([
   radio.send(0, 72);
   await settled();
   expect([service.lastBLEHR(), sent]).toEqual([72, []]);
+});
+
+test('what the enterprise has switched off is not measured', async () => {
+  settings = [{ wellness_element: { wellness_element_id: 2 }, is_enabled: false }];
+  const service = await connected();
+  await settled();
+  expect([service.getBLEHR(), service.getCAMHR(), service.checkIfAnySpinnerOn()]).toEqual([false, false, false]);
+  expect(shown).toEqual(['SWITCHED_OFF', 'SWITCHED_OFF']);
+});
+
+test('an element has one record in each interval, with the last of its readings', async () => {
+  vi.setSystemTime(new Date().setHours(12));
+  settings = [
+    { wellness_element: { wellness_element_id: 2 }, settings: { data_sync_frequency_in_sec: 60 }, is_enabled: true },
+  ];
+  const service = await connected();
+  for (const rate of [70, 71, 72]) {
+    service.getBLEHR();
+    await settled();
+    radio.send(0, rate);
+    await vi.advanceTimersByTimeAsync(25_000);
+  }
+  expect([sent.map(({ value }) => value), renewed]).toEqual([
+    [70],
+    [
+      [1, 71],
+      [1, 72],
+    ],
+  ]);
+  service.getBLEHR();
+  await settled();
+  radio.send(0, 73);
+  await settled();
+  expect(sent.map(({ value }) => value)).toEqual([70, 73]);
 });
 
 test('a connection that is lost ends the reading without a figure, and says so', async () => {

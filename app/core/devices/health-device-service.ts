@@ -11,6 +11,7 @@ import {
   withReadings,
 } from '../../../domain/health/band-series.ts';
 import { connectedDevice, type ConnectedDevice } from '../../../domain/health/connected-device.ts';
+import type { ReadingKind } from '../../../domain/health/reading-kinds.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { LocalStorageUtils, stored } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
@@ -262,6 +263,7 @@ export class HealthDeviceService {
   /** False when no reading can be taken now. With the origin `DEVICE_DETECT`, "bandClick" follows the reading. */
   getBLEHR(origin?: string): boolean {
     if (this.checkIfAnySpinnerOn() || !this.deviceIsConnected() || !this.deviceSupportsHR()) return false;
+    if (this.#isSwitchedOff('HR')) return false;
     this.startSpinner(BLEHRSPINNER);
     this.subjectSTARTBLEHR.next(now());
     void this.#read('HR', this.#current!.getHR(), (value) => {
@@ -273,6 +275,7 @@ export class HealthDeviceService {
   }
   getBLEBP(): boolean {
     if (this.checkIfAnySpinnerOn() || !this.deviceIsConnected() || !this.deviceSupportsBP()) return false;
+    if (this.#isSwitchedOff('BPM')) return false;
     this.startSpinner(BLEBPSPINNER);
     void this.#read('BPM', this.#current!.getBP(), (value) => {
       this.lastBLEBP.set(value);
@@ -309,7 +312,7 @@ export class HealthDeviceService {
       this.#notices.displayWarningMessage('NEW_VARIABLES.CAMERA_FEATURE_IS_AVAILABLE_ONLY_IN_MOBILE_APP');
       return false;
     }
-    if (this.checkIfAnySpinnerOn()) return false;
+    if (this.checkIfAnySpinnerOn() || this.#isSwitchedOff('HR')) return false;
     this.#tell('PLACE_FINGER');
     this.startSpinner(CAMHRSPINNER);
     heartbeat.take(
@@ -351,6 +354,17 @@ export class HealthDeviceService {
     const kind = this.#spinner();
     if (kind) this.#warn(`WAIT_${kind}`);
     return !!kind;
+  }
+
+  /** Reads which readings the enterprise takes. Until then, all can be taken. */
+  learnSettings(): void {
+    this.#recorder.learn().catch(this.#failed('learnSettings'));
+  }
+  /** Tells so. */
+  #isSwitchedOff(kind: ReadingKind): boolean {
+    const isOff = this.#recorder.off().includes(kind);
+    if (isOff) this.#warn('SWITCHED_OFF');
+    return isOff;
   }
 
   /** It only shows how a device is connected. */
@@ -412,6 +426,7 @@ export class HealthDeviceService {
 
   #connected(device: WearableDevice): void {
     this.connectedDevice.set(device);
+    this.learnSettings();
     this.subjectCONNDEVICE.next(now());
     this.lastBLEFWBATT.set('');
     this.#current!.getFirmwareAndBattery?.().then((text) => {

@@ -1,9 +1,21 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { lastValueKey, READING_KINDS, type ReadingKind } from '../../../domain/health/reading-kinds.ts';
+import {
+  elementFor,
+  lastSentKey,
+  lastValueKey,
+  READING_KINDS,
+  type ReadingKind,
+} from '../../../domain/health/reading-kinds.ts';
 import { wellnessElement, type WellnessElement } from '../../../domain/health/wellness-element.ts';
-import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import {
+  intervalOf,
+  isMeasured,
+  wellnessElementSetting,
+  type WellnessElementSetting,
+} from '../../../domain/health/wellness-element-setting.ts';
+import { wellnessTransaction, type WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { ConfigurationService, type LookupOption } from '../configuration/configuration-service.ts';
 import { LocalStorageUtils, stored, storedObject } from '../local-storage.ts';
 import { LoggerService } from '../logger.ts';
@@ -13,6 +25,14 @@ import type { WearableDevice } from './device-interface.ts';
 /** Elements are few; those beyond the first page aren't found. */
 const ROWS = 10;
 
+/** The record that this device made last for an element. */
+interface Sent {
+  readonly id: number;
+  readonly at: number;
+  /** Whose reading it was, of what and of which day: a day's sums start anew. */
+  readonly about: string;
+}
+
 const keep = ({ wellness_element_name }: WellnessElement, value: number | string) =>
   LocalStorageUtils.storeValue(lastValueKey(wellness_element_name), value);
 
@@ -20,11 +40,19 @@ const keep = ({ wellness_element_name }: WellnessElement, value: number | string
 @Injectable({ providedIn: 'root' })
 export class ReadingRecorder {
   readonly #elements = inject(Collections).of(wellnessElement);
+  readonly #settings = inject(Collections).of(wellnessElementSetting);
   readonly #transactions = inject(Collections).of(wellnessTransaction);
   readonly #configuration = inject(ConfigurationService);
   readonly #logger = inject(LoggerService);
   /** The codes for readings that nobody typed. */
   entryMode: readonly LookupOption[] = [];
+  /** What the enterprise has said of its elements, as last read. */
+  #known: { elements: readonly WellnessElement[]; settings: readonly WellnessElementSetting[] } = {
+    elements: [],
+    settings: [],
+  };
+  /** The readings that the enterprise has switched off. */
+  readonly off = signal<readonly ReadingKind[]>([]);
 
   /** `subjects` are what the reading belongs to besides the enterprise, such as an event. */
   async record(
@@ -48,16 +76,35 @@ export class ReadingRecorder {
     }
   }
 
-  /** The enterprise's element for readings of the kind, if it has one. */
+  /** Reads which readings the enterprise takes, and how often. */
+  async learn(): Promise<void> {
+    const enterprise = ['enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)] as const;
+    const [{ rows: elements }, { rows: settings }] = await Promise.all([
+      this.#elements.list([['skip', 1], ['limit', ROWS], enterprise], true),
+      this.#settings.list([enterprise], true),
+    ]);
+    this.#known = { elements, settings };
+    const kinds = Object.keys(READING_KINDS) as ReadingKind[];
+    this.off.set(
+      kinds.filter((kind) => {
+        const element = elementFor(kind, elements);
+        return element && !isMeasured(element, settings);
+      }),
+    );
+  }
+
+  /** How often readings of the kind are sent, in milliseconds; 0 when the enterprise has not said. */
+  intervalOf(kind: ReadingKind): number {
+    const { elements, settings } = this.#known;
+    const element = elementFor(kind, elements);
+    return element ? intervalOf(element, settings) : 0;
+  }
+
+  /** The enterprise's element for readings of the kind, if it has one and takes them. */
   async getWellnessElementsListing(kind: ReadingKind, value: number | string): Promise<WellnessElement | undefined> {
     try {
-      const { rows } = await this.#elements.list([
-        ['skip', 1],
-        ['limit', ROWS],
-        ['enterprise.enterprise_id', stored(storageKeysEnum.SELECTED_ENTERPRISE)],
-      ]);
-      const names: readonly string[] = READING_KINDS[kind];
-      const element = rows.findLast(({ wellness_element_name }) => names.includes(wellness_element_name));
+      await this.learn();
+      const element = this.off().includes(kind) ? undefined : elementFor(kind, this.#known.elements);
       if (element && (kind === 'HR' || kind === 'BPM')) keep(element, value);
       return element;
     } catch (error) {
@@ -78,7 +125,7 @@ export class ReadingRecorder {
       keep(element, value);
       const { enterprise, user_profile_id } = storedObject<LoginUser>(storageKeysEnum.USER)!;
       const { enterprise_id, enterprise_name, short_name } = enterprise;
-      await this.#transactions.create({
+      await this.#send(element.wellness_element_name, intervalOf(element, this.#known.settings), {
         object: { enterprise: { enterprise_id, enterprise_name, short_name }, ...subjects },
         user_profile_id,
         source: { source_name: name, source_type: type, source_id: id },
@@ -95,6 +142,17 @@ export class ReadingRecorder {
     } catch (error) {
       this.#failed('createHealthElements', error);
     }
+  }
+
+  /** An element has one record in each interval, which the later readings renew. */
+  async #send(elementName: string, interval: number, reading: Partial<WellnessTransaction>) {
+    const key = lastSentKey(elementName);
+    const about = JSON.stringify([reading.user_profile_id, reading.object, new Date().toDateString()]);
+    const last = storedObject<Sent>(key);
+    const isRenewal = last?.about === about && Date.now() - last.at < interval;
+    if (isRenewal && (await this.#transactions.update(last.id, reading).catch(() => undefined))) return;
+    const { _id: id } = await this.#transactions.create(reading);
+    LocalStorageUtils.storeValue(key, { id, at: Date.now(), about } satisfies Sent);
   }
 
   #failed(operation: string, error: unknown): void {

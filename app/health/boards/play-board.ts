@@ -35,6 +35,10 @@ import { WidgetEffects } from './widget-effects.ts';
 
 const PARTICLES_SOUND = 'assets/particles.mp3';
 
+/** What a widget has people do or share. */
+const measuredBy = ({ kind, click_widget_info }: PlacedWidget): FanMetricKind | undefined =>
+  kind === 'stars' ? 'CHEERS' : kind === 'bpm' ? 'HEART_RATE' : click_widget_info.wellness_element;
+
 export interface PlayPlace {
   readonly enterprise: EnterpriseRef;
   readonly event?: { readonly ID: number; readonly NAME: string; readonly end_datetime: string };
@@ -53,7 +57,12 @@ export class PlayBoard {
   readonly #running = inject(UntilLeave);
   readonly #effects = inject(WidgetEffects);
 
-  readonly widgetsData = signal<readonly PlacedWidget[]>([]);
+  readonly #placed = signal<readonly PlacedWidget[]>([]);
+  /** What the enterprise doesn't measure. */
+  readonly #off = signal<readonly FanMetricKind[]>([]);
+  readonly widgetsData = computed(() =>
+    this.#placed().filter((widget) => this.#off().every((kind) => kind !== measuredBy(widget))),
+  );
   readonly place = signal<PlayPlace | undefined>(undefined);
   readonly #choice = computed(() => ({ eventId: this.place()?.event?.ID, teamId: this.place()?.team?.ID }));
   /** By the widget's storage key. */
@@ -91,7 +100,7 @@ export class PlayBoard {
     this.fanMetric.set(0);
     this.hasHeard.set(false);
     this.place.set(place);
-    this.widgetsData.set(widgets);
+    this.#placed.set(widgets);
     this.#data.set(Object.fromEntries(widgets.map(({ localStorageKey: key }) => [key, storedObject(key)])));
     const stars = widgets.find(({ kind }) => kind === 'stars');
     this.getDashboardJson((stars && (this.figuresOf(stars)?.['cards'] as StarCard[])) ?? []);
@@ -124,8 +133,9 @@ export class PlayBoard {
     this.#running.every('publication', points.PUBLISH_FREQUENCY, () => this.#publish());
   }
 
-  #receive({ cards, points: weights, labels, Heart_Rate, Fanmetric, Cheers }: BoardSocketMessage): void {
+  #receive({ cards, points: weights, off, labels, Heart_Rate, Fanmetric, Cheers }: BoardSocketMessage): void {
     if (weights) this.#weights = weights;
+    if (off) this.#off.set(off);
     if (labels) this.labels.set(labels);
     if (cards) this.getDashboardJson(cards);
     this.hasHeard.set(true);

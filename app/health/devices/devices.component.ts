@@ -57,6 +57,7 @@ export class DevicesComponent {
     inject(Analytics).trackView(trackViewNamesEnum.DEVICE);
     this.deviceServices.subjectCONNDEVICE.pipe(takeUntilDestroyed()).subscribe(() => this.#connectionChanged());
     void this.deviceServices.setBluetoothStateHandler();
+    this.deviceServices.learnSettings();
     this.deviceServices.addDemoDevice();
     // Each scan starts with an empty list.
     this.deviceServices.subjectENDSCAN.pipe(takeUntilDestroyed()).subscribe(() => this.deviceServices.addDemoDevice());

@@ -11,7 +11,15 @@ import { NO_DEVICE } from '../../core/devices/device-interface.ts';
 import { HealthService } from './health-service.ts';
 import { ReadingRecorder } from '../../core/devices/reading-recorder.ts';
 
+/** For what the enterprise has set no interval. */
 const REREAD_MS = 300_000;
+
+interface Query {
+  /** Under which its value is handed on. */
+  readonly topic: string;
+  readonly query: () => Promise<number | string | undefined>;
+  readonly kind?: ReadingKind;
+}
 
 type Subjects = Omit<WellnessTransaction['object'], 'enterprise'>;
 type ChosenEvent = Pick<Event, 'enterprise' | 'event_name' | 'end_datetime' | 'tournament'> & {
@@ -40,14 +48,24 @@ export class HealthStoreReadings {
   readonly #recorder = inject(ReadingRecorder);
   readonly #events = inject(EventBusService);
   readonly #logger = inject(LoggerService);
-  #rereading?: ReturnType<typeof setInterval>;
+  readonly #page = inject(DestroyRef);
+  #rereading: readonly ReturnType<typeof setInterval>[] = [];
 
   readonly isHealthKitConnected = signal(false);
   /** By topic. */
   readonly values = signal<Readonly<Record<string, number | string>>>({});
 
+  readonly #queries: readonly Query[] = [
+    { topic: 'heart_rate', query: () => this.#store.heartRate(), kind: 'HR' },
+    { topic: 'steps', query: () => this.#store.steps(), kind: 'steps' },
+    { topic: 'distance', query: () => this.#store.distance(), kind: 'distance' },
+    { topic: 'calories', query: () => this.#store.calories(), kind: 'calories' },
+    { topic: 'sleep', query: () => this.#sleep() },
+    { topic: 'blood_pressure', query: () => this.#store.bloodPressure(), kind: 'BPM' },
+  ];
+
   constructor() {
-    inject(DestroyRef).onDestroy(() => clearInterval(this.#rereading));
+    this.#page.onDestroy(() => this.#rereading.forEach(clearInterval));
   }
 
   async authorizeHealth(): Promise<void> {
@@ -59,27 +77,23 @@ export class HealthStoreReadings {
       this.#failed('authorizeHealth', error);
       return;
     }
-    await this.#readAll();
-    clearInterval(this.#rereading);
-    this.#rereading = setInterval(() => void this.#readAll(), REREAD_MS);
+    await this.#recorder.learn().catch((error: unknown) => this.#failed('learn', error));
+    for (const one of this.#queries) await this.#read(one);
+    this.#rereading.forEach(clearInterval);
+    if (this.#page.destroyed) return;
+    this.#rereading = this.#queries.map((one) =>
+      setInterval(() => void this.#read(one), (one.kind && this.#recorder.intervalOf(one.kind)) || REREAD_MS),
+    );
   }
 
-  async #readAll(): Promise<void> {
-    const store = this.#store;
-    const sleep = async () => {
-      const night = await store.sleep();
-      return night && durationText(night.inBed);
-    };
-    await this.#read('heart_rate', () => store.heartRate(), 'HR');
-    await this.#read('steps', () => store.steps(), 'steps');
-    await this.#read('distance', () => store.distance(), 'distance');
-    await this.#read('calories', () => store.calories(), 'calories');
-    await this.#read('sleep', sleep);
-    await this.#read('blood_pressure', () => store.bloodPressure(), 'BPM');
+  async #sleep(): Promise<string | undefined> {
+    const night = await this.#store.sleep();
+    return night && durationText(night.inBed);
   }
 
-  /** A query that fails or finds nothing leaves the last value. */
-  async #read(topic: string, query: () => Promise<number | string | undefined>, kind?: ReadingKind): Promise<void> {
+  /** A query that fails or finds nothing leaves the last value. What the enterprise has switched off isn't read. */
+  async #read({ topic, query, kind }: Query): Promise<void> {
+    if (kind && this.#recorder.off().includes(kind)) return;
     try {
       const value = await query();
       if (value === undefined) return;

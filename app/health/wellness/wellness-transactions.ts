@@ -1,14 +1,21 @@
-import { COUNTED_BY_BOARDS } from '../../../domain/health/wellness-element.ts';
-import {
-  readingOf,
-  wellnessTransaction,
-  type WellnessTransaction,
-} from '../../../domain/health/wellness-transaction.ts';
+import { inject } from '@angular/core';
+import { WHISTLES } from '../../../domain/health/wellness-element.ts';
+import { wellnessTransaction, type WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
+import { DatesService } from '../../core/dates/dates-service.ts';
 import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { elementFields } from './element-fields.ts';
 
 const ENTERPRISE = 'object.enterprise.short_name';
+
+/** Whose reading it is and when it was taken stands below its element. */
+function elementCell({ wellness_element, f_name, l_name, captured_time }: WellnessTransaction) {
+  const text = wellness_element.wellness_element_name;
+  const person = [f_name, l_name].filter(Boolean).join(' ');
+  const about = [person, inject(DatesService).dbTimezoneFormatWithHours(captured_time)].filter(Boolean).join(', ');
+  return { text, markup: `${escapeMarkup(text)}<span class="fs-11 ellipsis">${escapeMarkup(about)}</span>` };
+}
 
 export const wellnessTransactions = kind(wellnessTransaction, {
   title: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT_TRANSACTION',
@@ -23,20 +30,21 @@ export const wellnessTransactions = kind(wellnessTransaction, {
       send: true,
     },
     ...elementFields<WellnessTransaction>(),
-    value: {
-      label: 'WELLNESS_ELEMENTS.VALUE',
-      check: ({ values: { value } }) =>
-        value && readingOf(value) === undefined ? 'WELLNESS_ELEMENTS.NOT_A_READING' : undefined,
-    },
+    value: { label: 'WELLNESS_ELEMENTS.VALUE' },
     captured_time: { label: 'WELLNESS_ELEMENTS.CAPTURED_TIME', in: ['edit', 'view'], fixed: ['edit'] },
   },
   actions: {
-    EDIT: { when: ({ wellness_element }) => !COUNTED_BY_BOARDS.includes(wellness_element.wellness_element_name) },
+    EDIT: { when: ({ wellness_element }) => wellness_element.wellness_element_name !== WHISTLES },
     VIEW: {},
   },
   list: {
     columns: 'getWellnessElementsTrxColumnHeaders',
-    cells: { [ENTERPRISE]: (reading, context) => enterpriseLink(reading, context, ENTERPRISE) },
+    cells: {
+      [ENTERPRISE]: (reading, context) => enterpriseLink(reading, context, ENTERPRISE),
+      'wellness_element.wellness_element_name': elementCell,
+      // Zero is a reading, too.
+      value: ({ value }) => String(value),
+    },
     lines: [
       ['wellness_element.wellness_element_name', 'value', 'wellness_element.unit_of_measure'],
       'user_profile_id',

@@ -53,6 +53,10 @@ export interface BoardSocketMessage {
   cards?: StarCard[];
   /** Only in the first message, too: what each kind counts in the fan metric. */
   points?: Points;
+  /** Only in the first message, too: whether what fans do counts now. Before and after the event it doesn't. */
+  isOpen?: boolean;
+  /** Only in the first message, too: what the enterprise doesn't measure. */
+  off?: readonly FanMetricKind[];
   /** Only in the first message, too: what the enterprise calls the figures. */
   labels?: Partial<DashboardSettings['dashboard_lables']>;
 }

@@ -49,6 +49,12 @@ interface Active {
 
 const average = (sum: number, count: number) => (count ? Math.round(sum / count) : 0);
 
+const sum = (values: readonly number[]) => values.reduce((all, one) => all + one, 0);
+
+/** The average of all that was shared; 0 when nothing was. */
+const heartRateOf = (shared: readonly { readonly counts: FanCounts; readonly beats: number }[]): number =>
+  average(sum(shared.map(({ beats }) => beats)), sum(shared.map(({ counts }) => counts.HEART_RATE)));
+
 /** What all fans have done at one event, or on the board of an enterprise. */
 export class EventBoard {
   readonly about: WellnessTransaction['object'];
@@ -74,6 +80,8 @@ export class EventBoard {
   /** Takes in what was stored. */
   restore(id: number, { kind, ...counter }: Counter, beats = 0): void {
     const fan = this.fan(id);
+    // The last one is whom the fan cheers for.
+    if (counter.team_id) fan.team_id = counter.team_id;
     const counts = { ...fan.tally.counts, [kind]: fan.tally.counts[kind] + counter.count };
     fan.tally = { ...fan.tally, counts, beats: fan.tally.beats + beats };
     if (kind === 'CHEERS') this.#add(counter.star_id, counter.count);
@@ -128,13 +136,14 @@ export class EventBoard {
   }
 
   averages(active: readonly Active[], teamId: number): BoardSocketMessage {
-    const team = active.filter(({ fan }) => !teamId || fan.team_id === teamId);
-    const heartRates = sumOfCounts(team.map(({ counts }) => counts)).HEART_RATE;
-    const beats = team.reduce((sum, one) => sum + one.beats, 0);
-    const fanMetric = team.reduce((sum, { counts }) => sum + this.#onScale(counts), 0);
+    const isIn = ({ team_id }: Fan) => !teamId || team_id === teamId;
+    const team = active.filter(({ fan }) => isIn(fan));
+    const all = [...this.fans.values()].filter(isIn).map(({ tally }) => tally);
+    // Nobody shares one every minute.
+    const hrAvg = heartRateOf(team) || heartRateOf(all);
+    const fanMetric = sum(team.map(({ counts }) => this.#onScale(counts)));
     return {
-      // Nobody shares one every minute, so the last average stands until there is another.
-      ...(heartRates && { Heart_Rate: { hrAvg: average(beats, heartRates) } }),
+      ...(hrAvg && { Heart_Rate: { hrAvg } }),
       Fanmetric: { fmAvg: average(fanMetric, team.length) },
     };
   }
@@ -167,7 +176,6 @@ export class EventBoard {
       sumOfCounts(active.map(({ counts }) => counts)),
       sumOfCounts(fans.map((one) => one.counts)),
     ];
-    const sum = (values: readonly number[]) => values.reduce((all, one) => all + one, 0);
     const counted = (kind: FanMetricKind): LiveFigure => ({
       latest_count: latest[kind],
       latest_avg: 0,
@@ -192,8 +200,8 @@ export class EventBoard {
       WAVES: counted('WAVES'),
       HEART_RATE: {
         ...counted('HEART_RATE'),
-        latest_avg: average(sum(active.map(({ beats }) => beats)), latest.HEART_RATE),
-        total_avg: average(sum(fans.map(({ beats }) => beats)), total.HEART_RATE),
+        latest_avg: heartRateOf(active),
+        total_avg: heartRateOf(fans),
       },
       FANMETRIC: {
         latest_count: active.length,

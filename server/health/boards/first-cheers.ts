@@ -13,6 +13,7 @@ import {
 import { wellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
 import { referenceTo } from '../../../domain/records/reference-values.ts';
 import { star } from '../../../domain/social/profiles/star.ts';
+import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 
 /** What Ridge School's fans have done so far at the matches that run at the first start. */
@@ -28,6 +29,7 @@ export default seed('cheers at the running matches', 91, async ({ addAll, enterp
     ],
   };
   const matches = await work.records.find(event, running);
+  const entered = await work.records.find(eventParticipant, ofRidge, { sort: '_id$1' });
   const enabled = { all: [ofRidge, { path: 'is_enabled', is: true }] };
   const fans = await work.records.find(userProfile, enabled, { sort: '_id$-1', limit: 7 });
   const stars = await work.records.find(star, { all: [ofRidge, { path: 'status.lookup_name', is: 'ACTIVE' }] });
@@ -40,8 +42,10 @@ export default seed('cheers at the running matches', 91, async ({ addAll, enterp
 
   await addAll(
     wellnessTransaction,
-    matches.flatMap((match, m) =>
-      fans.flatMap((fan, i) => {
+    matches.flatMap((match, m) => {
+      const teams = entered.filter(({ iot_event }) => iot_event.iot_event_id === match._id).map(({ team }) => team);
+      return fans.flatMap((fan, i) => {
+        const side = teams[Math.floor(i / 2) % teams.length];
         const common = {
           enterprise: enterprise(1),
           user_profile_id: fan._id,
@@ -53,6 +57,7 @@ export default seed('cheers at the running matches', 91, async ({ addAll, enterp
           enterprise: enterprise(1),
           iot_event: { iot_event_id: match._id, iot_event_name: match.event_name },
           tournament: match.tournament,
+          ...(side && { team: { team_id: side.team_id, team_name: side.team_name } }),
         };
         const cheers = stars.map((_, j) => 5 + (((i + 2 + m) * (j + 3) * 7) % 41));
         const total = cheers.reduce((sum, count) => sum + count, 0);
@@ -77,7 +82,7 @@ export default seed('cheers at the running matches', 91, async ({ addAll, enterp
             ...reading,
           })),
         ];
-      }),
-    ),
+      });
+    }),
   );
 });

@@ -10,6 +10,8 @@ import {
 } from '../../../domain/health/boards/board-messages.ts';
 import type { DashboardSettings, LumoraSettingsEntry } from '../../../domain/health/board-settings.ts';
 import type { WellnessTransaction } from '../../../domain/health/wellness-transaction.ts';
+import type { WellnessElementSetting } from '../../../domain/health/wellness-element-setting.ts';
+import type { EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { eventually } from '../../engine/testing/eventually.ts';
 import { startTestServer } from '../../engine/testing/test-server.ts';
 import type { Visitor } from '../../engine/testing/visitor.ts';
@@ -110,6 +112,16 @@ test('a running match has figures of all kinds at the first start', async () => 
   hall.emit(boardEvents.REPORT, { enterprise_id: 1, event_id: String(match!._id), entries: [] });
   const figures = await join<LiveEventMessage>(hall, room);
   expect(figures.eventLeaderBoardList).toHaveLength(7);
+  const { rows } = await admin.list<EventParticipant>(
+    `eventparticipants?type=list&iot_event.iot_event_id=${match!._id}`,
+  );
+  for (const { team } of rows) {
+    const { Heart_Rate } = await join<BoardSocketMessage>(
+      hall,
+      fanRoomOf({ enterprise_id: 1, event_id: match!._id, team_id: team.team_id }),
+    );
+    expect(Heart_Rate?.hrAvg, team.team_name).toBeGreaterThan(60);
+  }
   for (const [key, { total_count }] of Object.entries({ ...figures, eventLeaderBoardList: { total_count: 1 } }))
     expect(total_count, key).toBeGreaterThan(0);
 });
@@ -163,4 +175,25 @@ test('the points follow the weights, and the labels the names, that an enterpris
     entries: [...acts('CHEERS', 12, { star_id: cards![0]!.id }), ...acts('CLAPS', 1)],
   });
   expect(await moved).toMatchObject({ Fanmetric: { fmAvg: 36 } });
+});
+
+test('boards say when cheers count, and have none where the enterprise has switched them off', async () => {
+  const laterRoom = fanRoomOf({ ...place, event_id: later!._id });
+  expect(await join<BoardSocketMessage>(await connect(fan!), laterRoom)).toMatchObject({ isOpen: false, off: [] });
+
+  const elements = await stranger!.get<{ ID: number; NAME: string }[]>('wellnesselements?type=drop');
+  for (const name of ['CHEERS', 'Heart Rate'])
+    await stranger!.post<WellnessElementSetting>('wellnesselementconfigurations', {
+      wellness_element: { wellness_element_id: elements.find(({ NAME }) => NAME === name)!.ID },
+      is_enabled: false,
+    });
+  // A board that nobody looks at any more is read afresh.
+  sockets.splice(0).forEach((socket) => socket.close());
+  const phone = await connect(stranger!);
+  const room = fanRoomOf({ enterprise_id: 3 });
+  await eventually(async () => {
+    const first = await join<BoardSocketMessage>(phone, room);
+    phone.emit(boardEvents.LEAVE, room);
+    expect(first).toMatchObject({ isOpen: true, off: ['CHEERS', 'HEART_RATE'], cards: [] });
+  });
 });

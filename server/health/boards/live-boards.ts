@@ -8,7 +8,7 @@ import {
   type FanMetricReport,
   type LiveEventMessage,
 } from '../../../domain/health/boards/board-messages.ts';
-import { POINTS, type FanMetricEntry } from '../../../domain/health/boards/fan-metric.ts';
+import { POINTS, type FanMetricEntry, type FanMetricKind } from '../../../domain/health/boards/fan-metric.ts';
 import type { StarCard } from '../../../domain/health/boards/star-card.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
@@ -41,6 +41,8 @@ interface LiveBoard {
   /** The last message left nothing to follow. */
   isQuiet: boolean;
 }
+
+const isOpen = ({ opensAt, closesAt }: BoardRules) => Date.now() >= opensAt && Date.now() <= closesAt;
 
 /** The boards that somebody looks at or cheers on. Their counts are kept in memory and stored once an interval. */
 class LiveBoards {
@@ -93,6 +95,8 @@ class LiveBoards {
       ...board.averages(active, room.team_id),
       cards,
       points: rules.weights,
+      off: rules.off,
+      isOpen: isOpen(rules),
       labels: rules.labels,
     };
     connection.emit(name, first);
@@ -102,9 +106,8 @@ class LiveBoards {
     const place = roomNamed(fanRoomOf(sent));
     if (!place) return;
     const live = await this.#boardAt(place, caller);
-    const { stars, teams, opensAt, closesAt } = live.rules;
-    const now = Date.now();
-    if (now < opensAt || now > closesAt) return;
+    const { stars, teams, off } = live.rules;
+    if (!isOpen(live.rules)) return;
     const isStar = (id: unknown) => stars.some(({ _id }) => _id === id);
     const entries = sent.entries
       .slice(0, MOST_ENTRIES)
@@ -112,10 +115,11 @@ class LiveBoards {
         (one: unknown): one is FanMetricEntry =>
           isObject(one) &&
           Object.hasOwn(POINTS, String(one['wellness_element'])) &&
+          !off.includes(one['wellness_element'] as FanMetricKind) &&
           (one['wellness_element'] !== 'CHEERS' || isStar(one['star_id'])),
       );
     const team = teams.has(place.team_id) ? place.team_id : 0;
-    if (live.board.report(caller.profileId, profileOf(caller.person), team, entries, now)) {
+    if (live.board.report(caller.profileId, profileOf(caller.person), team, entries, Date.now())) {
       live.isQuiet = false;
       this.#schedule(live);
     }

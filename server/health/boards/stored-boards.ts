@@ -23,7 +23,7 @@ import type { Work } from '../../engine/work.ts';
 import { EventBoard, type Counter, type Fan } from './event-board.ts';
 
 /** The names of the elements under which the boards' counts are stored. */
-const ELEMENTS: Readonly<Record<FanMetricKind, string>> = { CHEERS, WHISTLES, CLAPS, WAVES, HEART_RATE };
+export const ELEMENTS: Readonly<Record<FanMetricKind, string>> = { CHEERS, WHISTLES, CLAPS, WAVES, HEART_RATE };
 
 type Row = [
   recordId: number,
@@ -123,7 +123,7 @@ export async function storeBoard(server: Server, board: EventBoard): Promise<voi
         })),
         ...shared.map(({ fan, value, at }, i) => ({
           _id: newIds[fresh.length + i]!,
-          ...recordOf(fan, 'HEART_RATE', value, {}),
+          ...recordOf(fan, 'HEART_RATE', value, fan.team_id ? { team: { team_id: fan.team_id } } : {}),
           captured_time: new Date(at).toISOString(),
         })),
       ]);

@@ -6,8 +6,10 @@ import {
   WHISTLES,
 } from '../../../domain/health/wellness-element.ts';
 import { collection } from '../../engine/records/collection.ts';
+import type { Filter } from '../../engine/records/hooks.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { SeedWork } from '../../engine/seeds/seed.ts';
+import { elementsOff } from './elements-off.ts';
 
 /** Name, short name, type, unit and what it says. */
 type FirstElement = readonly [name: string, short: string, type: string, unit: string, description: string];
@@ -35,6 +37,15 @@ const addElements = ({ addAll, enterprise, lookup }: SeedWork, elements: readonl
     })),
   );
 
+/** Without those that the enterprise has switched off. */
+async function measured({ work, request: { query } }: Filter) {
+  const off = await elementsOff(
+    work,
+    Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id),
+  );
+  return { not: { path: '_id', is: off.map(({ _id }) => _id) } };
+}
+
 export default [
   collection(wellnessElement, {
     scope: 'shared',
@@ -42,7 +53,12 @@ export default [
     access: { read: 'external', remove: 'nobody' },
     pick: { fields: ['wellness_element_short_name', 'wellness_element_type', 'unit_of_measure'] },
     sort: '_id$1',
-    filters: { byHand: () => ({ not: { path: 'wellness_element_name', is: COUNTED_BY_BOARDS } }) },
+    filters: {
+      measured,
+      byHand: async (asked) => ({
+        all: [await measured(asked), { not: { path: 'wellness_element_name', is: COUNTED_BY_BOARDS } }],
+      }),
+    },
     beforeWrite({ draft, before }) {
       if (!before) draft.wellness_element_code = elementCodeOf(draft.wellness_element_name!);
       else for (const name of ['wellness_element_name', 'wellness_element_code'] as const) delete draft[name];

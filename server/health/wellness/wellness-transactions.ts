@@ -1,6 +1,6 @@
 import { event } from '../../../domain/events/event.ts';
 import { mostRewards } from '../../../domain/health/boards/fan-metric.ts';
-import { CHEERS, CLAPS, WAVES, WHISTLES } from '../../../domain/health/wellness-element.ts';
+import { CHEERS, type WellnessElementRef, WHISTLES } from '../../../domain/health/wellness-element.ts';
 import {
   readingOf,
   wellnessTransaction,
@@ -11,24 +11,25 @@ import { star } from '../../../domain/social/profiles/star.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
 import { tournament } from '../../../domain/sports/tournaments/tournament.ts';
-import { badRequest, Refusal } from '../../engine/http/refusal.ts';
+import { notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { enterpriseOf } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
+import { elementsOff } from './elements-off.ts';
 
 async function checkSubjects(work: Work, { enterprise, ...object }: WellnessTransaction['object']) {
   const own: Condition = { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id };
   const has = async (core: AnyCore, ...conditions: Condition[]) =>
     (await work.records.ids(core, { all: [own, ...conditions] })).length > 0;
-  const refuseUnless = (isKnown: boolean, what: string) => {
-    if (!isKnown) throw badRequest(`Not ${what} of the enterprise`);
+  const refuseUnless = (isKnown: boolean, subject: keyof typeof object) => {
+    if (!isKnown) throw notValid(`object.${subject}`);
   };
   const { iot_event, tournament: series, team: side, star_profile } = object;
   const byId = (id = 0): Condition => ({ path: '_id', is: id });
-  if (iot_event) refuseUnless(await has(event, byId(iot_event.iot_event_id)), 'an event');
-  if (series) refuseUnless(await has(tournament, byId(series.tournament_id)), 'a tournament');
-  if (star_profile) refuseUnless(await has(star, byId(star_profile.star_profile_id)), 'a star');
+  if (iot_event) refuseUnless(await has(event, byId(iot_event.iot_event_id)), 'iot_event');
+  if (series) refuseUnless(await has(tournament, byId(series.tournament_id)), 'tournament');
+  if (star_profile) refuseUnless(await has(star, byId(star_profile.star_profile_id)), 'star_profile');
   if (!side) return;
   const plays = (id = 0): Condition[] => [
     { path: 'team.team_id', is: side.team_id ?? 0 },
@@ -37,13 +38,12 @@ async function checkSubjects(work: Work, { enterprise, ...object }: WellnessTran
   // The teams of a match may come from other enterprises.
   const isKnown =
     (await has(team, byId(side.team_id))) || (await has(eventParticipant, ...plays(iot_event?.iot_event_id)));
-  refuseUnless(isKnown, 'a team');
+  refuseUnless(isKnown, 'team');
 }
 
 /** A person has one record of whistles for each event, with no more of them than their cheers there have earned. */
 async function whistleCounts(work: Work, sent: WellnessTransaction, isNew: boolean) {
-  const eventId = sent.object.iot_event?.iot_event_id;
-  if (!eventId) throw badRequest('Whistles belong to an event');
+  const eventId = sent.object.iot_event!.iot_event_id;
   const valuesOf = (element: string) =>
     work.records.findValues<[number]>(
       wellnessTransaction,
@@ -65,8 +65,14 @@ async function whistleCounts(work: Work, sent: WellnessTransaction, isNew: boole
   return { value, secondary_value: Math.floor(Math.min(sent.secondary_value ?? 0, value)) };
 }
 
-/** Everybody sees them on the boards, so only the boards count them. */
-const COUNTED = [CHEERS, CLAPS, WAVES];
+async function refuseUnmeasured(work: Work, { wellness_element_id }: WellnessElementRef, enterpriseId: number) {
+  const off = await elementsOff(work, enterpriseId);
+  if (off.some(({ _id }) => _id === wellness_element_id))
+    throw new Refusal(400, 'The enterprise has switched this element off', {
+      text: 'WELLNESS_ELEMENTS.SWITCHED_OFF',
+      field: 'wellness_element',
+    });
+}
 
 export default collection(wellnessTransaction, {
   access: {
@@ -77,27 +83,26 @@ export default collection(wellnessTransaction, {
     fields: ['object', 'source', 'wellness_element', 'value', 'secondary_value', 'entry_mode'],
   },
   sort: 'captured_time$-1',
-  async beforeWrite({ draft, work, before }) {
-    if (draft.value !== undefined) {
-      const value = readingOf(draft.value);
-      if (value === undefined) throw badRequest('Not a valid value: value');
-      draft.value = value;
-    }
-    const element = (before ?? draft).wellness_element!.wellness_element_name;
-    if (COUNTED.includes(element)) throw badRequest('Live boards count these');
+  async beforeWrite({ draft, work, before, enterpriseId }) {
+    if (draft.value !== undefined) draft.value = readingOf(draft.value);
+    const measured = (before ?? draft).wellness_element!;
+    const isWhistles = measured.wellness_element_name === WHISTLES;
+    if (!before || isWhistles) await refuseUnmeasured(work, measured, enterpriseId);
     if (before) {
       const { object, user_profile_id, f_name, l_name, wellness_element } = before;
       Object.assign(draft, { object, user_profile_id, f_name, l_name, wellness_element });
+      // A device that reports again within its interval renews its reading.
+      if (draft.entry_mode?.lookup_name === 'AUTOMATED') draft.captured_time = work.now.toISOString();
     } else {
       draft.object = { ...draft.object, enterprise: await enterpriseOf(work, draft.enterprise?.enterprise_id) };
       await checkSubjects(work, draft.object);
       draft.captured_time = work.now.toISOString();
       // Who may keep everybody's readings names the person; nobody whistles for somebody else.
       const { profileId, person } = work.caller;
-      if (element === WHISTLES || !draft.user_profile_id)
+      if (isWhistles || !draft.user_profile_id)
         Object.assign(draft, { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name });
     }
-    if (element === WHISTLES)
+    if (isWhistles)
       Object.assign(draft, await whistleCounts(work, { ...before, ...draft } as WellnessTransaction, !before));
   },
 });

@@ -95,6 +95,47 @@ it('keeps what a reading belongs to when its value is corrected', async () => {
   expect(await admin!.put(`wellnesstrx/${made._id}`, sent)).toMatchObject({ value: '118:79', f_name: 'Maya', object });
 });
 
+it('neither offers nor takes what the enterprise has switched off, by the element or by its setting', async () => {
+  const coach = await server.signIn('ridge.coach');
+  const offered = async () =>
+    (await admin!.get<{ NAME: string }[]>('wellnesselements?type=drop&byHand=true')).map(({ NAME }) => NAME);
+  const { _id, enterpriseObj } = (await named('Steps')) as Element & { enterpriseObj: { enterprise: object } };
+  const { rows: settings } = await admin!.list<WellnessElementSetting>('wellnesselementconfigurations?type=list');
+  const bloodPressure = settings.find((one) => one.wellness_element.wellness_element_name === 'Blood Pressure')!;
+  expect(await offered()).toEqual(expect.arrayContaining(['Steps', 'Blood Pressure', 'Nap  time']));
+
+  const switchAll = async (is_enabled: boolean) => {
+    await admin!.ask('PATCH', `wellnesselements/${_id}`, { is_enabled, enterprise: enterpriseObj.enterprise });
+    await admin!.ask('PATCH', `wellnesselementconfigurations/${bloodPressure._id}`, { is_enabled });
+  };
+  await switchAll(false);
+  for (const name of ['Steps', 'Blood Pressure']) {
+    expect(await offered()).not.toContain(name);
+    expect(await coach.ask('POST', 'wellnesstrx', await reading(name, 70))).toMatchObject({
+      status: 400,
+      body: { field: 'wellness_element', text: 'WELLNESS_ELEMENTS.SWITCHED_OFF' },
+    });
+  }
+  // Without a setting, an element is on.
+  await coach.post('wellnesstrx', await reading('Nap  time', 20));
+  await switchAll(true);
+  await coach.post('wellnesstrx', await reading('Steps', 70));
+});
+
+it('dates a reading anew when the device renews it, and not when its value is corrected', async () => {
+  const codes = await admin!.get<{ _id: number; lookup_name: string }[]>(
+    'lookupcodes?type=drop&lookupType.lookup_type_name=WELLNESS_ELEMENT_TRX_TYPES',
+  );
+  const { _id: lookup_id, lookup_name } = codes.find((one) => one.lookup_name === 'AUTOMATED')!;
+  const automated = { entry_mode: { lookup_id, lookup_name } };
+  const made = await member!.post<WellnessTransaction>('wellnesstrx', await reading('Heart Rate', 70, automated));
+  const change = (body: object) => member!.put<WellnessTransaction>(`wellnesstrx/${made._id}`, body);
+  expect(await change({ value: 71 })).toMatchObject({ value: 71, captured_time: made.captured_time });
+  const renewed = await change({ ...automated, value: 72 });
+  expect(renewed.value).toBe(72);
+  expect(renewed.captured_time > made.captured_time).toBe(true);
+});
+
 it.each(['--', ' ', -4, 2_000_000])('refuses %j as a reading', async (value) => {
   expect((await member!.ask('POST', 'wellnesstrx', await reading('Heart Rate', value))).status).toBe(400);
 });

@@ -1,5 +1,7 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
-import type { Subscription } from 'rxjs';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { fromEvent, merge, type Subscription } from 'rxjs';
+import { fanMetricPointsEnum } from '../../../../domain/constants/figures.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import {
   boardEvents,
@@ -9,7 +11,12 @@ import {
   type FanMetricReport,
   type LiveEventMessage,
 } from '../../../../domain/health/boards/board-messages.ts';
-import { fanMetricOf, POINTS, type FanMetricEntry } from '../../../../domain/health/boards/fan-metric.ts';
+import {
+  fanMetricOf,
+  POINTS,
+  type FanMetricEntry,
+  type FanMetricKind,
+} from '../../../../domain/health/boards/fan-metric.ts';
 import type { StarCard } from '../../../../domain/health/boards/star-card.ts';
 import { joined } from '../../../../domain/health/boards/whistle-totals.ts';
 import { afterMessage } from '../../../../domain/health/boards/widget-data.ts';
@@ -48,6 +55,10 @@ export class LiveBoard {
   readonly cards = inject(DashboardObj).cards;
   readonly figures = signal<BoardFigures>({});
   readonly whistles = signal(NO_WHISTLES);
+  /** Cheers and whistles count. Before and after an event they don't. */
+  readonly isOpen = signal(true);
+  /** What the enterprise doesn't measure. */
+  readonly off = signal<readonly FanMetricKind[]>([]);
 
   #place?: BoardPlace;
   #timer?: ReturnType<typeof setInterval>;
@@ -62,6 +73,10 @@ export class LiveBoard {
   #weights = POINTS;
 
   constructor() {
+    // A page that is reloaded or put away gets no other chance.
+    merge(fromEvent(document, 'visibilitychange'), fromEvent(window, 'pagehide'))
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.#place && this.#report(this.#place));
     inject(DestroyRef).onDestroy(() => this.#stop());
   }
 
@@ -186,11 +201,27 @@ export class LiveBoard {
     this.#rooms = [];
   }
 
-  #showFans({ cards, points, Cheers, Fanmetric }: BoardSocketMessage): void {
+  #showFans({ cards, points, isOpen, off, Cheers, Fanmetric }: BoardSocketMessage): void {
     if (points) this.#weights = points;
-    if (cards) this.cards.set(cards);
+    if (isOpen !== undefined) this.isOpen.set(isOpen);
+    if (off) this.off.set(off);
+    if (cards) this.#takeCards(cards);
     if (Cheers) this.cards.update((known) => known.map((card) => afterMessage(card, Cheers)));
     if (Fanmetric) this.figures.update((known) => ({ ...known, averageFanMetric: Fanmetric.fmAvg }));
+  }
+
+  /** Cheers that the server has not heard yet stay counted. All that were given lead to the next whistle. */
+  #takeCards(delivered: readonly StarCard[]): void {
+    const unheard = Map.groupBy(this.#entries.slice(this.#reported), ({ star_id }) => star_id);
+    const cards = delivered.map((card): StarCard => {
+      const given = unheard.get(card.id)?.length ?? 0;
+      const cheerCount = card.cheerCount + given;
+      const totalCheerCount = card.totalCheerCount + given;
+      return { ...card, cheerCount, cheerCountDisplayValue: cheerCount, totalCheerCount, publisedCheerCount: given };
+    });
+    this.cards.set(cards);
+    const own = cards.reduce((sum, { cheerCount }) => sum + cheerCount, 0);
+    this.whistles.update((now) => ({ ...now, cheers: own % fanMetricPointsEnum.WHISTLES }));
   }
 
   #showAll({ CHEERS, LATEST_CHEERS, HEART_RATE, eventLeaderBoardList }: LiveEventMessage): void {
