@@ -1,5 +1,5 @@
 import type { ApplicationPage } from '../admin/config/module-settings.ts';
-import { list, lookup, object, text } from '../records/fields.ts';
+import { flag, lines, lookup, object, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 
@@ -20,16 +20,26 @@ export interface DisplayToMapSetting extends TenantRecord {
   settings: MapField[];
 }
 
+const name = text({ required: true, max: 200 });
+
 export const displayToMapSetting = core<DisplayToMapSetting>({
   path: 'displaytomapsettings',
   page: 'DISPLAY_TO_MAP_SETTINGS',
   display: 'page.page_display_name',
   search: ['page.page_display_name', 'application.lookup_name', 'base_table'],
   fields: {
-    application: lookup('APPLICATION_NAMES'),
+    application: lookup('APPLICATION_NAMES', { required: true }),
     page: object({ required: true }),
     base_table: text({ required: true, max: 100 }),
-    settings: list(),
+    settings: lines<MapField>({
+      withoutIds: true,
+      fields: {
+        base_table_column_name: name,
+        label_to_show_in_d2m_settings: name,
+        label_to_show_in_map: name,
+        is_selected: flag(false),
+      },
+    }),
   },
 });
 

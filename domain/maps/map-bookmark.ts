@@ -1,8 +1,9 @@
-import type { LatLng } from '../facilities/sites/floor-files.ts';
+import { isLatLng, type LatLng } from '../facilities/sites/floor-files.ts';
 import { pointAt, type Point } from '../facilities/sites/floors-data.ts';
 import { flag, list, number, text, object } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { NamedPerson, TenantRecord } from '../records/references.ts';
+import { NOT_VALID } from '../records/rules.ts';
 import { latLngOf } from './map-features.ts';
 
 /** A named position on one floor, as the map page makes it. */
@@ -44,6 +45,10 @@ export const mapBookmark = core<StoredBookmark>({
     is_deleted: flag(false),
     user_profile: object({ owned: true }),
   },
+  rules: [
+    ({ geo_coordinates }) =>
+      geo_coordinates && !isLatLng(geo_coordinates) ? { text: NOT_VALID, field: 'geo_coordinates' } : undefined,
+  ],
   owners: ['user_profile.user_profile_id'],
   indexed: ['user_profile.user_profile_id'],
 });

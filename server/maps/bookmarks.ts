@@ -1,7 +1,6 @@
 import { facility } from '../../domain/facilities/sites/facility.ts';
-import { isLatLng, type LatLng } from '../../domain/facilities/sites/floor-files.ts';
+import type { LatLng } from '../../domain/facilities/sites/floor-files.ts';
 import { mapBookmark, type StoredBookmark } from '../../domain/maps/map-bookmark.ts';
-import { badRequest } from '../engine/http/refusal.ts';
 import { collection, type Action } from '../engine/records/collection.ts';
 import { nothing, type Condition } from '../engine/records/conditions.ts';
 import type { Adapt } from '../engine/records/hooks.ts';
@@ -75,7 +74,6 @@ export default [
       },
       before,
     }) {
-      if (!isLatLng(draft.geo_coordinates)) throw badRequest('Not a valid value: geo_coordinates');
       if (!before) draft.user_profile = { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name };
     },
     reads: { ofFloor },

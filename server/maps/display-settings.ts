@@ -4,25 +4,13 @@ import {
   DISPLAY_SETTINGS_FILE,
   displayToMapSetting,
   settingsOf,
-  type MapField,
 } from '../../domain/maps/display-to-map-setting.ts';
 import { storedPage } from '../admin/config/stored-page.ts';
-import { badRequest } from '../engine/http/refusal.ts';
 import { page } from '../engine/pages/page.ts';
 import { publication } from '../engine/publisher/publication.ts';
 import { collection } from '../engine/records/collection.ts';
 import { seed } from '../engine/seeds/seed.ts';
 import { missingDisplaySettings } from './first-display-settings.ts';
-
-const LONGEST_NAME = 200;
-
-function checkedField(sent: Partial<MapField> | null): MapField {
-  const { base_table_column_name, label_to_show_in_d2m_settings, label_to_show_in_map, is_selected } = sent ?? {};
-  const names = { base_table_column_name, label_to_show_in_d2m_settings, label_to_show_in_map };
-  if (!Object.values(names).every((name) => typeof name === 'string' && name && name.length <= LONGEST_NAME))
-    throw badRequest('Not a valid value: settings');
-  return { ...names, is_selected: is_selected === true } as MapField;
-}
 
 const forAllEnterprises = (name: string, order: number) =>
   seed(name, order, async ({ work, addAll }) => {
@@ -43,7 +31,7 @@ export default [
     async beforeWrite({ draft, work, before }) {
       const { page: sent, base_table } = { ...before, ...draft };
       Object.assign(draft, await storedPage(work, before!.enterprise.enterprise_id, sent, base_table));
-      const fields = draft.settings?.map(checkedField);
+      const fields = draft.settings;
       if (fields)
         draft.settings = settingsOf(
           fields.filter((one) => !one.is_selected),

@@ -1,12 +1,6 @@
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import { type DashboardSettings, firstDashboardSettings } from '../../../domain/health/board-settings.ts';
-import { number, text } from '../../../domain/records/fields.ts';
+import { boardFields, type DashboardSettings, firstDashboardSettings } from '../../../domain/health/board-settings.ts';
 import { settings } from '../../framework/settings/settings.ts';
-
-const A_DAY = 86_400;
-const count = number({ required: true, min: 0, max: 10_000 });
-const period = number({ required: true, min: 1, max: A_DAY });
-const label = text({ max: 40 });
 
 /** How often the live boards work, and what they call their figures. */
 export const dashboardSettings = settings<DashboardSettings>({
@@ -17,18 +11,7 @@ export const dashboardSettings = settings<DashboardSettings>({
   track: 'DASHBOARD_SETTINGS',
   option: configOptionNamesEnum.DASHBOARD_SETTINGS,
   defaults: firstDashboardSettings,
-  specs: {
-    'super_cheer.cheers_count': count,
-    'super_cheer.share_count': count,
-    scheduler_frequency_in_event_sec: period,
-    scheduler_frequency_no_event_sec: period,
-    'device_settings.sync_vitals_in_event_server_sec': period,
-    'device_settings.sync_vitals_no_event_server_sec': period,
-    'dashboard_lables.my_fan_metric': label,
-    'dashboard_lables.avg_fan_metric': label,
-    'dashboard_lables.user_hr': label,
-    'dashboard_lables.team_avg_hr': label,
-  },
+  specs: boardFields,
   fields: {
     'super_cheer.cheers_count': { label: 'BOARD_SETTINGS.CHEERS_COUNT', decimals: false },
     'super_cheer.share_count': { label: 'BOARD_SETTINGS.SHARE_COUNT', decimals: false },

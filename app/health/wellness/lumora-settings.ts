@@ -1,6 +1,5 @@
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import type { LumoraSettingsEntry as Entry } from '../../../domain/health/board-settings.ts';
-import { flag, lines, number, reference } from '../../../domain/records/fields.ts';
+import { type LumoraSettingsEntry as Entry, weightFields } from '../../../domain/health/board-settings.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { settings } from '../../framework/settings/settings.ts';
 
@@ -25,21 +24,7 @@ export const lumoraSettings = settings<Weightages>({
   module: 'lumorasettings',
   option: configOptionNamesEnum.LUMORA_SETTINGS,
   listAs: 'entries',
-  specs: {
-    entries: lines<Entry>({
-      withoutIds: true,
-      fields: {
-        widget_element_obj: reference('wellnesselements', {
-          id: 'ID',
-          copy: { NAME: 'wellness_element_name' },
-          required: true,
-        }),
-        weightage: number({ required: true, min: 0, max: 1000 }),
-        enabled: flag(true),
-      },
-      unique: ['widget_element_obj.NAME'],
-    }),
-  },
+  specs: weightFields,
   fields: {
     entries: lineTable<Entry, Weightages>({
       label: 'COMMON_FIELDS.LUMORA_SETTINGS',
@@ -50,7 +35,7 @@ export const lumoraSettings = settings<Weightages>({
         DELETE: { dialog: 'exampleModal3' },
       },
       fields: {
-        widget_element_obj: { label: 'COMMON_FIELDS.BASE_WIDGET_ELEMENT' },
+        widget_element_obj: { label: 'COMMON_FIELDS.BASE_WIDGET_ELEMENT', query: () => [['measured', true]] },
         weightage: { label: 'COMMON_FIELDS.WEIGHTAGE' },
         enabled: { label: 'COMMON_FIELDS.ENABLED' },
       },

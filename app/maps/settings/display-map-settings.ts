@@ -38,10 +38,8 @@ export const displayMapSettings = kind(displayToMapSetting, {
       page: 'page',
       table: 'base_table',
       fields: {
-        application: { required: true, clears: ['page', 'base_table', 'settings'] },
-        page: { required: true },
+        application: { clears: ['page', 'base_table', 'settings'] },
         base_table: {
-          required: true,
           store: 'id',
           changed: getFields,
           view: { text: ({ values }) => values.base_table ?? undefined },

@@ -1,7 +1,9 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { checkRecord } from '../../engine/records/check-record.ts';
+import { checkValues, isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
@@ -61,8 +63,14 @@ export default collection(configOption, {
     if (before) delete draft.configoption_name;
     const { configoption_json: settings } = draft;
     if (settings === undefined) return;
-    const { fields, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
-    if (fields) await checkRecord({ fields }, settings ?? {}, work, before?.configoption_json);
+    const { fields, listAs, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
+    if (fields) {
+      const held = (json: unknown) => (listAs ? { [listAs]: json } : (json ?? {}));
+      const values = held(settings);
+      if (!isObject(values)) throw notValid('configoption_json');
+      await checkValues({ fields }, values);
+      await checkRecord({ fields }, values, work, before && held(before.configoption_json));
+    }
     const { signingKey, settings: own } = work.server;
     checkCalled(settings, before?.configoption_json, called, own.paymentOrigins);
     draft.configoption_json = keepSecrets(settings, before?.configoption_json, secrets, signingKey);

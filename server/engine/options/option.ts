@@ -12,8 +12,10 @@ export interface Option {
   readonly read?: Circle;
   /** The members that these readers get; all when not given. Paths lead through lists. */
   readonly shown?: readonly string[];
-  /** Members that must be there on a condition, as in a record's core. */
+  /** What its members hold, as in a record's core. Others are kept as they come. */
   readonly fields?: FieldSpecs;
+  /** The option is a list, which `fields` knows under this name. */
+  readonly listAs?: string;
   /** Members that are stored encrypted, and shown only as set. */
   readonly secrets?: readonly string[];
   /** Members with addresses that the server calls: each is a public https one. */

@@ -197,6 +197,11 @@ export async function cleanBody(
   return cleaned;
 }
 
+/** Refuses what is no value of its field, and changes nothing. */
+export async function checkValues(core: Pick<AnyCore, 'fields'>, record: object): Promise<void> {
+  await cleanFields(core, structuredClone(record) as Fields, false, () => false);
+}
+
 async function cleanFields(
   core: Pick<AnyCore, 'fields'>,
   record: Fields,
