@@ -65,9 +65,14 @@ async function valueOf(path: string, cell: Cell, what: Import, work: Work): Prom
     if (number === undefined) throw badRequest(`Not a clear number: ${cell}. Write it like 1234.5`);
     return Number(number);
   }
-  // Spreadsheets have no time zones: a time is the importer's own.
-  const time = spec?.kind === 'datetime' ? readDate(cell instanceof Date ? cell.toISOString() : cell) : undefined;
-  if (time) return moved(new Date(time), -(work.caller.utcOffset ?? 0)).toISOString();
+  if ((spec?.kind === 'date' || spec?.kind === 'datetime') && cell !== undefined) {
+    // A number is what a spreadsheet shows of a date whose cell has lost its format.
+    const time = typeof cell === 'number' ? undefined : readDate(cell instanceof Date ? cell.toISOString() : cell);
+    const form = spec.kind === 'date' ? '2026-03-31' : '2026-03-31 14:30';
+    if (!time) throw badRequest(`Not a clear date: ${cell}. Write it like ${form}`);
+    // Spreadsheets have no time zones: a time is the importer's own.
+    return spec.kind === 'date' ? time : moved(new Date(time), -(work.caller.utcOffset ?? 0)).toISOString();
+  }
   if (cell instanceof Date) return cell.toISOString();
   if (spec?.kind !== 'lookup' || cell === undefined) return cell;
   const codes = await lookupsNamed(String(cell), spec.type, what, work);

@@ -1,6 +1,7 @@
 import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import exceljs from 'exceljs';
 import { afterAll, expect, test } from 'vitest';
 import type { Boat } from '../engine/testing/boat.ts';
 import { startTestServer } from '../engine/testing/test-server.ts';
@@ -26,10 +27,10 @@ const form = (visitor: Visitor, description: object, file: Uint8Array<ArrayBuffe
 const sheet = async (...[header, ...rows]: readonly (readonly Cell[])[]) =>
   Uint8Array.from(await writeWorkbook('Boats', { header: header as string[], rows }));
 
+const stored = (visitor: Visitor, fileName: string) =>
+  fetch(`${server.address}static/${encodeURIComponent(fileName)}`, { headers: { token: visitor.token! } });
 async function download(visitor: Visitor, fileName: string) {
-  const response = await fetch(`${server.address}static/${encodeURIComponent(fileName)}`, {
-    headers: { token: visitor.token! },
-  });
+  const response = await stored(visitor, fileName);
   return response.ok ? readWorkbook(Buffer.from(await response.arrayBuffer())) : response.status;
 }
 const importBoats = async (description: object, file: Uint8Array<ArrayBuffer>) => {
@@ -61,6 +62,8 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
       [undefined, 504],
       ['Corona', 501],
       ['Delta', 505, undefined, '2021-06-30', 'No'],
+      ['Echo', 506, undefined, '30.06.2021'],
+      ['Foxglove', 507, undefined, 44377],
     ),
   );
   expect(results).toEqual([
@@ -70,6 +73,8 @@ test('good rows come in, bad ones are reported, and only who asked reads the rep
     'Refused: Missing: name',
     'Refused: The record exists already',
     'Created',
+    'Refused: Not a clear date: 30.06.2021. Write it like 2026-03-31',
+    'Refused: Not a clear date: 44377. Write it like 2026-03-31',
   ]);
   const aurora = await boatNamed('Aurora');
   expect(aurora).toMatchObject({
@@ -108,13 +113,18 @@ test('an update changes the named columns of records that are there; lines of a 
   });
 });
 
-test('a template names the columns that a sheet may have', async () => {
+test('a template names the columns that a sheet may have, and has an example that can be imported', async () => {
   const { fileName } = await admin.get<{ fileName: string }>('importdatasheets?enterprise_id=1&pagename=boats');
   expect(fileName).toBe('Tavrin-Ridge School-BoatsDataForLoad-Template.xlsx');
   expect(await download(admin, fileName)).toMatchObject({
     header: ['registration', 'name', 'length_m', 'is_afloat', 'launched_on', 'status', 'crew.name', 'crew.role'],
     rows: [],
   });
+  const workbook = new exceljs.Workbook();
+  await workbook.xlsx.load(await (await stored(admin, fileName)).arrayBuffer());
+  const [, example] = workbook.worksheets;
+  const [header, row] = [1, 2].map((place) => (example!.getRow(place).values as Cell[]).slice(1));
+  expect((await importBoats({}, await sheet(header!, row!))).results).toEqual(['Created']);
 });
 
 test('what can not be imported is refused as a whole', async () => {

@@ -5,6 +5,7 @@ import { checkRight } from '../engine/records/access.ts';
 import type { Collection } from '../engine/records/collection.ts';
 import { enterpriseOf } from '../engine/records/read-records.ts';
 import type { Work } from '../engine/work.ts';
+import { exampleRow } from './import-example.ts';
 import { importRows } from './import-rows.ts';
 import { keepReport } from '../engine/reports/kept-reports.ts';
 import { readWorkbook, writeWorkbook } from '../engine/reports/workbooks.ts';
@@ -63,7 +64,9 @@ export default [
       const collection = await importable(page, enterpriseId, work);
       const { enterprise_name } = await enterpriseOf(work, enterpriseId);
       const name = `Tavrin-${enterprise_name}-${page.charAt(0).toUpperCase()}${page.slice(1)}DataForLoad-Template.xlsx`;
-      return keepReport(work, name, await writeWorkbook(page, { header: collection.import!.columns, rows: [] }));
+      const header = collection.import!.columns;
+      const example = { header, rows: [await exampleRow(collection, enterpriseId, work)] };
+      return keepReport(work, name, await writeWorkbook(page, { header, rows: [] }, { Example: example }));
     },
   }),
 ];

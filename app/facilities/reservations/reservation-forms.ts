@@ -40,6 +40,7 @@ export const reservationFields: KindLayout<FacilityReservation> = {
   facility_type: {
     label: 'FACILITIES.FACILITY_TYPE',
     query: () => [['is_transactable', true]],
+    missing: 'RESERVATIONS.NO_TYPE',
     required: true,
     fixed: ['edit'],
     locked: ofParent,

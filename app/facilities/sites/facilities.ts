@@ -4,6 +4,7 @@ import { TranslateService } from '@ngx-translate/core';
 import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
+import type { FacilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import type { Direction } from '../../framework/actions/presets.ts';
@@ -13,6 +14,7 @@ import type { QueryPart } from '../../core/rest/query-text.ts';
 import { attributesPart } from '../../framework/blocks/attributes-part.ts';
 import type { Changes, FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
+import { shown } from '../../framework/forms/form-field.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
@@ -62,11 +64,13 @@ const childOf = ({ _id, facility_display_name, parent_facility_hierarchy, facili
     },
   });
 
-const limit = (label: string): KindField<Facility> => ({
-  label: `FACILITIES.${label}`,
-  when: ({ mode, values }) =>
-    mode !== 'view' || !!(values.settings?.is_transactable || values.settings?.is_events_enabled),
-});
+/** Whether its type lets people reserve it or hold events there. */
+function isBookable({ values, chosen }: Context): boolean {
+  const uses = { ...values.settings, ...chosen<Partial<FacilityType>>('facility_type') };
+  return !!(uses.is_transactable || uses.is_events_enabled);
+}
+
+const limit = (label: string): KindField<Facility> => ({ label: `FACILITIES.${label}`, when: isBookable });
 
 /** What is booked stays booked, so whoever closes a facility is told first. */
 async function askWhileBooked({ _id }: StoredRecord, direction: Direction): Promise<object | undefined> {
@@ -86,10 +90,11 @@ export const facilities = kind(facility, {
     facility_name: { label: 'FACILITIES.FACILITY_NAME' },
     facility_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     facility_code: { label: 'FACILITIES.FACILITY_CODE', fixed: ['edit'] },
-    branch: { label: 'COMMON_PAGE_TITLES.BRANCH', control: 'select', pick: 0 },
+    branch: { label: 'COMMON_PAGE_TITLES.BRANCH', control: 'select', pick: 0, missing: 'FACILITIES.NO_BRANCH' },
     facility_type: {
       label: 'FACILITIES.FACILITY_TYPE',
       pick: 0,
+      missing: 'FACILITIES.NO_TYPE',
       changed: ({ chosen }) => ({
         facility_icon_file_name: chosen<{ facility_type_icon?: string }>('facility_type')?.facility_type_icon,
       }),
@@ -106,6 +111,12 @@ export const facilities = kind(facility, {
     notes: { label: 'COMMON_FIELDS.DESCRIPTION' },
     ...placeFields<Facility>(coordinateFields),
     ...inSection<Facility>('FACILITIES.RESERVATION_SETTINGS', {
+      $notBookable: {
+        ...shown('FACILITIES.FACILITY_TYPE', () => 'FACILITIES.NOT_BOOKABLE'),
+        when: (context) => !!context.values.facility_type && !isBookable(context),
+        in: ['create', 'edit'],
+        wide: true,
+      },
       'settings.advanced_reservation_window_in_days': limit('DAYS_AHEAD'),
       'settings.max_reservation_window_in_hrs': limit('LONGEST_HOURS'),
       'settings.early_checkin_window_in_mins': limit('EARLY_CHECK_IN'),

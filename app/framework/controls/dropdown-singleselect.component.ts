@@ -25,7 +25,7 @@ import { sameId } from './option.ts';
   host: { '(focusin)': 'awake.set(true)', '(pointerenter)': 'awake.set(true)' },
 })
 export class DropdownSingleselectComponent extends ChoiceControl {
-  /** What to do first while there is nothing to choose from. */
+  /** What to do first, once it is known that there is nothing to choose from. */
   readonly missing = input('');
   protected readonly phone = inject(Screen).phoneWindow;
   /** Options render on first hover or focus: a form can hold many long lists. */

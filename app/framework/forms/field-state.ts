@@ -12,6 +12,7 @@ import type { FormStore } from './form-store.ts';
 import { storedChoice, storedChoices, storedId, storedName } from './stored-choice.ts';
 
 const TYPING_MS = 300;
+const NONE: Options = [];
 
 /** Hooks make new objects each time; equal ones are no change. */
 const sameValue = (a: unknown, b: unknown): boolean =>
@@ -29,6 +30,7 @@ export class FieldState {
   readonly #picker = inject(ReferencePicker);
   readonly #offered = signal<Options>([]);
   readonly #found = signal<Options>([]);
+  readonly #hasRead = signal(false);
   readonly #taken = signal<Options>([]);
   readonly #grounds = computed(() => (this.declared().dependsOn ?? []).map((name) => this.form().get(name)), {
     equal: sameValues,
@@ -65,6 +67,8 @@ export class FieldState {
     const stored = this.#stored().map(taken);
     return [...known, ...stored.filter(({ ID, NAME }) => NAME && !optionOf(known, ID))] as Options;
   });
+  /** They have been read, and there are none. */
+  readonly lacksOptions = computed(() => this.#hasRead() && !this.options().length);
   readonly chosenIds = computed(() => this.#stored().map(({ ID }) => ID));
   readonly chosen = computed(() => optionOf([...this.#taken(), ...this.options()], this.chosenIds()[0]));
 
@@ -128,7 +132,8 @@ export class FieldState {
         const loading = this.#ask<Options | undefined>(
           options,
           () => current,
-          (loaded = []) => {
+          (loaded = NONE) => {
+            this.#hasRead.set(loaded !== NONE);
             this.#offered.set(loaded);
             this.#pick(loaded);
           },

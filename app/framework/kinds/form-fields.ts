@@ -119,6 +119,7 @@ export class FormFields {
         options: ({ enterprise }) => this.#configuration.lookupOptions(spec.type, '', enterprise.enterprise_id),
       }),
       ...picker,
+      ...(spec?.kind === 'reference' && spec.required && !spec.within && { missing: 'FORMS.NOTHING_YET' }),
       ...(mode === 'create' && { pick }),
       ...own,
       clears: [...cascadesFrom(core?.fields ?? {}, name), ...(own.clears ?? [])],

@@ -3,7 +3,8 @@ import { answerTasks } from '../threads/answer-tasks.ts';
 import { addRow, addSheet, cellsOf, loadExcel, type Cell, type Sheet } from './sheet-rows.ts';
 import { rowsOfWorkbook } from './workbook-rows.ts';
 
-export type WorkbookTask = { readonly read: Uint8Array } | { readonly write: Sheet; readonly name: string };
+type NamedSheet = readonly [name: string, sheet: Sheet];
+export type WorkbookTask = { readonly read: Uint8Array } | { readonly write: readonly NamedSheet[] };
 
 const MOST_ROWS = 20_000;
 const MOST_COLUMNS = 500;
@@ -31,11 +32,13 @@ async function read(data: Uint8Array): Promise<Sheet> {
   return { header: header.map((name) => String(name ?? '')), rows: rest };
 }
 
-async function write(name: string, { header, rows }: Sheet): Promise<Uint8Array> {
+async function write(sheets: readonly NamedSheet[]): Promise<Uint8Array> {
   const workbook = new (await loadExcel()).Workbook();
-  const sheet = addSheet(workbook, name, header);
-  for (const cells of rows) addRow(sheet, cells);
+  for (const [name, { header, rows }] of sheets) {
+    const sheet = addSheet(workbook, name, header);
+    for (const cells of rows) addRow(sheet, cells);
+  }
   return new Uint8Array(await workbook.xlsx.writeBuffer());
 }
 
-answerTasks((task: WorkbookTask) => ('read' in task ? read(task.read) : write(task.name, task.write)));
+answerTasks((task: WorkbookTask) => ('read' in task ? read(task.read) : write(task.write)));

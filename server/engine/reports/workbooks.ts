@@ -34,8 +34,13 @@ export async function readWorkbook(data: Buffer): Promise<Sheet> {
   }
 }
 
-export const writeWorkbook = async (name: string, sheet: Sheet): Promise<Buffer> =>
-  Buffer.from((await threads.run({ write: sheet, name })) as Uint8Array);
+/** `more` are the sheets behind the first, by their names. */
+export const writeWorkbook = async (
+  name: string,
+  sheet: Sheet,
+  more: Readonly<Record<string, Sheet>> = {},
+): Promise<Buffer> =>
+  Buffer.from((await threads.run({ write: [[name, sheet], ...Object.entries(more)] })) as Uint8Array);
 
 export interface LongSheet<Value> {
   readonly header: readonly string[];

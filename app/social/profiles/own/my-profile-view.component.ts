@@ -14,6 +14,7 @@ import { Analytics } from '../../../core/analytics.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { stored } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { ChatOpener } from '../../../core/navigation/chat-opener.ts';
 import type { KeptPage } from '../../../core/navigation/route-reuse.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
@@ -65,6 +66,7 @@ export class MyProfileViewComponent implements KeptPage {
   readonly #router = inject(Router);
   readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
+  protected readonly chats = inject(ChatOpener);
 
   protected readonly query = menuQueryOf(inject(ActivatedRoute).snapshot.queryParams);
   protected readonly isOwn = computed(() => this.id() === stored(storageKeysEnum.LOG_IN_USER_ID));
@@ -118,6 +120,17 @@ export class MyProfileViewComponent implements KeptPage {
       this.#rights.can('FANS', 'VIEW') &&
       !!this.profile()?.user_types?.some(({ user_type_name }) => user_type_name === registrationKindsEnum.FAN),
   );
+  /** Conversations are held within an enterprise, between people who both use the app. */
+  protected readonly mayWrite = computed(() => {
+    const { status, enterprise } = this.profile()!;
+    return (
+      !this.isOwn() &&
+      !this.#rights.validateAccess() &&
+      this.#rights.can('MESSAGES', 'VIEW') &&
+      status.lookup_name === 'ACTIVE' &&
+      String(enterprise.enterprise_id) === stored(storageKeysEnum.SELECTED_ENTERPRISE)
+    );
+  });
   protected readonly addresses = computed(() => (this.profile()?.address ?? []).map((one) => this.#linesOf(one)));
 
   constructor() {
