@@ -27,12 +27,17 @@ const MOST_FOR_AN_AREA = 200_000;
 
 const CONFIGURATION = [
   'angular.json',
+  'docs/queries.hd.md',
+  'docs/queries.md',
+  'docs/queries.sp.md',
+  'docs/queries.te.md',
   'package-lock.json',
   'tsconfig.app.json',
   'tsconfig.json',
   'scripts/build-client.ts',
   'scripts/build-map-page.ts',
   'scripts/generate-assets.ts',
+  'scripts/guide-markup.ts',
 ];
 
 /** A fingerprint of all the client's sources. */

@@ -1,6 +1,6 @@
 import { glob, readFile } from 'node:fs/promises';
 import { expect, it } from 'vitest';
-import { textsByLanguage } from './generate-assets.ts';
+import { queryGuides, textsByLanguage } from './generate-assets.ts';
 
 type Texts = { readonly [key: string]: string | Texts };
 
@@ -25,6 +25,13 @@ it('every language has each English text, and no other, with the same placeholde
     );
     expect(faulty, language).toEqual([]);
   }
+});
+
+it('the guide to queries has the same examples in every language', async () => {
+  const codeIn = (guide: string) => (guide.match(/^```\w*\n[\s\S]*?^```$|`[^`\n]+`/gm) ?? []).sort();
+  const guides = await queryGuides();
+  expect([...guides.keys()].sort()).toEqual(['en', 'hd', 'sp', 'te']);
+  for (const [language, guide] of guides) expect(codeIn(guide), language).toEqual(codeIn(guides.get('en')!));
 });
 
 it('every text that the app names is there', async () => {

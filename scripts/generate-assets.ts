@@ -3,6 +3,7 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { themeSheet, THEMES } from '../app/core/themes/themes.ts';
 import { buildMapPage } from './build-map-page.ts';
+import { guideMarkup } from './guide-markup.ts';
 
 const root = dirname(dirname(fileURLToPath(import.meta.url)));
 const output = join(root, '.cache', 'assets');
@@ -34,7 +35,17 @@ export async function textsByLanguage(): Promise<Map<string, Texts>> {
   return languages;
 }
 
-/** Writes the assets that are made from others: each language's texts, each theme's style sheet, and the map page. */
+/** The guide to the query language, by language. */
+export async function queryGuides(): Promise<Map<string, string>> {
+  const guides = new Map<string, string>();
+  for (const file of await readdir(join(root, 'docs'))) {
+    const [name, language = 'en'] = /^queries(?:\.(\w+))?\.md$/.exec(file) ?? [];
+    if (name) guides.set(language, await readFile(join(root, 'docs', file), 'utf8'));
+  }
+  return guides;
+}
+
+/** Writes the assets that are made from others: texts, theme style sheets, the map page, and the guide that the app shows. */
 export async function generateAssets(): Promise<void> {
   await rm(output, { recursive: true, force: true });
   await mkdir(join(output, 'i18n'), { recursive: true });
@@ -42,6 +53,9 @@ export async function generateAssets(): Promise<void> {
   for (const [language, texts] of await textsByLanguage())
     await writeFile(join(output, 'i18n', `${language}.json`), JSON.stringify(texts));
   for (const theme of THEMES) await writeFile(join(output, theme.sheet.replace(/^assets\//, '')), themeSheet(theme));
+  await mkdir(join(output, 'guides'));
+  for (const [language, guide] of await queryGuides())
+    await writeFile(join(output, 'guides', `queries.${language}.html`), guideMarkup(guide));
   await buildMapPage(output);
 }
 

@@ -1,9 +1,11 @@
 import { CdkTextareaAutosize } from '@angular/cdk/text-field';
-import { Component, computed, ElementRef, signal, viewChild } from '@angular/core';
+import { Component, computed, ElementRef, inject, signal, viewChild } from '@angular/core';
+import { MatButtonModule } from '@angular/material/button';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
 import { queryFault } from '../../../domain/reports/query/parse-query.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
 
 const EXAMPLE = `const dynamicParams = ['since'];
@@ -18,7 +20,7 @@ const EXAMPLE = `const dynamicParams = ['since'];
 /** A query script. Once the field has been left, it says where the script is faulty. */
 @Component({
   selector: 'app-query-field',
-  imports: [CdkTextareaAutosize, MatFormFieldModule, MatInputModule, TranslatePipe],
+  imports: [CdkTextareaAutosize, MatButtonModule, MatFormFieldModule, MatInputModule, TranslatePipe],
   styles: `
     mat-form-field {
       width: 100%;
@@ -62,7 +64,6 @@ const EXAMPLE = `const dynamicParams = ['since'];
           [cdkAutosizeMinRows]="8"
           [cdkAutosizeMaxRows]="30"
           [placeholder]="example"
-          [required]="field().required()"
           [attr.maxlength]="field().max()"
           [value]="script()"
           (input)="field().change(area.value)"
@@ -71,25 +72,31 @@ const EXAMPLE = `const dynamicParams = ['since'];
       </mat-form-field>
       @if (isJudged() && fault(); as fault) {
         <p class="fault" role="alert">{{ 'REPORTS.QUERY_FAULT' | translate: { fault } }}</p>
-      } @else if (isJudged() && isMissing()) {
-        <p class="fault" role="alert">{{ 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_VALUE' | translate }}</p>
       }
+      <button matButton type="button" (click)="openGuide()">
+        <i class="fas fa-book-open" aria-hidden="true"></i> {{ 'REPORTS.QUERY_GUIDE' | translate }}
+      </button>
     }
   `,
 })
 export class QueryFieldComponent extends BoundControl {
+  readonly #dialogs = inject(Dialogs);
   protected readonly area = viewChild<ElementRef<HTMLTextAreaElement>>('area');
   protected readonly example = EXAMPLE;
   protected readonly script = computed(() => String(this.field().value() ?? ''));
   protected readonly fault = computed(() => queryFault(this.script()));
-  protected readonly isMissing = computed(() => this.field().required() && !this.script().trim());
   protected readonly isJudged = signal(false);
 
   override isValid(): boolean {
     this.isJudged.set(true);
-    return this.field().locked() || (!this.fault() && !this.isMissing());
+    return this.field().locked() || !this.fault();
   }
   override focus(): void {
     this.area()?.nativeElement.focus();
+  }
+
+  protected async openGuide(): Promise<void> {
+    const { QueryGuideComponent } = await import('./query-guide.component.ts');
+    await this.#dialogs.open(QueryGuideComponent, { width: '820px' });
   }
 }
