@@ -19,12 +19,33 @@ const ACCENT = 'var(--accent-color)';
 const TEXT = { color: 'currentColor', fontFamily: "'Open Sans Variable', sans-serif" };
 const LINE = { lineStyle: { color: 'var(--line-color)' } };
 const GOLDEN_ANGLE = 137.5;
+/** In pixels: what stands beside the bars, the room of a letter and of a line, and the longest name. */
+const [SIDES, LETTER, LINE_HEIGHT, LONGEST_NAME] = [40, 7, 13, 110];
 
 /** Slices without a colour of their own turn the accent's hue, so that neighbours differ. */
 export const colorOf = (type: ChartType, { color }: Figure, place: number): string =>
   color ?? (type === 'pie' && place ? `oklch(from ${ACCENT} 0.66 0.13 calc(h + ${place * GOLDEN_ANGLE}))` : ACCENT);
 
-/** `inWidget`: a box of any size. Axis labels are thinned out instead of cut, and a pie is a ring that needs a legend. */
+/**
+ * The names below the bars stand beside each other, or upright where the box is too narrow for that. Only more bars than
+ * lines of text leave some out.
+ */
+function barNames(figures: readonly Figure[]) {
+  const width = Math.min(LONGEST_NAME, Math.max(...figures.map(({ label }) => label.length), 0) * LETTER);
+  const upTo = (room: number) => ({ maxWidth: SIDES + Math.ceil(figures.length * room) });
+  const names = (rotate: number, interval: number | 'auto', room: number) => ({
+    grid: { bottom: room },
+    xAxis: { axisLabel: { rotate, interval, width: rotate ? room - 10 : width } },
+  });
+  const upright = Math.min(width, 80) + 10;
+  return [
+    { query: upTo(LINE_HEIGHT), option: names(90, 'auto', upright) },
+    { query: { minWidth: upTo(LINE_HEIGHT).maxWidth + 1, ...upTo(width + LETTER) }, option: names(90, 0, upright) },
+    { option: names(0, 0, 28) },
+  ];
+}
+
+/** `inWidget`: a box of any size, in which a pie is a ring that needs a legend. */
 export function chartOptions(type: ChartType, figures: readonly Figure[], inWidget = false): EChartsCoreOption {
   const data = figures.map((figure, place) => ({
     name: figure.label,
@@ -44,19 +65,14 @@ export function chartOptions(type: ChartType, figures: readonly Figure[], inWidg
     const shape = inWidget ? { radius: ['52%', '86%'], label: { show: false } } : { radius: '68%', label, labelLine };
     return { ...common, series: [{ type, data: slices, silent: true, itemStyle, ...shape }] };
   }
-  return {
+  const options = {
     ...common,
     grid: { top: 24, right: 8, bottom: 28, left: 32 },
     xAxis: {
       type: 'category',
       data: figures.map(({ label }) => label),
       axisLine: LINE,
-      axisLabel: {
-        ...TEXT,
-        ...(figures.length <= 6 && !inWidget && { interval: 0 }),
-        width: inWidget ? 120 : Math.max(40, 230 / figures.length),
-        overflow: 'truncate',
-      },
+      axisLabel: { ...TEXT, width: LONGEST_NAME, overflow: 'truncate' },
     },
     yAxis: {
       type: 'value',
@@ -76,4 +92,5 @@ export function chartOptions(type: ChartType, figures: readonly Figure[], inWidg
       },
     ],
   };
+  return type === 'bar' ? { ...options, media: barNames(figures) } : options;
 }
