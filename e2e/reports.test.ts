@@ -48,12 +48,8 @@ test('an administrator gives a report a list parameter, and a member runs it and
   await press(page, 'Generate');
   await pick(page, 'Organizer', 'Clara Bennett');
   await press(page, 'Submit');
-  const completed = page.getByRole('row').filter({ hasText: 'Completed' });
-  await press(completed, 'Actions');
-  await press(page.getByRole('dialog'), 'Submissions');
-  await completed.getByRole('button', { name: 'Download' }).click();
   const saved = page.waitForEvent('download');
-  await press(page.getByRole('dialog'), 'Download');
+  await page.getByRole('row').filter({ hasText: 'Completed' }).getByRole('button', { name: 'Download' }).click();
   const { header, rows } = await readWorkbook(await readFile(await (await saved).path()));
   expect([header, [...new Set(rows.map(([, by]) => by))]]).toEqual([['Event', 'By'], ['Clara Bennett']]);
   expect(member.errors).toEqual([]);

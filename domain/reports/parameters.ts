@@ -1,5 +1,7 @@
 import { flag, lines, lookup, number, group, text, type FieldSpec } from '../records/fields.ts';
+import { valueAt } from '../records/paths.ts';
 import type { LookupRef } from '../records/references.ts';
+import type { Rule } from '../records/rules.ts';
 import { declaredNames } from './query/declared-names.ts';
 
 export type ParameterType = 'INPUT_TEXT' | 'INPUT_NUMBER' | 'INPUT_EMAIL' | 'DATE' | 'LIST';
@@ -41,6 +43,11 @@ export const STAT_NAMES: ParameterNames = {
   mandatory: 'param_mandatory',
 };
 
+export const typeOf = (parameter: { readonly parameter_type?: LookupRef | null }) =>
+  parameter.parameter_type?.lookup_name as ParameterType | undefined;
+
+const isList = (one: Partial<QueryParameter>) => typeOf(one) === 'LIST';
+
 export const parameterLines = (names: ParameterNames, more: Readonly<Record<string, FieldSpec>> = {}): FieldSpec =>
   lines({
     fields: {
@@ -49,12 +56,12 @@ export const parameterLines = (names: ParameterNames, more: Readonly<Record<stri
       [names.description]: text({ max: 240 }),
       parameter_type: lookup('WIDGET_PARAMETER_TYPES', { required: true }),
       param_data_source_table: group(),
-      'param_data_source_table.table_name': text({ max: 80 }),
+      'param_data_source_table.table_name': text({ max: 80, required: isList }),
       'param_data_source_table.page_name': text({ max: 80 }),
       'param_data_source_table.page_display_name': text({ max: 240 }),
-      param_data_source_column: text({ max: 120 }),
-      [names.displayColumn]: text({ max: 120 }),
-      default_value: text({ max: 240 }),
+      param_data_source_column: text({ max: 120, required: isList }),
+      [names.displayColumn]: text({ max: 120, required: isList }),
+      default_value: text({ max: 240, required: (one: object) => Reflect.get(one, names.mandatory) === true }),
       default_value_to_display: text({ max: 240 }),
       param_display_sequence: number({ required: true, min: 0, max: 9999 }),
       [names.enabled]: flag(true),
@@ -65,25 +72,18 @@ export const parameterLines = (names: ParameterNames, more: Readonly<Record<stri
     max: 50,
   });
 
-export const typeOf = (parameter: { readonly parameter_type?: LookupRef | null }) =>
-  parameter.parameter_type?.lookup_name as ParameterType | undefined;
-
 export const nextSequence = (parameters: readonly QueryParameter[] | null | undefined): number =>
   Math.max(0, ...(parameters ?? []).map((one) => Number(one.param_display_sequence))) + 1;
 
-export const UNDECLARED_PARAMETER = 'COMMON_VALIDATION_MESSAGES.VALID_PARAMETER_DEFINED_IS_MSSING_IN_QUERY';
-export const REPEATED_SEQUENCE = 'COMMON_VALIDATION_MESSAGES.VALID_PARAMETER_SEQUENCE_UNIQUENESS';
-
-/** The text key of what is wrong: an enabled parameter that the script doesn't declare, or a sequence used twice. */
-export function parameterFault(
-  script: string | null | undefined,
-  parameters: readonly QueryParameter[] | null | undefined,
-  names: ParameterNames,
-): string | undefined {
-  const [declared, all] = [declaredNames(script), parameters ?? []];
-  if (all.some((one) => Reflect.get(one, names.enabled) === true && !declared.includes(one.parameter_name)))
-    return UNDECLARED_PARAMETER;
-  return new Set(all.map((one) => Number(one.param_display_sequence))).size < all.length
-    ? REPEATED_SEQUENCE
-    : undefined;
-}
+/** The rule of a definition whose script and parameters these fields hold. */
+export const parametersFit =
+  <T>(script: keyof NoInfer<T> & string, list: keyof NoInfer<T> & string, { enabled }: ParameterNames): Rule<T> =>
+  (definition) => {
+    const declared = declaredNames(valueAt(definition, script) as string | undefined);
+    const all = (valueAt(definition, list) ?? []) as readonly QueryParameter[];
+    if (all.some((one) => Reflect.get(one, enabled) === true && !declared.includes(one.parameter_name)))
+      return { text: 'COMMON_VALIDATION_MESSAGES.VALID_PARAMETER_DEFINED_IS_MSSING_IN_QUERY', field: list };
+    return new Set(all.map((one) => Number(one.param_display_sequence))).size < all.length
+      ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_PARAMETER_SEQUENCE_UNIQUENESS', field: list }
+      : undefined;
+  };

@@ -1,7 +1,7 @@
 import { flag, lookup, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
-import { parameterLines, REPORT_NAMES, type QueryParameter } from './parameters.ts';
+import { parameterLines, parametersFit, REPORT_NAMES, type QueryParameter } from './parameters.ts';
 import { LONGEST_SCRIPT } from './query/parse-query.ts';
 
 export interface ReportParameter extends QueryParameter {
@@ -49,6 +49,7 @@ export const reportDefinition = core<ReportDefinition>({
       auto_increment_date_param: flag(false),
     }),
   },
+  rules: [parametersFit('report_query', 'parameters', REPORT_NAMES)],
   indexed: ['report_name'],
 });
 

@@ -1,8 +1,11 @@
-import { datetime, flag, list, lookup, number, text, object } from '../records/fields.ts';
+import { datetime, flag, list, lookup, number, object, text, unstored } from '../records/fields.ts';
+import { endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, NamedPerson, TenantRecord } from '../records/references.ts';
+import { NOT_VALID } from '../records/rules.ts';
 import { workflow } from '../records/workflow.ts';
 import { reportDefinition, type ReportDefinition, type ReportParameter } from './report-definition.ts';
+import { isKnownPeriod } from './schedule.ts';
 
 export type RunStatus = 'PENDING' | 'RUNNING' | 'COMPLETED' | 'CANCELLED' | 'FAILED';
 
@@ -47,6 +50,8 @@ export interface ReportSubmission extends TenantRecord {
   failure?: { reason: 'QUERY' | 'RIGHTS' | 'SIZE' | 'INTERRUPTED' | 'SERVER'; detail?: string };
 }
 
+const isScheduled = ({ scheduled }: Partial<ReportSubmission>) => scheduled === true;
+
 export const reportSubmission = core<ReportSubmission>({
   path: 'reportsubmissions',
   display: 'report.report_name',
@@ -55,10 +60,10 @@ export const reportSubmission = core<ReportSubmission>({
   fields: {
     report_id: number({ required: true }),
     parameters: list(),
-    language: text(),
+    language: unstored(),
     scheduled: flag(false),
-    periodicity_count: number({ min: 0, max: 999 }),
-    periodicity_type: lookup('REPORT_SUB_PERIODICITY_TYPES'),
+    periodicity_count: number({ min: 0, max: 999, required: isScheduled }),
+    periodicity_type: lookup('REPORT_SUB_PERIODICITY_TYPES', { required: isScheduled }),
     interval_application: lookup('REPORT_SUB_INTERVAL_APPLICATION'),
     schedule_start_date: datetime(),
     schedule_end_date: datetime(),
@@ -79,6 +84,21 @@ export const reportSubmission = core<ReportSubmission>({
     report_dump_name: text({ owned: true }),
     failure: object({ owned: true }),
   },
+  rules: [
+    endsAfter('schedule_start_date', 'schedule_end_date', { or: 'sameTime' }),
+    ({ scheduled, periodicity_count: count }) =>
+      scheduled && !(Number.isInteger(count) && count! > 0)
+        ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_VALUE', field: 'periodicity_count' }
+        : undefined,
+    ({ scheduled, periodicity_type: type }) =>
+      scheduled && type && !isKnownPeriod(type.lookup_name)
+        ? { text: NOT_VALID, field: 'periodicity_type' }
+        : undefined,
+    ({ scheduled, schedule_end_date: end }, { now }) =>
+      scheduled && end && new Date(end) < now
+        ? { text: 'REPORTS.SCHEDULE_OVER', field: 'schedule_end_date' }
+        : undefined,
+  ],
   indexed: ['report.report_id', 'status.lookup_name', 'due_at'],
   workflow: workflow<ReportSubmission, RunStatus>({
     field: 'status',
@@ -107,6 +127,9 @@ export interface Report extends ReportDefinition {
   run_time?: string;
   recCount?: number;
   run_by?: NamedPerson;
+  /** Of the reader's own run, once it has a file. */
+  report_dump_path?: string;
+  report_dump_name?: string;
   submissionData: Partial<
     Pick<
       ReportSubmission,

@@ -2,12 +2,14 @@ import { Component, computed, effect, inject, resource, signal, untracked } from
 import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute, Router, RouterLink } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
+import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { columnSizesEnum } from '../../../domain/constants/vocabulary.ts';
-import { event as anyEvent } from '../../../domain/events/event.ts';
+import { event as anyEvent, type Event } from '../../../domain/events/event.ts';
 import { liveEvent, timeLeft } from '../../../domain/events/live/live-event.ts';
 import type { Board } from '../../../domain/reports/dashboards/board.ts';
 import { eventIn } from '../../../domain/reports/dashboards/dashboard.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { LocalStorageUtils, storedObject } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Platform } from '../../core/platform/platform.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
@@ -174,6 +176,7 @@ export class IotDashboardComponent {
     const { queryParams, params } = this.#route.snapshot;
     const wanted = parseInt(queryParams['eventId'] ?? params['parentId'], 10);
     const asked = events?.find(({ ID }) => ID === wanted);
+    if (!asked) this.#tellOfEnd(wanted);
     const event = asked ?? events?.[0];
     this.isOthersBoard.set(!!wanted && !asked);
     await (event ? this.#choose(event) : this.#getfeatureEventsList());
@@ -214,7 +217,15 @@ export class IotDashboardComponent {
     this.teamsOptions.set(teams);
     this.#open(optionOf(teams, this.#route.snapshot.queryParams['teamId']) ?? teams[0]);
     const left = Date.parse(event.end_datetime) - Date.now();
-    this.#running.after('event end', Math.min(left, LONGEST_WAIT_MS), () => void this.getActiveEvents());
+    this.#running.after('event end', Math.min(left, LONGEST_WAIT_MS), () => {
+      this.#tellOfEnd(event.ID);
+      void this.getActiveEvents();
+    });
+  }
+
+  /** Only the event that was chosen last is known here once it no longer runs. */
+  #tellOfEnd(eventId: number): void {
+    if (storedObject<Event>(storageKeysEnum.EVENT_INFO)?._id === eventId) this.#dashboards.getLumoraDashBoard();
   }
 
   async #teamsOf({ ID }: BoardEvent): Promise<BoardTeam[]> {
@@ -230,6 +241,7 @@ export class IotDashboardComponent {
   /** The address keeps the choice for a reload. */
   #open(team?: BoardTeam): void {
     const event = this.selectedEvent();
+    LocalStorageUtils.storeValue(storageKeysEnum.EVENT_INFO, { ...event, team });
     this.#place.set({ enterprise: this.#enterprise, event, team });
     if (!this.#isShown()) return;
     void this.#router.navigate([], {

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import type { Event } from '../../../domain/events/event.ts';
 import { liveEvent } from '../../../domain/events/live/live-event.ts';
 import { isSame, type WhistleTotals } from '../../../domain/health/boards/whistle-totals.ts';
 import { wellnessElement, type WellnessElementRef, WHISTLES } from '../../../domain/health/wellness-element.ts';
@@ -71,14 +72,14 @@ export class DashboardService {
   }
 
   /** The live events that run now. */
-  async getActiveEvents(enterpriseId: Id): Promise<(Named & { end_datetime: string })[]> {
+  async getActiveEvents(enterpriseId: Id): Promise<(Named & Event)[]> {
     const now = new Date().toISOString();
     const running = { start_datetime: { end_date: now, is_time: true }, end_datetime: { start_date: now } };
     const query: QueryPart[] = [of(enterpriseId), ['advSearchString', JSON.stringify(running)]];
     const { rows } = await this.#collections.of(liveEvent).list(query, true);
     return rows
       .filter(({ is_canceled, is_enabled }) => !is_canceled && is_enabled !== false)
-      .map(({ _id, event_name, end_datetime }) => ({ ID: _id, NAME: event_name, end_datetime }));
+      .map((event) => ({ ...event, ID: event._id, NAME: event.event_name }));
   }
 
   /** A person's whistle records of an event. */

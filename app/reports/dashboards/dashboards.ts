@@ -1,26 +1,21 @@
 import { inject } from '@angular/core';
-import { dashboard, NO_WIDGET, type Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
-import { withGroupsFor } from '../../../domain/reports/dashboards/device-groups.ts';
+import { dashboard, groupsOf, type Dashboard } from '../../../domain/reports/dashboards/dashboard.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
-import type { FormDeclaration } from '../../framework/forms/form-declaration.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
 const BASE = '/dashboard/dashboard';
 
 /** A new dashboard starts over with each choice of device types; a stored one keeps the groups that are still chosen. */
-function regrouped({ values, mode }: FormContext<Dashboard>) {
-  const types = values.dashboard_type ?? [];
-  const kept = (mode === 'create' ? [] : (values.widgets ?? [])).filter(({ device_type }) =>
-    types.some(({ lookup_id }) => lookup_id === device_type.lookup_id),
-  );
-  return { widgets: withGroupsFor(kept, types, { widgets: [] }) };
-}
+const regrouped = ({ values: { dashboard_type, widgets }, mode }: FormContext<Dashboard>) => ({
+  widgets: groupsOf({
+    dashboard_type: dashboard_type ?? undefined,
+    widgets: mode === 'create' ? undefined : (widgets ?? undefined),
+  }),
+});
 
-const form: FormDeclaration<Dashboard> = {
-  rules: [({ values }) => (values.widgets?.[0]?.widgets.length ? undefined : NO_WIDGET)],
-  exit: 'list',
-};
+const preview: RecordAction<Dashboard> = { right: 'PREVIEW', go: ({ _id }) => `${BASE}/${_id}/preview` };
 
 export const dashboards = kind(dashboard, {
   title: 'COMMON_PAGE_TITLES.DASHBOARDS',
@@ -42,8 +37,9 @@ export const dashboards = kind(dashboard, {
   actions: {
     ARRANGE: { right: 'ARRANGE', go: ({ _id }) => `${BASE}/${_id}/arrange`, view: true },
     EDIT: {},
-    PREVIEW: { right: 'PREVIEW', go: ({ _id }) => `${BASE}/${_id}/preview`, view: true },
+    PREVIEW: { ...preview, view: true },
     VIEW: {},
+    OPEN: { ...preview, only: 'tap' },
   },
   list: {
     columns: 'getDashboardWidgetsConfiguration',
@@ -53,7 +49,7 @@ export const dashboards = kind(dashboard, {
     },
     lines: ['dashboard_name', 'description'],
   },
-  create: form,
-  edit: { ...form, title: ({ dashboard_name }) => dashboard_name },
+  create: { exit: 'list' },
+  edit: { exit: 'list', title: ({ dashboard_name }) => dashboard_name },
   view: {},
 });

@@ -1,15 +1,8 @@
 import { widgetDefinition, type WidgetDefinition } from '../../../domain/reports/dashboards/widget-definition.ts';
-import { parameterFault, STAT_NAMES } from '../../../domain/reports/parameters.ts';
-import type { FormRule } from '../../framework/forms/form-context.ts';
+import { STAT_NAMES } from '../../../domain/reports/parameters.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { parameterTable } from '../parameters/parameter-table.ts';
 import { queryField } from '../parameters/query-field.ts';
-
-const rules: FormRule<WidgetDefinition>[] = [
-  ({ values }) => (values.widget_query ? undefined : 'NEW_VARIABLES.VALID_PLEASE_ENTER_WIDGET_QUERY'),
-  ({ values }) => (values.widget_html?.[0]?.widget_html ? undefined : 'NEW_VARIABLES.VALID_PLEASE_ENTER_WIDGET_HTML'),
-  ({ values }) => parameterFault(values.widget_query, values.widget_params, STAT_NAMES),
-];
 
 export const widgetDefinitions = kind(widgetDefinition, {
   title: 'COMMON_PAGE_TITLES.WIDGET_DEFINITIONS',
@@ -22,7 +15,7 @@ export const widgetDefinitions = kind(widgetDefinition, {
     widget_theme: { label: 'WIDGETS.WIDGET_THEME', pick: 0 },
     'enterprise.short_name': { label: 'COMMON_PAGE_TITLES.ENTERPRISE', in: ['view'] },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
-    widget_query: { ...queryField('STAT_DEFINITIONS.QUERY'), required: false },
+    widget_query: queryField('STAT_DEFINITIONS.QUERY'),
     widget_html: {
       label: 'STAT_DEFINITIONS.HTML',
       control: () => import('./editor/device-html-field.component.ts').then((file) => file.DeviceHtmlFieldComponent),
@@ -36,7 +29,7 @@ export const widgetDefinitions = kind(widgetDefinition, {
   },
   actions: { EDIT: {}, VIEW: {}, CHECKBOX: {} },
   list: { columns: 'getWidgetsColumnHeaders', lines: ['widget_name', 'description'], track: 'WIDGETS_LIST' },
-  create: { track: 'WIDGETS_CREATE', rules },
-  edit: { track: 'WIDGETS_EDIT', title: ({ widget_name }) => widget_name, rules },
+  create: { track: 'WIDGETS_CREATE' },
+  edit: { track: 'WIDGETS_EDIT', title: ({ widget_name }) => widget_name },
   view: { track: 'WIDGETS_VIEW' },
 });

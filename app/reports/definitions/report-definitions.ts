@@ -1,4 +1,4 @@
-import { parameterFault, REPORT_NAMES } from '../../../domain/reports/parameters.ts';
+import { REPORT_NAMES } from '../../../domain/reports/parameters.ts';
 import { reportDefinition, type ReportDefinition } from '../../../domain/reports/report-definition.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
@@ -43,7 +43,6 @@ export const reportDefinitions = kind(reportDefinition, {
   edit: {
     title: ({ report_name }) => report_name,
     order: ['report_name', 'report_code', 'description'],
-    rules: [({ values }) => parameterFault(values.report_query, values.parameters, REPORT_NAMES)],
   },
   view: {},
 });

@@ -86,13 +86,14 @@ function defaultFields({ mandatory, displayColumn }: ParameterNames): Record<str
 }
 
 function sourceFields({ displayColumn }: ParameterNames, source: string): Record<string, KindField> {
-  const common = { control: 'search', required: true, when: isList } as const;
+  const common = { control: 'search', when: isList } as const;
   const shownBy = (table: string) => ({ [displayColumn]: isLookupTable(table) ? LOOKUP_DISPLAY_COLUMN : null });
   const byTable: Partial<KindField> = {
     options: () => inject(ParameterSources).tables(),
     changed: ({ values }) => shownBy(textAt(values, TABLE)),
   };
   const byPage: Partial<KindField> = {
+    required: true,
     options: ({ enterprise }) => inject(ParameterSources).pages(enterprise.enterprise_id),
     view: { text: ({ values }) => textAt(values, PAGE_SHOWN) },
     changed: ({ chosen }) => {

@@ -1,7 +1,6 @@
 import { statDefinition, type StatDefinition } from '../../../domain/reports/statistics/stat-definition.ts';
 import { STAT_NAMES } from '../../../domain/reports/parameters.ts';
 import { pageCascade } from '../../framework/field-groups/page-cascade.ts';
-import type { FormContext } from '../../framework/forms/form-context.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { MARKUP_EDITOR } from '../markup-editor.ts';
 import { parameterTable } from '../parameters/parameter-table.ts';
@@ -24,12 +23,11 @@ export const statDefinitions = kind(statDefinition, {
     stat_type: { label: 'STAT_DEFINITIONS.STAT_TYPE', pick: 0 },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
-    stats_query: { ...queryField('STAT_DEFINITIONS.QUERY'), required: false },
+    stats_query: queryField('STAT_DEFINITIONS.QUERY'),
     stat_html: {
       label: 'STAT_DEFINITIONS.HTML',
       control: 'richtext',
       inputs: MARKUP_EDITOR,
-      required: false,
       readsItself: true,
       wide: true,
     },
@@ -51,12 +49,7 @@ export const statDefinitions = kind(statDefinition, {
     lines: ['stat_name', ['page.page_display_name', 'stat_type'], 'description'],
     track: 'STAT_DEFINITIONS',
   },
-  create: { track: 'WIDGETS_CREATE', rules: [missingText] },
-  edit: { track: 'WIDGETS_CREATE', title: ({ stat_name }) => stat_name, rules: [missingText] },
+  create: { track: 'WIDGETS_CREATE' },
+  edit: { track: 'WIDGETS_CREATE', title: ({ stat_name }) => stat_name },
   view: { track: 'WIDGETS_CREATE' },
 });
-
-function missingText({ values }: FormContext<StatDefinition>): string | undefined {
-  if (!values.stats_query) return 'NEW_VARIABLES.VALID_PLEASE_ENTER_STAT_QUERY';
-  return values.stat_html ? undefined : 'NEW_VARIABLES.VALID_PLEASE_ENTER_STAT_HTML';
-}

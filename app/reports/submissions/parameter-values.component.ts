@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { typeOf } from '../../../domain/reports/parameters.ts';
 import type { SubmittedParameter } from '../../../domain/reports/report-submission.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import type { FieldMessage } from '../../framework/controls/field-control.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
 import { FormFieldComponent } from '../../framework/forms/form-field.component.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
@@ -85,6 +86,13 @@ export class ParameterValuesComponent extends BoundControl {
     if (this.#parameters().some((one) => one.is_mandatory && !one.param_value))
       this.field().form().error.set('COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_VALUE');
     return false;
+  }
+
+  /** The server names a parameter by its place. */
+  override showMessage(message: FieldMessage, at: string): boolean {
+    if (!at) return false;
+    this.form.refuse({ ...message, field: `$${at}` });
+    return true;
   }
 
   #parameters(): readonly SubmittedParameter[] {

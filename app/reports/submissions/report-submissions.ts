@@ -13,17 +13,14 @@ import {
   type SubmittedParameter,
 } from '../../../domain/reports/report-submission.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import { WORKBOOK } from '../../core/records/spreadsheets.ts';
-import { AuthService } from '../../core/rest/auth-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
-import { saveFile } from '../../core/save-file.ts';
-import type { FormRule } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { under } from '../../framework/kinds/mount.ts';
 import { whileAnyRow } from '../../framework/lists/polling.ts';
 import { isUnderWay } from './reports.ts';
 import { failureText, firstSchedule, submissionFields } from './submission-fields.ts';
+import { saveWorkbook } from './workbook.ts';
 
 const BASE = '/reports/:parentId/submissions';
 
@@ -64,18 +61,6 @@ function opened(of: Report, earlier?: ReportSubmission) {
     $lastStart: earlier ? earlier.submission_start_date : of.start_date,
     $lastEnd: earlier ? earlier.submission_end_date : of.end_date,
   };
-}
-
-const startsFirst: FormRule<ReportSubmission> = ({ values: { schedule_start_date: start, schedule_end_date: end } }) =>
-  start && end && start > end ? 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START' : undefined;
-const hasCount: FormRule<ReportSubmission> = ({ values }) =>
-  values.scheduled && !values.periodicity_count ? 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_VALUE' : undefined;
-
-const fileOf = ({ report_dump_path, report_dump_name = '' }: ReportSubmission) =>
-  `${report_dump_path}/${encodeURIComponent(report_dump_name)}`;
-
-async function download(run: ReportSubmission): Promise<void> {
-  saveFile(await inject(AuthService).read<Blob>(fileOf(run), { as: 'blob' }), run.report_dump_name!, WORKBOOK);
 }
 
 /** A failed run says why, and a waiting one until when. */
@@ -123,7 +108,7 @@ export const reportSubmissions = kind(reportSubmission, {
           wide: true,
         },
       ],
-      send: download,
+      send: saveWorkbook,
       after: 'stay',
       view: true,
     },
@@ -151,7 +136,7 @@ export const reportSubmissions = kind(reportSubmission, {
   create: {
     track: 'REPORTSUBMISSION_CREATE',
     start: ({ parent }) => opened(parent as Report),
-    order: ['parameters', startsFirst, hasCount],
+    order: ['parameters'],
     body: ({ values, record, enterprise }) => ({
       report_id: values.report?.report_id,
       enterprise: record?.enterprise ?? enterprise,

@@ -2,8 +2,10 @@ import { pageEnum } from '../../../domain/constants/pages.ts';
 import { featureGroupsEnum } from '../../../domain/constants/vocabulary.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { isOpenRun, report, type Report } from '../../../domain/reports/report-submission.ts';
+import type { RecordAction } from '../../framework/actions/record-action.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
 import { whileAnyRow } from '../../framework/lists/polling.ts';
+import { saveWorkbook } from './workbook.ts';
 
 /** A run that is scheduled for later is not worth asking about yet. */
 export const isUnderWay = (status: Report['status'], due: string | undefined) =>
@@ -26,6 +28,15 @@ const scopeOf = ({ route }: Pick<PageContext<Report>, 'route'>) =>
   SCOPES.find(({ object_type }) => object_type === route.snapshot.data['object_type']);
 const isUnscoped = (context: PageContext<Report>) => !scopeOf(context);
 
+/** The finished run that a row tells of, as far as its file is the person's own. */
+const ownFile: RecordAction<Report> = {
+  label: 'COMMON_BUTTONS.BUTTON_DOWNLOAD',
+  icon: 'file-arrow-down',
+  right: true,
+  when: ({ report_dump_name }) => !!report_dump_name,
+  run: saveWorkbook,
+};
+
 const submissionsOf = ({ _id }: Report) => `/reports/${_id}/submissions/list`;
 
 export const reports = kind(report, {
@@ -34,6 +45,8 @@ export const reports = kind(report, {
   base: '/reports/list',
   fields: { report_group: { label: 'REPORTS.REPORT_GROUP' } },
   actions: {
+    FILE: ownFile,
+    OPEN: { ...ownFile, only: 'tap' },
     GENERATE: {
       right: 'CREATE',
       go: ({ _id }) => `/reports/${_id}/reportsubmission-create`,
@@ -59,7 +72,12 @@ export const reports = kind(report, {
       })),
     ],
     columns: 'getReportsColumnHeaders',
-    cells: { run_by: ({ run_by }) => fullName(run_by) },
+    cells: {
+      // Enterprises call their reports alike.
+      report_name: ({ report_name, enterprise: owner }, { enterprise }) =>
+        enterprise.enterprise_id === 0 ? `${report_name} (${owner.short_name})` : report_name,
+      run_by: ({ run_by }) => fullName(run_by),
+    },
     lines: ['report_name', 'description', ['status', 'submittedAt']],
     track: 'REPORTS_LIST',
     empty: 'REPORTS.NO_REPORTS',

@@ -3,11 +3,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { fullName } from '../../../domain/records/person.ts';
 import type { ReportSubmission } from '../../../domain/reports/report-submission.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
-import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
-
-type Context = FormContext<ReportSubmission>;
 
 const TWO_HOURS_MS = 7_200_000;
 const LAST_RUN = 'REPORTS.LAST_RUN';
@@ -37,7 +34,6 @@ const ofSchedule = (label: string): KindField<ReportSubmission> => ({
   locked: ({ values }) => !values.scheduled,
   when: ({ mode, values }) => mode !== 'view' || !!values.scheduled,
 });
-const isScheduled = ({ values }: Context) => !!values.scheduled;
 
 export const submissionFields: KindLayout<ReportSubmission> = {
   'report.report_name': shown('REPORTS.REPORT_NAME'),
@@ -75,8 +71,8 @@ export const submissionFields: KindLayout<ReportSubmission> = {
         ? { periodicity_count: 1, ...firstSchedule(values.$opened as number) }
         : { periodicity_count: 0 },
   },
-  periodicity_count: { ...ofSchedule('REPORTS.EVERY'), required: isScheduled },
-  periodicity_type: { ...ofSchedule('REPORTS.PERIOD'), pick: 0, required: isScheduled },
+  periodicity_count: ofSchedule('REPORTS.EVERY'),
+  periodicity_type: { ...ofSchedule('REPORTS.PERIOD'), pick: 0 },
   interval_application: { ...ofSchedule('REPORTS.INTERVAL'), pick: 1 },
   schedule_start_date: ofSchedule('REPORTS.SCHEDULE_START'),
   schedule_end_date: ofSchedule('REPORTS.SCHEDULE_END'),

@@ -1,8 +1,10 @@
 import { flag, lines, list, lookup, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
+import { valueAt } from '../../records/paths.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID, type Rule } from '../../records/rules.ts';
 import { valueOf, type PlacedParameter } from '../parameter-values.ts';
-import type { DeviceGroup } from './device-groups.ts';
+import { withGroupsFor, type DeviceGroup } from './device-groups.ts';
 
 /** In cells, counted from 0. */
 export interface GridPosition {
@@ -40,7 +42,7 @@ export interface Dashboard extends TenantRecord {
 
 /** Columns and rows of a grid, and the cells of one widget. */
 export const [GRID_SIZE, LARGEST_AREA] = [100, 2500];
-export const NO_WIDGET = 'COMMON_VALIDATION_MESSAGES.VALID_PLEASE_ADD_A_RECORD_IN_WIDGET_BLOCK';
+const MOST_PARAMETERS_LENGTH = 20_000;
 /** The parameter that ties a dashboard to an event. */
 export const EVENT_PARAMETER = 'event';
 
@@ -49,8 +51,11 @@ export const fitsGrid = ({ x, y, cols, rows }: GridPosition): boolean =>
   Math.min(x, y, cols - 1, rows - 1) >= 0 &&
   Math.max(x + cols, y + rows) <= GRID_SIZE &&
   cols * rows <= LARGEST_AREA;
-export const positionFault = (position: Partial<GridPosition>) =>
-  fitsGrid(position as GridPosition) ? undefined : 'DASHBOARDS.OUTSIDE_GRID';
+const hasSoundParameters = ({ widget_params = [] }: DashboardWidget): boolean =>
+  JSON.stringify(widget_params).length <= MOST_PARAMETERS_LENGTH &&
+  widget_params.every((one) =>
+    ['parameter_name', 'parameter_type.lookup_name'].every((path) => typeof valueAt(one, path) === 'string'),
+  );
 
 export const positionOf = ({ x, y, cols, rows }: GridPosition): GridPosition => ({ x, y, cols, rows });
 
@@ -68,22 +73,38 @@ const [extent, offset] = [
   { min: 0, max: GRID_SIZE - 1 },
 ];
 
-export const placedWidgetFields = {
-  widget_id: reference('widgetdefinitions', {
-    flat: true,
-    required: true,
-    copy: { widget_name: 'widget_name', widget_description: 'description' },
-  }),
-  rows: number({ required: true, ...extent }),
-  cols: number({ required: true, ...extent }),
-  x: number({ required: true, ...offset }),
-  y: number({ required: true, ...offset }),
-  widget_enabled: flag(true),
-  widget_createdAt: text({ max: 40 }),
-  widget_updatedAt: text({ max: 40 }),
-  widget_username: text({ max: 130 }),
-  widget_params: list(),
+/** What holds for each placed widget. */
+export const placedWidget = {
+  fields: {
+    widget_id: reference('widgetdefinitions', {
+      flat: true,
+      required: true,
+      copy: { widget_name: 'widget_name', widget_description: 'description' },
+    }),
+    rows: number({ required: true, ...extent }),
+    cols: number({ required: true, ...extent }),
+    x: number({ required: true, ...offset }),
+    y: number({ required: true, ...offset }),
+    widget_enabled: flag(true),
+    widget_createdAt: text({ max: 40 }),
+    widget_updatedAt: text({ max: 40 }),
+    widget_username: text({ max: 130 }),
+    widget_params: list(),
+  },
+  rules: [
+    (one) => (fitsGrid(one) ? undefined : 'DASHBOARDS.OUTSIDE_GRID'),
+    (one) => (hasSoundParameters(one) ? undefined : { text: NOT_VALID, field: 'widget_params' }),
+  ] satisfies Rule<DashboardWidget, DashboardWidget>[],
 };
+
+/** One group for each device type of the dashboard: the stored ones in their order, then those that have none yet. */
+export function groupsOf({ dashboard_type, widgets }: Partial<Dashboard>): DashboardDeviceWidgets[] {
+  const types = dashboard_type ?? [];
+  const kept = (widgets ?? []).filter(({ device_type }) =>
+    types.some(({ lookup_id }) => lookup_id === device_type.lookup_id),
+  );
+  return withGroupsFor(kept, types, { widgets: [] });
+}
 
 export const dashboard = core<Dashboard>({
   path: 'dashboards',
@@ -104,11 +125,16 @@ export const dashboard = core<Dashboard>({
           withoutIds: true,
           max: 60,
           unique: ['widget_id'],
-          rules: [positionFault],
-          fields: placedWidgetFields,
+          ...placedWidget,
         }),
       },
     }),
   },
+  rules: [
+    (one) =>
+      groupsOf(one)[0]?.widgets?.length
+        ? undefined
+        : { text: 'COMMON_VALIDATION_MESSAGES.VALID_PLEASE_ADD_A_RECORD_IN_WIDGET_BLOCK', field: 'widgets' },
+  ],
   indexed: ['dashboard_name'],
 });

@@ -2,7 +2,7 @@ import { flag, lines, lookup, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { WidgetParameter } from '../parameter-values.ts';
-import { parameterLines, STAT_NAMES } from '../parameters.ts';
+import { parameterLines, parametersFit, STAT_NAMES } from '../parameters.ts';
 import { LONGEST_SCRIPT } from '../query/parse-query.ts';
 import type { QueryResult } from '../query/report-query.ts';
 import type { DeviceGroup } from './device-groups.ts';
@@ -41,16 +41,25 @@ export const widgetDefinition = core<WidgetDefinition>({
     widget_theme: lookup('UI_THEMES', { required: true }),
     description: text({ required: true, max: 240 }),
     is_enabled: flag(true),
-    widget_query: text({ required: true, max: LONGEST_SCRIPT }),
+    widget_query: text({ max: LONGEST_SCRIPT }),
     widget_html: lines<WidgetDeviceHtml>({
-      required: true,
-      min: 1,
       withoutIds: true,
       unique: ['device_type.lookup_id'],
       fields: { device_type: lookup('WIDGET_TYPES', { required: true }), widget_html: text({ max: 20_000 }) },
     }),
     widget_params: parameterLines(STAT_NAMES),
   },
+  rules: [
+    ({ widget_query }) =>
+      widget_query?.trim()
+        ? undefined
+        : { text: 'NEW_VARIABLES.VALID_PLEASE_ENTER_WIDGET_QUERY', field: 'widget_query' },
+    ({ widget_html }) =>
+      widget_html?.[0]?.widget_html
+        ? undefined
+        : { text: 'NEW_VARIABLES.VALID_PLEASE_ENTER_WIDGET_HTML', field: 'widget_html' },
+    parametersFit('widget_query', 'widget_params', STAT_NAMES),
+  ],
   // Dashboards tell their widgets apart by name.
   unique: [['widget_name']],
 });

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { nextSequence, parameterFault, REPEATED_SEQUENCE, REPORT_NAMES, UNDECLARED_PARAMETER } from '../parameters.ts';
+import { faultsIn } from '../../records/rules.ts';
+import { nextSequence } from '../parameters.ts';
+import { reportDefinition } from '../report-definition.ts';
 import { declaredNames } from './declared-names.ts';
 import { queryFault } from './parse-query.ts';
 
@@ -21,11 +23,15 @@ test('only enabled parameters must be declared, but no two may share a sequence'
     is_enabled,
   });
   const fault = (other: ReturnType<typeof parameter>) =>
-    parameterFault(`const dynamicParams = ['a'];`, [parameter('a', 1, true), other], REPORT_NAMES);
+    faultsIn(
+      reportDefinition,
+      { report_query: `const dynamicParams = ['a'];`, parameters: [parameter('a', 1, true), other] },
+      new Date(),
+    ).map(({ text }) => text.split('.')[1]);
   expect([parameter('b', 2, false), parameter('b', 2, true), parameter('b', 1, false)].map(fault)).toEqual([
-    undefined,
-    UNDECLARED_PARAMETER,
-    REPEATED_SEQUENCE,
+    [],
+    ['VALID_PARAMETER_DEFINED_IS_MSSING_IN_QUERY'],
+    ['VALID_PARAMETER_SEQUENCE_UNIQUENESS'],
   ]);
   expect([[], [parameter('a', 7, true), parameter('b', 2, true)]].map(nextSequence)).toEqual([1, 8]);
 });

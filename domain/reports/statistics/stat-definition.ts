@@ -53,9 +53,15 @@ export const statDefinition = core<StatDefinition>({
     stat_type: lookup('STAT_TYPES', { required: true }),
     description: text({ required: true, max: 240 }),
     is_enabled: flag(true),
-    stats_query: text({ required: true, max: LONGEST_SCRIPT }),
-    stat_html: text({ required: true, max: 20_000 }),
+    stats_query: text({ max: LONGEST_SCRIPT }),
+    stat_html: text({ max: 20_000 }),
     stat_params: parameterLines(STAT_NAMES),
   },
+  rules: [
+    ({ stats_query }) =>
+      stats_query?.trim() ? undefined : { text: 'NEW_VARIABLES.VALID_PLEASE_ENTER_STAT_QUERY', field: 'stats_query' },
+    ({ stat_html }) =>
+      stat_html?.trim() ? undefined : { text: 'NEW_VARIABLES.VALID_PLEASE_ENTER_STAT_HTML', field: 'stat_html' },
+  ],
   indexed: ['page.page_name'],
 });

@@ -1,6 +1,7 @@
 import { flag, list } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
+import { MISSING } from '../../records/rules.ts';
 import { onPageFields, type OnPage } from './stat-definition.ts';
 
 export interface StatOption {
@@ -23,5 +24,6 @@ export const statSetting = core<StatSetting>({
   search: ['page.page_display_name', 'application.lookup_name'],
   page: 'STAT_SETTINGS',
   fields: { ...onPageFields, enabled_stats: list({ required: true }), is_enabled: flag(true) },
+  rules: [({ enabled_stats }) => (enabled_stats?.length ? undefined : { text: MISSING, field: 'enabled_stats' })],
   unique: [['page.page_name', 'application.lookup_id']],
 });

@@ -1,12 +1,13 @@
 import {
   dashboard,
   fitsGrid,
+  groupsOf,
   positionOf,
   type Dashboard,
   type DashboardDeviceWidgets,
   type DashboardWidget,
 } from '../../../domain/reports/dashboards/dashboard.ts';
-import { fillEmptyFromFirst, groupFor, withGroupsFor } from '../../../domain/reports/dashboards/device-groups.ts';
+import { fillEmptyFromFirst, groupFor } from '../../../domain/reports/dashboards/device-groups.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -16,7 +17,6 @@ import type { Work } from '../../engine/work.ts';
 import { namedBoard } from './named-board.ts';
 
 const ENABLED: Condition = { path: 'is_enabled', is: true };
-const MOST_PARAMETERS_LENGTH = 20_000;
 
 const settingsOf = (one: DashboardWidget) =>
   JSON.stringify([
@@ -39,23 +39,9 @@ const stamped = (groups: DashboardDeviceWidgets[], before: Dashboard | undefined
     }),
   }));
 
-const hasSoundParameters = ({ widget_params = [] }: DashboardWidget) =>
-  JSON.stringify(widget_params).length <= MOST_PARAMETERS_LENGTH &&
-  widget_params.every((one) =>
-    ['parameter_name', 'parameter_type.lookup_name'].every((path) => typeof valueAt(one, path) === 'string'),
-  );
-
 /** One group for each device type, none of them empty. */
 function completeGroups({ draft, work, before }: BeforeWrite<Dashboard>): void {
-  const { dashboard_type = [], widgets = [] } = { ...before, ...draft };
-  const chosen = (widgets ?? []).filter(({ device_type }) =>
-    dashboard_type.some(({ lookup_id }) => lookup_id === device_type.lookup_id),
-  );
-  const groups = withGroupsFor(chosen, dashboard_type, { widgets: [] });
-  if (!groups[0]?.widgets?.length) throw badRequest('The first device type has no widget');
-  const filled = fillEmptyFromFirst(groups, 'widgets');
-  if (!filled.every((group) => group.widgets.every(hasSoundParameters))) throw badRequest('Not a valid parameter');
-  draft.widgets = stamped(filled, before, work);
+  draft.widgets = stamped(fillEmptyFromFirst(groupsOf({ ...before, ...draft }), 'widgets'), before, work);
 }
 
 /** Takes nothing but positions, so that it undoes nobody's edit and needs no right to edit. */

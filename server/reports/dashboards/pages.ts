@@ -10,7 +10,7 @@ export default [
     searchFields: ['dashboard_name', 'description', 'createdAt'],
     access: { admin: ['CREATE', 'EDIT', 'ARRANGE'], member: ['VIEW', 'PREVIEW'] },
     places: [{ menu: 'REPORTS', icon: 'gauge-high', order: 50 }],
-    search: { view: '/dashboard/dashboard/:id/view' },
+    search: { view: '/dashboard/dashboard/:id/preview' },
   }),
   page('WIDGET_DEFINITIONS', {
     names: { en: 'Widget definitions', hd: 'विजेट परिभाषाएँ', sp: 'Definiciones de widgets', te: 'విడ్జెట్ నిర్వచనాలు' },

@@ -2,8 +2,7 @@ import { deviceKey, fillEmptyFromFirst } from '../../../domain/reports/dashboard
 import { widgetDefinition, type WidgetResult } from '../../../domain/reports/dashboards/widget-definition.ts';
 import { framedAddress, liveKindOf } from '../../../domain/reports/dashboards/widget-markers.ts';
 import { queryValues } from '../../../domain/reports/parameter-values.ts';
-import { parameterFault, STAT_NAMES } from '../../../domain/reports/parameters.ts';
-import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { notFound, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
@@ -41,15 +40,9 @@ export default collection(widgetDefinition, {
   // Fans' share cards find the enterprise's share widget.
   access: { pick: 'external' },
   pick: { fields: ['widget_name', 'description'] },
-  async beforeWrite({ draft, work, before }) {
-    if (draft.widget_html) {
-      if (!draft.widget_html[0]?.widget_html) throw badRequest('The first device type has no HTML');
-      draft.widget_html = fillEmptyFromFirst(draft.widget_html, 'widget_html');
-    }
-    const { widget_query = '', widget_params = [] } = { ...before, ...draft };
-    if (parameterFault(widget_query, widget_params, STAT_NAMES))
-      throw badRequest('A parameter is not declared in the query, or two have the same sequence');
-    await checkQuery(work, draft.widget_query);
+  async beforeWrite({ draft, work }) {
+    if (draft.widget_html) draft.widget_html = fillEmptyFromFirst(draft.widget_html, 'widget_html');
+    await checkQuery(work, 'widget_query', draft);
   },
   reads: { result: { openTo: 'external', run: (work, { query }) => widgetResult(work, query) } },
 });

@@ -1,7 +1,6 @@
-import { parameterFault, REPORT_NAMES, typeOf } from '../../../domain/reports/parameters.ts';
+import { typeOf } from '../../../domain/reports/parameters.ts';
 import { isLookupTable } from '../../../domain/reports/query/lookup-tables.ts';
 import { askedParameters, reportDefinition, type ReportParameter } from '../../../domain/reports/report-definition.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { checkQuery } from '../query/check-query.ts';
 import { valueQuery, type ValueSource } from '../query/column-values.ts';
@@ -19,9 +18,7 @@ export const reportDefinitions = collection(reportDefinition, {
   async beforeWrite({ draft, work, before }) {
     if (before) delete draft.report_group;
     const whole = { ...before, ...draft };
-    await checkQuery(work, whole.report_query);
-    const fault = parameterFault(whole.report_query, whole.parameters, REPORT_NAMES);
-    if (fault) throw badRequest(fault);
+    await checkQuery(work, 'report_query', whole);
     for (const source of askedParameters(whole).flatMap((one) => (typeOf(one) === 'LIST' ? sourceOf(one) : [])))
       if (!isLookupTable(source.tablename)) await valueQuery(work, source);
   },

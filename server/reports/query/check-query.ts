@@ -14,18 +14,22 @@ export interface CheckedQuery {
   readonly condition: Condition;
 }
 
-/** Turns a query's fault into the refusal whose text the app shows. */
-export async function refusingFaults<T>(run: () => Promise<T>): Promise<T> {
+/** Turns a query's fault into the refusal whose text the app shows, at the field if one is named. */
+export async function refusingFaults<T>(run: () => Promise<T>, field?: string): Promise<T> {
   try {
     return await run();
   } catch (error) {
     if (!(error instanceof QueryFault)) throw error;
     const fault = error.message.replace(/&+/g, '&');
-    throw new Refusal(409, `The query is faulty &&${fault}&&`, { code: 'QUERY_FAULT', moreInfo: fault });
+    throw new Refusal(409, `The query is faulty &&${fault}&&`, {
+      code: 'QUERY_FAULT',
+      moreInfo: fault,
+      ...(field && { text: 'REPORTS.QUERY_FAULT', values: { fault }, field }),
+    });
   }
 }
 
-export const checkedQuery = (work: Work, script: string | ReportQuery, values: ParameterValues = {}) =>
+export const checkedQuery = (work: Work, script: string | ReportQuery, values: ParameterValues = {}, field?: string) =>
   refusingFaults(async (): Promise<CheckedQuery> => {
     const query = typeof script === 'string' ? parseQuery(script) : script;
     const table = await queryTable(work, query.tablename);
@@ -40,9 +44,13 @@ export const checkedQuery = (work: Work, script: string | ReportQuery, values: P
       return column;
     });
     return { query, table, columns, condition: matchCondition(query.match, table, values, work) ?? { all: [] } };
-  });
+  }, field);
 
-/** Refuses a script that is about to be saved, naming the place of its fault. An empty one passes. */
-export async function checkQuery(work: Work, script: string | null | undefined): Promise<void> {
-  if (script?.trim()) await checkedQuery(work, script);
+/** Refuses the script that is about to be saved in a field, naming the place of its fault. An empty one passes. */
+export async function checkQuery<Field extends string>(
+  work: Work,
+  field: Field,
+  { [field]: script }: { readonly [name in Field]?: string },
+): Promise<void> {
+  if (script?.trim()) await checkedQuery(work, script, {}, field);
 }

@@ -4,6 +4,7 @@ import { copiesOf, idKeyOf, keyOf } from '../../../domain/records/reference-valu
 import { tableColumns } from '../../../domain/records/table-columns.ts';
 import { QueryFault } from '../../../domain/reports/query/report-query.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
+import { oncePerWork } from '../../engine/once-per-work.ts';
 import { askedFields } from '../../engine/records/asked-fields.ts';
 import type { Collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -57,7 +58,12 @@ function membersOf(spec: FieldSpec | undefined): string[] | undefined {
   return !spec || ['object', 'list', 'translations'].includes(spec.kind) ? undefined : [];
 }
 
-export async function queryTable(work: Work, tablename: string): Promise<QueryTable> {
+const tables = oncePerWork<QueryTable>();
+
+export const queryTable = (work: Work, tablename: string): Promise<QueryTable> =>
+  tables(work, tablename, () => readTable(work, tablename));
+
+async function readTable(work: Work, tablename: string): Promise<QueryTable> {
   const collection = work.server.collection(tablename);
   if (!collection) throw new QueryFault('tablename', `there is no table "${tablename.slice(0, 60)}"`);
   const { core } = collection;

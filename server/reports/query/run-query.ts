@@ -3,6 +3,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { Match, QueryCell, QueryResult } from '../../../domain/reports/query/report-query.ts';
 import { ResultRows } from '../../../domain/reports/query/result-rows.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
+import { oncePerWork } from '../../engine/once-per-work.ts';
 import { isIndexed, pathsIn, type Condition } from '../../engine/records/conditions.ts';
 import { present } from '../../engine/records/present-records.ts';
 import { listScope, type ListScope } from '../../engine/records/read-records.ts';
@@ -57,15 +58,30 @@ async function* pieces({ table, condition }: CheckedQuery, { listed, seenBy }: L
   }
 }
 
+const scopes = oncePerWork<ListScope>();
+
+/** The caller's list that a query reads. Refuses one that they don't have, or that can't be asked about the query's fields. */
+export async function queryScope(
+  { table: { collection }, condition }: CheckedQuery,
+  work: Work,
+  enterpriseId: number,
+  language = 'en',
+): Promise<ListScope> {
+  const { core, servedAs = core.path, listedWith } = collection;
+  const scope = await scopes(work, `${servedAs} ${enterpriseId} ${language}`, () =>
+    listScope(collection, { ...listedWith, 'enterprise.enterprise_id': String(enterpriseId), language }, work),
+  );
+  // The query was checked in the caller's own enterprise, where they may be shown more.
+  for (const path of pathsIn(condition)) scope.field(path);
+  return scope;
+}
+
 /** The rows of a checked query, made from the records as the caller's own list would show them. */
 export async function queryRows(work: Work, checked: CheckedQuery, options: RunOptions): Promise<QueryCell[][]> {
   const { query, table, condition } = checked;
   const { collection } = table;
   const { enterpriseId = work.caller.enterprise.enterprise_id, language = 'en', most = Infinity } = options;
-  const asked = { ...collection.listedWith, 'enterprise.enterprise_id': String(enterpriseId), language };
-  const scope = await listScope(collection, asked, work);
-  // The query was checked in the caller's own enterprise, where they may be shown more.
-  for (const path of pathsIn(condition)) scope.field(path);
+  const scope = await queryScope(checked, work, enterpriseId, language);
   const mayHide = collection.hidden && testedFields(query.match).length > 0;
   if (!mayHide && query.columns.every(({ total }) => total === 'count')) {
     const { total } = await work.records.count(collection.core, { all: [scope.listed, condition] }, {}, scope.seenBy);

@@ -10,7 +10,7 @@ export default collection(statDefinition, {
   sort: 'page.page_name$1',
   async beforeWrite({ draft, work, before }) {
     if (before) Object.assign(draft, { application: before.application, page: before.page });
-    await checkQuery(work, draft.stats_query);
+    await checkQuery(work, 'stats_query', draft);
   },
   async narrowsLists({ id, listed, work }) {
     const stat = await work.records.get(statDefinition, id);

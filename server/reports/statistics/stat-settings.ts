@@ -1,7 +1,7 @@
 import { valueAt } from '../../../domain/records/paths.ts';
 import { statDefinition } from '../../../domain/reports/statistics/stat-definition.ts';
 import { statSetting } from '../../../domain/reports/statistics/stat-setting.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, notValid } from '../../engine/http/refusal.ts';
 import { checkRight } from '../../engine/records/access.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { onPage } from './page-statistics.ts';
@@ -15,10 +15,9 @@ export default collection(statSetting, {
     const { enterprise = work.caller.enterprise, page } = { ...before, ...draft };
     const offered = await work.records.find(statDefinition, onPage(enterprise.enterprise_id, page!.page_name));
     const chosen = [...new Set(draft.enabled_stats.map((one) => Number(valueAt(one, 'ID'))))];
-    if (!chosen.length) throw badRequest('No statistic is chosen');
     draft.enabled_stats = chosen.map((ID) => {
       const stat = offered.find(({ _id }) => _id === ID);
-      if (!stat) throw badRequest('Not a statistic of this page');
+      if (!stat) throw notValid('enabled_stats');
       return { ID, NAME: stat.stat_name };
     });
   },

@@ -96,6 +96,9 @@ test.each([
 test("a run has its submitter's rights, and says so when they don't suffice", async () => {
   const ledger = (await define('{ "tablename": "financeglaccttrx", "columns": ["debit_amount"] }'))
     .body as ReportDefinition;
+  const isOffered = async (who: Visitor) =>
+    (await who.list<Report>('reports?type=list')).rows.some(({ _id }) => _id === ledger._id);
+  expect([await isOffered(member), await isOffered(admin)]).toEqual([false, true]);
   expect(await finished(member, await submit(member, ledger))).toMatchObject({
     status: { lookup_name: 'FAILED' },
     failure: { reason: 'RIGHTS' },

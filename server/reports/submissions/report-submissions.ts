@@ -2,8 +2,7 @@ import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
 import { jsonPartOf } from '../../../domain/reports/query/parse-query.ts';
 import type { ReportDefinition } from '../../../domain/reports/report-definition.ts';
 import { hasDumpFor, reportSubmission, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
-import { isKnownPeriod } from '../../../domain/reports/schedule.ts';
-import { badRequest, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { notFound, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { FileReply, route } from '../../engine/http/route.ts';
 import { collection, type Collection, type Draft } from '../../engine/records/collection.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
@@ -15,16 +14,6 @@ import { submittedParameters } from './submitted-parameters.ts';
 
 /** Of one person; the queue serves everybody in turn. */
 const MOST_WAITING = 50;
-
-function checkSchedule(draft: Draft<ReportSubmission>, { schedulable_flag }: ReportDefinition, now: string): void {
-  const { schedule_start_date: start, schedule_end_date: end, periodicity_count: count = 0 } = draft;
-  if (start && end && start > end) throw badRequest('The schedule ends before it starts');
-  if (!draft.scheduled) return;
-  if (!schedulable_flag) throw badRequest('This report can not be scheduled');
-  if (!Number.isInteger(count) || count < 1 || !isKnownPeriod(draft.periodicity_type?.lookup_name))
-    throw badRequest('A schedule needs its period');
-  if (end && end < now) throw new Refusal(409, 'The schedule is over', { code: 'SCHEDULE_OVER' });
-}
 
 async function refuseTooMany({ records, caller }: Work): Promise<void> {
   const { total } = await records.count(reportSubmission, {
@@ -60,8 +49,8 @@ const submissions = collection(reportSubmission, {
     const { caller } = work;
     const definition = (await findReadable(reports.collection, draft.report_id!, work)) as ReportDefinition;
     if (definition.enterprise.enterprise_id !== draft.enterprise!.enterprise_id) throw notFound();
+    if (draft.scheduled && !definition.schedulable_flag) throw notValid('scheduled');
     const now = work.now.toISOString();
-    checkSchedule(draft, definition, now);
     await refuseTooMany(work);
     const { user_profile_id, f_name, l_name } = caller.person;
     const language = /^[a-z-]{2,8}$/i.test(String(draft.language)) ? draft.language! : DEFAULT_LANGUAGE;
@@ -73,7 +62,6 @@ const submissions = collection(reportSubmission, {
       parameters: submittedParameters(definition, draft.parameters ?? []),
       run_by: { user_profile_id, f_name, l_name },
       run_as: { enterprise_id: caller.enterprise.enterprise_id, language },
-      language: undefined,
       due_at: start && start > now ? start : now,
     } satisfies Draft<ReportSubmission>);
   },

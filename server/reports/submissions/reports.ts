@@ -1,10 +1,11 @@
 import { pageEnum } from '../../../domain/constants/pages.ts';
-import { report, reportSubmission, type Report } from '../../../domain/reports/report-submission.ts';
+import { hasDumpFor, report, reportSubmission, type Report } from '../../../domain/reports/report-submission.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { view } from '../../engine/records/view.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { reportDefinitions } from '../definitions/report-definitions.ts';
+import { closedReports } from './closed-reports.ts';
 
 /** People see their own runs; administrators those of everybody. */
 export function visibleRuns({ caller }: Work): Condition | undefined {
@@ -36,6 +37,12 @@ export const reports = view(report, reportDefinitions, {
   where: {
     all: [{ not: { path: 'report_status.lookup_name', is: 'INACTIVE' } }, { path: 'report_query', contains: '{' }],
   },
+  // Who knows a report's address still reads it, and what became of earlier runs.
+  async visible({ work, query }) {
+    const enterpriseId = Number(query?.['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+    const closed = query ? await closedReports(work, enterpriseId) : [];
+    return closed.length ? { not: { path: '_id', is: closed } } : undefined;
+  },
   follows: [reportSubmission],
   hidden: () => ['last_submission_report_path'],
   filters: {
@@ -58,6 +65,11 @@ export const reports = view(report, reportDefinitions, {
         run_time: run?.run_time,
         recCount: run?.recCount,
         run_by: run?.run_by,
+        ...(run &&
+          hasDumpFor(run, work.caller.profileId) && {
+            report_dump_path: run.report_dump_path,
+            report_dump_name: run.report_dump_name,
+          }),
         submissionData: {
           submittedAt,
           schedule_start_date,

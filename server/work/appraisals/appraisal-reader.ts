@@ -1,6 +1,6 @@
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
-import { oncePerWork } from '../workforce/standing.ts';
+import { oncePerWork } from '../../engine/once-per-work.ts';
 import { ownWorkResource } from '../workforce/work-resources.ts';
 
 interface Reader {

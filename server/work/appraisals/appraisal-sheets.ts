@@ -11,7 +11,7 @@ import { activeResourcesOf } from '../../../domain/work/appraisals/template.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
 import type { Work } from '../../engine/work.ts';
-import { oncePerWork } from '../workforce/standing.ts';
+import { oncePerWork } from '../../engine/once-per-work.ts';
 import { codeOf } from '../workforce/time-records.ts';
 import { holdAll, keepSheet } from './keep-sheet.ts';
 import { ledProjectsOf } from './led-projects.ts';

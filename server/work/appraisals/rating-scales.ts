@@ -5,7 +5,7 @@ import type { AppraisalElementRating } from '../../../domain/work/appraisals/app
 import { badRequest } from '../../engine/http/refusal.ts';
 import { sharedWithDisabled } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
-import { oncePerWork } from '../workforce/standing.ts';
+import { oncePerWork } from '../../engine/once-per-work.ts';
 
 const scales = oncePerWork<{ code: LookupRef; isOffered: boolean }[]>();
 

@@ -2,6 +2,7 @@ import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { workProject } from '../../../domain/work/projects/work-project.ts';
 import { approverKeyOf, matrixShows, type Standing } from '../../../domain/work/workforce/standing.ts';
 import { dayOf } from '../../../domain/work/workforce/time-record.ts';
+import { oncePerWork } from '../../engine/once-per-work.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Visible } from '../../engine/records/hooks.ts';
 import { inCircle, isPlatform, mayActIn, membershipIn } from '../../engine/session/caller.ts';
@@ -13,15 +14,6 @@ import { ownWorkResource } from './work-resources.ts';
 export type MatrixPage = 'W-Absence' | 'W-Effort Logs' | 'W-Appraisal';
 
 export const inEnterprise = (id: number): Condition => ({ path: 'enterprise.enterprise_id', is: id });
-
-/** Runs `read` once per request and key. */
-export function oncePerWork<T>(): (work: Work, key: string | number, read: () => Promise<T>) => Promise<T> {
-  const known = new WeakMap<Work, Map<string | number, Promise<T>>>();
-  return (work, key, read) => {
-    const answers = known.get(work) ?? known.set(work, new Map()).get(work)!;
-    return answers.get(key) ?? answers.set(key, read()).get(key)!;
-  };
-}
 
 async function projectsLedBy(work: Work, enterpriseId: number, resourceId: number, today: string): Promise<number[]> {
   const projects = await work.records.find(workProject, {

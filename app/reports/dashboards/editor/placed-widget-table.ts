@@ -1,9 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  placedWidgetFields,
-  positionFault,
-  type DashboardWidget,
-} from '../../../../domain/reports/dashboards/dashboard.ts';
+import { placedWidget, type DashboardWidget } from '../../../../domain/reports/dashboards/dashboard.ts';
 import { placedParameters } from '../../../../domain/reports/parameter-values.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
@@ -28,23 +24,21 @@ export class PlacedWidgetTable {
   readonly #dashboards = inject(DashboardService);
   readonly #dates = inject(DatesService);
   readonly #forms = inject(TextForms);
-  readonly #fields = inject(FormFields).layout(
-    {
-      core: { fields: placedWidgetFields },
-      fields: {
-        widget_id: { label: WIDGET, wide: true, changed: (context: FormContext) => this.#detailsOf(context) },
-        ...Object.fromEntries(POSITION.map(([label, name]) => [name, { label }])),
-        widget_enabled: { label: ENABLED[0] },
-        widget_params: {
-          label: 'REPORTS.PARAMETERS',
-          control: () => import('./parameter-values.component.ts').then((file) => file.ParameterValuesComponent),
-          when: ({ values }: FormContext<DashboardWidget>) => !!values.widget_params?.length,
-          wide: true,
-        },
+  readonly #kind = {
+    core: placedWidget,
+    fields: {
+      widget_id: { label: WIDGET, wide: true, changed: (context: FormContext) => this.#detailsOf(context) },
+      ...Object.fromEntries(POSITION.map(([label, name]) => [name, { label }])),
+      widget_enabled: { label: ENABLED[0] },
+      widget_params: {
+        label: 'REPORTS.PARAMETERS',
+        control: () => import('./parameter-values.component.ts').then((file) => file.ParameterValuesComponent),
+        when: ({ values }: FormContext<DashboardWidget>) => !!values.widget_params?.length,
+        wide: true,
       },
     },
-    'create',
-  ) as FormField[];
+  };
+  readonly #fields = inject(FormFields).layout(this.#kind, 'create') as FormField[];
 
   of({ mode, enterprise }: FormPlace, placed: () => readonly DashboardWidget[]): LineTable<DashboardWidget> {
     // The editor tells of the definition, the view of the placed entry.
@@ -68,9 +62,8 @@ export class PlacedWidgetTable {
         ...((mode === 'view' || !entry.widget_createdAt) && stampsOf(entry)),
       }),
       fields: this.#fields,
-      place: () => ({ enterprise }),
+      place: () => ({ enterprise, kind: this.#kind }),
       values: (entry) => ({ rows: 2, cols: 3, x: 0, y: belowAll(), widget_enabled: true, ...entry }),
-      rules: [({ values }) => positionFault(values as unknown as DashboardWidget)],
       same: (a, b) => a.widget_id === b.widget_id,
       sameOnEdit: true,
     };

@@ -4,7 +4,8 @@ import {
 } from '../../../../domain/work/projects/efforts/effort-log-settings.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import type { Work } from '../../../engine/work.ts';
-import { inEnterprise, oncePerWork } from '../../workforce/standing.ts';
+import { oncePerWork } from '../../../engine/once-per-work.ts';
+import { inEnterprise } from '../../workforce/standing.ts';
 
 const known = oncePerWork<EffortLogSettings[]>();
 
