@@ -15,7 +15,7 @@ export interface ActionRule<T> {
   when?(record: T, actor: Actor, parent?: object): boolean;
 }
 
-/** EDIT, DELETE, ACTIVATE and INACTIVATE guard the plain writes; any other name guards "?action=name". */
+/** CREATE, EDIT, DELETE, ACTIVATE and INACTIVATE guard the plain writes; any other name guards "?action=name". */
 export type ActionRules<T> = Readonly<Record<string, ActionRule<T>>>;
 
 /** `who`: it is not this person's to do. `state`: it is, but not now. */

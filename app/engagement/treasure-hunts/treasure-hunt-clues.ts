@@ -5,13 +5,7 @@ import {
   treasureHuntClue,
   type TreasureHuntClue,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
-import {
-  huntStatus,
-  LATITUDES,
-  LONGITUDES,
-  treasureHunt,
-  type TreasureHunt,
-} from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
+import { LATITUDES, LONGITUDES, treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { actions, enterprise, figure, fixed, text } from '../../framework/columns/column.ts';
@@ -128,8 +122,6 @@ export const treasureHuntClues = kind(treasureHuntClue, {
       actions(),
     ],
     rowPage: listPageNamesEnum.TREASURE_HUNTS_CLUES,
-    create: ({ can, parent, now }) =>
-      can('CREATE') && (!parent || huntStatus(parent as TreasureHunt, now) === 'YET_TO_START'),
     async fetch({ enterprise, parentQuery }, force) {
       const query = [['enterprise.enterprise_id', enterprise.enterprise_id] as const, ...parentQuery];
       const { rows } = await inject(Collections).of(treasureHuntClue).list(query, force);

@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { pageActionTypeEnum } from '../../../domain/constants/vocabulary.ts';
+import { isPossible } from '../../../domain/records/action-rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -81,18 +82,17 @@ export function headerActionsOf(
   context: PageContext<StoredRecord>,
   contexts: PageContexts,
 ): Record<string, HeaderAction<StoredRecord>> {
-  const { list, create } = context.kind;
+  const { core, list, create } = context.kind;
   const CREATE: HeaderAction<StoredRecord> = {
     label: 'COMMON_BUTTONS.BUTTON_CREATE',
     icon: 'plus',
     right: list!.create ?? (create ? 'CREATE' : false),
     go: ({ pathTo }) => pathTo('create'),
   };
-  return Object.fromEntries(
-    Object.entries({ CREATE, ...list!.header }).filter(([name, { right }]) =>
-      contexts.allows(right ?? (name as RightsField), context),
-    ),
-  );
+  const isOffered = ([name, { right }]: [string, HeaderAction<StoredRecord>]) =>
+    contexts.allows(right ?? (name as RightsField), context) &&
+    (name !== 'CREATE' || isPossible(core, name, context.parentValues, context, context.parent));
+  return Object.fromEntries(Object.entries({ CREATE, ...list!.header }).filter(isOffered));
 }
 
 export const headerItemsOf = (actions: Record<string, HeaderAction<StoredRecord>>): PageActionItem[] =>

@@ -1,6 +1,11 @@
 import { inject } from '@angular/core';
 import { Router, type UrlTree } from '@angular/router';
-import { isEntryOpen, type EventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
+import { isPossible } from '../../../domain/records/action-rules.ts';
+import {
+  eventParticipant,
+  isEntryOpen,
+  type EventParticipant,
+} from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
@@ -43,7 +48,7 @@ export const participantActions: RecordActionTable<Row> = {
     label: 'MATCHES.ENTER_TEAM',
     icon: 'user-plus',
     right: 'CREATE',
-    when: (row, context) => !hasTeam(row) && !matchOf(context).is_canceled,
+    when: (row, context) => !hasTeam(row) && isPossible(eventParticipant, 'CREATE', row, context, context.parent),
     go: (row, context) =>
       invitationIn(row)!.has_known_teams
         ? urlOf(context.pathTo('create'), row.enterprise)

@@ -112,7 +112,6 @@ export const participantsList: ListDeclaration<EventParticipant> = {
     CREATE: {
       label: 'COMMON_BUTTONS.BUTTON_CREATE',
       icon: 'plus',
-      right: ({ can, parent }) => can('CREATE') && !(parent as TournamentEvent).is_canceled,
       run: enterTeam,
     },
     INVITE: {

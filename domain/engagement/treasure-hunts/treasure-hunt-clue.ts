@@ -79,7 +79,7 @@ const isFoundByPosition = ({ is_gps_enabled }: Partial<TreasureHuntClue>) => !!i
 /** The chain is fixed once the hunt has started. */
 const whileAhead = {
   when: (_clue: TreasureHuntClue, { now }: Actor, hunt?: TreasureHunt) =>
-    !!hunt && huntStatus(hunt, now) === 'YET_TO_START',
+    !hunt || huntStatus(hunt, now) === 'YET_TO_START',
 };
 
 export const treasureHuntClue = core<TreasureHuntClue>({
@@ -123,5 +123,5 @@ export const treasureHuntClue = core<TreasureHuntClue>({
   ],
   indexed: ['treasure_hunt_id._id'],
   parent: { core: treasureHunt, by: 'treasure_hunt_id._id' },
-  actions: { DELETE: whileAhead, ACTIVATE: whileAhead, INACTIVATE: whileAhead },
+  actions: { CREATE: whileAhead, DELETE: whileAhead, ACTIVATE: whileAhead, INACTIVATE: whileAhead },
 });

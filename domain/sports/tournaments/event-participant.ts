@@ -48,6 +48,10 @@ export function isEntryOpen(
 export const dayNumber = (instant: Date | string, offsetMinutes: number): number =>
   Math.floor((new Date(instant).getTime() + offsetMinutes * 60_000) / DAY_MS);
 
+/** What is over still takes teams, so that its results can be recorded. */
+export const unlessCancelled = {
+  when: (_entry: object, _actor: Actor, of?: { is_canceled?: boolean }) => !of?.is_canceled,
+};
 const whileOpen = {
   when: (_entry: EventParticipant, { now, utcOffset = 0 }: Actor, match?: Event) =>
     !!match && isEntryOpen(match, now, utcOffset),
@@ -69,7 +73,7 @@ export const eventParticipant = core<EventParticipant>({
     tournament_event_invited_enterprise_id: object({ owned: true }),
   },
   parent: { core: event, by: 'iot_event.iot_event_id' },
-  actions: { ACTIVATE: whileOpen, INACTIVATE: whileOpen },
+  actions: { CREATE: unlessCancelled, ACTIVATE: whileOpen, INACTIVATE: whileOpen },
   unique: [['iot_event.iot_event_id', 'team.team_id']],
   indexed: ['tournament.tournament_id'],
 });

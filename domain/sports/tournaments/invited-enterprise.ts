@@ -1,9 +1,10 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
+import { event } from '../../events/event.ts';
 import { flag, image, lines, list, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import type { EnteredTeam } from './entered-team.ts';
-import { matchRef, type MatchRef } from './event-participant.ts';
+import { matchRef, unlessCancelled, type MatchRef } from './event-participant.ts';
 
 /** An invitation to a match, made by its `invite` action. The record is the host's; replies name the invited enterprise. */
 export interface TournamentEventInvitedEnterprise extends TenantRecord {
@@ -88,6 +89,8 @@ export const otherEnterpriseParticipant = core<OtherEnterpriseParticipant>({
     }),
     attributes: list(),
   },
+  parent: { core: event, by: 'iot_event.iot_event_id' },
+  actions: { CREATE: unlessCancelled },
   unique: [['tournament_event_invited_enterprise_id']],
   indexed: ['iot_event.iot_event_id'],
 });

@@ -3,6 +3,8 @@ import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { squadFields, type SquadMember } from '../teams/squad-member.ts';
 import { enteredTeam, type EnteredTeam } from './entered-team.ts';
+import { unlessCancelled } from './event-participant.ts';
+import { tournament } from './tournament.ts';
 
 /** A team in a tournament, with its squad. The record is the host's; replies name the team's enterprise. */
 export interface TournamentParticipant extends TenantRecord {
@@ -30,6 +32,7 @@ export const tournamentParticipant = core<TournamentParticipant>({
   rules: [
     ({ is_won, is_lost }) => (is_won && is_lost ? { text: 'TOURNAMENTS.WON_AND_LOST', field: 'is_lost' } : undefined),
   ],
-  actions: { ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },
+  parent: { core: tournament, by: 'tournament.tournament_id' },
+  actions: { CREATE: unlessCancelled, ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },
   unique: [['tournament.tournament_id', 'team.team_id']],
 });

@@ -170,6 +170,7 @@ export async function createRecord(
   mergeAttributes(collection.attributes ?? [], draft);
   keepSecretFields(collection.core, draft, work.server.signingKey);
   await resolveRelations(collection.core, draft, enterprise.enterprise_id, work);
+  await checkRules(collection.core, ['CREATE'], draft, work, enterprise.enterprise_id);
   await keepTranslations(draft, work);
   await storeUploads(collection.core, draft, files, enterprise.enterprise_id, work);
   await checkRecord(collection.core, draft, work);

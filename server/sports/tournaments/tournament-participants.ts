@@ -7,7 +7,6 @@ import {
 import { inUse } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
-import { refuseCancelled } from './refuse-cancelled.ts';
 import { checkChosenFrom, presentEntries } from './squads.ts';
 
 export async function refuseWhileInMatches(one: TournamentParticipant, { records }: Work): Promise<void> {
@@ -24,7 +23,6 @@ export default collection<TournamentParticipant>(tournamentParticipant, {
   pick: { fields: ['team'] },
   async beforeWrite({ draft, work, before }) {
     if (before) for (const name of ['tournament', 'team'] as const) delete draft[name];
-    else await refuseCancelled(draft.tournament!, work);
     const { team_members = [] } = (await work.records.get(team, (before ?? draft).team!.team_id))!;
     checkChosenFrom(
       draft.stars,

@@ -8,7 +8,7 @@ import {
   tournamentParticipant,
   type TournamentParticipant,
 } from '../../../../domain/sports/tournaments/tournament-participant.ts';
-import { tournament, type Tournament } from '../../../../domain/sports/tournaments/tournament.ts';
+import { tournament } from '../../../../domain/sports/tournaments/tournament.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { type Options, shown } from '../../../framework/forms/form-field.ts';
@@ -129,7 +129,6 @@ export const tournamentParticipants = kind(tournamentParticipant, {
     picture: ({ team }) => pictureAt(team.team_image_path, team.team_image_name),
     empty: 'TOURNAMENTS.NO_PARTICIPANTS',
     track: 'TOURNAMENT_PARTICIPANTS_LIST',
-    create: ({ can, parent }) => can('CREATE') && !(parent as Tournament | undefined)?.is_canceled,
     header: {
       INVITE: {
         label: 'TOURNAMENTS.INVITE_SCHOOLS',
