@@ -1,4 +1,4 @@
-import { DEFAULT_LANGUAGE, textIn } from '../../domain/admin/config/languages.ts';
+import { textIn } from '../../domain/admin/config/languages.ts';
 import { userProfile, type UserProfile } from '../../domain/admin/users/user-profile.ts';
 import { event } from '../../domain/events/event.ts';
 import { piecesOf, plainText } from '../../domain/messaging/chat/message-text.ts';
@@ -13,6 +13,7 @@ import {
   type Notification,
 } from '../../domain/notifications/notification.ts';
 import { lookupRef } from '../admin/config/lookup-ref.ts';
+import { languagesOf } from '../admin/users/preferred-language.ts';
 import type { Stored } from '../engine/records/records.ts';
 import { GUEST_ROLE } from '../engine/session/caller.ts';
 import type { Work } from '../engine/work.ts';
@@ -86,8 +87,6 @@ async function bySettings(work: Work, people: readonly Person[], object: Content
   return { told, mailed };
 }
 
-const languageOf = (person: Person) => person.preferences?.default_language?.language_code ?? DEFAULT_LANGUAGE;
-
 /** Puts a notification into the inbox of each person who wants it, and sends it by the other channels. */
 export async function deliver(work: Work, people: readonly Person[], content: Content, sender?: string): Promise<void> {
   const { told, mailed } = await bySettings(work, people, content.object);
@@ -116,6 +115,7 @@ export async function deliver(work: Work, people: readonly Person[], content: Co
 
   const room = callRoomIn(content);
   const route = (room ? `/call/${encodeURIComponent(room)}` : targetOf(content)) ?? '/notifications/notifications/list';
+  const languageOf = await languagesOf(work, told);
   for (const language of new Set(told.map(languageOf))) {
     const readers = told.filter((one) => languageOf(one) === language);
     const message = textIn(content, 'notification_message', language);

@@ -1,4 +1,6 @@
 import { afterAll, expect, it } from 'vitest';
+import { LANGUAGES } from '../../domain/admin/config/languages.ts';
+import { enterprise } from '../../domain/admin/tenants/enterprise.ts';
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import type { NotificationSettings } from '../../domain/notifications/notification-settings.ts';
 import { MEMBER_KEY, type Notification } from '../../domain/notifications/notification.ts';
@@ -106,6 +108,28 @@ it('obeys the settings in every channel, and only administrators make a module m
   await raise('Fair');
   expect(await maya.find('fair has')).toHaveLength(1);
   expect((await maya.choose({})).events).toMatchObject({ enable: true, mandatory: true });
+});
+
+it('speaks to people in their own language, or else in that of their enterprise', async () => {
+  const pushed: Delivery[] = [];
+  deliveries.add((_work, delivery) => void pushed.push(delivery));
+  const speaking = (code: string) => {
+    const { language_display_name: _, ...default_language } = LANGUAGES.find((one) => one.language_code === code)!;
+    return { preferences: { default_language } };
+  };
+  await server.write(server.itself, async ({ records }) => {
+    await records.update(enterprise, 1, speaking('sp'));
+    await records.update(userProfile, arjun.id, speaking('hd'));
+  });
+  await raise('Picnic', { about: { page: 'POST', id: 5, name: 'Picnic' } });
+  expect(Object.fromEntries(pushed.flatMap(({ profileIds, text }) => profileIds.map((id) => [id, text])))).toEqual({
+    [maya.id]: 'Picnic ha cambiado',
+    [arjun.id]: 'Picnic का समय बदल गया',
+  });
+
+  await visitor.ask('PATCH', 'users?action=ForgotPassword', { email: 'ridge.fan@example.org' });
+  const [mail] = await mailsTo(settings.dataFolder, 'ridge.fan@example.org');
+  expect(mail).toContain('Tu nombre de usuario es ridge.fan.');
 });
 
 it('keeps a draft to its author, and publishes, corrects and deletes it for its members', async () => {

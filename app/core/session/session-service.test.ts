@@ -125,6 +125,18 @@ test('texts are in the language of the person who signs in, until the sign-out',
   expect([texts.getCurrentLang(), document.documentElement.lang]).toEqual(['en', 'en']);
 });
 
+test('a language chosen in the header outlasts a switch of the enterprise, but not another person', async () => {
+  const chosen = { default_language: { language_id: 3, language_name: 'SPANISH', language_code: 'sp' } };
+  await session.afterLoginSetup(reply('maya', 'one'));
+  localStorage.setItem(storageKeysEnum.LOGIN_USER_PREFERENCES, JSON.stringify(chosen));
+  for (const enterpriseId of [5, 3]) {
+    await session.afterLoginSetup(reply('maya', 'two', enterpriseId));
+    expect(value('LOGIN_USER_LANGUAGE')).toBe('sp');
+  }
+  await session.afterLoginSetup(reply('otto.h', 'three'));
+  expect(value('LOGIN_USER_LANGUAGE')).toBe('en');
+});
+
 const onboarding = { screens: { onBoardingScreen: { is_screen_enabled: true } } } as never;
 test.for([
   [

@@ -8,6 +8,7 @@ import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { demoUsersEnum, instancesEnum } from '../../../domain/constants/vocabulary.ts';
 import type { DefaultUiSettings } from '../../../domain/admin/tenants/default-ui-settings.ts';
+import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import type { LoginReplyBody, LoginUser } from '../../../domain/admin/users/login.ts';
 import { sampleIn } from '../../../domain/records/written-number.ts';
 import { CallService } from '../calls/call-service.ts';
@@ -103,6 +104,18 @@ function personalValues(user: LoginUser): StoredValues {
   };
 }
 
+/** A language chosen in the header outlasts a switch of the enterprise. */
+function chosenLanguage({ user_id, preferences }: LoginUser): StoredValues {
+  const before = storedObject<LoginUser>(storageKeysEnum.USER);
+  const { default_language } = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
+  const own = before?.preferences?.default_language?.language_code;
+  if (before?.user_id !== user_id || !default_language || default_language.language_code === own) return {};
+  return {
+    LOGIN_USER_PREFERENCES: { ...preferences, default_language },
+    LOGIN_USER_LANGUAGE: default_language.language_code,
+  };
+}
+
 /** Turns sign-in replies into the stored session that all pages read, and wipes it at sign-out. */
 @Injectable({ providedIn: 'root' })
 export class SessionService {
@@ -150,7 +163,7 @@ export class SessionService {
     const { user } = reply.body;
     const { enterprise, user_role } = user;
     const home = enterprise.enterprise_id ?? enterpriseId;
-    const personal = personalValues(user);
+    const personal = { ...personalValues(user), ...(!this.isTorn() && chosenLanguage(user)) };
     const [files, rights] = await Promise.all([
       this.#readMenus(home, String(personal.LOGIN_USER_LANGUAGE)),
       this.#rights.readAll(home, user_role.lookup_name, user.user_types),

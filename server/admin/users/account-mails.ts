@@ -2,12 +2,12 @@ import { escapeMarkup } from '../../../domain/records/phone-list-lines.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import type { Mail } from '../../engine/mail/mailer.ts';
 import type { Work } from '../../engine/work.ts';
+import { accountMailWords, type Occasion, type Words } from './account-mail-words.ts';
 import { networkOf } from './network.ts';
 import { Tries } from './tries.ts';
 
-interface Letter {
-  readonly subject: string;
-  readonly why: string;
+interface Letter extends Occasion {
+  readonly words: Words;
   readonly validity: string;
   readonly code: string;
   /** The address of a picture for the head of the mail. */
@@ -19,22 +19,22 @@ const LIKE_A_LINK = /[:/]|\S\.[a-z]{2,}/i;
 const LIKE_A_MESSAGE = /[\s:/]|^www\./i;
 
 /** A mail with a one-time code and the way to the page that takes it. */
-function compose(account: UserAccount, { subject, why, validity, code, logo }: Letter, publicUrl: string): Mail {
+function compose(account: UserAccount, { words, subject, why, validity, code, logo }: Letter, publicUrl: string): Mail {
   const link = `${publicUrl}forgotpassword/otpconfirm`;
-  const hello = LIKE_A_LINK.test(account.f_name) ? 'Hello,' : `Hello ${account.f_name},`;
-  const name = LIKE_A_MESSAGE.test(account.user_account) ? '' : `Your user name is ${account.user_account}.`;
-  const ask = 'If you did not ask for this mail, you can ignore it: nothing changes without the code.';
+  const hello = words.hello(LIKE_A_LINK.test(account.f_name) ? '' : account.f_name);
+  const name = LIKE_A_MESSAGE.test(account.user_account) ? '' : words.userName(account.user_account);
   return {
     to: account.email,
     subject,
-    text: [hello, why, `Your One Time Password (OTP): ${code}`, `${validity} Enter it here: ${link}`, name, ask]
+    text: [hello, why, `${words.code}: ${code}`, `${validity} ${words.enter}: ${link}`, name, words.ignore]
       .filter(Boolean)
       .join('\n\n'),
     html: [
       logo && `<p><img src="${escapeMarkup(logo)}" alt="" height="56"></p>`,
       `<p>${escapeMarkup(hello)}</p><p>${escapeMarkup(why)}</p>`,
       `<p style="font-size:24px;letter-spacing:4px"><b>${code}</b></p>`,
-      `<p>${validity} <a href="${escapeMarkup(link)}">Enter it here</a>.</p><p>${escapeMarkup(name)}</p><p>${ask}</p>`,
+      `<p>${validity} <a href="${escapeMarkup(link)}">${words.enter}</a>.</p>`,
+      `<p>${escapeMarkup(name)}</p><p>${words.ignore}</p>`,
     ].join(''),
   };
 }
@@ -59,62 +59,28 @@ function send(work: Work, account: UserAccount, letter: Letter, minutes: number)
   work.afterCommit(() => server.mailer.post(mail, caller.profileId, minutes));
 }
 
-const goodFor = (time: string) => `It is good once, for ${time}.`;
-
-export const sendRecoveryMail = (
+export function sendRecoveryMail(
   work: Work,
   account: UserAccount,
+  language: string,
   code: string,
   minutes: number,
   logo?: string,
-): void =>
-  send(
-    work,
-    account,
-    {
-      subject: 'Reset your password',
-      why: 'You asked to set a new password.',
-      validity: goodFor(`${minutes} minutes`),
-      code,
-      logo,
-    },
-    minutes,
-  );
+): void {
+  const words = accountMailWords(language);
+  send(work, account, { words, ...words.recovery, validity: words.minutes(minutes), code, logo }, minutes);
+}
 
-export const sendWelcomeMail = (
+/** To somebody who has registered (`welcome`), or for whom an administrator has made an account (`invitation`). */
+export function sendFirstMail(
   work: Work,
   account: UserAccount,
+  occasion: 'welcome' | 'invitation',
   enterpriseName: string,
+  language: string,
   code: string,
   hours: number,
-): void =>
-  send(
-    work,
-    account,
-    {
-      subject: `Welcome to ${enterpriseName}`,
-      why: `You have registered with ${enterpriseName}. All that is left is to choose a password.`,
-      validity: goodFor(`${hours} hours`),
-      code,
-    },
-    hours * 60,
-  );
-
-export const sendInvitationMail = (
-  work: Work,
-  account: UserAccount,
-  enterpriseName: string,
-  code: string,
-  hours: number,
-): void =>
-  send(
-    work,
-    account,
-    {
-      subject: `You are invited to ${enterpriseName}`,
-      why: `${enterpriseName} has made an account for you. All that is left is to choose a password.`,
-      validity: goodFor(`${hours} hours`),
-      code,
-    },
-    hours * 60,
-  );
+): void {
+  const words = accountMailWords(language);
+  send(work, account, { words, ...words[occasion](enterpriseName), validity: words.hours(hours), code }, hours * 60);
+}

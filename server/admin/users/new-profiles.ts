@@ -4,11 +4,12 @@ import { DEFAULT_EXPIRY, userProfile, type UserProfile } from '../../../domain/a
 import { badRequest, duplicate, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
-import { mayWriteTo, sendInvitationMail } from './account-mails.ts';
+import { mayWriteTo, sendFirstMail } from './account-mails.ts';
 import { manages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
 import { managedDetails, replaceDraft, sentAttributes, type Sent } from './managed-details.ts';
 import { passwordCode } from './password-recovery.ts';
+import { languagesOf } from './preferred-language.ts';
 import { keepAttributes } from './profile-attributes.ts';
 import { profilesInSight } from './user-accounts.ts';
 
@@ -25,7 +26,9 @@ async function invite(sent: Sent, work: Work): Promise<UserAccount> {
   const person = { user_account, f_name, l_name, email, gender, date_of_birth, nick_name };
   const account = await work.records.insert(userAccount, person);
   const code = await passwordCode(work, account._id, CODE_HOURS * 60);
-  sendInvitationMail(work, account, sent.enterprise!.enterprise_name, code, CODE_HOURS);
+  const draft = { user_id: account._id, enterprise: sent.enterprise!, preferences: sent.preferences };
+  const language = (await languagesOf(work, [draft]))(draft);
+  sendFirstMail(work, account, 'invitation', draft.enterprise.enterprise_name, language, code, CODE_HOURS);
   return account;
 }
 

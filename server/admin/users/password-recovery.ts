@@ -1,14 +1,15 @@
+import { DEFAULT_LANGUAGE } from '../../../domain/admin/config/languages.ts';
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
-import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Action, ActionRequest } from '../../engine/records/collection.ts';
-import type { Stored } from '../../engine/records/records.ts';
 import { newToken } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
 import { mayWriteTo, sendRecoveryMail } from './account-mails.ts';
 import { newCode, OneTimeCodes } from './one-time-codes.ts';
 import { newPasswordIn, setPassword } from './passwords.ts';
+import { languagesOf } from './preferred-language.ts';
 import { signInTries } from './sign-in-tries.ts';
 import { Tries } from './tries.ts';
 
@@ -26,18 +27,20 @@ export async function passwordCode(work: Work, userId: number, minutes = MINUTES
 }
 
 /** The app's logo goes into the mail only when it is among the media of an enterprise that the person belongs to. */
-async function logoFor(
-  work: Work,
-  account: Stored<UserAccount>,
-  body: Record<string, unknown>,
-): Promise<string | undefined> {
+function logoFor(work: Work, profiles: readonly UserProfile[], body: Record<string, unknown>): string | undefined {
   const place = `${String(body['enterpriseIconPath'])}/${String(body['enterpriseIcon'])}`;
   const owner = /^assets\/enterprises\/(\d+)\/media\/[\w-]+\/[\w-]+\.\w+$/.exec(place)?.[1];
-  if (owner === undefined) return undefined;
-  const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
   return profiles.some((profile) => profile.enterprise.enterprise_id === Number(owner))
     ? work.server.settings.publicUrl + place
     : undefined;
+}
+
+/** Somebody who belongs to several enterprises is written to in the language of the one that they start in. */
+async function languageFor(work: Work, profiles: readonly UserProfile[]): Promise<string> {
+  const isDefault = ({ enterprise }: UserProfile) =>
+    (enterprise as { default_enterprise?: boolean }).default_enterprise;
+  const first = profiles.find(isDefault) ?? profiles[0];
+  return first ? (await languagesOf(work, [first]))(first) : DEFAULT_LANGUAGE;
 }
 
 /** Answers the same whether or not there is an account. People with several get a mail for each. */
@@ -57,8 +60,11 @@ async function forgotPassword(work: Work, { body, ip }: ActionRequest<UserAccoun
 }
 
 async function sendCodes(work: Work, email: string, body: Record<string, unknown>): Promise<void> {
-  for (const account of await work.records.find(userAccount, { path: 'email', is: email }, { limit: 10 }))
-    sendRecoveryMail(work, account, await passwordCode(work, account._id), MINUTES, await logoFor(work, account, body));
+  for (const account of await work.records.find(userAccount, { path: 'email', is: email }, { limit: 10 })) {
+    const profiles = await work.records.find(userProfile, { path: 'user_id', is: account._id });
+    const [language, code] = [await languageFor(work, profiles), await passwordCode(work, account._id)];
+    sendRecoveryMail(work, account, language, code, MINUTES, logoFor(work, profiles, body));
+  }
 }
 
 async function otpValidation(work: Work, { body, ip }: ActionRequest<UserAccount>) {

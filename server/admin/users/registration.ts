@@ -17,10 +17,11 @@ import type { Work } from '../../engine/work.ts';
 import { uiSettingsOf } from '../tenants/guest-entry.ts';
 import { enterpriseOfCode } from '../tenants/referral-codes.ts';
 import { refuseTakenName } from './account-names.ts';
-import { mayWriteTo, sendWelcomeMail } from './account-mails.ts';
+import { mayWriteTo, sendFirstMail } from './account-mails.ts';
 import { checkOffered } from './offered-type.ts';
 import { addMember } from './members.ts';
 import { passwordCode } from './password-recovery.ts';
+import { languagesOf } from './preferred-language.ts';
 import { Tries } from './tries.ts';
 
 type Fields = Record<string, unknown>;
@@ -90,17 +91,13 @@ export const register: Action<UserAccount> = {
       [],
       false,
     )) as Partial<UserProfile>;
-    await addMember(work, account, home, type, { ...details, address: addressOf(body) }, true);
+    const profile = await addMember(work, account, home, type, { ...details, address: addressOf(body) }, true);
     if (!(await mayWriteTo(work, account.email, ip)))
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
     await registrations.add(work.tx, ip, work.now);
-    sendWelcomeMail(
-      work,
-      account,
-      home.enterprise_name,
-      await passwordCode(work, account._id, CODE_HOURS * 60),
-      CODE_HOURS,
-    );
+    const language = (await languagesOf(work, [profile]))(profile);
+    const code = await passwordCode(work, account._id, CODE_HOURS * 60);
+    sendFirstMail(work, account, 'welcome', home.enterprise_name, language, code, CODE_HOURS);
     return { _id: account._id, enterprise_name: home.enterprise_name };
   },
 };

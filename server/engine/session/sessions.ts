@@ -19,7 +19,7 @@ const IDLE_DAYS = { member: 30, guest: 1 };
 /** How exactly the last use of a session, and with it a person's last activity, is kept. */
 const USE_MS = 5 * 60_000;
 
-export const accountIdOf = (profile: UserProfile): number =>
+export const accountIdOf = (profile: Pick<UserProfile, 'user_id'>): number =>
   Number(typeof profile.user_id === 'object' ? profile.user_id._id : profile.user_id);
 
 export const personOf = (profile: Stored<UserProfile>, account: UserAccount | undefined): PersonRef => ({

@@ -19,6 +19,7 @@ import type { Action } from '../../../engine/records/collection.ts';
 import { accountIdOf, enterpriseRefOf } from '../../../engine/session/sessions.ts';
 import type { Work } from '../../../engine/work.ts';
 import { mayWriteTo } from '../../users/account-mails.ts';
+import { languageIn } from '../../users/preferred-language.ts';
 import { invitationMail } from './invitation-mail.ts';
 
 const INVITATION_MINUTES = 7 * 24 * 60;
@@ -27,6 +28,7 @@ const INVITATION_MINUTES = 7 * 24 * 60;
 interface Guest {
   readonly enterprise: InvitedEnterprise['enterprise'];
   readonly emails: readonly (string | undefined)[];
+  readonly language?: string;
 }
 
 export interface InvitationOptions<T> {
@@ -76,6 +78,7 @@ async function listedGuests(sent: unknown, record: TenantRecord & Inviting, work
     guests.push({
       enterprise: enterpriseRefOf(guest),
       emails: [guest.email, ...(await administratorsEmails(work, id))],
+      language: languageIn(guest.preferences),
     });
   }
   return guests;
@@ -83,12 +86,14 @@ async function listedGuests(sent: unknown, record: TenantRecord & Inviting, work
 
 async function sendMails(work: Work, guest: Guest, host: EnterpriseRef, occasion: string): Promise<void> {
   const { enterprise_id, enterprise_name } = guest.enterprise;
+  const office = await work.records.get(enterprise, host.enterprise_id);
   const invitation = {
     host: host.enterprise_name,
     occasion,
     guest: enterprise_name,
     isRegistered: enterprise_id !== undefined,
-    replyTo: (await work.records.get(enterprise, host.enterprise_id))?.email,
+    replyTo: office?.email,
+    language: guest.language ?? languageIn(office?.preferences),
   };
   for (const to of new Set(guest.emails)) {
     if (!to) continue;
