@@ -69,5 +69,5 @@ export const words: Words = {
   'Donate projects': ['दान परियोजनाएँ', 'Proyectos de donación', 'విరాళ ప్రాజెక్ట్‌లు'],
   Onboarding: ['परिचय', 'Bienvenida', 'పరిచయం'],
   Application: ['एप्लिकेशन', 'Aplicación', 'అప్లికేషన్'],
-  'Facility spotlight': ['सुविधा स्थल स्पॉटलाइट', 'Guía interactiva de instalación', 'సదుపాయం స్పాట్‌లైట్'],
+  'Facility spotlight': ['सुविधा स्थल स्पॉटलाइट', 'Guía interactiva', 'సదుపాయం స్పాట్‌లైట్'],
 };

@@ -15,7 +15,7 @@ export default [
   }),
   // Opened from a user's view, by the id of the account.
   page('USER_PROFILES', {
-    names: { en: 'User profiles', hd: 'उपयोगकर्ता प्रोफ़ाइलें', sp: 'Perfiles de usuario', te: 'వినియోగదారు ప్రొఫైల్‌లు' },
+    names: { en: 'User profiles', hd: 'उपयोगकर्ता प्रोफ़ाइल', sp: 'Perfiles de usuario', te: 'వినియోగదారు ప్రొఫైల్‌లు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/users/:id/userprofiles',
     tables: ['userprofiles'],

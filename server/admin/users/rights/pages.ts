@@ -4,7 +4,7 @@ const admin = ['VIEW', 'CREATE', 'EDIT', 'ACTIVATE', 'INACTIVATE'] as const;
 
 export default [
   page('ROLE_RIGHTS', {
-    names: { en: 'Role rights', hd: 'भूमिका के अधिकार', sp: 'Permisos de los roles', te: 'పాత్రల హక్కులు' },
+    names: { en: 'Role rights', hd: 'भूमिका के अधिकार', sp: 'Permisos de roles', te: 'పాత్రల హక్కులు' },
     application: 'CORE_FEATURES_MANAGER',
     route: '/admin/rolerights',
     tables: ['rolerights'],
