@@ -1,3 +1,5 @@
+import dayjs from 'dayjs';
+import { dateLocale } from '../../../domain/dates/date-locale.ts';
 import { byId } from './dom.ts';
 
 /** The app's fonts, icons and theme. The styles of its components have no id. */
@@ -27,10 +29,11 @@ async function copySheets(): Promise<void> {
   root.classList.toggle('dark', getComputedStyle(root).colorScheme === 'dark');
 }
 
-/** Gives the page the app's look, and keeps it when the person changes the theme. */
+/** Gives the page the app's look and language, and keeps the look when the person changes the theme. */
 export async function followAppTheme(): Promise<void> {
   if (parent === window) return;
   document.documentElement.lang = parent.document.documentElement.lang;
+  dayjs.locale(dateLocale(document.documentElement.lang));
   const observer = new MutationObserver(() => void copySheets());
   observer.observe(parent.document.head, { childList: true, subtree: true, attributeFilter: ['href'] });
   addEventListener('pagehide', () => observer.disconnect());
