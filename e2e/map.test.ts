@@ -78,10 +78,13 @@ it('a located person is named at their room, and a window closed on them leaves 
   const { rows } = await admin.list<FacilityReservation>('facilityreservations?type=list');
   const { reserved_by: who } = rows.find((one) => one.reservation_status.lookup_name === 'CHECKED_IN')!;
   const profile = `users/users/${who.user_profile_id}/view`;
-  const { page, map, marker, errors } = await openMapAs(app, 'ridge.admin', 'desktop', profile);
+  const { page, map, marker, shownFloor, errors } = await openMapAs(app, 'ridge.admin', 'desktop', profile);
   await press(page, 'Locate');
   await map.locator('.name-tag').getByText('Meeting room · First floor').waitFor();
   await map.locator('.name-tag').getByText(fullName(who)).waitFor();
+  // The way there takes the stairs, and the person stays in sight.
+  await expect.poll(() => map.locator('.floor-label').allInnerTexts()).toContain('ARRIVE AT DESTINATION');
+  expect(await shownFloor()).toBe('First floor');
 
   await page.goto(`${app.server.address}/facilities/facilities/list`);
   await page.getByRole('link', { name: 'Map', exact: true }).first().click();

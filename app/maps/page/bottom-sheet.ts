@@ -70,6 +70,7 @@ export const directionsButton = (feature: MapFeature): HTMLElement =>
 export function displayBottomSheet(marker: FacilityMarker, action = viewButton()): void {
   const { feature } = marker;
   page.details = marker;
+  page.awaitsSummary = false;
   page.assetLatLng = marker.getLatLng();
   showBottomSheet([facilityBadge(feature), facilityLines(feature)], feature.properties.level ? action : undefined);
 }

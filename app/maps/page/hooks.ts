@@ -8,7 +8,7 @@ type MenuAction = (at: { latlng: L.LatLng }) => void;
 
 export interface Routing {
   initializeRouter(map: L.Map, networkUrl: string | undefined): void;
-  navpath(): void;
+  navpath(showsEnd?: boolean): void;
   kioskFromToAssets(): void;
   showIndoorShortestMultiplePOIRoute(start: LatLng, pois: LatLng[], highlight: boolean, showNetwork: boolean): unknown;
   groupLocateMultifloorNavigation(start: LatLng): unknown;

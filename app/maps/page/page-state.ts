@@ -34,6 +34,8 @@ class PageState {
   theMarker?: L.Marker;
   selectedFleetMarker?: L.CircleMarker;
   infopopup?: L.Popup;
+  /** The bottom sheet sums up the next route that is found. */
+  awaitsSummary = false;
 
   /** A tour shows the markers nearest to it; a tour by type is running; each leg of a tour is fitted in turn. */
   nearFleets = false;

@@ -13,7 +13,7 @@ import { createSearchControl } from './controls/facility-search.ts';
 import { addControls, prepareRouter } from './controls/map-controls.ts';
 import { flyToLocationAfterDelay, initMap, MAX_ZOOM, setClickEventsToGetMapLatLon } from './create-map.ts';
 import { button, hideNotice } from './dom.ts';
-import { popups, routing } from './hooks.ts';
+import { routing } from './hooks.ts';
 import { featureOnMap, kioskAngle, onMap } from './kiosk-rotation.ts';
 import { boundsOf } from './layer/floor-plan.ts';
 import { GeoAreaLayer } from './layer/geo-area-layer.ts';
@@ -34,7 +34,6 @@ import {
 } from './storage.ts';
 import { startGroupTour, startKioskTour } from './tours.ts';
 
-const SUMMARY_MS = 2000;
 const RING = { radius: 30, color: '#FFFF00', weight: 5, fill: true, interactive: false, className: 'located' };
 const NAME_TAG: L.TooltipOptions = {
   permanent: true,
@@ -110,8 +109,8 @@ function startMode(params: MapUrlParams, selected: MapFeature | undefined): void
   if (selected) store(keys.TO_ASSET, selected);
   page.groupAnimationpathMove = false;
   routing.clearInstructions?.();
-  routing.navpath?.();
-  setTimeout(() => popups.getDirections?.(), SUMMARY_MS);
+  page.awaitsSummary = !!stored(keys.TO_ASSET);
+  routing.navpath?.(!!selected);
 }
 
 export async function onloadInit(): Promise<void> {

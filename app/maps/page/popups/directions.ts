@@ -6,9 +6,6 @@ import { routing } from '../hooks.ts';
 import { page } from '../page-state.ts';
 import { forget, keys, label, store } from '../storage.ts';
 
-/** By then the route has been found and its totals are recorded. */
-const SUMMARY_MS = 2000;
-
 export function routeTo(destination: object): void {
   routing.clearInstructions?.();
   store(keys.TO_ASSET, destination);
@@ -17,8 +14,8 @@ export function routeTo(destination: object): void {
 }
 
 export function navigation(feature: MapFeature): void {
+  page.awaitsSummary = true;
   routeTo(feature);
-  setTimeout(getDirections, SUMMARY_MS);
 }
 
 /** The floating icon shows only while the turn list has slid out: see popups.css. */
@@ -42,6 +39,7 @@ export function toggledirections(): void {
 export function getDirections(): void {
   const { totaltime, totaldistance } = page.thisGeoArea;
   if (!totaldistance) return;
+  page.awaitsSummary = false;
   const totals = element('span', 'route-totals', element('strong', '', totaltime), ` (${totaldistance})`);
   const steps = button('action', toggledirections, element('i', 'fas fa-list-ol'), label('stepsandmore'));
   showBottomSheet([totals], Object.assign(steps, { id: 'stepsMoreBtn' }));

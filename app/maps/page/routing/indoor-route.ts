@@ -92,7 +92,7 @@ function recordSteps({ instructions, coordinates, summary }: Route): void {
   const leg = legOn(page.thisGeoArea.floorToShow, page.multiFloorNav);
   if (leg) joinSteps(leg, goOnTo);
   showInBox(label('stepbystep'), 'fas fa-person-walking');
-  if (document.getElementById('stepsMoreBtn')?.offsetParent) popups.getDirections?.();
+  if (page.awaitsSummary || document.getElementById('stepsMoreBtn')?.offsetParent) popups.getDirections?.();
 }
 
 function routeFound(router: Router, waypoints: readonly Waypoint[], route: Route): void {

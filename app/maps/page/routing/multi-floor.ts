@@ -99,8 +99,11 @@ function nearestStairs(from: LatLng, stairs: LatLng[]): LatLng | null {
   return getNearestPOI(from, stairs) ?? (from === nav.fromLatLng ? null : cheapest(stairs, distanceTo)!);
 }
 
-/** With both ends set: chooses the staircases where the floors differ, and shows the start floor with its leg. */
-export async function doMultiFloorNavigation(layer: GeoAreaLayer, startOfTrip?: LatLng): Promise<void> {
+/** With both ends set: chooses the staircases where the floors differ, and shows one end's floor with its leg. */
+export async function doMultiFloorNavigation(
+  layer: GeoAreaLayer,
+  { startOfTrip, showsEnd = false }: { startOfTrip?: LatLng; showsEnd?: boolean } = {},
+): Promise<void> {
   const { fromFloorId: floor, fromLatLng, toFloorId } = nav;
   if (floor === undefined || toFloorId === undefined || !fromLatLng) return;
   clearCrossing();
@@ -117,12 +120,13 @@ export async function doMultiFloorNavigation(layer: GeoAreaLayer, startOfTrip?: 
       showNotice(label('nostairs'));
     });
   if (!isCurrent()) return;
-  if (layer.floorToShow !== floor) await layer.changeFloorTo(floor);
+  const shown = showsEnd ? toFloorId : floor;
+  if (layer.floorToShow !== shown) await layer.changeFloorTo(shown);
   else await restorePrevMultifloorNavPaths(layer);
 }
 
 /** A trip over two floors, whose ends are set. Each floor's stops are known only while it is shown. */
 export async function groupLocateMultifloorNavigation(start: LatLng): Promise<void> {
-  await doMultiFloorNavigation(page.thisGeoArea, start);
+  await doMultiFloorNavigation(page.thisGeoArea, { startOfTrip: start });
   if (nav.fromExit) store(keys.NEAREST_STAIRS, nav.fromExit);
 }

@@ -40,7 +40,7 @@ function later(action: () => unknown, delay: number): void {
   pending = setTimeout(action, delay);
 }
 
-export async function routeBetween(from: Place | undefined, to: Place | undefined): Promise<void> {
+export async function routeBetween(from: Place | undefined, to: Place | undefined, showsEnd = false): Promise<void> {
   if (!from || !to) return;
   const layer = page.thisGeoArea;
   clearMultiFloorNavData();
@@ -52,11 +52,14 @@ export async function routeBetween(from: Place | undefined, to: Place | undefine
     toFloorId: to.floor,
     toLatLng: to.point,
   });
-  await doMultiFloorNavigation(layer);
+  await doMultiFloorNavigation(layer, { showsEnd });
 }
 
-/** To the stored destination: from the stored start, or else from where the person is, or else from the entrance. */
-export function navpath(): void {
+/**
+ * To the stored destination: from the stored start, or else from where the person is, or else from the entrance.
+ * A place that was located stays in sight: `showsEnd`.
+ */
+export function navpath(showsEnd = false): void {
   void routeOnFloor(shownFloor());
   showSpinner();
   page.infopopup?.close();
@@ -66,9 +69,10 @@ export function navpath(): void {
   if (position) store(keys.NAVIGATE, true);
   if (!to) return;
   const isEvent = getAllUrlParams().pn === 'publicevents';
-  const [start, startedAt] = [isEvent ? placeOn(to.floor, from?.point) : from, Date.now()];
-  if (start || !position) later(() => routeBetween(start ?? entrance(), to), ROUTE_MS);
-  else later(() => timeoutFunction(startedAt, position, to), ROUTE_MS);
+  const start = isEvent ? placeOn(to.floor, from?.point) : from;
+  if (start || !position) later(() => routeBetween(start ?? entrance(), to, showsEnd && !start), ROUTE_MS);
+  // By then the app has said on which floor the person is, if it knows.
+  else later(() => timeoutFunction(0, position, to, showsEnd), ROUTE_MS);
   nearestFleets(to.point);
 }
 
@@ -86,13 +90,14 @@ export function kioskFromToAssets(): void {
 }
 
 /** Waits for the app to say on which floor the person is. Without an answer, it is the destination's. */
-export function timeoutFunction(startedAt: number, start: LatLng, to: Place): void {
+export function timeoutFunction(startedAt: number, start: LatLng, to: Place, showsEnd = false): void {
   const [ownFloor, position] = [stored(keys.FROM_FLOOR), currentPosition()];
-  if (!ownFloor && Date.now() - startedAt < WAIT_MS) return later(() => timeoutFunction(startedAt, start, to), LOOK_MS);
+  if (!ownFloor && Date.now() - startedAt < WAIT_MS)
+    return later(() => timeoutFunction(startedAt, start, to, showsEnd), LOOK_MS);
   forget(keys.FROM_FLOOR);
   // The floor that the app names may be one of another building.
   if (ownFloor && page.thisGeoArea.gaFloors.includes(ownFloor))
-    void routeBetween(placeOn(ownFloor, position ?? start), to);
+    void routeBetween(placeOn(ownFloor, position ?? start), to, showsEnd);
   else if (isOn(keys.FROM_LOCATION)) void routeBetween(...takeStoredEnds());
-  else void routeBetween(position ? placeOn(to.floor, start) : entrance(), to);
+  else void routeBetween(position ? placeOn(to.floor, start) : entrance(), to, showsEnd);
 }
