@@ -11,7 +11,7 @@ import { Screen } from '../core/screen.ts';
 import { TextForms } from '../core/texts/text-forms.ts';
 import type { RecordAction } from '../framework/actions/record-action.ts';
 import type { Option } from '../framework/controls/option.ts';
-import { objectReferenceFields, objectTypeText } from '../framework/field-groups/object-reference-fields.ts';
+import { objectReferenceFields } from '../framework/field-groups/object-reference-fields.ts';
 import type { FormContext } from '../framework/forms/form-context.ts';
 import { shown } from '../framework/forms/form-field.ts';
 import { kind } from '../framework/kinds/kind.ts';
@@ -111,7 +111,6 @@ export const notifications = kind(notification, {
     cells: {
       imageName: ({ created_by: actor, enterprise }) =>
         `${actor?.f_name ?? ''} ${actor?.l_name ?? ''}`.trim() || enterprise.short_name,
-      'object.object_type.page_display_name': objectTypeText,
       'object.object_name': shownNameOf,
       notification_message: (record) => {
         const text = service().messageOf(record);

@@ -4,11 +4,7 @@ import { activity, type ActivityMemo } from '../../../domain/crm/activities/acti
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { actions, enterprise, figure, lookup, text } from '../../framework/columns/column.ts';
-import {
-  objectReferenceFields,
-  objectTypes,
-  objectTypeText,
-} from '../../framework/field-groups/object-reference-fields.ts';
+import { objectReferenceFields, objectTypes } from '../../framework/field-groups/object-reference-fields.ts';
 import { publishedPages } from '../../framework/field-groups/page-cascade.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { kind, type Kind } from '../../framework/kinds/kind.ts';
@@ -60,7 +56,6 @@ export const activities = kind(activity, {
       actions('memos'),
     ],
     cells: {
-      'object.object_type.page_display_name': objectTypeText,
       CREATION_DATE: ({ createdAt }) => inject(DatesService).getTimezoneFormatWithHours(createdAt),
     },
     lines: ['object.object_name', 'description', ['type', 'status', 'CREATION_DATE']],

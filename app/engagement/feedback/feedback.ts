@@ -9,11 +9,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
-import {
-  objectReferenceFields,
-  objectTypes,
-  objectTypeText,
-} from '../../framework/field-groups/object-reference-fields.ts';
+import { objectReferenceFields, objectTypes } from '../../framework/field-groups/object-reference-fields.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
@@ -103,7 +99,6 @@ export const feedbacks = kind(feedback, {
   emptySheet: 'COMMON_VALIDATION_MESSAGES.VALID_PERFORM_ACTIONS',
   list: {
     columns: 'getFeedbackHeaders',
-    cells: { 'object.object_type.page_display_name': objectTypeText },
     lines: ['feedback_message_title', ['feedback_type', 'object.object_name'], ['feedback_status', 'feedback_date']],
     links: ['feedback_message_title'],
     empty: 'FEEDBACK.EMPTY',

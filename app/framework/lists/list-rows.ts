@@ -7,6 +7,7 @@ import { referenceName, referencesIn } from '../../../domain/records/reference-v
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
+import { PublishedPages } from '../header/published-pages.ts';
 import type { PageContext } from '../kinds/kind.ts';
 import { CellTexts } from '../table/cell-texts.ts';
 import { linkCell } from '../table/link-cell.ts';
@@ -34,6 +35,7 @@ export class ListRows {
   readonly #cells = inject(CellTexts);
   readonly #texts = inject(TranslateService);
   readonly #catalogue = inject(ColumnHeader);
+  readonly #pages = inject(PublishedPages);
 
   async of(
     record: StoredRecord,
@@ -42,13 +44,17 @@ export class ListRows {
     canView: boolean,
   ): Promise<ListRow> {
     const { list, page } = context.kind;
-    const { cells = {}, links = [], linkTo = () => context.pathTo('view', record), picture, rowPage } = list!;
+    const { cells = {}, lines, links = [], linkTo = () => context.pathTo('view', record), picture, rowPage } = list!;
     const shown: Record<string, ShownCell> = {};
     const row = { ...record, shown, listedAs: rowPage ?? page } as ListRow;
     row.isEnabled = row.is_enabled === true;
     for (const [path, write] of Object.entries(cells)) {
       const cell = await runInInjectionContext(this.#injector, () => write(record, context));
       if (cell !== undefined) shown[path] = typeof cell === 'string' ? { text: cell } : cell;
+    }
+    for (const field of new Set([...columns.map((column) => column.field), ...(lines ?? []).flat()])) {
+      const text = shown[field] ? '' : await this.#ownWords(record, field, columns, context);
+      if (text) shown[field] = { text };
     }
     for (const field of canView ? links : []) {
       const { text } = this.#cells.of(row, { field, type: cellTypeOf(field, context.kind.core) });
@@ -64,8 +70,8 @@ export class ListRows {
     const { mobile_display_data: laidOut = [], mobile_lines_above: above = laidOut.length ? 0 : Infinity } = row;
     const { own } = list!;
     const isOwn = above && own && (await runInInjectionContext(this.#injector, () => own.when(record)));
-    const lines = above ? this.#lines(row, columns, context, isOwn ? own.name : '') : [];
-    row.mobile_display_data = [...lines.slice(0, above), ...laidOut];
+    const ownLines = above ? this.#lines(row, columns, context, isOwn ? own.name : '') : [];
+    row.mobile_display_data = [...ownLines.slice(0, above), ...laidOut];
     return row;
   }
 
@@ -78,6 +84,21 @@ export class ListRows {
     const standing = columns.find(({ field }) => stateIn(row, field));
     if (!row.badge && standing) row.badge = { ...this.#cells.of(row, standing), tone: stateIn(row, standing.field) };
     return row;
+  }
+
+  /** A record's translation of its text, or what the enterprise calls the page whose stored name a field holds. */
+  async #ownWords(
+    record: StoredRecord,
+    field: string,
+    columns: readonly ColumnDefinition[],
+    { kind }: Context,
+  ): Promise<string | undefined> {
+    const page = field.endsWith('.page_display_name') && valueAt(record, field.replace(/display_name$/, 'name'));
+    if (page) return this.#pages.nameOf(String(page));
+    const type = columns.find((column) => column.field === field)?.type ?? cellTypeOf(field, kind.core);
+    if (type !== 'text' || !('language_translations' in record)) return undefined;
+    const text = textIn(record as object, field, this.#texts.getCurrentLang() ?? '');
+    return text === valueAt(record, field) ? undefined : text;
   }
 
   #lines(row: ListRow, columns: readonly ColumnDefinition[], { kind, enterprise }: Context, leftOut: string): string[] {
@@ -97,9 +118,7 @@ export class ListRows {
       const type = column?.type ?? cellTypeOf(field, kind.core) ?? (named?.kind === 'number' ? 'number' : undefined);
       if (type === 'flag' && column && !row.shown?.[field])
         return valueAt(row, field) ? (this.#texts.instant(column.header) as string) : '';
-      const isTranslated = !row.shown?.[field] && type === 'text' && 'language_translations' in row;
-      const translated = isTranslated && textIn(row as object, field, this.#texts.getCurrentLang() ?? '');
-      const text = translated || this.#cells.of(row, { field, type }).text;
+      const { text } = this.#cells.of(row, { field, type });
       if (!tone || row.badge || row.mobile_display_data) return text;
       row.badge = { text, tone };
       return '';

@@ -9,7 +9,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { RecordAction } from '../../framework/actions/record-action.ts';
-import { objectReferenceFields, objectTypeText } from '../../framework/field-groups/object-reference-fields.ts';
+import { objectReferenceFields } from '../../framework/field-groups/object-reference-fields.ts';
 import { publishedPages } from '../../framework/field-groups/page-cascade.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import type { FormDeclaration } from '../../framework/forms/form-declaration.ts';
@@ -120,10 +120,7 @@ export const emails = kind(email, {
   },
   list: {
     columns: 'getEmailHeaders',
-    cells: {
-      'object.object_type.page_display_name': objectTypeText,
-      'object.object_name': ({ object }) => object.object_name,
-    },
+    cells: { 'object.object_name': ({ object }) => object.object_name },
     lines: ['subject', ['object.object_name', 'email_status'], 'createdAt'],
     links: ['subject'],
     empty: 'EMAILS.EMPTY',

@@ -6,6 +6,7 @@ import { payslip, type Payslip } from '../../../../domain/work/workforce/pay/pay
 import { workPayroll } from '../../../../domain/work/workforce/pay/work-payroll.ts';
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
 import { amountText } from '../../../core/amounts.ts';
+import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { stored } from '../../../core/local-storage.ts';
 import { AuthService } from '../../../core/rest/auth-service.ts';
 import { Collections } from '../../../core/rest/collections.ts';
@@ -55,6 +56,10 @@ export const payslips = kind(payslip, {
   actions: { VIEW: {}, DOWNLOAD: { right: true, download: pdfOf, view: true } },
   list: {
     columns: 'getWorkPayslipColumnHeaders',
+    cells: {
+      business_entity: ({ business_entity, business_entity_name: { lookup_id } }) =>
+        inject(LookupNames).lookupLanguageTranslations(lookup_id) || business_entity,
+    },
     lines: ['payslip_name', ['start_date', 'end_date'], 'net_pay'],
     empty: 'WORK_PAYSLIPS.EMPTY',
     filters: {
