@@ -5,6 +5,7 @@ import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { pageCascade } from '../../framework/field-groups/page-cascade.ts';
 import { shown } from '../../framework/forms/form-field.ts';
+import { PublishedPages } from '../../framework/header/published-pages.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
 const yesOrNo = (on: boolean) =>
@@ -43,7 +44,8 @@ export const syncSettings = kind(syncSetting, {
       enterprise_value: ({ enterprise }) => enterprise.short_name,
       application_value: ({ application }) => inject(LookupNames).lookupLanguageTranslations(application.lookup_id),
       page_value: ({ page }) => page.page_name,
-      page_display_value: ({ page }) => page.page_display_name,
+      page_display_value: async ({ page }) =>
+        (await inject(PublishedPages).nameOf(page.page_name)) ?? page.page_display_name,
       last_synced_date: ({ last_synced_date: date }) => date && inject(DatesService).dbTimezoneFormatWithHours(date),
       issyncable: ({ is_syncable }) => yesOrNo(is_syncable),
       ispublishable: ({ is_publishable }) => yesOrNo(is_publishable),

@@ -134,7 +134,7 @@ export default [
   below('WORK_RESOURCE_TASKS', 'WORK_RESOURCES', 'tasks'),
   below('WORK_RESOURCE_TICKETS', 'WORK_RESOURCES', 'tickets'),
   page('WORK_INFRA_ELEMENTS', {
-    names: { en: 'IT devices', hd: 'आईटी डिवाइस', sp: 'Equipos de TI', te: 'IT పరికరాలు' },
+    names: { en: 'IT devices', hd: 'आईटी डिवाइस', sp: 'Dispositivos de TI', te: 'IT పరికరాలు' },
     application: 'WORK',
     route: '/admin/workinfraelements/list',
     tables: ['workinfraelements'],

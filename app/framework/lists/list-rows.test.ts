@@ -1,0 +1,41 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { expect, test } from 'vitest';
+import { text } from '../../../domain/records/fields.ts';
+import { core } from '../../../domain/records/record-core.ts';
+import { ColumnHeader } from '../columns/column-header.ts';
+import { PublishedPages } from '../header/published-pages.ts';
+import { ListRows } from './list-rows.ts';
+
+test('a row names its record and the page that it belongs to in the person’s language', async () => {
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      ListRows,
+      { provide: ColumnHeader, useValue: {} },
+      { provide: PublishedPages, useValue: { nameOf: async (page: string) => ({ EVENTS: 'Eventos' })[page] } },
+    ],
+  });
+  TestBed.inject(TranslateService).use('sp');
+  const columns = ['title', 'about.page_display_name'].map((field) => ({ field, header: field }));
+  const kind = {
+    core: core({ path: 'hints', display: 'title', page: 'FAQS', fields: { title: text(), notes: text() } }),
+    list: { columns, lines: ['title', ['notes', 'about.page_display_name']] },
+  };
+  const spanish = { language: { language_code: 'sp' }, is_enabled: true, title: 'Reservar' };
+  const about = (page_name: string, page_display_name: string) => ({ page_name, page_display_name });
+  const linesOf = async (record: object) =>
+    (
+      await TestBed.inject(ListRows).of(
+        { _id: 1, title: 'Booking', notes: 'Short', ...record } as never,
+        columns,
+        { kind, enterprise: {} } as never,
+        false,
+      )
+    ).mobile_display_data;
+  expect(await linesOf({ about: about('EVENTS', 'Events'), language_translations: [spanish] })).toEqual([
+    'Reservar',
+    'Short · Eventos',
+  ]);
+  expect(await linesOf({ about: about('OLD', 'Old page') })).toEqual(['Booking', 'Short · Old page']);
+});
