@@ -4,6 +4,7 @@ import type { LookupRef, TenantRecord } from '../records/references.ts';
 import type { GroupRef } from '../social/groups/group-member.ts';
 import type { MembershipStatus } from '../social/groups/membership-statuses.ts';
 import { event, type Event, type EventPerson } from './event.ts';
+import { getcoordinatorStatus, isTakingPart, toremovecoordinatorStatus } from './member-rules.ts';
 import { registrationWorkflow } from './registration-transitions.ts';
 
 export type EventMemberStatus = MembershipStatus;
@@ -65,6 +66,10 @@ export const eventRegistration = core<EventRegistration>({
   parent: { core: event, by: 'event.event_id' },
   unique: [['event.event_id', 'user_profile.user_profile_id']],
   indexed: ['registration_status_field', 'user_profile.f_name'],
+  actions: {
+    APPOINT: { who: (one, actor, of?: Event) => isTakingPart(one) && getcoordinatorStatus(one, actor, of) },
+    DISMISS: { who: toremovecoordinatorStatus },
+  },
   workflow: registrationWorkflow,
   counters: [
     {

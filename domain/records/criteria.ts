@@ -29,7 +29,6 @@ export const past: Wanted = { time: 'past' };
 /** After now. A date without a time is in the future until its day begins. */
 export const future: Wanted = { time: 'future' };
 export const lastDays = (days: number): Wanted => ({ days: [-days, 0] });
-export const nextDays = (days: number): Wanted => ({ days: [0, days] });
 /** The field holds the caller's profile id. */
 export const mine: Wanted = { mine: true };
 export const distinct = <const Path extends string>(path: Path) => `distinct:${path}` as const;

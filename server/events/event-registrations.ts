@@ -1,15 +1,10 @@
 import { eventRegistration, type EventRegistration } from '../../domain/events/event-registration.ts';
 import { EVENT_REFUSALS, isFree, profileIdOf } from '../../domain/events/event-rules.ts';
 import { event } from '../../domain/events/event.ts';
-import {
-  getcoordinatorStatus,
-  isPaidOnline,
-  isTakingPart,
-  toremovecoordinatorStatus,
-} from '../../domain/events/member-rules.ts';
+import { isPaidOnline } from '../../domain/events/member-rules.ts';
 import { statusNamed } from '../../domain/social/groups/membership-statuses.ts';
 import { badRequest, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
-import { actorOf } from '../engine/records/actor.ts';
+import { checkRules } from '../engine/records/action-rules.ts';
 import { collection, type Collection } from '../engine/records/collection.ts';
 import { present } from '../engine/records/present-records.ts';
 import { takeTransition } from '../engine/records/transitions.ts';
@@ -29,13 +24,10 @@ const served = (work: Work) => work.server.collection(eventRegistration.path) as
 async function changeCoordinator(work: Work, member: EventRegistration, isCoordinator: unknown): Promise<void> {
   if (isCoordinator !== 'YES' && isCoordinator !== 'NO') throw badRequest('Not a valid value: isCoordinator');
   const held = await holdEvent(work, member.event.event_id);
-  const actor = await actorOf(work, event, held);
+  await checkRules(eventRegistration, [isCoordinator === 'YES' ? 'APPOINT' : 'DISMISS'], member, work);
   const others = (held.coordinators ?? []).filter((one) => profileIdOf(one) !== memberIdOf(member));
   const coordinators = isCoordinator === 'YES' ? [...others, member.user_profile] : others;
-  if (isCoordinator === 'NO') {
-    if (!toremovecoordinatorStatus(member, actor, held)) throw notAllowed();
-  } else {
-    if (!isTakingPart(member) || !getcoordinatorStatus(member, actor, held)) throw notAllowed();
+  if (isCoordinator === 'YES') {
     await checkCoordinators(work, { ...held, coordinators });
     await tell(work, held, 'coordinator', [memberIdOf(member)]);
   }

@@ -14,15 +14,7 @@ import {
   statusFlagsOf,
 } from '../../../domain/events/event-rules.ts';
 import { event, type Event } from '../../../domain/events/event.ts';
-import {
-  getcoordinatorStatus,
-  isTakingPart,
-  mayPay,
-  type MemberRule,
-  owesFee,
-  seesAllMembers,
-  toremovecoordinatorStatus,
-} from '../../../domain/events/member-rules.ts';
+import { mayPay, owesFee, seesAllMembers } from '../../../domain/events/member-rules.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import type { RecordAction, RecordActionTable } from '../../framework/actions/record-action.ts';
 import { actions, figure, fixed, text } from '../../framework/columns/column.ts';
@@ -53,8 +45,6 @@ export const tabOf = (status: EventMemberStatus) =>
 
 const eventOf = ({ parent }: Pick<Context, 'parent'>) => parent as Event;
 const memberId = ({ user_profile }: EventRegistration) => profileIdOf(user_profile)!;
-const ruled = (rule: MemberRule) => (member: EventRegistration, context: Context) =>
-  rule(member, context, eventOf(context));
 
 const CONFIRM = 'COMMON_CONFIRM_MESSAGES.CONFIRM_';
 const TOAST = 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_';
@@ -130,14 +120,8 @@ const memberActions: RecordActionTable<EventRegistration> = {
   CANCEL_INVITE: move('CANCEL_INVITE', 'CANCEL_INVITE', 'CANCEL'),
   RESEND_INVITE: move('RESEND_INVITE', 'RESEND_INVITE', 'SUBMIT'),
   UNDO: move('UNDO', 'UNDO_STATUS', 'SUBMIT'),
-  APPOINT: {
-    ...coordinating('YES', 'MAKE_COORDINATOR', 'user-shield', 'COORDINATOR'),
-    when: (member, context) => isTakingPart(member) && ruled(getcoordinatorStatus)(member, context),
-  },
-  DISMISS: {
-    ...coordinating('NO', 'REMOVE_COORDINATOR', 'user-slash', 'REMOVE'),
-    when: ruled(toremovecoordinatorStatus),
-  },
+  APPOINT: coordinating('YES', 'MAKE_COORDINATOR', 'user-shield', 'COORDINATOR'),
+  DISMISS: coordinating('NO', 'REMOVE_COORDINATOR', 'user-slash', 'REMOVE'),
   BLOCK_MEMBER: move('BLOCK', 'BLOCK_MEMBER', 'BLOCK', looks('BLOCK', 'user-lock')),
   UNBLOCK_MEMBER: move('UNBLOCK', '', 'UNBLOCK', {
     ...looks('UNBLOCK', 'unlock'),

@@ -87,9 +87,10 @@ export function offersIn(
           ? { entry: entries[0]!, title: entries[0]!.title, label: entries[0]!.label, isInert: false }
           : entries.flatMap((entry) => judge(entry, record, rows))[0];
       if (!found || steps.appliesTo?.(record, context) === false) return [];
-      const asked = isSwitch(name) ? directionOf(record) : (steps.action ?? name);
+      const rules = isSwitch(name) ? [directionOf(record)] : [name, steps.action ?? name];
       const isOpen =
-        isPossible(kind.core, asked, record, context, context.parent) && (steps.when?.(record, context) ?? true);
+        rules.every((rule) => isPossible(kind.core, rule, record, context, context.parent)) &&
+        (steps.when?.(record, context) ?? true);
       const isInert = found.isInert || !isOpen;
       // A table's switch still shows the state that can't be changed; its menu shows what the catalogue greys out.
       if (isInert && !(place === 'table' && (isOpen || isSwitch(name)))) return [];

@@ -1,6 +1,8 @@
+import type { Actor } from '../../records/actor.ts';
 import { flag, list, lookup, number, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { maySetRights } from './managing-people.ts';
 
 export interface RightsField {
   field: string;
@@ -40,6 +42,10 @@ export interface RoleRights extends TenantRecord {
   is_enabled: boolean;
 }
 
+const sets = {
+  who: ({ user_role }: Partial<RoleRights>, { role }: Actor) => !user_role || maySetRights(role, user_role.lookup_name),
+};
+
 const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MENU_SETTINGS_BY_ROLE') =>
   core<RoleRights>({
     path,
@@ -53,6 +59,7 @@ const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MEN
       role_rights: list(),
       is_enabled: flag(true),
     },
+    actions: { CREATE: sets, EDIT: sets, ACTIVATE: sets, INACTIVATE: sets },
     indexed: ['user_role.lookup_name', 'user_type_id'],
     unique: [['user_role.lookup_name', 'user_type_id']],
     perEnterprise: ['role_rights', 'is_enabled'],

@@ -1,4 +1,4 @@
-import { distinct, future, lastDays, mine, nextDays, past } from '../../../domain/records/criteria.ts';
+import { distinct, future, lastDays, mine, past } from '../../../domain/records/criteria.ts';
 import {
   color,
   amount,
@@ -158,7 +158,7 @@ export const boat = core<Boat>({
     LAUNCHED: { launched_on: past },
     PLANNED: { launched_on: future },
     NEW: { launched_on: lastDays(7) },
-    SOON: { launched_on: nextDays(7) },
+    SOON: { launched_on: { days: [0, 7] } },
     IN_SERVICE: { launched_on: { not: future }, laid_up_at: { not: past } },
     NOTABLE: [{ places: 100 }, { tags: 'fast' }],
   },

@@ -45,8 +45,6 @@ const matrixIn = ({ values }: Context) => values['$matrix'] as Matrix | null | u
 const roleName = ({ user_role }: RoleRights) => inject(LookupNames).lookupLanguageTranslations(user_role.lookup_id);
 const typeName = (record: RoleRights) => inject(RequestNames).typeOf(record);
 
-const maySet = ({ user_role }: RoleRights) => maySetRights(ownRole(), user_role.lookup_name);
-
 /** The keepers' role-wide records can't be switched off. */
 const maySwitch = ({ user_role, user_type_id, is_enabled }: RoleRights) =>
   !is_enabled || !!user_type_id || !isKeeper(user_role.lookup_name);
@@ -164,11 +162,11 @@ const rightsPages = (core: Core, title: string, base: string) =>
       },
     },
     actions: {
-      EDIT: { when: maySet },
+      EDIT: {},
       VIEW: {},
-      INACTIVATE: { only: 'sheet', when: (record) => record.is_enabled && maySwitch(record) && maySet(record) },
-      ACTIVATE: { only: 'sheet', when: maySet },
-      CHECKBOX: { only: 'table', when: (record) => maySwitch(record) && maySet(record) },
+      INACTIVATE: { only: 'sheet', when: (record) => record.is_enabled && maySwitch(record) },
+      ACTIVATE: { only: 'sheet' },
+      CHECKBOX: { only: 'table', when: maySwitch },
       BACK: { label: 'COMMON_BUTTONS.BUTTON_CLOSE' },
     },
     list: {

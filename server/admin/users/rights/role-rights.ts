@@ -7,7 +7,6 @@ import {
   roleRights,
   roleRightsByPage,
 } from '../../../../domain/admin/users/role-rights.ts';
-import { maySetRights } from '../../../../domain/admin/users/managing-people.ts';
 import { isPlatformRole, PLATFORM_ROLES } from '../../../../domain/admin/users/roles.ts';
 import { userType } from '../../../../domain/admin/users/user-type.ts';
 import type { RecordCore } from '../../../../domain/records/record-core.ts';
@@ -19,7 +18,7 @@ import { collection, type Draft } from '../../../engine/records/collection.ts';
 import type { Present } from '../../../engine/records/hooks.ts';
 import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { enterpriseOf } from '../../../engine/records/read-records.ts';
-import { isPlatform, membershipIn } from '../../../engine/session/caller.ts';
+import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
 import { checkedRole } from '../checked-role.ts';
 import { checkMenuSettings, checkPageRights, grantable } from './rights-limits.ts';
@@ -118,8 +117,6 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
       const rights = rightsOf(work, before ?? (draft as RoleRights));
       if (rights.enterprise.enterprise_id && isPlatformRole(rights.role.lookup_name))
         throw notAllowed("The rights of the platform's roles are set at the platform");
-      if (!maySetRights(membershipIn(work.caller, rights.enterprise.enterprise_id).role, rights.role.lookup_name))
-        throw notAllowed('Only somebody above a role sets its rights');
       const { role_rights = before ? undefined : [], is_enabled } = draft;
       const switched = typeof is_enabled === 'boolean' && is_enabled !== before?.is_enabled ? { is_enabled } : {};
       const changes = await apply(rights, role_rights === undefined ? undefined : flagsOf(role_rights), switched);
