@@ -42,3 +42,13 @@ test('an organizer is edited, and inactivated once each of her groups has a succ
   expect(await organized()).toEqual([]);
   expect(errors).toEqual([]);
 });
+
+test('a plain administrator gets no form for who stands above, but one for a member', async () => {
+  const formOf = async (account: string) =>
+    `users/users/${(await admin.list(`userprofiles?type=list&search=${account}`)).rows[0]!._id}/edit`;
+  const { page } = await app.openAs('ridge.office', 'phone', await formOf('ridge.admin'));
+  await page.getByText("You can't change this record.").waitFor();
+  expect(await page.getByRole('button', { name: 'Submit' }).count()).toBe(0);
+  await page.goto(new URL(await formOf('ridge.member'), app.server.address).href);
+  await page.getByRole('button', { name: 'Submit' }).waitFor();
+});

@@ -10,6 +10,7 @@ const VISITORS = 200;
 /** How often each facility was visited, against the busiest one. That comes last: the map flies to it. */
 export default publication('heat map', {
   from: [visitorHistory.path, facility.path],
+  pages: ['MAPS'],
   async files({ records }, enterpriseId) {
     const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
     const histories = await records.find(visitorHistory, own, { sort: 'updatedAt$-1', limit: VISITORS });

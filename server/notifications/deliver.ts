@@ -93,8 +93,8 @@ export async function deliver(work: Work, people: readonly Person[], content: Co
   if (!told.length) return;
   if (content.once) {
     const theirs = { path: 'user_profile_id', is: told.map((one) => one._id) };
-    const replaced = await work.records.find(notification, { all: [{ path: 'once', is: content.once }, theirs] });
-    for (const { _id } of replaced) await work.records.remove(notification, _id);
+    const replaced = await work.records.ids(notification, { all: [{ path: 'once', is: content.once }, theirs] });
+    await work.records.removeAll(notification, replaced);
   }
   const read_status = await readStatus(work, false);
   const ids = await work.records.nextIds(told.length);

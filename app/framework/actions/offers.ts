@@ -66,6 +66,15 @@ function entriesOf(name: string): readonly RowAction[] {
   return known.length ? known : [plain(name, label, '')];
 }
 
+/** Whether a record's form can be of use. What a single place asks besides is its own business. */
+export function mayEdit(record: Acted, context: PageContext<Acted>): boolean {
+  const { only, when } = declared(context.kind, 'EDIT');
+  return (
+    isPossible(context.kind.core, 'EDIT', record, context, context.parent) &&
+    (!!only || (when?.(record, context) ?? true))
+  );
+}
+
 /**
  * What a kind offers in a place, in the declared order. Rights are asked once; the result answers for each record.
  * Both must run where `inject()` works.

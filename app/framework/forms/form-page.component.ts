@@ -1,6 +1,17 @@
-import { Component, computed, inject, input, resource, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  resource,
+  runInInjectionContext,
+  untracked,
+} from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { mayEdit } from '../actions/offers.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { PageheaderComponent } from '../header/page-header.component.ts';
 import type { Kind } from '../kinds/kind.ts';
@@ -13,7 +24,7 @@ import { RecordForm, type WantedForm } from './record-form.ts';
 /** The page that makes or changes one record. */
 @Component({
   selector: 'app-form-page',
-  imports: [FormComponent, PageheaderComponent, RecordHistoryComponent, RecordUnreadComponent],
+  imports: [FormComponent, PageheaderComponent, RecordHistoryComponent, RecordUnreadComponent, TranslatePipe],
   templateUrl: './form-page.component.html',
   styleUrl: '../views/record-page.scss',
 })
@@ -23,6 +34,7 @@ export class FormPageComponent {
   readonly id = input<string>();
   readonly #route = inject(ActivatedRoute);
   readonly #contexts = inject(PageContexts);
+  readonly #injector = inject(Injector);
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   readonly #wanted = computed(() => ({
@@ -36,6 +48,12 @@ export class FormPageComponent {
   protected readonly loaded = resource({
     params: this.#wanted,
     loader: () => untracked(() => this.state.load()).then(() => true),
+  });
+  /** An address opens the form of any record, which the server might then refuse to change. */
+  protected readonly isClosed = computed(() => {
+    const [{ mode, variant, context }, record] = [this.#wanted(), this.state.record()];
+    if (mode !== 'edit' || variant || !record) return false;
+    return !runInInjectionContext(this.#injector, () => mayEdit(record, context));
   });
   protected readonly titles = computed((): PageTitleItem[] => {
     const [{ parentName }, name] = [this.context(), this.state.name()];

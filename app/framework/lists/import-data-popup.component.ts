@@ -1,6 +1,7 @@
 import { Component, inject, signal } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
+import { MatProgressBarModule } from '@angular/material/progress-bar';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { LoggerService } from '../../core/logger.ts';
@@ -34,7 +35,7 @@ export interface ImportOutcome {
 /** Brings records in from a workbook, and hands back the one that tells what became of each row. */
 @Component({
   selector: 'app-import-data-popup',
-  imports: [MatButtonModule, MatDialogModule, TranslatePipe],
+  imports: [MatButtonModule, MatDialogModule, MatProgressBarModule, TranslatePipe],
   template: `
     <h2 mat-dialog-title>{{ 'COMMON_BUTTONS.BUTTON_IMPORT' | translate }}: {{ data.title | translate }}</h2>
     <mat-dialog-content class="import">
@@ -53,12 +54,16 @@ export interface ImportOutcome {
           {{ file()?.name ?? ('COMMON_VALIDATION_MESSAGES.VALID_NO_FILE_CHOOSEN' | translate) }}
         </span>
       </label>
+      @if (busy()) {
+        <mat-progress-bar mode="indeterminate" [attr.aria-label]="'COMMON_BUTTONS.BUTTON_IMPORT' | translate" />
+        <p role="status">{{ 'LISTS.IMPORT_RUNS' | translate }}</p>
+      }
       @if (fault()) {
         <p class="fault" role="alert">{{ fault() | translate }}</p>
       }
     </mat-dialog-content>
     <mat-dialog-actions align="end">
-      <button matButton mat-dialog-close>{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
+      <button matButton mat-dialog-close [disabled]="busy()">{{ 'COMMON_BUTTONS.BUTTON_CANCEL' | translate }}</button>
       <button matButton="filled" type="button" [disabled]="busy()" (click)="importUserData()">
         {{ 'COMMON_BUTTONS.BUTTON_SUBMIT' | translate }}
       </button>
@@ -70,6 +75,9 @@ export interface ImportOutcome {
       gap: 12px;
       justify-items: start;
       max-width: 560px;
+    }
+    mat-progress-bar {
+      justify-self: stretch;
     }
     .file {
       display: grid;
@@ -119,6 +127,8 @@ export class ImportDataPopupComponent {
     const fault = (!this.file() && this.data.noFile) || importFault(this.file());
     if (fault) return this.fault.set(fault);
     this.busy.set(true);
+    // Closed, it would look as if the import had been called off.
+    this.#dialog.disableClose = true;
     try {
       const { enterpriseId, pageName, apiUrl, updates } = this.data;
       const asked = { enterpriseId, pageName, ...(updates && { type: 'update' as const, updateColums: updates }) };
@@ -137,6 +147,7 @@ export class ImportDataPopupComponent {
       this.fault.set(this.#refusals.explain(error));
     } finally {
       this.busy.set(false);
+      this.#dialog.disableClose = false;
     }
   }
 

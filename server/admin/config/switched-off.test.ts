@@ -50,6 +50,21 @@ it.each<[string, path: string, more?: [method: string, path: string, body: objec
   expect(await statuses()).toEqual(before);
 });
 
+it.each([
+  ['SAVINGS', 'coupons/coupons.json'],
+  ['TREASURE_HUNTS', 'treasure_hunts/en.json'],
+  ['MAPS', 'heatmap/heatmap.json'],
+  ['FACILITY_SPOTLIGHT', 'facility_spotlight_screens/en.json'],
+])('%s that is switched off empties the files that it shows', async (name, path) => {
+  const entries = async () => Object.keys(await server.visitor.get<object>(`/assets/enterprises/1/${path}`)).length;
+  const before = await entries();
+  expect(before).toBeGreaterThan(0);
+  await turn(name, false);
+  expect(await entries()).toBe(0);
+  await turn(name, true);
+  expect(await entries()).toBe(before);
+});
+
 it('starts with all pages on, and leaves open what other pages pick from one that is off', async () => {
   expect(pages.rows.filter(isOff)).toEqual([]);
   await turn('GROUP', false);

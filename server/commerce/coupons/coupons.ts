@@ -46,6 +46,7 @@ export default [
   }),
   publication('coupons', {
     from: ['coupons'],
+    pages: ['COUPONS', 'SAVINGS'],
     async files({ records, now }, enterpriseId) {
       const offered = await records.find(coupon, {
         all: [{ path: 'enterprise.enterprise_id', is: enterpriseId }, onOffer(now)],

@@ -62,6 +62,7 @@ export default [
 
   publication('treasure hunts', {
     from: [treasureHunt.path, treasureHuntClue.path],
+    pages: ['TREASURE_HUNTS'],
     async files(work, enterpriseId) {
       const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
       const hunts = await work.records.find(treasureHunt, own);

@@ -1,6 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises';
 import JSZip from 'jszip';
 import { expect, test } from 'vitest';
+import type { ListReply } from '../../../domain/records/list-reply.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { writeWorkbook } from '../reports/workbooks.ts';
 import { startTestServer } from '../testing/test-server.ts';
@@ -101,7 +102,8 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
   ['a workbook of a hundred thousand rows', 'More than 20000 rows: import them in parts', () => imported(endless)],
 ];
 
-test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_name, message, ask) => {
+/** What came back, and how long somebody else had to wait meanwhile. */
+async function asking<Reply>(ask: () => Promise<Reply>): Promise<{ reply: Reply; longest: number }> {
   let answered = false;
   const answer = ask().finally(() => (answered = true));
   let longest = 0;
@@ -111,8 +113,25 @@ test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_
     longest = Math.max(longest, performance.now() - start);
     await pause(20);
   }
-  expect(await answer).toMatchObject({ body: { message } });
+  return { reply: await answer, longest };
+}
+
+test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_name, message, ask) => {
+  const { reply, longest } = await asking(ask);
+  expect(reply).toMatchObject({ body: { message } });
   expect(longest).toBeLessThan(LONGEST_WAIT);
+});
+
+test('all lookup codes, for ten people at once, come whole and in order while others are served', async () => {
+  const path = new URL('api/v1/lookupcodes?sort=_id$1&enterpriseId=1', server.address);
+  // Parsed only afterwards, or the test would keep itself waiting.
+  const ask = async () => (await fetch(path, { headers: { token: admin!.token! } })).text();
+  const { reply, longest } = await asking(() => Promise.all(Array.from({ length: 10 }, ask)));
+  expect(longest).toBeLessThan(LONGEST_WAIT);
+  expect(new Set(reply).size).toBe(1);
+  const { rows, totalCount } = JSON.parse(reply[0]!) as ListReply<StoredRecord>;
+  expect(rows.length).toBe(totalCount);
+  expect(rows.map(({ _id }) => _id)).toEqual(rows.map(({ _id }) => _id).toSorted((a, b) => a - b));
 });
 
 test('a write does not wait for a hundred sign-ins', async () => {

@@ -17,6 +17,7 @@ import type { Work } from '../work.ts';
 import { actionOf, answerRead, answerWrite, refuseUnread } from './collection-requests.ts';
 import { compressReplies } from './compress-replies.ts';
 import { refuseOddNames } from './odd-names.ts';
+import { longReply } from './long-replies.ts';
 import { ENVIRONMENT_SCRIPT, pagePolicy, SOCIAL_FEED, SOCIAL_FEED_POLICY } from './page-policy.ts';
 import { parseJson } from './parse-json.ts';
 import { readContent, TooMuch } from './read-content.ts';
@@ -196,7 +197,8 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
       const { replyToken, ...body } = result;
       return reply.header('token', replyToken as string).send(body);
     }
-    return reply.send(result ?? {});
+    const long = longReply(result ?? {});
+    return long ? reply.type('application/json; charset=utf-8').send(long) : reply.send(result ?? {});
   };
 
   for (const { method, path, anonymous = false, ownTransactions = false, handle } of server.areas.all('route'))

@@ -1,3 +1,5 @@
+import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
+import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { Work } from '../work.ts';
 
 /** JSON files by their path below the enterprise's published folder; `undefined` removes one. */
@@ -14,6 +16,8 @@ export interface Publication {
   readonly from: readonly string[];
   /** For files that are named after records: those that it wrote last time and no longer names are removed. */
   readonly removesOthers?: boolean;
+  /** The pages that show the files: an enterprise that has switched one of them off gets the files empty. */
+  readonly pages?: readonly PageKind[];
   files(work: Work, enterpriseId: number): Promise<PublishedFiles>;
 }
 
@@ -21,4 +25,5 @@ export const publication = (name: string, declaration: Omit<Publication, 'provid
   provides: 'publication',
   name,
   ...declaration,
+  from: declaration.pages ? [...declaration.from, moduleSettings.path] : declaration.from,
 });

@@ -4,7 +4,7 @@ import { withoutPeople } from '../records/without-people.ts';
 import type { Server } from '../server.ts';
 import { SharedRuns } from '../shared-runs.ts';
 import type { Work } from '../work.ts';
-import type { Publication } from './publication.ts';
+import type { Publication, PublishedFiles } from './publication.ts';
 import { isPublishable, PublishedPaths, publishedFolder } from './published-paths.ts';
 
 /** The records that a transaction has written: collection and owner of each. */
@@ -158,15 +158,23 @@ export class Publisher {
     });
   }
 
+  async #filesOf({ files, pages = [] }: Publication, enterpriseId: number): Promise<PublishedFiles> {
+    const { itself, rights } = this.#server;
+    const made = await this.#server.read(itself, (work) => files(work, enterpriseId));
+    const off = await rights.offIn(enterpriseId);
+    if (!pages.some((page) => off.has(page))) return made;
+    return Object.fromEntries(Object.entries(made).map(([path, content]) => [path, Array.isArray(content) ? [] : {}]));
+  }
+
   async #write(set: FileSet): Promise<void> {
-    const { database, publicFiles, itself } = this.#server;
+    const { database, publicFiles } = this.#server;
     const { publication: name, enterprise_id } = set;
     const row = 'from stale_files where publication = $1 and enterprise_id = $2';
     const [mark] = await database.query<{ changes: number }>(`select changes ${row}`, [name, enterprise_id]);
     if (!mark) return;
     // A publication of an older version has no files any more.
     const publication = this.#publications.get(name);
-    const files = publication ? await this.#server.read(itself, (work) => publication.files(work, enterprise_id)) : {};
+    const files = publication ? await this.#filesOf(publication, enterprise_id) : {};
     const paths: string[] = [];
     for (const [path, content] of Object.entries(files)) {
       const target = `${publishedFolder(enterprise_id)}/${path}`;

@@ -16,6 +16,12 @@ const isScalar = (value: unknown) => typeof value === 'string' || typeof value =
 const keyOf = (spec: ReferenceSpec, asked: readonly Condition[]) =>
   JSON.stringify([spec.view ?? spec.to, spec.anyEnterprise, spec.copy, asked]);
 
+/** What the fields that a reference's choice depends on hold. */
+type Cascade = readonly [path: string, value: string][];
+
+const conditionsOf = (cascade: Cascade) => cascade.map(([path, is]) => ({ path, is }));
+const narrowing = ({ strict }: ReferenceSpec, cascade: Cascade) => (strict === false ? [] : conditionsOf(cascade));
+
 /** Finds the records that one write names, each once. One that the caller can't reach is not found. */
 export class NamedRecords {
   readonly #work: Work;
@@ -29,34 +35,30 @@ export class NamedRecords {
   }
 
   /** By its id or, without one, by the copy that the reference is declared to be found `by`. */
-  async find(
-    spec: ReferenceSpec,
-    id: unknown,
-    name: unknown,
-    cascade: readonly [path: string, value: string][],
-  ): Promise<StoredRecord | undefined> {
+  async find(spec: ReferenceSpec, id: unknown, name: unknown, cascade: Cascade): Promise<StoredRecord | undefined> {
     const wanted = id ?? name;
     if (!isScalar(wanted)) return undefined;
     const path = id === undefined ? copiesOf(spec).find(([key]) => key === spec.by)![1] : '_id';
-    const narrowed = id === undefined || spec.strict !== false ? cascade : [];
-    const asked = [{ path, is: wanted }, ...narrowed.map(([path, is]) => ({ path, is }))];
+    const asked = [{ path, is: wanted }, ...(id === undefined ? conditionsOf(cascade) : narrowing(spec, cascade))];
     const key = keyOf(spec, asked);
     if (!this.#found.has(key)) this.#found.set(key, await this.#read(spec, asked));
     return this.#found.get(key);
   }
 
   /** Reads many records at once, which `find` then hands out. A few queries for each would keep the others waiting. */
-  async preload(spec: ReferenceSpec, sent: readonly unknown[]): Promise<void> {
+  async preload(spec: ReferenceSpec, sent: readonly unknown[], cascade: Cascade): Promise<void> {
     const ids = [...new Set(sent.filter(isScalar).map(Number).filter(Number.isSafeInteger))];
-    if (spec.within || ids.length < 2) return;
+    if (ids.length < 2) return;
     const { target, reachable } = await this.#within(spec);
-    const all = [{ path: '_id', is: ids }, ...reachable];
+    const narrowed = narrowing(spec, cascade);
+    const all = [{ path: '_id', is: ids }, ...narrowed, ...reachable];
     const found = await this.#work.records.find(target.core, { all });
     const shown: number[] = [];
     for (const record of found) if (await this.#isOpen(spec, target, record)) shown.push(record._id);
     await lockAllAgainstRemoval(shown, this.#work);
     for (const record of await this.#work.records.find(target.core, { path: '_id', is: shown }))
-      for (const is of [record._id, String(record._id)]) this.#found.set(keyOf(spec, [{ path: '_id', is }]), record);
+      for (const is of [record._id, String(record._id)])
+        this.#found.set(keyOf(spec, [{ path: '_id', is }, ...narrowed]), record);
   }
 
   /** The code with this id, or of this name where no code has the id. One of another type or tenant is not found. */

@@ -21,6 +21,7 @@ import {
   type ListRequest,
   type Query,
 } from './list-request.ts';
+import { firstPortion, showInPortions } from './long-lists.ts';
 import { addPhoneLines } from './phone-lines.ts';
 import { present } from './present-records.ts';
 import { supplementsOf } from './supplement.ts';
@@ -134,8 +135,10 @@ export async function findListed(
   work: Work,
   page: { limit: number; skip?: number },
 ): Promise<StoredRecord[]> {
-  const rows = await work.records.find<StoredRecord>(collection.core, listed, { sort, seenBy, ...page });
-  return present(collection, rows, work, enterprise, request);
+  const asked = { sort, seenBy, ...page };
+  const first = await work.records.find<StoredRecord>(collection.core, listed, firstPortion(asked));
+  const show = (found: readonly StoredRecord[]) => present(collection, found, work, enterprise, request);
+  return showInPortions(collection.core, listed, asked, first, show, work);
 }
 
 export async function listRecords(collection: Collection, query: Query, work: Work): Promise<ListReply> {
@@ -145,8 +148,9 @@ export async function listRecords(collection: Collection, query: Query, work: Wo
   const count = async ({ listed, seenBy }: ListScope) => (await work.records.count(core, listed, {}, seenBy)).total;
   const { listed, sort, seenBy, enterprise, request } = scope;
   const part = { sort, seenBy, limit: limit ?? 5000, skip: (page - 1) * (limit ?? 0) };
-  const { rows: found, total: totalCount } = await work.records.page<StoredRecord>(core, listed, part);
-  const rows = await present(collection, found, work, enterprise, request);
+  const { rows: first, total: totalCount } = await work.records.page<StoredRecord>(core, listed, firstPortion(part));
+  const show = (found: readonly StoredRecord[]) => present(collection, found, work, enterprise, request);
+  const rows = await showInPortions(core, listed, part, first, show, work);
   await addPhoneLines(collection, rows, enterprise, request, work);
   const reply: ListReply = { rows, totalCount, pages: Math.max(1, limit ? Math.ceil(totalCount / limit) : 1) };
   if (page === 1 && core.tiles) reply.stats = await countTiles(core, scope.counted, work, scope.seenBy);
@@ -173,17 +177,16 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
   ];
   if (request.search)
     conditions.push(await searchFor(collection, work, request.search, true, enterprise.enterprise_id));
-  const rows = await work.records.find<StoredRecord>(
-    collection.core,
-    { all: conditions },
-    {
-      sort: sortOf(collection, request, field) ?? sort ?? `${collection.core.display}$1`,
-      seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
-      limit: request.limit ?? 5000,
-      skip: (request.page - 1) * (request.limit ?? 0),
-    },
-  );
-  const options = await present(collection, rows, work, enterprise, request);
+  const page = {
+    sort: sortOf(collection, request, field) ?? sort ?? `${collection.core.display}$1`,
+    seenBy: collection.scope === 'shared' ? enterprise.enterprise_id : undefined,
+    limit: request.limit ?? 5000,
+    skip: (request.page - 1) * (request.limit ?? 0),
+  };
+  const all = { all: conditions };
+  const first = await work.records.find<StoredRecord>(collection.core, all, firstPortion(page));
+  const show = (found: readonly StoredRecord[]) => present(collection, found, work, enterprise, request);
+  const options = await showInPortions(collection.core, all, page, first, show, work);
   const kept = pickedFields(collection);
   return options.map((option) => Object.fromEntries(Object.entries(option).filter(([name]) => kept.includes(name))));
 }

@@ -66,6 +66,9 @@ const orderSql = (sort: string, paths: PathSql) =>
     .map(({ value, direction }) => `${value} ${direction}`)
     .join(', ');
 
+const limitSql = ({ limit, skip = 0 }: Page) =>
+  limit === undefined ? '' : ` limit ${Math.trunc(limit)} offset ${Math.trunc(skip)}`;
+
 /** The column definitions with which a statement reads many records from one value. */
 const recordSetOf = (names: readonly string[]) =>
   names.map((name) => `${name} ${name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text'}`).join(', ');
@@ -114,8 +117,7 @@ export class Records {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
     const order = orderSql(page.sort ?? '_id$1', paths);
-    const limit =
-      page.limit === undefined ? '' : ` limit ${Math.trunc(page.limit)} offset ${Math.trunc(page.skip ?? 0)}`;
+    const limit = limitSql(page);
     const inTexts = limit !== '' && /^id \w+$/.test(order) && searches(condition) && isInTexts(condition);
     const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
     const rows = await this.#tx.query<{ data: string }>(
@@ -196,12 +198,14 @@ export class Records {
     return JSON.parse(row!.found) as Row[];
   }
 
-  /** The ids of the records that meet the condition, ascending. */
-  async ids(core: AnyCore, condition: Condition, seenBy?: number): Promise<number[]> {
+  /** The ids of the records that meet the condition, ascending where no other order is asked for. */
+  async ids(core: AnyCore, condition: Condition, page: Page = {}): Promise<number[]> {
     const sql = new SqlValues();
+    const paths = pathsOf(core, page.seenBy);
     const [row] = await this.#tx.query<{ ids: string | null }>(
-      `select string_agg(id::text, ',' order by id) as ids from records
-       where collection = '${core.path}' and ${conditionSql(condition, pathsOf(core, seenBy), sql)}`,
+      `select string_agg(id::text, ',') as ids from (
+         select id from records where collection = '${core.path}' and ${conditionSql(condition, paths, sql)}
+         order by ${orderSql(page.sort ?? '_id$1', paths)}${limitSql(page)}) as found`,
       sql.values,
     );
     return row?.ids?.split(',').map(Number) ?? [];
@@ -258,7 +262,8 @@ export class Records {
     core: CoreOf<T>,
     record: Partial<T> & { _id?: number },
   ): Promise<Stored<T>> {
-    const draft = this.#stamped<T>(await this.#numbered(core, record), record._id);
+    const [numbered] = await this.#numbered(core, [record]);
+    const draft = this.#stamped<T>(numbered!, record._id);
     const { data, ...keys } = this.#columns(core, draft);
     const names = Object.keys(keys);
     const [row] = await this.#tx.query<{ id: number }>(
@@ -281,9 +286,8 @@ export class Records {
     core: CoreOf<T>,
     records: readonly (Partial<T> & { _id: number })[],
   ): Promise<Stored<T>[]> {
-    const all: Stored<T>[] = [];
-    for (const record of records) all.push(this.#stamped<T>(await this.#numbered(core, record), record._id));
-    if (!all.length) return [];
+    if (!records.length) return [];
+    const all = (await this.#numbered(core, records)).map((record) => this.#stamped<T>(record, record._id));
     const { names, rows, types } = this.#recordSet(core, all);
     await this.#tx.query(
       `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
@@ -374,15 +378,22 @@ export class Records {
     this.#written(core.path, enterpriseId);
   }
 
-  async remove(core: AnyCore, id: number): Promise<void> {
+  remove(core: AnyCore, id: number): Promise<void> {
+    return this.removeAll(core, [id]);
+  }
+
+  async removeAll(core: AnyCore, ids: readonly number[]): Promise<void> {
+    if (!ids.length) return;
     const rows = await this.#tx.query<{ enterprise_id: number; data: string }>(
-      `with gone as (delete from records where collection = '${core.path}' and id = $1 returning enterprise_id, data),
+      `with gone as (
+           delete from records where collection = '${core.path}' and id = any($1::bigint[]) returning id, enterprise_id, data
+         ),
          texts as (delete from search_texts as old using gone
-                   where old.collection = '${core.path}' and old.enterprise_id = gone.enterprise_id and old.id = $1)
-       select * from gone`,
-      [id],
+                   where old.collection = '${core.path}' and old.enterprise_id = gone.enterprise_id and old.id = gone.id)
+       select enterprise_id, data from gone`,
+      [ids],
     );
-    for (const row of rows) this.#written(core.path, Number(row.enterprise_id));
+    for (const owner of new Set(rows.map((row) => Number(row.enterprise_id)))) this.#written(core.path, owner);
     await moveCounters(
       this,
       core,
@@ -402,8 +413,12 @@ export class Records {
     return (await this.#tx.query<{ id: number }>(statement, [count])).map((row) => row.id);
   }
 
-  async #numbered<R extends object>(core: AnyCore, record: R): Promise<R> {
-    return { ...record, ...(await nextNumbers(this.#tx, core, record, enterpriseIdOf(record))) };
+  async #numbered<R extends object>(core: AnyCore, records: readonly R[]): Promise<R[]> {
+    if (!core.numbered) return [...records];
+    const numbers = new Map<object, object>();
+    for (const [owner, own] of Map.groupBy(records, enterpriseIdOf))
+      for (const [i, next] of (await nextNumbers(this.#tx, core, own, owner)).entries()) numbers.set(own[i]!, next);
+    return records.map((record) => ({ ...record, ...numbers.get(record) }));
   }
 
   #stamped<T>(record: Partial<T>, id: number | undefined): Stored<T> {

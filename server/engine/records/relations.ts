@@ -48,6 +48,7 @@ async function resolveReference(spec: ReferenceSpec, path: string, holder: Holde
   await named.preload(
     spec,
     asked.map((one) => one[idKey]).filter((id) => moved || !isStored(id)),
+    cascade,
   );
   const found = new Map<unknown, Fields>();
   for (const one of asked) {
@@ -103,11 +104,15 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
   for (const [name, field] of Object.entries(spec.fields))
     if (field?.kind === 'reference') {
       const known = new Set(storedLines.flatMap((line) => referencesIn(field, line, name).map(idIn(field))));
-      const ids = lines.flatMap((line) => referencesIn(field, line, name).map(idIn(field)));
-      await named.preload(
-        field,
-        ids.filter((id) => !known.has(id)),
-      );
+      const cascadeIn = (line: Fields) => cascadeOf(field, { ...holder.values, ...line });
+      for (const alike of Map.groupBy(lines, (line) => JSON.stringify(cascadeIn(line))).values()) {
+        const ids = alike.flatMap((line) => referencesIn(field, line, name).map(idIn(field)));
+        await named.preload(
+          field,
+          ids.filter((id) => !known.has(id)),
+          cascadeIn(alike[0]!),
+        );
+      }
     }
 
   const known = new Set(lines.map(idOf).filter((id) => stored.has(id)));

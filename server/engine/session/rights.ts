@@ -47,11 +47,15 @@ export class Rights {
   }
 
   /** The pages that are switched off for the caller in an enterprise. */
-  async offFor(caller: Caller, enterpriseId: number): Promise<ReadonlySet<string>> {
-    const id = isPlatform(caller) ? 0 : enterpriseId;
+  offFor(caller: Caller, enterpriseId: number): Promise<ReadonlySet<string>> {
+    return this.offIn(isPlatform(caller) ? 0 : enterpriseId);
+  }
+
+  /** The pages that an enterprise has switched off. */
+  async offIn(enterpriseId: number): Promise<ReadonlySet<string>> {
     const known = this.#off;
-    const off = known.get(id) ?? (await this.#source.offPages(id));
-    known.set(id, off);
+    const off = known.get(enterpriseId) ?? (await this.#source.offPages(enterpriseId));
+    known.set(enterpriseId, off);
     return off;
   }
 

@@ -7,6 +7,7 @@ import { targetPages } from './target-pages.ts';
 
 export default publication('spotlight screens', {
   from: [spotlight.path, spotlightConfiguration.path],
+  pages: ['FACILITY_SPOTLIGHT'],
   async files(work, enterpriseId) {
     const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
     const screens = await work.records.find(spotlight, own);

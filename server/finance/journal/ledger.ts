@@ -5,8 +5,9 @@ import type { Work } from '../../engine/work.ts';
 
 /** Gives new lines their ledger numbers and fills the side that was left empty. */
 export async function completeLines(lines: readonly JournalLine[], enterpriseId: number, work: Work): Promise<void> {
-  for (const line of lines)
-    Object.assign(line, await nextNumbers(work.tx, glAccountTrx, line, enterpriseId), {
+  const numbers = await nextNumbers(work.tx, glAccountTrx, lines, enterpriseId);
+  for (const [i, line] of lines.entries())
+    Object.assign(line, numbers[i], {
       debit_amount: line.debit_amount || 0,
       credit_amount: line.credit_amount || 0,
     });
@@ -14,7 +15,11 @@ export async function completeLines(lines: readonly JournalLine[], enterpriseId:
 
 /** Replaces the entry's rows in the ledger as a set. */
 export async function postToLedger(entry: JournalEntry, { records }: Work, before?: JournalEntry): Promise<void> {
-  for (const { _id } of before?.gl_account_trx ?? []) await records.remove(glAccountTrx, _id);
+  const former = before?.gl_account_trx ?? [];
+  await records.removeAll(
+    glAccountTrx,
+    former.map(({ _id }) => _id),
+  );
   const {
     enterprise,
     business_entity_name,

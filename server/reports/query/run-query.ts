@@ -51,7 +51,7 @@ async function* pieces({ table, condition }: CheckedQuery, { listed, seenBy }: L
   const { core } = table.collection;
   const parts = partsOf({ all: [listed, condition] });
   const indexed = parts.filter((part) => isIndexed(part, pathsOf(core, seenBy)));
-  const ids = await records.ids(core, { all: indexed }, seenBy);
+  const ids = await records.ids(core, { all: indexed }, { seenBy });
   for (let first = 0; first < ids.length; first += PIECE) {
     const piece: Condition = { path: '_id', is: ids.slice(first, first + PIECE) };
     yield await records.find<StoredRecord>(core, { all: [piece, ...parts] }, { seenBy });

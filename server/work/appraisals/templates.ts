@@ -44,7 +44,8 @@ async function keepScores(work: Work, template: WorkAppraisalTemplate): Promise<
     const isKept = old?.is_enabled === score.is_enabled && isSame(old.assigned_date, score.assigned_date);
     await keepSheet(work, appraisalScore, { ...score, ...(!isKept && stamps) }, old);
   }
-  for (const { _id } of stored.values()) await work.records.remove(appraisalScore, _id);
+  const gone = [...stored.values()].map(({ _id }) => _id);
+  await work.records.removeAll(appraisalScore, gone);
 }
 
 export const lastChangeOf = ({ updated_by, updatedAt }: WorkResource) => ({
