@@ -45,7 +45,7 @@ test('an organizer is edited, and inactivated once each of her groups has a succ
 
 test('a plain administrator gets no form for who stands above, but one for a member', async () => {
   const formOf = async (account: string) =>
-    `users/users/${(await admin.list(`userprofiles?type=list&search=${account}`)).rows[0]!._id}/edit`;
+    `users/users/${(await admin.list(`userprofiles?mobileStatus=true&search=${account}`)).rows[0]!._id}/edit`;
   const { page } = await app.openAs('ridge.office', 'phone', await formOf('ridge.admin'));
   await page.getByText("You can't change this record.").waitFor();
   expect(await page.getByRole('button', { name: 'Submit' }).count()).toBe(0);

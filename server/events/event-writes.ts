@@ -165,10 +165,8 @@ async function startEvent(made: Event, work: Work): Promise<void> {
       some.map((fields, i) => ({ ...fields, _id: ids[i]! })),
     );
   };
-  // Those of the first event are counted in the reply.
-  const atOnce = Math.max(needed, REGISTRATIONS_AT_ONCE);
-  await store(work, registrations.slice(0, atOnce));
-  for (let next = atOnce; next < registrations.length; next += REGISTRATIONS_AT_ONCE) {
+  await store(work, registrations.slice(0, REGISTRATIONS_AT_ONCE));
+  for (let next = REGISTRATIONS_AT_ONCE; next < registrations.length; next += REGISTRATIONS_AT_ONCE) {
     const some = registrations.slice(next, next + REGISTRATIONS_AT_ONCE);
     work.afterCommit(() => work.server.writePart(work.caller, (more) => store(more, some)));
   }

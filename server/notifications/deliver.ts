@@ -87,8 +87,28 @@ async function bySettings(work: Work, people: readonly Person[], object: Content
   return { told, mailed };
 }
 
-/** Puts a notification into the inbox of each person who wants it, and sends it by the other channels. */
-export async function deliver(work: Work, people: readonly Person[], content: Content, sender?: string): Promise<void> {
+/** Others wait for a transaction, so a whole school is told in more of them. */
+const PEOPLE_AT_ONCE = 200;
+
+/**
+ * Puts a notification into the inbox of each of the named people who wants it, and sends it by the other channels. The
+ * caller, guests and disabled people are left out.
+ */
+export async function deliver(
+  work: Work,
+  profileIds: readonly number[],
+  content: Content,
+  sender?: string,
+): Promise<void> {
+  await deliverTo(work, profileIds.slice(0, PEOPLE_AT_ONCE), content, sender);
+  for (let next = PEOPLE_AT_ONCE; next < profileIds.length; next += PEOPLE_AT_ONCE) {
+    const some = profileIds.slice(next, next + PEOPLE_AT_ONCE);
+    work.afterCommit(() => work.server.writePart(work.caller, (more) => deliverTo(more, some, content, sender)));
+  }
+}
+
+async function deliverTo(work: Work, profileIds: readonly number[], content: Content, sender?: string): Promise<void> {
+  const people = await readersAmong(work, profileIds);
   const { told, mailed } = await bySettings(work, people, content.object);
   if (!told.length) return;
   if (content.once) {

@@ -41,11 +41,13 @@ async function publish(work: Work, draft: Notification): Promise<Notification> {
     is_published: true,
     read_status: await readStatus(work, false),
   });
-  const people = await readersAmong(
+  const members = notification_members.map((member) => member[MEMBER_KEY]);
+  await deliver(
     work,
-    notification_members.map((member) => member[MEMBER_KEY]),
+    members,
+    { object, notification_type, notification_message, copy_of: _id },
+    enterprise.short_name,
   );
-  await deliver(work, people, { object, notification_type, notification_message, copy_of: _id }, enterprise.short_name);
   signal(work, draft.user_profile_id);
   return published;
 }

@@ -5,7 +5,7 @@ import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { lookupRef } from '../admin/config/lookup-ref.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Work } from '../engine/work.ts';
-import { deliver, readersAmong, signal } from './deliver.ts';
+import { deliver, signal } from './deliver.ts';
 import { objectTypeOf } from './object-references.ts';
 
 export interface Notice {
@@ -39,8 +39,7 @@ export interface Notice {
 
 /** Tells people what has happened to a record, as their settings say. Nothing is sent unless the write commits. */
 export async function notify(work: Work, { to, enterprise, about, type, text, route, once }: Notice): Promise<void> {
-  const people = await readersAmong(work, to);
-  if (!people.length) return;
+  if (!to.some((id) => id !== work.caller.profileId)) return;
   const { f_name, l_name } = work.caller.person;
   const values = { actor: `${f_name} ${l_name}`.trim() || (enterprise?.short_name ?? ''), name: about.name };
   const filled = (pattern: string) => pattern.replace(/\{(actor|name)\}/g, (_, key: 'actor' | 'name') => values[key]);
@@ -55,7 +54,7 @@ export async function notify(work: Work, { to, enterprise, about, type, text, ro
     route,
     once,
   };
-  await deliver(work, people, content, enterprise?.short_name);
+  await deliver(work, to, content, enterprise?.short_name);
 }
 
 export async function removeNotifications(work: Work, which: Condition): Promise<void> {

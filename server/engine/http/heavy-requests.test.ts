@@ -102,8 +102,9 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
   ['a workbook of a hundred thousand rows', 'More than 20000 rows: import them in parts', () => imported(endless)],
 ];
 
-/** What came back, and how long somebody else had to wait meanwhile. */
-async function asking<Reply>(ask: () => Promise<Reply>): Promise<{ reply: Reply; longest: number }> {
+/** What came back and when, and how long somebody else had to wait meanwhile. */
+async function asking<Reply>(ask: () => Promise<Reply>): Promise<{ reply: Reply; took: number; longest: number }> {
+  const begin = performance.now();
   let answered = false;
   const answer = ask().finally(() => (answered = true));
   let longest = 0;
@@ -113,7 +114,7 @@ async function asking<Reply>(ask: () => Promise<Reply>): Promise<{ reply: Reply;
     longest = Math.max(longest, performance.now() - start);
     await pause(20);
   }
-  return { reply: await answer, longest };
+  return { reply: await answer, took: performance.now() - begin, longest };
 }
 
 test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_name, message, ask) => {
@@ -126,8 +127,8 @@ test('all lookup codes, for ten people at once, come whole and in order while ot
   const path = new URL('api/v1/lookupcodes?sort=_id$1&enterpriseId=1', server.address);
   // Parsed only afterwards, or the test would keep itself waiting.
   const ask = async () => (await fetch(path, { headers: { token: admin!.token! } })).text();
-  const { reply, longest } = await asking(() => Promise.all(Array.from({ length: 10 }, ask)));
-  expect(longest).toBeLessThan(LONGEST_WAIT);
+  const { reply, took, longest } = await asking(() => Promise.all(Array.from({ length: 10 }, ask)));
+  expect(longest).toBeLessThan(took / 3);
   expect(new Set(reply).size).toBe(1);
   const { rows, totalCount } = JSON.parse(reply[0]!) as ListReply<StoredRecord>;
   expect(rows.length).toBe(totalCount);
