@@ -39,18 +39,22 @@ export async function invite(work: Work, body: Record<string, unknown>): Promise
     throw badRequest('Missing: invitedMembers');
   const ids = members.map((one) => Number(valueAt(one, 'user_profile_id')));
   const earlier = await work.records.find(eventRegistration, { all: [ofEvent(eventIdIn(body)), ofPerson(ids)] });
-  for (const { _id } of earlier) await work.records.hold(eventRegistration, _id);
+  await Promise.all(earlier.map(({ _id }) => work.records.hold(eventRegistration, _id)));
   const held = await holdEvent(work, eventIdIn(body));
   await checkRules(event, ['INVITE'], held, work);
   const people = await invitable(work, held, { path: '_id', is: ids });
-  const earlierOf = (id: number) => earlier.find((one) => memberIdOf(one) === id);
-  if (people.filter(({ _id }) => !earlierOf(_id)).length > seatsLeft(held)) throw full();
-  for (const person of people) {
-    const [fields, known] = [newRegistration(held, named(person), 'is_invited'), earlierOf(person._id)];
-    await (known
-      ? work.records.update(eventRegistration, known._id, fields)
-      : work.records.insert(eventRegistration, fields));
-  }
+  const earlierIds = new Map(earlier.map((one) => [memberIdOf(one), one._id]));
+  const added = people.filter(({ _id }) => !earlierIds.has(_id));
+  if (added.length > seatsLeft(held)) throw full();
+  const asInvited = (person: (typeof people)[number]) => newRegistration(held, named(person), 'is_invited');
+  const again = people.filter(({ _id }) => earlierIds.has(_id));
+  const changes = new Map(again.map((person) => [earlierIds.get(person._id)!, asInvited(person)]));
+  await work.records.updateAll(eventRegistration, changes);
+  const newIds = await work.records.nextIds(added.length);
+  await work.records.insertAll(
+    eventRegistration,
+    added.map((person, i) => ({ ...asInvited(person), _id: newIds[i]! })),
+  );
   const invited = people.map(({ _id }) => _id);
   await tell(work, held, 'invited', invited);
   return { invited };

@@ -60,9 +60,8 @@ export default [
   collection(assetAccess, {
     access: { write: 'nobody' },
     async otherRemoved({ record, core: { path }, work }) {
-      if (path !== digitalAsset.path) return;
-      for (const { _id } of await work.records.find(assetAccess, ofAssets([record as unknown as DigitalAsset])))
-        await work.records.remove(assetAccess, _id);
+      if (path === digitalAsset.path)
+        await work.records.removeAll(assetAccess, ofAssets([record as unknown as DigitalAsset]));
     },
   }),
   supplement(digitalAsset, async (asset, work) => ({ accessHistory: await historyOf(asset, work) })),

@@ -55,10 +55,7 @@ const attachments = collection(attachment, {
   async otherRemoved({ record, core: { page }, work }) {
     if (!page) return;
     const host = { object_type: page, object_id: record._id, enterpriseId: enterpriseIdOf(record) };
-    for (const file of await work.records.find(attachment, hangingOn(host))) {
-      dropFile(file, work);
-      await work.records.remove(attachment, file._id);
-    }
+    for (const file of await work.records.removeAll(attachment, hangingOn(host))) dropFile(file, work);
   },
 });
 

@@ -113,8 +113,7 @@ async function deliverTo(work: Work, profileIds: readonly number[], content: Con
   if (!told.length) return;
   if (content.once) {
     const theirs = { path: 'user_profile_id', is: told.map((one) => one._id) };
-    const replaced = await work.records.ids(notification, { all: [{ path: 'once', is: content.once }, theirs] });
-    await work.records.removeAll(notification, replaced);
+    await work.records.removeAll(notification, { all: [{ path: 'once', is: content.once }, theirs] });
   }
   const read_status = await readStatus(work, false);
   const ids = await work.records.nextIds(told.length);

@@ -74,10 +74,10 @@ export default [
     async afterWrite({ record: { _id, notification_type, notification_message }, work, before }) {
       if (!before) signal(work, work.caller.profileId);
       if (!before?.is_published) return;
-      for (const copy of await work.records.find(notification, { path: 'copy_of', is: _id })) {
-        await work.records.update(notification, copy._id, { notification_type, notification_message });
-        signal(work, copy.user_profile_id);
-      }
+      const copies = await work.records.find(notification, { path: 'copy_of', is: _id });
+      const changes = { notification_type, notification_message };
+      await work.records.updateAll(notification, new Map(copies.map((copy) => [copy._id, changes])));
+      for (const copy of copies) signal(work, copy.user_profile_id);
     },
     async beforeRemove({ record: { _id, user_profile_id }, work }) {
       await removeNotifications(work, { path: 'copy_of', is: _id });

@@ -58,10 +58,7 @@ export async function notify(work: Work, { to, enterprise, about, type, text, ro
 }
 
 export async function removeNotifications(work: Work, which: Condition): Promise<void> {
-  for (const { _id, user_profile_id } of await work.records.find(notification, which)) {
-    await work.records.remove(notification, _id);
-    signal(work, user_profile_id);
-  }
+  for (const { user_profile_id } of await work.records.removeAll(notification, which)) signal(work, user_profile_id);
 }
 
 /** Takes back the notifications about a record. Deleting the record by a request does this by itself. */

@@ -54,6 +54,6 @@ export default collection(activity, {
       { path: 'object.object_id', is: _id },
       { path: 'object.object_type.page_name', is: pages },
     ];
-    await records.removeAll(activity, await records.ids(activity, { all }));
+    await records.removeAll(activity, { all });
   },
 });

@@ -154,8 +154,7 @@ export const consultationOptions = <T extends Consultation>(kind: ConsultationKi
       if (isNews) await tell(kind, one, work, 'INVITATION', kind.invitation);
     },
     async beforeRemove({ record: { _id }, work: { records } }: BeforeRemove<Consultation>) {
-      for (const one of await records.find(kind.participations, of(_id)))
-        await records.remove(kind.participations, one._id);
+      await records.removeAll(kind.participations, of(_id));
     },
     async present({ records: rows, work }: Present<Consultation>) {
       const groupIds = await groupIdsOf(work);

@@ -12,7 +12,7 @@ const FAST = { level: 3 };
 export function compressReplies(http: FastifyInstance): void {
   http.addHook('onSend', async (request, reply, payload) => {
     const isJson = String(reply.getHeader('content-type')).includes('json');
-    const length = typeof payload === 'string' ? payload.length : Number(reply.getHeader('content-length') ?? 0);
+    const length = typeof payload === 'string' ? payload.length : Number(reply.getHeader('content-length') ?? Infinity);
     const accepts = /\bgzip\b/.test(String(request.headers['accept-encoding']));
     if (
       !isJson ||

@@ -126,7 +126,11 @@ test.each(cases)('%s is refused (%s), and others are served meanwhile', async (_
 test('all lookup codes, for ten people at once, come whole and in order while others are served', async () => {
   const path = new URL('api/v1/lookupcodes?sort=_id$1&enterpriseId=1', server.address);
   // Parsed only afterwards, or the test would keep itself waiting.
-  const ask = async () => (await fetch(path, { headers: { token: admin!.token! } })).text();
+  const ask = async () => {
+    const answer = await fetch(path, { headers: { token: admin!.token! } });
+    expect(answer.headers.get('content-encoding')).toBe('gzip');
+    return answer.text();
+  };
   const { reply, took, longest } = await asking(() => Promise.all(Array.from({ length: 10 }, ask)));
   expect(longest).toBeLessThan(took / 3);
   expect(new Set(reply).size).toBe(1);

@@ -378,28 +378,29 @@ export class Records {
     this.#written(core.path, enterpriseId);
   }
 
-  remove(core: AnyCore, id: number): Promise<void> {
-    return this.removeAll(core, [id]);
+  async remove(core: AnyCore, id: number): Promise<void> {
+    await this.removeAll(core as AnyCore & CoreOf<StoredRecord>, { path: '_id', is: id });
   }
 
-  async removeAll(core: AnyCore, ids: readonly number[]): Promise<void> {
-    if (!ids.length) return;
+  /** Removes all records that meet the condition, in one statement, and gives what they held. */
+  async removeAll<T extends object = StoredRecord>(core: CoreOf<T>, condition: Condition): Promise<Stored<T>[]> {
+    const sql = new SqlValues();
+    const where = `collection = '${core.path}' and ${conditionSql(condition, pathsOf(core), sql)}`;
     const rows = await this.#tx.query<{ enterprise_id: number; data: string }>(
-      `with gone as (
-           delete from records where collection = '${core.path}' and id = any($1::bigint[]) returning id, enterprise_id, data
+      `with held as materialized (select id from records where ${where} order by id for update),
+         gone as (
+           delete from records where collection = '${core.path}' and id in (select id from held)
+           returning id, enterprise_id, data
          ),
          texts as (delete from search_texts as old using gone
                    where old.collection = '${core.path}' and old.enterprise_id = gone.enterprise_id and old.id = gone.id)
-       select enterprise_id, data from gone`,
-      [ids],
+       select enterprise_id, data from gone order by id`,
+      sql.values,
     );
     for (const owner of new Set(rows.map((row) => Number(row.enterprise_id)))) this.#written(core.path, owner);
-    await moveCounters(
-      this,
-      core,
-      rows.map((row) => JSON.parse(row.data) as object),
-      [],
-    );
+    const removed = rows.map((row) => JSON.parse(row.data) as Stored<T>);
+    await moveCounters(this, core, removed, []);
+    return removed;
   }
 
   async nextId(): Promise<number> {

@@ -9,9 +9,7 @@ export default [
   collection(follower, {
     access: { read: 'admins', write: 'nobody' },
     async otherRemoved({ record: { _id }, core: { path }, work: { records } }) {
-      if (path !== facility.path) return;
-      for (const one of await records.find(follower, { path: 'facility_id', is: _id }))
-        await records.remove(follower, one._id);
+      if (path === facility.path) await records.removeAll(follower, { path: 'facility_id', is: _id });
     },
   }),
   route('POST', 'api/v1/fleet/follow', {

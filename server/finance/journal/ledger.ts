@@ -15,11 +15,7 @@ export async function completeLines(lines: readonly JournalLine[], enterpriseId:
 
 /** Replaces the entry's rows in the ledger as a set. */
 export async function postToLedger(entry: JournalEntry, { records }: Work, before?: JournalEntry): Promise<void> {
-  const former = before?.gl_account_trx ?? [];
-  await records.removeAll(
-    glAccountTrx,
-    former.map(({ _id }) => _id),
-  );
+  if (before) await records.removeAll(glAccountTrx, { path: '_id', is: before.gl_account_trx.map(({ _id }) => _id) });
   const {
     enterprise,
     business_entity_name,

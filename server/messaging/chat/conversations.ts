@@ -205,9 +205,6 @@ export default collection(conversation, {
     if (core.path !== group.path) return;
     const room = inRoom({ enterprise: (record as Group).enterprise, message_room: groupRoom(record._id) });
     for (const kind of [chatMessage, readPosition, conversation])
-      for (const one of await work.records.find<object>(kind, room)) {
-        await work.records.remove(kind, one._id);
-        dropFiles(kind, one, work);
-      }
+      for (const one of await work.records.removeAll<object>(kind, room)) dropFiles(kind, one, work);
   },
 });

@@ -168,7 +168,6 @@ export default collection(group, {
       await enrol(work, stored, person);
   },
   async beforeRemove({ record: { _id }, work }) {
-    for (const member of await work.records.find(groupMember, ofGroup(_id)))
-      await work.records.remove(groupMember, member._id);
+    await work.records.removeAll(groupMember, ofGroup(_id));
   },
 });

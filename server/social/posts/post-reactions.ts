@@ -26,8 +26,6 @@ export async function react(work: Work, to: Post, mark: keyof PostReaction & `is
 export default collection(postReaction, {
   access: { write: 'nobody' },
   async otherRemoved({ record, core, work }) {
-    if (core.path !== post.path) return;
-    for (const { _id } of await work.records.find(postReaction, reactionsTo(record as Post)))
-      await work.records.remove(postReaction, _id);
+    if (core.path === post.path) await work.records.removeAll(postReaction, reactionsTo(record as Post));
   },
 });

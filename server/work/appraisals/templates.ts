@@ -44,8 +44,7 @@ async function keepScores(work: Work, template: WorkAppraisalTemplate): Promise<
     const isKept = old?.is_enabled === score.is_enabled && isSame(old.assigned_date, score.assigned_date);
     await keepSheet(work, appraisalScore, { ...score, ...(!isKept && stamps) }, old);
   }
-  const gone = [...stored.values()].map(({ _id }) => _id);
-  await work.records.removeAll(appraisalScore, gone);
+  await work.records.removeAll(appraisalScore, { path: '_id', is: [...stored.values()].map(({ _id }) => _id) });
 }
 
 export const lastChangeOf = ({ updated_by, updatedAt }: WorkResource) => ({

@@ -45,10 +45,7 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
 
   async function removeAll(work: Work, { enterprise }: Pick<Host, 'enterprise'>, below: Condition): Promise<void> {
     const there = { path: 'enterprise.enterprise_id', is: enterprise.enterprise_id };
-    for (const comment of await work.records.find(core, { all: [there, below] }, { sort: '_id$-1' })) {
-      await work.records.remove(core, comment._id);
-      dropFiles(core, comment, work);
-    }
+    for (const comment of await work.records.removeAll(core, { all: [there, below] })) dropFiles(core, comment, work);
   }
 
   const comments: Collection<PostComment> = collection(core, {
