@@ -146,6 +146,7 @@ const cases: readonly [name: string, status: number, request: Request][] = [
   ['a flag that has no text form', 400, () => admin.ask('PUT', `boats/${boat._id}`, { is_afloat: textless })],
   ['a flag named like a member', 400, () => admin.ask('PUT', `boats/${boat._id}`, { is_afloat: 'valueOf' })],
   ['a searched date that has no text form', 400, () => search({ launched_on: { start_date: textless } })],
+  ['a search from the last day that there is', 400, () => search({ launched_on: { start_date: '+275760-09-13' } })],
   [
     'a value of an action that has no text form',
     400,

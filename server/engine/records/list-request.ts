@@ -111,7 +111,8 @@ const isRange = (value: object): value is { start_date?: string; end_date?: stri
 const instant = (text: unknown): string | undefined => {
   if (text === undefined || text === null || text === '') return undefined;
   const date = new Date(String(text));
-  if (Number.isNaN(date.getTime())) throw badRequest('Not a date');
+  // Others are written with a sign and six digits, of which the first ten characters are no day.
+  if (Number.isNaN(date.getTime()) || !/^\d{4}-/.test(date.toISOString())) throw badRequest('Not a date');
   return date.toISOString();
 };
 
