@@ -80,7 +80,10 @@ it('cheers on a dashboard reach the screen in the hall, and earn whistles that t
   await total.getByText(/\d/).waitFor();
   const before = Number(await total.innerText());
 
-  const { page, errors } = await app.openAs('ridge.member', 'phone', `dashboard/dashboard/${_id}/preview`);
+  const { page, errors } = await app.openAs('ridge.member', 'phone', 'dashboard/dashboard/list');
+  await page.getByRole('button', { name: /^Match day/ }).click();
+  await page.waitForURL(`**/${_id}/preview`);
+  await page.reload();
   const cheer = page.getByRole('button', { name: 'Cheer for' }).first();
   await cheer.waitFor();
   for (let given = 0; given < 25; given++) await cheer.dispatchEvent('click');

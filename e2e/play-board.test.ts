@@ -66,6 +66,19 @@ it('cards are thrown away or spring back, and cheers reach the other fans', asyn
   await expect.poll(async () => Number(await total.innerText())).toBe(before + 3);
 });
 
+it('fans are told when the match ends, and cheer no longer', async () => {
+  const { page, errors } = await app.openAs('ridge.fan', 'phone');
+  await page.clock.install();
+  await page.goto(new URL('/liveboards/lumora', page.url()).href);
+  const cheers = page.getByRole('button', { name: /^Cheer for / });
+  await cheers.first().waitFor();
+  const end = await page.evaluate((key) => JSON.parse(localStorage.getItem(key)!).end_datetime, 'event_info');
+  await page.clock.fastForward(Date.parse(end) - Date.now() + 1000);
+  await page.getByText('The event has ended.').waitFor();
+  await cheers.first().waitFor({ state: 'hidden' });
+  expect(errors).toEqual([]);
+});
+
 it('a person who leaves the board before its teams arrive is not called back', async () => {
   const { page } = await app.openAs('ridge.fan', 'phone');
   const teams = Promise.withResolvers<void>();

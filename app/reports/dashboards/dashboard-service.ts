@@ -74,7 +74,10 @@ export class DashboardService {
   /** The live events that run now. */
   async getActiveEvents(enterpriseId: Id): Promise<(Named & Event)[]> {
     const now = new Date().toISOString();
-    const running = { start_datetime: { end_date: now, is_time: true }, end_datetime: { start_date: now } };
+    const running = {
+      start_datetime: { end_date: now, is_time: true },
+      end_datetime: { start_date: now, is_time: true },
+    };
     const query: QueryPart[] = [of(enterpriseId), ['advSearchString', JSON.stringify(running)]];
     const { rows } = await this.#collections.of(liveEvent).list(query, true);
     return rows

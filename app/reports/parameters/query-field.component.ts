@@ -53,6 +53,9 @@ const EXAMPLE = `const dynamicParams = ['since'];
       <p>{{ field().label() | translate }}</p>
       <pre>{{ script() || '–' }}</pre>
     } @else {
+      <button matButton type="button" (click)="openGuide()">
+        <i class="fas fa-book-open" aria-hidden="true"></i> {{ 'REPORTS.QUERY_GUIDE' | translate }}
+      </button>
       <mat-form-field appearance="outline" subscriptSizing="dynamic" floatLabel="always">
         <mat-label>{{ field().label() | translate }}</mat-label>
         <textarea
@@ -73,9 +76,6 @@ const EXAMPLE = `const dynamicParams = ['since'];
       @if (isJudged() && fault(); as fault) {
         <p class="fault" role="alert">{{ 'REPORTS.QUERY_FAULT' | translate: { fault } }}</p>
       }
-      <button matButton type="button" (click)="openGuide()">
-        <i class="fas fa-book-open" aria-hidden="true"></i> {{ 'REPORTS.QUERY_GUIDE' | translate }}
-      </button>
     }
   `,
 })
