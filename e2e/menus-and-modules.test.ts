@@ -214,7 +214,13 @@ test('a field-level attribute comes with its value, and what was typed stays', a
   const { attribute_type, attribute_group } = definitions.find(
     (one) => one.attribute_type.lookup_name === 'TEXT_FIELD',
   )!;
-  const common = { page_name: { page_name: 'GROUP' }, attribute_type, attribute_group, sequence_order: 1 };
+  const common = {
+    page_name: { page_name: 'GROUP' },
+    attribute_type,
+    attribute_group,
+    sequence_order: 1,
+    is_mandatory: false,
+  };
   await ridge.post('attributedefinitions', { ...common, attribute_name: 'CHEER', attribute_display_name: 'Cheer' });
   await ridge.post('attributedefinitions', {
     ...common,

@@ -58,7 +58,7 @@ test('an empty installation gets its first enterprise, administrator and member'
       email: lena.email,
       ...phone,
     },
-    registrant: lena,
+    registrant: { ...lena, relationship: codes['RELATIONSHIP_TYPES']![0] },
     contact_details: lena,
   });
 

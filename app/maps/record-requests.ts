@@ -14,7 +14,7 @@ import { RightsService } from '../core/rights/rights-service.ts';
 import { loadEvents } from '../events/index.ts';
 import { loadReservations } from '../facilities/index.ts';
 import { RecordActions } from '../framework/actions/record-actions.ts';
-import type { Kind } from '../framework/kinds/kind.ts';
+import type { AnyKind } from '../framework/kinds/kind.ts';
 import { PageContexts } from '../framework/kinds/page-context.ts';
 import { PersonActions } from '../social/index.ts';
 import { MapInputs } from './map-inputs.ts';
@@ -102,7 +102,7 @@ export class RecordRequests {
     for (const perform of offers) if (perform && !(await perform())) return;
   }
 
-  async #act<T extends StoredRecord>(loading: Promise<Kind<T>>, id: number, ...names: string[]): Promise<void> {
+  async #act(loading: Promise<AnyKind>, id: number, ...names: string[]): Promise<void> {
     const perform = await this.#offer(loading, id, names);
     if (perform) return void (await perform());
     this.#refuse();
@@ -110,9 +110,9 @@ export class RecordRequests {
   }
 
   /** The first of the named actions that the record offers. Performing it is true when that has changed the record. */
-  async #offer<T extends StoredRecord>(loading: Promise<Kind<T>>, id: number, names: string[]) {
-    const kind = (await loading) as unknown as Kind<StoredRecord>;
-    const record = await this.#collections.of(kind.core).get(id, [], true);
+  async #offer(loading: Promise<AnyKind>, id: number, names: string[]) {
+    const kind = await loading;
+    const record = await this.#collections.of<StoredRecord>(kind.core).get(id, [], true);
     const actions = Injector.create({ parent: this.#injector, providers: [RecordActions] }).get(RecordActions);
     let isChanged = false;
     actions.attach({ context: () => this.#contexts.of(kind, this.#route), changed: () => (isChanged = true) });

@@ -1,4 +1,5 @@
 import { lookup, reference } from '../records/fields.ts';
+import { neverChanges } from '../records/fixed-fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef } from '../records/references.ts';
 import { financeFields, type FinanceRecord } from './finance-record.ts';
@@ -33,5 +34,6 @@ export const glAccountSetup = core<GlAccountSetup>({
     }),
     gl_account_class_type: lookup('GL_ACCOUNT_SETUP_NAMES'),
   },
+  rules: [neverChanges('business_entity_name.lookup_id')],
   unique: [['business_entity_name.lookup_id', 'gl_account_setup_name.lookup_id']],
 });

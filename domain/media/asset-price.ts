@@ -1,5 +1,6 @@
 import { minutesBetween, wholeMinute } from '../dates/time-window.ts';
 import { amount, datetime, flag, lines, lookup, text } from '../records/fields.ts';
+import { END_BEFORE_START } from '../records/period-rules.ts';
 import type { LookupRef } from '../records/references.ts';
 
 /** What downloading or viewing an asset costs during one period. */
@@ -22,9 +23,9 @@ type Period = Pick<AssetPriceEntry, 'start_datetime' | 'end_datetime'>;
 /** Periods are compared by the minute. */
 const minute = (date: string) => wholeMinute(new Date(date));
 
-export const periodFault = ({ start_datetime: start, end_datetime: end }: Partial<Period>): string | undefined =>
+export const periodFault = ({ start_datetime: start, end_datetime: end }: Partial<Period>) =>
   start && end && !minutesBetween(minute(start), minute(end))
-    ? 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START'
+    ? ({ text: END_BEFORE_START, field: 'end_datetime' } as const)
     : undefined;
 
 /** A new period ends those that it starts inside of, whatever their currency. */

@@ -1,6 +1,7 @@
 import type { ObjectReference } from '../notifications/object-reference.ts';
 import { files, flag, object, richText, text, type StoredFile, number } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
+import { NOT_VALID } from '../records/rules.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 
 /** An e-mail to the people of one record, such as a group's members. */
@@ -41,6 +42,8 @@ export const email = core<Email>({
     count_recipients: number({ owned: true }),
     delivery: object({ owned: true }),
   },
+  // A mail's header has one line.
+  rules: [({ subject }) => (/[\r\n]/.test(subject ?? '') ? { text: NOT_VALID, field: 'subject' } : undefined)],
   indexed: ['subject', 'email_status.lookup_name', 'object.object_name'],
 });
 

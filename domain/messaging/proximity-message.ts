@@ -1,4 +1,5 @@
 import { datetime, file, flag, list, lookup, reference, text } from '../records/fields.ts';
+import { endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 
@@ -34,6 +35,15 @@ export interface ProximityMessage extends TenantRecord {
   message_thumbnail_path?: string;
 }
 
+export const storedCoordinate = (typed: unknown): string =>
+  String(typed ?? '')
+    .trim()
+    .replace('+', '%2B');
+export const typedCoordinate = (stored = ''): string => stored.replace('%2B', '+');
+
+/** The highest latitude and longitude. */
+const LIMITS = [90, 180] as const;
+
 export const proximityMessage = core<ProximityMessage>({
   path: 'beaconmessages',
   display: 'message_title',
@@ -61,17 +71,16 @@ export const proximityMessage = core<ProximityMessage>({
     message_file_path: file('messageFile', 'message_file_name', { public: true }),
     message_thumbnail_path: text({ owned: true }),
   },
+  rules: [
+    endsAfter('start_datetime', 'end_datetime', { or: 'sameTime' }),
+    ({ geo_coordinates = [] }) => {
+      const place = LIMITS.findIndex(
+        (limit, i) => !(Math.abs(Number(typedCoordinate(String(geo_coordinates[i] ?? '')))) <= limit),
+      );
+      return place < 0
+        ? undefined
+        : { text: `PROXIMITY_MESSAGES.UP_TO_${LIMITS[place]}`, field: `geo_coordinates.${place}` };
+    },
+  ],
   indexed: ['start_datetime', 'end_datetime', 'message_type.lookup_name', 'beacon.beacon_id'],
 });
-
-export const storedCoordinate = (typed: unknown): string =>
-  String(typed ?? '')
-    .trim()
-    .replace('+', '%2B');
-export const typedCoordinate = (stored = ''): string => stored.replace('%2B', '+');
-
-/** Whether a latitude (90) or a longitude (180) is empty or within its range. */
-export const isCoordinate = (typed: unknown, limit: 90 | 180): boolean => Math.abs(Number(typed ?? '')) <= limit;
-
-export const endsBeforeStart = (start: unknown, end: unknown): boolean =>
-  new Date(String(end)) < new Date(String(start));

@@ -51,6 +51,8 @@ export interface AnyCore {
 }
 /** A record kind as the store takes it: `record` has no value, it only carries the type. */
 export type CoreOf<T> = AnyCore & { readonly record?: T };
+/** The same kind for records of another type: as replies carry them, or of one kind among several alike. */
+export const coreFor = <T>(core: AnyCore): CoreOf<T> => core;
 
 /** What the app and the server must agree on about one kind of record. */
 export interface RecordCore<T extends object> {

@@ -38,6 +38,7 @@ export const MISSING = 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED';
 export const TAKEN = 'COMMON_STATUS_CODES.409';
 /** For a value that the field can't take. */
 export const NOT_VALID = 'FORMS.NOT_VALID';
+export const WRONG_FILE = 'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE';
 
 export const isEmpty = (value: unknown): boolean =>
   value === undefined ||

@@ -7,7 +7,7 @@ import type { DeclaredLookup } from './lookups/lookups.ts';
 import type { Option } from './options/option.ts';
 import type { Menu, Page } from './pages/page.ts';
 import type { Publication } from './publisher/publication.ts';
-import type { Collection } from './records/collection.ts';
+import type { AnyCollection } from './records/collection.ts';
 import type { Supplement } from './records/supplement.ts';
 import type { View } from './records/view.ts';
 import type { Seed } from './seeds/seed.ts';
@@ -15,7 +15,7 @@ import type { SocketEvent } from './sockets/socket-event.ts';
 
 /** What a file of an area can offer as its default export. */
 export type Provided =
-  | Collection
+  | AnyCollection
   | View
   | Supplement
   | Publication
@@ -34,7 +34,7 @@ export interface Areas {
 }
 
 /** All that answers below "api/v1/": the collections and the views over them. */
-export const servedCollections = (areas: Areas): Collection[] => [
+export const servedCollections = (areas: Areas): AnyCollection[] => [
   ...areas.all('collection'),
   ...areas.all('view').map(({ collection }) => collection),
 ];

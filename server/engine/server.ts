@@ -12,7 +12,7 @@ import { Mailer } from './mail/mailer.ts';
 import { PageChanges } from './publisher/page-changes.ts';
 import { EVERY_ENTERPRISE, Publisher, type FileSet, type Written } from './publisher/publisher.ts';
 import { MarkupOfTransaction } from './records/clean-markup.ts';
-import type { Collection } from './records/collection.ts';
+import type { AnyCollection } from './records/collection.ts';
 import { CountCache } from './records/count-cache.ts';
 import { Records } from './records/records.ts';
 import type { Caller } from './session/caller.ts';
@@ -68,7 +68,7 @@ export class Server {
   housekeeping?: Housekeeping;
   /** Tells long jobs to stop where they can take up their work again. */
   isClosing = false;
-  readonly #collections = new Map<string, Collection>();
+  readonly #collections = new Map<string, AnyCollection>();
   readonly #counts = new CountCache();
   #enterprises: { known?: KnownEnterprises } = {};
   #stopJobs?: () => Promise<void>;
@@ -95,7 +95,7 @@ export class Server {
   }
 
   /** Callers build paths from page names, so case, "_", "-" and blanks don't count. */
-  collection(name: string): Collection | undefined {
+  collection(name: string): AnyCollection | undefined {
     return this.#collections.get(plainName(name));
   }
 

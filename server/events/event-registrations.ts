@@ -3,9 +3,9 @@ import { EVENT_REFUSALS, isFree, profileIdOf } from '../../domain/events/event-r
 import { event } from '../../domain/events/event.ts';
 import { isPaidOnline } from '../../domain/events/member-rules.ts';
 import { statusNamed } from '../../domain/social/groups/membership-statuses.ts';
-import { badRequest, notAllowed, notFound, ruleBroken } from '../engine/http/refusal.ts';
+import { badRequest, notAllowed, notFound, notValid, ruleBroken } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
-import { collection, type Collection } from '../engine/records/collection.ts';
+import { collection } from '../engine/records/collection.ts';
 import { present } from '../engine/records/present-records.ts';
 import { takeTransition } from '../engine/records/transitions.ts';
 import type { Work } from '../engine/work.ts';
@@ -19,10 +19,10 @@ import { afterMove } from './registration-effects.ts';
 import { eventIdIn, holdEvent, invite, requestSeat } from './seats.ts';
 import { visibleRegistrations } from './visible-events.ts';
 
-const served = (work: Work) => work.server.collection(eventRegistration.path) as Collection;
+const served = (work: Work) => work.server.collection(eventRegistration.path)!;
 
 async function changeCoordinator(work: Work, member: EventRegistration, isCoordinator: unknown): Promise<void> {
-  if (isCoordinator !== 'YES' && isCoordinator !== 'NO') throw badRequest('Not a valid value: isCoordinator');
+  if (isCoordinator !== 'YES' && isCoordinator !== 'NO') throw notValid('isCoordinator');
   const held = await holdEvent(work, member.event.event_id);
   await checkRules(eventRegistration, [isCoordinator === 'YES' ? 'APPOINT' : 'DISMISS'], member, work);
   const others = (held.coordinators ?? []).filter((one) => profileIdOf(one) !== memberIdOf(member));

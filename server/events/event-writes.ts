@@ -13,7 +13,7 @@ import {
 import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
 import { areWeekdays, MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
 import { facility } from '../../domain/facilities/sites/facility.ts';
-import { badRequest, notAllowed, ruleBroken } from '../engine/http/refusal.ts';
+import { notAllowed, notValid, ruleBroken } from '../engine/http/refusal.ts';
 import type { Draft } from '../engine/records/collection.ts';
 import type { Adapt, AfterWrite, BeforeWrite } from '../engine/records/hooks.ts';
 import { inCircle } from '../engine/session/caller.ts';
@@ -45,7 +45,7 @@ async function completePlace(draft: Draft<Event>, work: Work, before?: Event): P
   const whole = { ...before, ...draft } as Event;
   const kind = whole.event_location_type.lookup_name;
   const place = kind === 'INTERNAL' ? await work.records.get(facility, whole.facility!.facility_id) : undefined;
-  if (place?.settings?.is_events_enabled === false) throw badRequest('The facility takes no events');
+  if (place?.settings?.is_events_enabled === false) throw notValid('facility');
   Object.assign(draft, { branch: place?.branch, facility_type: place?.facility_type });
   if (place) draft.address = { ...whole.address, venue: place.facility_name };
   else draft.facility = null;
@@ -95,7 +95,7 @@ async function completeNewEvent(draft: Event, work: Work): Promise<void> {
   const { caller } = work;
   if (!ownsEvent(draft, caller.profileId) && !inCircle(caller, 'admins', draft.enterprise.enterprise_id))
     throw notAllowed('Only administrators make events for others');
-  if (!areWeekdays(draft.weekdays ?? [])) throw badRequest('Not a valid value: weekdays');
+  if (!areWeekdays(draft.weekdays ?? [])) throw notValid('weekdays');
   const starts = occurrenceStarts(draft);
   if (!starts.length || starts.length > MOST_OCCURRENCES)
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);

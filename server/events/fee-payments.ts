@@ -4,7 +4,7 @@ import { event, type Event } from '../../domain/events/event.ts';
 import { isPaidOnline, mayPay } from '../../domain/events/member-rules.ts';
 import { fullName } from '../../domain/records/person.ts';
 import { paymentPurpose } from '../commerce/index.ts';
-import { badRequest, missing, notPossible } from '../engine/http/refusal.ts';
+import { missing, notPossible } from '../engine/http/refusal.ts';
 import { cleanBody } from '../engine/records/clean-body.ts';
 import type { Work } from '../engine/work.ts';
 import { managerIdsOf, memberIdOf, tell } from './event-notices.ts';
@@ -37,7 +37,8 @@ async function paymentIn(body: Record<string, unknown>, of: Event): Promise<FeeP
   const { transaction_type, bank_name, check_number, check_date } = (payment ?? {}) as Partial<FeePayment>;
   if (!transaction_type) throw missing('payment.transaction_type');
   const isCheck = transaction_type.lookup_name === 'CHECK';
-  if (isCheck && !(bank_name && check_number && check_date)) throw badRequest('Missing: the details of the check');
+  const absent = Object.entries({ bank_name, check_number, check_date }).find(([, value]) => !value);
+  if (isCheck && absent) throw missing(`payment.${absent[0]}`);
   return {
     transaction_type: {
       lookup_id: Number(transaction_type.lookup_id),

@@ -2,7 +2,7 @@ import { eventRegistration, type EventRegistration } from '../../domain/events/e
 import { EVENT_REFUSALS, isSeatLimitExceeded, seatsLeft } from '../../domain/events/event-rules.ts';
 import { event, type Event } from '../../domain/events/event.ts';
 import { valueAt } from '../../domain/records/paths.ts';
-import { badRequest, notFound, ruleBroken } from '../engine/http/refusal.ts';
+import { missing, notFound, ruleBroken } from '../engine/http/refusal.ts';
 import { checkRules } from '../engine/records/action-rules.ts';
 import { findReadable } from '../engine/records/read-records.ts';
 import type { Work } from '../engine/work.ts';
@@ -16,7 +16,7 @@ const full = () => ruleBroken(EVENT_REFUSALS.FULL, 'All seats are taken');
 
 export function eventIdIn(body: object): number {
   const id = Number(valueAt(body, 'event.event_id'));
-  if (!Number.isSafeInteger(id)) throw badRequest('Missing: event');
+  if (!Number.isSafeInteger(id)) throw missing('event');
   return id;
 }
 
@@ -35,8 +35,7 @@ export async function requestSeat(work: Work, held: Event): Promise<EventRegistr
 /** Invites all or none. People who are registered already are passed over, and a cancelled one has a seat. */
 export async function invite(work: Work, body: Record<string, unknown>): Promise<{ invited: number[] }> {
   const members = body['invitedMembers'];
-  if (!Array.isArray(members) || !members.length || members.length > MOST_INVITED)
-    throw badRequest('Missing: invitedMembers');
+  if (!Array.isArray(members) || !members.length || members.length > MOST_INVITED) throw missing('invitedMembers');
   const ids = members.map((one) => Number(valueAt(one, 'user_profile_id')));
   const earlier = await work.records.find(eventRegistration, { all: [ofEvent(eventIdIn(body)), ofPerson(ids)] });
   await Promise.all(earlier.map(({ _id }) => work.records.hold(eventRegistration, _id)));

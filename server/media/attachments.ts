@@ -7,7 +7,7 @@ import type { FormPart } from '../engine/http/read-form.ts';
 import { badRequest, notFound, taken } from '../engine/http/refusal.ts';
 import { FileReply, route } from '../engine/http/route.ts';
 import { isObject } from '../engine/records/clean-body.ts';
-import { collection, type Collection, type UploadedFile } from '../engine/records/collection.ts';
+import { collection, type UploadedFile } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import { readListRequest } from '../engine/records/list-request.ts';
 import { enterpriseOf } from '../engine/records/read-records.ts';
@@ -125,7 +125,7 @@ export default [
       const removed = parts.find(({ name }) => name === 'deletedAttachments')?.content;
       // First, so that a file can take the place of one with its name. Someone else may have removed it before.
       for (const id of typeof removed === 'string' ? idsIn(removed) : [])
-        if (await work.records.get(attachment, id)) await removeRecord(attachments as unknown as Collection, id, work);
+        if (await work.records.get(attachment, id)) await removeRecord(attachments, id, work);
       const added: Attachment[] = [];
       for (const entry of entriesOf(parts))
         if (entry.values._id === undefined)

@@ -2,7 +2,7 @@ import { priceAt } from '../../domain/media/asset-price.ts';
 import { isOwnAsset } from '../../domain/media/asset-rules.ts';
 import { filterTypeOf, TAG_KEYS, tagKinds, type TagKey } from '../../domain/media/asset-tags.ts';
 import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asset.ts';
-import { badRequest, Refusal } from '../engine/http/refusal.ts';
+import { missing, Refusal } from '../engine/http/refusal.ts';
 import { collection } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import type { Present, Visible } from '../engine/records/hooks.ts';
@@ -102,7 +102,7 @@ export default collection(digitalAsset, {
       right: 'PUBLISH',
       openTo: 'own',
       async run(work, { record, body: { is_published } }) {
-        if (!record || typeof is_published !== 'boolean') throw badRequest('Missing: is_published');
+        if (!record || typeof is_published !== 'boolean') throw missing('is_published');
         return work.records.update(digitalAsset, record._id, publication(is_published, work, record));
       },
     },

@@ -1,6 +1,6 @@
 import { notFound } from '../engine/http/refusal.ts';
 import { checkWritable } from '../engine/records/access.ts';
-import type { Collection } from '../engine/records/collection.ts';
+import type { AnyCollection } from '../engine/records/collection.ts';
 import { findReadable } from '../engine/records/read-records.ts';
 import { enterpriseIdOf } from '../engine/records/records.ts';
 import type { Work } from '../engine/work.ts';
@@ -16,7 +16,7 @@ export interface Host extends HostName {
 }
 
 /** Several kinds may share a page; ids are given out once for all of them. */
-async function collectionOf({ object_type, object_id }: HostName, work: Work): Promise<Collection> {
+async function collectionOf({ object_type, object_id }: HostName, work: Work): Promise<AnyCollection> {
   if (Number.isSafeInteger(object_id))
     for (const collection of work.server.areas.all('collection'))
       if (collection.core.page === object_type && (await work.records.get(collection.core, object_id)))

@@ -1,9 +1,9 @@
 import type { PageKind } from '../../domain/constants/pages.ts';
 import type { ObjectReference } from '../../domain/notifications/object-reference.ts';
 import { valueAt } from '../../domain/records/paths.ts';
-import { badRequest } from '../engine/http/refusal.ts';
+import { notValid } from '../engine/http/refusal.ts';
 import { pageIdOf } from '../engine/pages/page-id.ts';
-import type { Collection } from '../engine/records/collection.ts';
+import type { AnyCollection } from '../engine/records/collection.ts';
 import { pickRecord } from '../engine/records/read-records.ts';
 import type { Work } from '../engine/work.ts';
 
@@ -16,7 +16,7 @@ export const objectTypeOf = (work: Work, page: PageKind): ObjectReference['objec
 });
 
 /** Where the records of a page are. */
-export const collectionOf = (work: Work, page: unknown): Collection | undefined =>
+export const collectionOf = (work: Work, page: unknown): AnyCollection | undefined =>
   work.server.collection(pageNamed(work, page)?.tables[0] ?? '');
 
 /** The reference that a form sent, made anew from the page and the record: the caller must be able to pick that record. */
@@ -25,7 +25,7 @@ export async function checkedObject(work: Work, sent: unknown): Promise<ObjectRe
   const collection = collectionOf(work, page);
   const id = Number(valueAt(sent, 'object_id'));
   const [record] = collection && Number.isSafeInteger(id) ? await pickRecord(collection, id, {}, work) : [];
-  if (!record) throw badRequest('Not a record');
+  if (!record) throw notValid('object');
   const object_name = String(valueAt(record, 'NAME')).slice(0, 200);
   return { object_type: objectTypeOf(work, page), object_id: id, object_name };
 }

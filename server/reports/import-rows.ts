@@ -8,7 +8,7 @@ import type { LookupRef, StoredRecord } from '../../domain/records/references.ts
 import { attempt } from '../engine/attempt.ts';
 import { badRequest, notFound, Refusal } from '../engine/http/refusal.ts';
 import { readDate } from '../engine/records/clean-body.ts';
-import type { Collection } from '../engine/records/collection.ts';
+import type { AnyCollection } from '../engine/records/collection.ts';
 import type { Condition } from '../engine/records/conditions.ts';
 import { sharedRecords } from '../engine/records/shared-records.ts';
 import { changeRecord, createRecord } from '../engine/records/write-records.ts';
@@ -16,7 +16,7 @@ import type { Work } from '../engine/work.ts';
 import type { Cell, Sheet } from '../engine/reports/workbooks.ts';
 
 export interface Import {
-  readonly collection: Collection;
+  readonly collection: AnyCollection;
   readonly enterpriseId: number;
   /** The columns to change in records that are there already; without them each row makes a record. */
   readonly change?: readonly string[];

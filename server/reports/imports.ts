@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { badRequest, notFound } from '../engine/http/refusal.ts';
 import { route, type Route } from '../engine/http/route.ts';
 import { checkRight } from '../engine/records/access.ts';
-import type { Collection } from '../engine/records/collection.ts';
+import type { AnyCollection } from '../engine/records/collection.ts';
 import { enterpriseOf } from '../engine/records/read-records.ts';
 import type { Work } from '../engine/work.ts';
 import { exampleRow } from './import-example.ts';
@@ -14,7 +14,7 @@ import { readWorkbook, writeWorkbook } from '../engine/reports/workbooks.ts';
 const COLLECTIONS: Readonly<Record<string, string>> = { users: 'userprofiles' };
 
 /** The collection that a page imports into, when the caller may do so. */
-async function importable(page: unknown, enterpriseId: number, work: Work): Promise<Collection> {
+async function importable(page: unknown, enterpriseId: number, work: Work): Promise<AnyCollection> {
   const name = String(page ?? '');
   const found = work.server.collection(Object.hasOwn(COLLECTIONS, name) ? COLLECTIONS[name]! : name);
   if (!found) throw notFound();

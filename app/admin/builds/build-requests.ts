@@ -2,7 +2,6 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import {
   BUILD_TYPES,
-  buildFaults,
   buildFileName,
   type BuildRequest,
   buildRequest,
@@ -22,10 +21,6 @@ import { whileAnyRow } from '../../framework/lists/polling.ts';
 type Context = FormContext<BuildRequest>;
 
 const isRelease = ({ values }: Context) => values.build_type === 'Release';
-const isDemo = (context: Context) => !isRelease(context);
-const checked = (name: keyof typeof buildFaults) => ({
-  check: ({ values }: Context) => buildFaults[name](values[name] ?? ''),
-});
 const translated = (key: string) => inject(TranslateService).instant(key) as string;
 const download = (path: string) => inject(AuthService).read<Blob>(path, { as: 'blob' });
 
@@ -65,20 +60,14 @@ export const buildRequests = kind(buildRequest, {
     },
     enterprises: {
       label: 'COMMON_PAGE_TITLES.ENTERPRISES',
-      required: true,
       locked: isRelease,
       query: () => [['actable', true]],
     },
     platform_type: { label: 'NEW_VARIABLES.PLATFORM_TYPE' },
-    git_Project_name: { label: 'NEW_VARIABLES.GIT_PROJECT_NAME', ...checked('git_Project_name') },
-    header_title: { label: 'NEW_VARIABLES.HEADER_TITLE', ...checked('header_title') },
-    app_id: { label: 'NEW_VARIABLES.APP_ID', ...checked('app_id') },
-    expiry_in_days: {
-      label: 'NEW_VARIABLES.EXPIRY_IN_DAYS',
-      required: true,
-      when: isDemo,
-      ...checked('expiry_in_days'),
-    },
+    git_Project_name: { label: 'NEW_VARIABLES.GIT_PROJECT_NAME' },
+    header_title: { label: 'NEW_VARIABLES.HEADER_TITLE' },
+    app_id: { label: 'NEW_VARIABLES.APP_ID' },
+    expiry_in_days: { label: 'NEW_VARIABLES.EXPIRY_IN_DAYS', when: (context) => !isRelease(context) },
     ...inSection<BuildRequest>('BUILDS.OPTIONS', {
       is_sync_enabled: { label: 'NEW_VARIABLES.IS_SYNC_ENABLED' },
       show_industries: { label: 'NEW_VARIABLES.SHOW_INDUSTRIES' },

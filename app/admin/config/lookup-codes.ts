@@ -5,7 +5,6 @@ import type { LookupType } from '../../../domain/admin/config/lookup-type.ts';
 import { LookupTypeService } from '../../core/configuration/lookup-type-service.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { Option } from '../../framework/controls/option.ts';
-import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { allSwitched, enterpriseSwitches, mayChange, onPhone, unlessSwitched } from './enterprise-switches.ts';
 import { translationsPart } from './translations-part.ts';
@@ -66,14 +65,11 @@ export const lookupCodes = kind(lookupCode, {
     sortAs: { lookup_display_name: 'enterprises.lookup_display_name', is_enabled: 'enterprises.is_enabled' },
   },
   create: {
-    order: ['lookupType', 'lookup_display_name', 'description', endNotBefore('start_date', 'end_date')],
+    order: ['lookupType', 'lookup_display_name', 'description'],
     start: () => allSwitched(SWITCHES, false),
     exit: 'list',
   },
-  edit: {
-    track: 'LOOKUPCODE_EDIT',
-    order: ['lookup_display_name', 'description', endNotBefore('start_date', 'end_date')],
-  },
+  edit: { track: 'LOOKUPCODE_EDIT', order: ['lookup_display_name', 'description'] },
   view: {
     track: 'LOOKUPCODE_VIEW',
     title: async ({ lookupType: { lookup_type_id } }, { enterprise }) => {

@@ -29,7 +29,6 @@ export async function preferencesInEffect(form: UserForm) {
 
 export const roleField: Field = {
   label: 'COMMON_FIELDS.USER_ROLE',
-  required: true,
   options: getUserRoles,
   locked: isOwn,
 };
@@ -68,7 +67,6 @@ export const statusFields = {
   status: {
     label: 'COMMON_FIELDS.STATUS',
     in: ['edit', 'view'],
-    required: true,
     locked: isOwn,
     options: async (form) => (await codes('USER_STATUSES')(form)).filter((one) => one.lookup_name !== 'DEACTIVATE'),
     clears: ['reason_block', 'reason_unblock'],

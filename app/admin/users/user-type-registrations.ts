@@ -5,7 +5,7 @@ import {
   userTypeRegistration,
   type ShownUserTypeRegistration as Request,
 } from '../../../domain/admin/users/user-type-registration.ts';
-import type { RecordCore } from '../../../domain/records/record-core.ts';
+import { coreFor } from '../../../domain/records/record-core.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { queryText } from '../../core/rest/query-text.ts';
@@ -49,7 +49,7 @@ const approving = (applies?: (request: Request) => boolean) =>
 const reject = decision('reject', 'TOAST_REQUEST_REJECTED_SUCCESSFULLY');
 
 /** Members who ask to be athletes or coaches wait here for a decision. */
-export const userTypeRegistrations = kind(userTypeRegistration as unknown as RecordCore<Request>, {
+export const userTypeRegistrations = kind(coreFor<Request>(userTypeRegistration), {
   title: 'COMMON_PAGE_TITLES.USERTYPE_REGISTRATION_APPROVALS',
   recordTitle: 'COMMON_PAGE_TITLES.USER_TYPE',
   base: '/usertyperegistrationapprovals/usertyperegistrationapprovals',

@@ -93,12 +93,11 @@ export const users = kind<ManagedProfile>(userProfile, {
     l_name: { label: 'COMMON_FIELDS.LAST_NAME' },
     user_account: {
       label: 'COMMON_FIELDS.USER_NAME',
-      required: true,
       check: changeUserName,
       checksAtOnce: true,
       fixed: ['edit'],
     },
-    email: { label: 'COMMON_FIELDS.EMAIL', required: true, in: ['create'] },
+    email: { label: 'COMMON_FIELDS.EMAIL', in: ['create'] },
     'user_id.email': { label: 'COMMON_FIELDS.EMAIL', in: ['edit', 'view'], locked: true },
     nick_name: { label: 'USERS.NICK_NAME', in: ['edit'] },
     // Changing one's own takes the password, which "Change alias" asks for.

@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { type SponsorBanner, sponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
-import { ENDS_BEFORE_START, sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
+import { sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
+import { faultsIn } from '../../../domain/records/rules.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
-import { endNotBefore } from '../../framework/forms/form-rules.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { deliveryRuleLines } from './delivery-rule-lines.ts';
@@ -97,7 +97,8 @@ export const sponsorBanners = kind(sponsorBanner, {
       ...ofCampaign,
       label: 'COMMON_FIELDS.END_DATE',
       control: 'date',
-      check: endNotBefore<SponsorBanner>('$start_date', '$end_date', ENDS_BEFORE_START),
+      check: ({ values: { $start_date: start_date, $end_date: end_date } }) =>
+        faultsIn({ rules: sponsorCampaign.rules }, { start_date, end_date }, new Date())[0]?.text,
     },
     ...inSection<SponsorBanner>(
       'SPONSOR_BANNERS.STATISTICS',

@@ -3,7 +3,7 @@ import type { PageKind } from '../../../domain/constants/pages.ts';
 import { crmOpportunity, crmQuote, type Deal, type DealWord } from '../../../domain/crm/sales/deals.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import type { RecordCore } from '../../../domain/records/record-core.ts';
+import { coreFor, type CoreOf } from '../../../domain/records/record-core.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { enterpriseLink } from '../../framework/columns/enterprise-link.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
@@ -39,7 +39,7 @@ interface DealPages {
 const today = () => new Date(dayIn(new Date(), inject(DatesService).ownOffset())).toISOString();
 
 /** The main pages of opportunities or quotes, and those below an account and below a sales representative. */
-function dealKinds<T extends Deal>(core: RecordCore<T>, pages: DealPages): Kind<AnyDeal>[] {
+function dealKinds<T extends Deal>(core: CoreOf<T>, pages: DealPages): Kind<AnyDeal>[] {
   const { word, title, recordTitle, columns, missing, pagesBelow } = pages;
   const own = (field: string) => `${word}_${field}`;
   const base = `/${core.path}/${core.path}`;
@@ -60,7 +60,7 @@ function dealKinds<T extends Deal>(core: RecordCore<T>, pages: DealPages): Kind<
     locksOnRefusal: true,
   };
 
-  const main = kind(core as unknown as RecordCore<AnyDeal>, {
+  const main = kind(coreFor<AnyDeal>(core), {
     title,
     recordTitle,
     base,

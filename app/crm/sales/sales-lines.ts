@@ -1,8 +1,9 @@
 import { inject } from '@angular/core';
 import type { CrmSalesRepEntry } from '../../../domain/crm/sales/crm-sales-rep.ts';
-import { END_BEFORE_START, type StampedLine } from '../../../domain/crm/sales/periods.ts';
+import type { StampedLine } from '../../../domain/crm/sales/periods.ts';
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { END_BEFORE_START } from '../../../domain/records/period-rules.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import type { FieldName, FormContext, FormRule } from '../../framework/forms/form-context.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';

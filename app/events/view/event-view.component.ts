@@ -6,7 +6,6 @@ import { filter, interval, map, mergeWith, skip } from 'rxjs';
 import { isFree, isOpenEvent, isSeatLimitExceeded } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { seesAllMembers } from '../../../domain/events/member-rules.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
 import { PaymentGateway } from '../../commerce/index.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -21,7 +20,6 @@ import { FormStore } from '../../framework/forms/form-store.ts';
 import { isField, type Layout } from '../../framework/forms/layout.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 import { FormFields } from '../../framework/kinds/form-fields.ts';
-import type { Kind } from '../../framework/kinds/kind.ts';
 import { PageContexts } from '../../framework/kinds/page-context.ts';
 import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
 import { RecordHeaderComponent } from '../../framework/views/record-header.component.ts';
@@ -76,7 +74,7 @@ export class EventViewComponent {
 
   protected readonly actions = inject(RecordActions);
   protected readonly isPhone = inject(Screen).phoneWindow;
-  protected readonly context = inject(PageContexts).of(events as unknown as Kind<StoredRecord>, this.#route);
+  protected readonly context = inject(PageContexts).of(events, this.#route);
   protected readonly layout = detailsOf(inject(FormFields).layout(events, 'view'));
   protected readonly list = viewChild(RecordListComponent);
   protected readonly error = signal('');

@@ -5,7 +5,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import type { KeptPage } from '../../core/navigation/route-reuse.ts';
@@ -14,7 +13,6 @@ import { Screen } from '../../core/screen.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
 import { PageActionsComponent } from '../../framework/header/page-actions.component.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
-import type { Kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { PageContexts } from '../../framework/kinds/page-context.ts';
 import { headerActionsOf, headerItemsOf } from '../../framework/lists/header-actions.ts';
@@ -98,7 +96,7 @@ export class QrReservationsComponent implements KeptPage {
   readonly #isHandheld = inject(Platform).isHandheld();
   readonly #isPhoneWindow = inject(Screen).phoneWindow;
 
-  protected readonly kind = scannedReservations as unknown as Kind<StoredRecord>;
+  protected readonly kind = scannedReservations;
   protected readonly list = viewChild(RecordListComponent);
   protected readonly facility = signal<Facility | undefined>(undefined);
   protected readonly notice = signal('');

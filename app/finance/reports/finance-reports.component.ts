@@ -9,6 +9,7 @@ import {
   type FinanceReportReply,
 } from '../../../domain/finance/reports/finance-report.ts';
 import { date, lookup } from '../../../domain/records/fields.ts';
+import { endsAfter } from '../../../domain/records/period-rules.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { amountText } from '../../core/amounts.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -20,8 +21,7 @@ import { GENERAL_WARNING } from '../../core/rest/error-text.ts';
 import { queryText } from '../../core/rest/query-text.ts';
 import { saveFile } from '../../core/save-file.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
-import { shown } from '../../framework/forms/form-field.ts';
-import { endNotBefore } from '../../framework/forms/form-rules.ts';
+import { shown, type Values } from '../../framework/forms/form-field.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FormComponent } from '../../framework/forms/form.component.ts';
 import { FormFields } from '../../framework/kinds/form-fields.ts';
@@ -37,6 +37,7 @@ const QUESTION = {
       start: date({ required: true }),
       end: date({ required: true }),
     },
+    rules: [endsAfter<Values>('start', 'end', { or: 'sameDay' })],
   },
   fields: {
     entity: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0 },
@@ -81,14 +82,13 @@ export class FinanceReportsComponent {
   readonly #today = inject(DatesService).today();
 
   protected readonly titles = [{ key: 'FINANCE_REPORTS.PAGE', value: '' }];
-  protected readonly form = new FormStore({ start: this.#today, end: this.#today });
+  protected readonly form = new FormStore({ start: this.#today, end: this.#today }, () => ({ kind: QUESTION }));
   protected readonly layout = inject(FormFields).layout(QUESTION, 'create');
   protected readonly result = signal<ReturnType<typeof resultOf> | undefined>(undefined);
   protected readonly message = signal('');
 
   protected generateReport(): Promise<boolean> {
     return this.form.submit({
-      rules: [endNotBefore('start', 'end')],
       send: async ({ values, enterprise }) => {
         this.result.set(undefined);
         const asked = (values['report'] as LookupRef).lookup_name;

@@ -84,7 +84,7 @@ function setUp(rights = ALL, { shown = berths as Kind<Berth>, parent = undefined
     ],
   });
   const route = { snapshot: { data: { parent }, queryParams: {} } } as unknown as ActivatedRoute;
-  const context = TestBed.inject(PageContexts).of(shown as unknown as Kind<StoredRecord>, route);
+  const context = TestBed.inject(PageContexts).of(shown, route);
   const [actions, changed] = [TestBed.inject(RecordActions), vi.fn()];
   actions.attach({ context: () => context, changed });
   const choose = (name: string, row: Berth) =>

@@ -192,8 +192,9 @@ export class FormStore<T = Values> {
     const steps = field.split('.');
     for (let length = steps.length; length; length--) {
       const name = steps.slice(0, length).join('.');
-      const member = this.#members().get(name) ?? this.#members().get(`$${name}`);
-      if (member?.tell?.({ text, values }, steps.slice(length).join('.'))) return member.focus?.();
+      // A page's own field may stand in for one that is hidden.
+      for (const member of [name, `$${name}`].map((one) => this.#members().get(one)))
+        if (member?.tell?.({ text, values }, steps.slice(length).join('.'))) return member.focus?.();
     }
     const texts = this.#injector.get(TranslateService);
     const words = texts.instant(text, values) as string;

@@ -3,7 +3,7 @@ import type { FieldSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { isRequired, writeOf } from '../../../domain/records/rules.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
-import type { FormContext, Mode } from '../forms/form-context.ts';
+import type { Mode } from '../forms/form-context.ts';
 import type { FormDeclaration, KindEntry, KindField } from '../forms/form-declaration.ts';
 import type { ControlKind, FormField, ViewField } from '../forms/form-field.ts';
 import { lazyControlOf } from '../forms/lazy-controls.ts';
@@ -77,11 +77,11 @@ function toRead({ options, derive, check: _check, ...field }: FormField): FormFi
   };
 }
 
-/** The condition of the core, asked whenever the form changes. */
-const followed =
-  (spec: FieldSpec) =>
-  ({ values, record, mode }: FormContext): boolean =>
-    isRequired(spec, values, writeOf(values, new Date(), mode === 'edit' ? record : undefined));
+/** What the core says of a field, asked whenever the form changes. For a page's own field that stands in for that one. */
+export const requiredAs =
+  ({ fields }: Described, name: string) =>
+  ({ values, record, mode }: { values: object; record?: object; mode: Mode }): boolean =>
+    isRequired(fields?.[name], values, writeOf(values, new Date(), mode === 'edit' ? record : undefined));
 
 /** Makes the form control of a record's field from what both sides know about it. */
 @Injectable({ providedIn: 'root' })
@@ -112,7 +112,7 @@ export class FormFields {
       name,
       spec,
       control: controlOf(spec),
-      required: typeof spec?.required === 'function' ? followed(spec) : spec?.required,
+      required: typeof spec?.required === 'function' ? requiredAs(core!, name) : spec?.required,
       ...bounds,
       ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
       ...(spec?.kind === 'lookup' && {

@@ -4,7 +4,7 @@ import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import type { TrackView } from '../../../domain/constants/track-views.ts';
 import type { Actor } from '../../../domain/records/actor.ts';
-import type { RecordCore } from '../../../domain/records/record-core.ts';
+import type { AnyCore, CoreOf } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { Mode } from '../forms/form-context.ts';
 import type { FormDeclaration, FormVariant, KindLayout } from '../forms/form-declaration.ts';
@@ -104,13 +104,17 @@ export interface KindDeclaration<T> {
 }
 
 export interface Kind<T> extends KindDeclaration<T> {
-  readonly core: RecordCore<T & object>;
+  readonly core: CoreOf<T>;
   readonly page: PageKind;
   readonly module: string;
 }
+/** A kind whose records' type does not matter here. */
+export interface AnyKind extends Pick<Kind<never>, 'base' | 'module' | 'page' | 'title'> {
+  readonly core: AnyCore;
+}
 
 /** A record kind as the app shows it: its list, its forms and its view. */
-export const kind = <T extends StoredRecord>(core: RecordCore<T>, declaration: KindDeclaration<T>): Kind<T> => {
+export const kind = <T extends StoredRecord>(core: CoreOf<T>, declaration: KindDeclaration<T>): Kind<T> => {
   const page = declaration.page ?? core.page;
   if (!page) throw new Error(`${core.path} has no page`);
   return Object.freeze({

@@ -7,7 +7,7 @@ import { DatesService } from '../../core/dates/dates-service.ts';
 import { stored } from '../../core/local-storage.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
-import type { Kind, PageContext, Right } from './kind.ts';
+import type { AnyKind, Kind, PageContext, Right } from './kind.ts';
 import { pathOf } from './paths.ts';
 
 /** The query keys that menus send, in the spelling in which lists hand them on; only those that are there. */
@@ -24,7 +24,8 @@ export class PageContexts {
   readonly #rights = inject(RightsService);
   readonly #injector = inject(Injector);
 
-  of<T extends StoredRecord>(kind: Kind<T>, route: ActivatedRoute, given?: StoredRecord): PageContext<T> {
+  of<T extends StoredRecord = StoredRecord>(any: AnyKind, route: ActivatedRoute, given?: StoredRecord): PageContext<T> {
+    const kind = any as Kind<T>;
     const [link, injector] = [kind.parent, this.#injector];
     const parent = (given ?? route.snapshot.data['parent']) as
       | (StoredRecord & { enterprise?: EnterpriseRef })

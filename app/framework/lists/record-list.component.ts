@@ -125,9 +125,7 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   protected readonly table = viewChild(DatatableComponent);
   protected readonly searchbar = viewChild(SearchbarComponent);
 
-  protected readonly context = computed(() =>
-    this.#contexts.of(this.kind() as unknown as Kind<StoredRecord>, this.#route, this.parent()),
-  );
+  protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route, this.parent()));
   protected readonly list = computed(() => this.context().kind.list!);
   protected readonly shownView = computed(() =>
     this.view() === CALENDAR_VIEW && !this.kind().core.period ? LIST_VIEW : this.view(),

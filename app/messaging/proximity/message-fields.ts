@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { endsBeforeStart, type ProximityMessage } from '../../../domain/messaging/proximity-message.ts';
+import type { ProximityMessage } from '../../../domain/messaging/proximity-message.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { timeWindow } from '../../framework/field-groups/time-window.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -8,7 +8,6 @@ import type { FormDeclaration, KindLayout } from '../../framework/forms/form-dec
 type Context = FormContext<ProximityMessage>;
 
 const DAY = 24 * 60;
-export const END_TOO_EARLY = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
 const typeOf = ({ values }: Context) => values.message_type?.lookup_name ?? '';
 const isPlayed = (context: Context) => ['AUDIO', 'VIDEO'].includes(typeOf(context));
@@ -25,7 +24,7 @@ export const contentFields: KindLayout<ProximityMessage> = {
   message_type: {
     label: 'NEW_VARIABLES.MESSAGE_TYPE',
     pick: 0,
-    clears: ['message_file_path', '$media'],
+    clears: ['message_file_path', '$message_file_path'],
     changed: (context) => (context.mode === 'edit' && typeOf(context) !== 'TEXT' ? { message_title: '' } : undefined),
   },
   message_title: { label: 'NEW_VARIABLES.TITLE' },
@@ -37,7 +36,7 @@ export const contentFields: KindLayout<ProximityMessage> = {
     wide: true,
     when: (context) => typeOf(context) === 'IMAGE',
   },
-  $media: {
+  $message_file_path: {
     label: 'COMMON_BUTTONS.BUTTON_FILE',
     control: () => import('./message-media.component.ts').then((file) => file.MessageMediaComponent),
     readsItself: true,
@@ -57,12 +56,13 @@ export const validityFields = timeWindow<ProximityMessage>({
     end_datetime: {
       section: 'PROXIMITY_MESSAGES.VALIDITY',
       view: withZone('end_datetime'),
-      check: ({ values }) => (endsBeforeStart(values.start_datetime, values.end_datetime) ? END_TOO_EARLY : undefined),
+      // A message may be for one moment.
+      check: undefined,
     },
   },
 });
 
 export const messageForm: FormDeclaration<ProximityMessage> = {
-  files: ({ values }): Record<string, File> =>
-    values['$media'] instanceof File ? { messageFile: values['$media'] } : {},
+  files: ({ values: { $message_file_path: file } }): Record<string, File> =>
+    file instanceof File ? { messageFile: file } : {},
 };

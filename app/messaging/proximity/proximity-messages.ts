@@ -1,34 +1,31 @@
 import { isReversed } from '../../../domain/dates/time-window.ts';
 import {
-  isCoordinate,
   proximityMessage,
   storedCoordinate,
   typedCoordinate,
   type ProximityMessage,
 } from '../../../domain/messaging/proximity-message.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import { END_BEFORE_START } from '../../../domain/records/period-rules.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
-import { contentFields, END_TOO_EARLY, messageForm, validityFields } from './message-fields.ts';
+import { contentFields, messageForm, validityFields } from './message-fields.ts';
 
-const coordinate = (
-  name: '$latitude' | '$longitude',
-  label: string,
-  place: number,
-  limit: 90 | 180,
-): KindField<ProximityMessage> => ({
+const coordinate = (label: string, place: number): KindField<ProximityMessage> => ({
   label,
   max: 20,
   derive: ({ record }) => typedCoordinate(record?.geo_coordinates?.[place]),
   dependsOn: [],
   locked: false,
-  check: ({ values }) => (isCoordinate(values[name], limit) ? undefined : `PROXIMITY_MESSAGES.UP_TO_${limit}`),
 });
 
 const form = {
   ...messageForm,
   order: ['message_type', 'message_title'],
-  body: ({ values }) => ({ geo_coordinates: [values['$latitude'], values['$longitude']].map(storedCoordinate) }),
+  body: ({ values }) => ({
+    geo_coordinates: [0, 1].map((place) => storedCoordinate(valueAt(values, `$geo_coordinates.${place}`))),
+  }),
 } satisfies typeof messageForm;
 
 export const proximityMessages = kind(proximityMessage, {
@@ -46,8 +43,8 @@ export const proximityMessages = kind(proximityMessage, {
       'beacon.beacon_id': { label: 'NEW_VARIABLES.BEACON_NAME' },
       'beacon.facility_type': { label: 'NEW_VARIABLES.ASSET_TYPE', pick: 0 },
       'beacon.facility': { label: 'RESERVATIONS.ASSET' },
-      $latitude: coordinate('$latitude', 'NEW_VARIABLES.LATITUDE', 0, 90),
-      $longitude: coordinate('$longitude', 'NEW_VARIABLES.LONGITUDE', 1, 180),
+      '$geo_coordinates.0': coordinate('NEW_VARIABLES.LATITUDE', 0),
+      '$geo_coordinates.1': coordinate('NEW_VARIABLES.LONGITUDE', 1),
     }),
     ...validityFields,
     ...inSection<ProximityMessage>('PROXIMITY_MESSAGES.LINK', {
@@ -72,7 +69,7 @@ export const proximityMessages = kind(proximityMessage, {
   create: form,
   edit: {
     ...form,
-    rules: [({ values }) => (isReversed(values.start_datetime, values.end_datetime) ? END_TOO_EARLY : undefined)],
+    rules: [({ values }) => (isReversed(values.start_datetime, values.end_datetime) ? END_BEFORE_START : undefined)],
   },
   view: {},
 });

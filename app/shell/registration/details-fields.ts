@@ -26,6 +26,6 @@ const body: readonly FormField[] = [
 export const detailsFields: Readonly<
   Record<DetailedKind, Readonly<Record<'visitor' | 'member', readonly FormField[]>>>
 > = {
-  ATHLETES: { visitor: [sports, ...body, ...address('addressDetails', false)], member: [sports, ...body] },
+  ATHLETES: { visitor: [sports, ...body, ...address('addressDetails')], member: [sports, ...body] },
   COACHES: { visitor: [sports], member: [sports] },
 };

@@ -12,8 +12,7 @@ export const lookups =
   ({ values: { enterpriseId } }) =>
     inject(RegistrationData).lookups(enterpriseId as number, type);
 
-export const address = (at: string, required: boolean): FormField[] =>
-  fieldList(addressFields(at, { lookups }), addressSpecs(at, { required }));
+export const address = (at: string): FormField[] => fieldList(addressFields(at, { lookups }), addressSpecs(at));
 
 export const phone = (at: string, names: { code?: string; number?: string } = {}): FormField[] =>
   fieldList(phoneFields(at, { lookups, ...names })).map((field) => ({

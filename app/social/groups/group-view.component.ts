@@ -4,7 +4,6 @@ import { MatButtonModule } from '@angular/material/button';
 import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter, merge, skip } from 'rxjs';
-import type { StoredRecord } from '../../../domain/records/references.ts';
 import { isActiveGroup, isPublicGroup } from '../../../domain/social/groups/group.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
@@ -16,7 +15,6 @@ import { FormLayoutComponent } from '../../framework/forms/form-layout.component
 import { FormStore } from '../../framework/forms/form-store.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 import { FormFields } from '../../framework/kinds/form-fields.ts';
-import type { Kind } from '../../framework/kinds/kind.ts';
 import { PageContexts } from '../../framework/kinds/page-context.ts';
 import { RecordListComponent } from '../../framework/lists/record-list.component.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
@@ -28,7 +26,6 @@ import { groups, memberCountKey, pictureOf, standingKey } from './groups.ts';
 import { membershipNews } from './membership-news.ts';
 import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
 
-const groupKind = groups as unknown as Kind<StoredRecord>;
 /** On a phone these stand in the sheet only. */
 const SELDOM = ['EDIT', 'ACTIVATE', 'INACTIVATE', 'leaveGroup', 'DELETE'];
 
@@ -59,7 +56,7 @@ export class GroupViewComponent implements OnInit {
   protected readonly isPhone = inject(Screen).phoneWindow;
 
   protected readonly members = groupMembers;
-  protected readonly context = inject(PageContexts).of(groupKind, this.#route);
+  protected readonly context = inject(PageContexts).of(groups, this.#route);
   protected readonly group = groupOfRoute(this.id, 'GroupViewComponent');
   protected readonly viewdata = computed(() => (this.group.hasValue() ? this.group.value() : undefined));
   protected readonly error = signal('');
@@ -94,7 +91,7 @@ export class GroupViewComponent implements OnInit {
   );
 
   protected readonly attributes = inject(FormFields)
-    .layout(groupKind, 'view')
+    .layout(groups, 'view')
     .filter(({ name }) => name === 'attributes');
   protected readonly form: FormStore = new FormStore({}, () => ({ ...this.context, mode: 'view' }));
 

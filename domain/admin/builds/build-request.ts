@@ -2,6 +2,7 @@ import type { Actor } from '../../records/actor.ts';
 import { digits, flag, lookup, reference, secret, text, datetime } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID, type Rule } from '../../records/rules.ts';
 
 export const BUILD_TYPES = ['Demo', 'Release'] as const;
 export type BuildStatus = 'QUEUED' | 'BUILDING' | 'COMPLETED' | 'FAILED' | 'EXPIRED';
@@ -47,17 +48,13 @@ export const releaseValues = ({ enterprise_id, enterprise_name, short_name }: En
   app_id: `com.tavrintech.${short_name.toLowerCase()}`,
 });
 
-const unless = (form: RegExp, fault: string) => (value?: string) => (!value || form.test(value) ? undefined : fault);
+/** Only their files expire; a release is always of one's own enterprise. */
+const isDemo = ({ build_type }: Partial<BuildRequest>) => build_type !== 'Release';
 
-/** Each gives the text key of what is wrong with a field's value. These values end up in project files and file names. */
-export const buildFaults = {
-  app_id: unless(/^[a-z][a-z\d]*(\.[a-z][a-z\d]*)+$/i, 'BUILDS.INVALID_APP_ID'),
-  git_Project_name: unless(/^[a-z\d][\w.-]*$/i, 'BUILDS.INVALID_PROJECT_NAME'),
-  // The native tooling reads "$" as a replacement pattern, and Android a leading "@" or "?" as a resource.
-  header_title: unless(/^(?![@?])[^$\\\p{Cc}]+$/u, 'BUILDS.INVALID_TITLE'),
-  expiry_in_days: (days?: string) =>
-    !days || (Number(days) >= 1 && Number(days) <= LONGEST_EXPIRY_DAYS) ? undefined : 'BUILDS.INVALID_EXPIRY',
-};
+const looksLike =
+  (field: 'app_id' | 'git_Project_name' | 'header_title', form: RegExp, text: string): Rule<BuildRequest> =>
+  ({ [field]: value }) =>
+    !value || form.test(value) ? undefined : { text, field };
 
 export const isDownloadable = (
   { status, is_enabled, expires_at }: BuildRequest,
@@ -73,20 +70,21 @@ export const buildRequest = core<BuildRequest>({
   search: ['header_title', 'app_id', 'git_Project_name'],
   page: 'BUILD_MANAGER',
   fields: {
-    build_type: text({ max: 20 }),
+    build_type: text({ required: true, max: 20 }),
     enterprises: reference('enterprises', {
       many: true,
       id: 'enterprise_id',
       copy: ['enterprise_name', 'short_name'],
       anyEnterprise: true,
       frozen: true,
+      required: isDemo,
     }),
     header_title: text({ required: true, max: 80 }),
     app_id: text({ required: true, max: 80 }),
     platform_type: lookup('PLATFORM_TYPES', { required: true }),
     git_Project_name: text({ required: true, max: 80 }),
     analytics_tracker_id: text({ max: 80 }),
-    expiry_in_days: digits({ max: 80 }),
+    expiry_in_days: digits({ max: 80, required: isDemo }),
     key_value: secret(),
     alias_name: text({ max: 80 }),
     alias_password: secret(),
@@ -102,6 +100,19 @@ export const buildRequest = core<BuildRequest>({
     failure_detail: text({ owned: true }),
     expires_at: datetime({ owned: true }),
   },
+  rules: [
+    ({ build_type }) =>
+      !build_type || BUILD_TYPES.includes(build_type) ? undefined : { text: NOT_VALID, field: 'build_type' },
+    // These values end up in project files and file names.
+    looksLike('app_id', /^[a-z][a-z\d]*(\.[a-z][a-z\d]*)+$/i, 'BUILDS.INVALID_APP_ID'),
+    looksLike('git_Project_name', /^[a-z\d][\w.-]*$/i, 'BUILDS.INVALID_PROJECT_NAME'),
+    // The native tooling reads "$" as a replacement pattern, and Android a leading "@" or "?" as a resource.
+    looksLike('header_title', /^(?![@?])[^$\\\p{Cc}]+$/u, 'BUILDS.INVALID_TITLE'),
+    ({ expiry_in_days: days, ...build }) =>
+      isDemo(build) && days && !(Number(days) >= 1 && Number(days) <= LONGEST_EXPIRY_DAYS)
+        ? { text: 'BUILDS.INVALID_EXPIRY', field: 'expiry_in_days' }
+        : undefined,
+  ],
   indexed: ['status'],
   tiles: { TOTAL_BUILDS: {}, TOTAL_BUILDS_ENABLED: { is_enabled: true }, TOTAL_BUILDS_DISABLED: { is_enabled: false } },
 });

@@ -1,7 +1,8 @@
 import type { PageKind } from '../../constants/pages.ts';
-import { flag, lookup, number, object, text, json, list } from '../../records/fields.ts';
+import { flag, list, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { type Condition, type Fault, NOT_VALID } from '../../records/rules.ts';
 import type { ApplicationPage } from './module-settings.ts';
 
 /** The pages whose records show attributes. */
@@ -62,15 +63,20 @@ export const needsLookupType = (type: Type): boolean =>
   ['LIST_FIELD', 'MULTI_SELECT_FIELD'].includes(type?.lookup_name ?? '');
 export const isRangeType = (type: Type): boolean => type?.lookup_name === 'RANGE_FIELD';
 
+const isList = ({ attribute_type }: Partial<AttributeDefinition>) => needsLookupType(attribute_type);
+const isRange = ({ attribute_type }: Partial<AttributeDefinition>) => isRangeType(attribute_type);
+const isFieldLevel = ({ is_field_level_attribute }: Partial<AttributeDefinition>) => !!is_field_level_attribute;
+/** A definition that is mandatory without a default already can be saved as it is. */
+const needsDefault: Condition<AttributeDefinition> = ({ is_mandatory }, { before }) =>
+  !!is_mandatory && !(before?.is_mandatory && !before.default_value);
+
 /** A slider needs two ends, and starts between them. */
-export function rangeFault(definition: {
-  readonly [field in keyof AttributeDefinition]?: AttributeDefinition[field] | null;
-}): string | undefined {
-  if (!isRangeType(definition.attribute_type)) return undefined;
-  const [min, max] = [definition.min_value, definition.max_value].map((end) => Number.parseFloat(String(end)));
-  if (!(min! < max!)) return 'ATTRIBUTES.MAX_NOT_ABOVE_MIN';
-  const start = Number(definition.default_value || min);
-  return start >= min! && start <= max! ? undefined : 'ATTRIBUTES.DEFAULT_OUT_OF_RANGE';
+function rangeFault(definition: Partial<AttributeDefinition>): Fault<'max_value' | 'default_value'> | undefined {
+  const { min_value: min, max_value: max, default_value } = definition;
+  if (!isRange(definition) || min === undefined || max === undefined) return undefined;
+  if (min >= max) return { text: 'ATTRIBUTES.MAX_NOT_ABOVE_MIN', field: 'max_value' };
+  const start = Number(default_value || min);
+  return start >= min && start <= max ? undefined : { text: 'ATTRIBUTES.DEFAULT_OUT_OF_RANGE', field: 'default_value' };
 }
 
 /** Ten characters, the sign included. */
@@ -88,21 +94,36 @@ export const attributeDefinition = core<AttributeDefinition>({
     attribute_display_name: text({ required: true, max: 40 }),
     attribute_description: text({ max: 400 }),
     attribute_group: lookup('ATTRIBUTE_GROUPS'),
-    sequence_order: number({ min: 1 }),
+    sequence_order: number({ required: true }),
     is_enabled: flag(true),
     is_mandatory: flag(true),
     is_field_level_attribute: flag(false),
-    default_value: text({ max: 200 }),
-    min_value: number(BOUNDS),
-    max_value: number(BOUNDS),
-    attribute_lookup: object(),
-    table: object(),
-    ref_field: text({ max: 160 }),
-    ref_field_value: json(),
+    default_value: text({ max: 200, required: needsDefault }),
+    min_value: number({ ...BOUNDS, required: isRange }),
+    max_value: number({ ...BOUNDS, required: isRange }),
+    attribute_lookup: object({ required: isList }),
+    'attribute_lookup.lookup_type_name': text({ required: isList }),
+    table: object({ required: isFieldLevel }),
+    ref_field: text({ max: 160, required: isFieldLevel }),
+    ref_field_value: number({ min: 1, required: isFieldLevel }),
     prefix: text({ max: 10 }),
     suffix: text({ max: 10 }),
     attribute_lookupcodes: list({ owned: true }),
   },
+  rules: [
+    // The page stays as it is.
+    ({ page_name }, { before }) =>
+      !before && page_name && !showsAttributes(page_name.page_name)
+        ? { text: NOT_VALID, field: 'page_name' }
+        : undefined,
+    ({ attribute_type }) =>
+      attribute_type && !takesInput(attribute_type) ? { text: NOT_VALID, field: 'attribute_type' } : undefined,
+    ({ sequence_order }) =>
+      sequence_order !== undefined && sequence_order <= 0
+        ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_DISP_SEQ_CANNOT_BE_ZERO', field: 'sequence_order' }
+        : undefined,
+    rangeFault,
+  ],
   indexed: ['page_name.page_name', 'attribute_name', 'sequence_order'],
   unique: [['page_name.page_name', 'attribute_name']],
   tiles: {

@@ -1,6 +1,7 @@
 import { lookup, object, datetime, number } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, PersonRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 
 /** The pages whose records can come back from the archive, by their codes in ARCHIVE_PAGES. */
 export const ARCHIVE_PAGES = {
@@ -36,6 +37,17 @@ export const dataArchive = core<DataArchiveRecord>({
     last_archived_by: object({ owned: true }),
     archived_through: number({ owned: true }),
   },
+  rules: [
+    ({ application }) =>
+      application && !hasArchivePages(application.lookup_name)
+        ? { text: 'CONFIG_OPTIONS.NOTHING_TO_ARCHIVE', field: 'application' }
+        : undefined,
+    ({ application, page }, { before }) => {
+      const isTheirs = archivePageOf(page?.lookup_name)?.application === application?.lookup_name;
+      const isMoved = !!before && before.page.lookup_name !== page?.lookup_name;
+      return page && (isMoved || !isTheirs) ? { text: NOT_VALID, field: 'page' } : undefined;
+    },
+  ],
   actions: { unarchive: { right: 'EDIT', when: ({ archived_through }) => archived_through > 0 } },
   indexed: ['page.lookup_name'],
 });

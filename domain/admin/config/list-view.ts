@@ -32,6 +32,11 @@ export const listView = core<ListViewField>({
   page: 'LIST_VIEWS',
   fields: {
     module_view: object({ required: true }),
+    'module_view.page': object({ required: true }),
+    'module_view.table': object({ required: true }),
+    'module_view.ref_field.name': text({ max: 160 }),
+    'module_view.ref_field.ref_table': text({ max: 80 }),
+    'module_view.field': text({ required: true, max: 160 }),
     row_number: text({ required: true, max: 3, format: 'digits' }),
     seq_number: text({ required: true, max: 3, format: 'digits' }),
     enclosed: lookup('FIELD_ENCLOSINGS'),

@@ -1,4 +1,5 @@
 import { date, flag, object, text, translations } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, TenantRecord } from '../../records/references.ts';
 
@@ -32,6 +33,7 @@ export const lookupCode = core<LookupCode>({
     end_date: date(),
     language_translations: translations(),
   },
+  rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' })],
   indexed: ['lookupType.lookup_type_name', 'lookup_name', 'lookup_display_name'],
   unique: [['lookupType.lookup_type_name', 'lookup_name']],
   perEnterprise: [

@@ -1,6 +1,7 @@
-import { color, digits, flag, image, lines, lookup, number, text } from '../../records/fields.ts';
+import { color, digits, flag, image, lines, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { type Condition, type Fault, NOT_VALID } from '../../records/rules.ts';
 import type { ApplicationPage } from './module-settings.ts';
 
 interface MenuEntry {
@@ -93,6 +94,15 @@ const ADDRESS = /^(\/(?!\/)|https?:\/\/|www\.)\S*$/;
 /** A route of the app, or a web address. */
 export const isAddress = (text: string | null | undefined): boolean => ADDRESS.test(text ?? '');
 
+/** Icon names become part of a class attribute. */
+const isIcon = (name: string | undefined) => /^[a-z0-9-]+$/.test(name ?? '');
+const iconFault = ({ icon_name }: Partial<MenuEntry>): Fault<'icon_name'> | undefined =>
+  isIcon(icon_name) ? undefined : { text: NOT_VALID, field: 'icon_name' };
+
+/** One of the app's own menus has no page for as long as it has no entries. */
+const hasPage: Condition<MenuItem> = (_menu, { before }) => !before || !!before.menu_page;
+const overridesUrl = ({ is_url_override }: Partial<SubmenuItem>) => !!is_url_override;
+
 const caption = text({ required: true, max: 80 });
 const sequence = digits({ required: true, max: 4 });
 const entryFields = {
@@ -112,7 +122,8 @@ export const menuItem = core<MenuItem>({
   page: 'MENU_MANAGER',
   json: 'MenusData',
   fields: {
-    'menu_page.page_id': number(),
+    menu_page: object({ required: hasPage }),
+    'menu_page.page_id': number({ required: hasPage }),
     menu_name: text({ required: true, max: 80 }),
     menu_display_name: caption,
     display_sequence: sequence,
@@ -142,7 +153,7 @@ export const menuItem = core<MenuItem>({
         }),
         'menu_image.name': text({ max: 80 }),
         is_url_override: flag(),
-        submenu_static_routing_url: text({ max: 400 }),
+        submenu_static_routing_url: text({ max: 400, required: overridesUrl }),
         dropdown_menu: lines<DropdownMenuItem>({
           fields: {
             'dropdown_menu_name.page_id': number({ required: true }),
@@ -152,14 +163,20 @@ export const menuItem = core<MenuItem>({
             parent_dropdown_page_id: number(),
           },
           max: 50,
+          rules: [iconFault],
           withoutIds: true,
         }),
       },
       max: 300,
       unique: ['submenu_id'],
       rules: [
+        iconFault,
         (entry) =>
-          entry.is_url_override && !isAddress(entry.submenu_static_routing_url) ? 'MENU.NOT_AN_ADDRESS' : undefined,
+          overridesUrl(entry) && !isAddress(entry.submenu_static_routing_url)
+            ? { text: 'MENU.NOT_AN_ADDRESS', field: 'submenu_static_routing_url' }
+            : undefined,
+        ({ parent_submenu_id: parent, submenu_id }) =>
+          parent && parent === submenu_id ? { text: NOT_VALID, field: 'parent_submenu_id' } : undefined,
       ],
       withoutIds: true,
     }),
@@ -183,6 +200,7 @@ export const menuItem = core<MenuItem>({
     menu_image_path: image('menuImage', 'menu_image_name', { public: true }),
     settings_image_path: image('settingsImage', 'settings_image_name', { public: true }),
   },
+  rules: [({ icon }) => (isIcon(icon?.icon_name) ? undefined : { text: NOT_VALID, field: 'icon.icon_name' })],
   indexed: ['menu_name', 'menu_display_name', 'display_sequence'],
   unique: [['menu_name']],
   perEnterprise: [

@@ -1,6 +1,8 @@
 import { flag, lines, lookup, number, text, translations, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { type Fault, NOT_VALID } from '../../records/rules.ts';
+import { locksEditors } from './editor-pages.ts';
 
 /** A page of the app as records refer to it. */
 export interface ApplicationPage {
@@ -103,8 +105,8 @@ export const pickListSource = (table: string): Partial<AdvancedSearchConfig> => 
 /** Options are requested with the person's token, so they come from this server only. */
 const OPTIONS_URL = /^\/?(assets\/\S+\.json|api\/\S+)$/;
 
-export const optionsUrlFault = ({ field_type, url }: Partial<AdvancedSearchConfig>): string | undefined =>
-  (url || hasOptions(field_type)) && !OPTIONS_URL.test(url ?? '') ? 'MODULES.NOT_AN_OPTIONS_URL' : undefined;
+const optionsUrlFault = ({ url }: Partial<AdvancedSearchConfig>): Fault<'url'> | undefined =>
+  url && !OPTIONS_URL.test(url) ? { text: 'MODULES.NOT_AN_OPTIONS_URL', field: 'url' } : undefined;
 
 const switches = () =>
   lines<SettingSwitch>({
@@ -142,10 +144,13 @@ export const moduleSettings = core<ModuleSettings>({
         field_type: lookup('SEARCH_FIELD_TYPES', { required: true }),
         enable_field_search: flag(),
         is_time: flag(),
-        url: text({ max: 160 }),
+        url: text({ max: 160, required: ({ field_type }: Partial<AdvancedSearchConfig>) => hasOptions(field_type) }),
         is_reference_field: flag(),
         is_dependency: flag(),
-        dependency_value: text({ max: 160 }),
+        dependency_value: text({
+          max: 160,
+          required: ({ is_dependency }: Partial<AdvancedSearchConfig>) => !!is_dependency,
+        }),
         parent_field: text({ max: 160 }),
         display_sequence: number({ required: true, min: 0, max: 9999 }),
         is_enabled: flag(true),
@@ -161,6 +166,10 @@ export const moduleSettings = core<ModuleSettings>({
     module: object({ owned: true }),
     page_routing: text({ owned: true }),
   },
+  rules: [
+    ({ module, actions }) =>
+      locksEditors(module?.page_name, switchesAsFlags(actions)) ? { text: NOT_VALID, field: 'actions' } : undefined,
+  ],
   indexed: ['module.page_name', 'page_display_name', 'application.lookup_name'],
   perEnterprise: [
     'page_display_name',

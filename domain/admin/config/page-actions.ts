@@ -1,16 +1,6 @@
 import type { PageKind } from '../../constants/pages.ts';
 import type { RoleRightsByPageJson } from '../users/page-rights.ts';
-import { KEEPER_PAGES } from '../users/rights-keepers.ts';
 import { type ModuleSettings, switchesAsFlags } from './module-settings.ts';
-
-const EDITORS: readonly string[] = ['MODULE_MANAGER', 'MENU_MANAGER', 'APPLICATION_MANAGER', ...KEEPER_PAGES];
-
-/** Without these, nobody could switch anything on again. */
-export const staysOn = (pageName: string | undefined, action: string): boolean =>
-  EDITORS.includes(pageName ?? '') && (action === 'view' || action === 'edit');
-
-export const locksEditors = (pageName: string | undefined, actions: Readonly<Record<string, boolean>>): boolean =>
-  Object.entries(actions).some(([action, isOn]) => !isOn && staysOn(pageName, action));
 
 /** A page without "view" is switched off: for everybody, whatever else they might do there. */
 export const isOff = ({ actions }: Pick<ModuleSettings, 'actions'>): boolean =>

@@ -1,6 +1,9 @@
 import { flag, lines, lookup, object, text, translations } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
+import { locksEditors } from './editor-pages.ts';
+import { isAddress } from './menu.ts';
 import { type ModuleSettings, READY_FILTERS, type SettingsGroup } from './module-settings.ts';
 
 export type Flags = Readonly<Record<string, boolean>>;
@@ -40,7 +43,7 @@ export const FIRST_SWITCHES: Readonly<Record<SettingsGroup, Flags>> = {
 };
 
 /** Page names become folder names and keys of rights. */
-export const isPageName = (name: string | null | undefined): boolean => /^[A-Z][A-Z0-9_]*$/.test(name ?? '');
+const isPageName = (name: string | null | undefined): boolean => /^[A-Z][A-Z0-9_]*$/.test(name ?? '');
 
 const switches = (flags: Flags) => Object.entries(flags).map(([field, is_enabled]) => ({ field, is_enabled }));
 
@@ -68,6 +71,9 @@ export const settingsOf = (page: Defined): Partial<ModuleSettings> => ({
   is_enabled: page.is_enabled,
 });
 
+/** The routes of the app's own pages stand in the code. */
+const hasOwnRoute = ({ is_built_in }: Partial<ApplicationPageDefinition>) => !is_built_in;
+
 export const pageDefinition = core<ApplicationPageDefinition>({
   path: 'applicationmanager',
   display: 'page_display_name',
@@ -77,7 +83,7 @@ export const pageDefinition = core<ApplicationPageDefinition>({
     application: lookup('APPLICATION_NAMES', { required: true }),
     page_name: text({ required: true, max: 80 }),
     page_display_name: text({ required: true, max: 80 }),
-    page_routing: text({ max: 400 }),
+    page_routing: text({ max: 400, required: hasOwnRoute }),
     underlying_tables: lines<{ name: string }>({
       fields: { name: text({ required: true, max: 80 }) },
       unique: ['name'],
@@ -94,6 +100,15 @@ export const pageDefinition = core<ApplicationPageDefinition>({
     is_enabled: flag(true),
     is_built_in: flag(false, { owned: true }),
   },
+  rules: [
+    ({ page_name }) => (isPageName(page_name) ? undefined : { text: 'MODULES.NOT_A_PAGE_NAME', field: 'page_name' }),
+    (page) =>
+      hasOwnRoute(page) && !isAddress(page.page_routing)
+        ? { text: 'MENU.NOT_AN_ADDRESS', field: 'page_routing' }
+        : undefined,
+    ({ page_name, actions = {} }) =>
+      locksEditors(page_name, actions) ? { text: NOT_VALID, field: 'actions' } : undefined,
+  ],
   indexed: ['page_display_name', 'application.lookup_name'],
   unique: [['page_name']],
 });

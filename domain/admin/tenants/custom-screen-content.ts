@@ -2,6 +2,7 @@ import { DEFAULT_LANGUAGE, LANGUAGES } from '../config/languages.ts';
 import { flag, group, image, lines, lookup, number, richText, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID, TAKEN } from '../../records/rules.ts';
 import { type ChosenIcon, iconSpecs } from './chosen-icon.ts';
 
 export interface ContentBlock {
@@ -45,7 +46,7 @@ export const customScreenContent = core<CustomScreenContent>({
   fields: {
     content_page_name: text({ max: 120 }),
     content_page_display_name: text({ required: true, max: 120 }),
-    content_page_type: lookup('CONTENT_PAGE_TYPES'),
+    content_page_type: lookup('CONTENT_PAGE_TYPES', { required: true }),
     content_page_description: richText(),
     is_enabled: flag(true),
     block_details: lines<ContentBlock>({
@@ -59,7 +60,12 @@ export const customScreenContent = core<CustomScreenContent>({
       unique: ['display_sequence'],
       rules: [
         ({ block_description }) =>
-          block_description ? undefined : 'FACILITY_SPOTLIGHT_CONFIGURATIONS.VALID_PLEASE_ENTER_DESCRIPTION',
+          block_description
+            ? undefined
+            : {
+                text: 'FACILITY_SPOTLIGHT_CONFIGURATIONS.VALID_PLEASE_ENTER_DESCRIPTION',
+                field: 'block_description',
+              },
       ],
     }),
     ...iconSpecs('icon'),
@@ -79,8 +85,24 @@ export const customScreenContent = core<CustomScreenContent>({
         is_enabled: flag(true),
       },
       removed: 'deleted_translation_ids',
+      rules: [
+        ({ language }) =>
+          LANGUAGES.some(({ language_code }) => language_code === language?.language_code)
+            ? undefined
+            : { text: NOT_VALID, field: 'language' },
+      ],
     }),
   },
+  rules: [
+    ({ block_details: blocks = [] }) =>
+      new Set(blocks.map(({ block_id }) => block_id)).size < blocks.length
+        ? { text: NOT_VALID, field: 'block_details' }
+        : undefined,
+    ({ language_translations: entries = [] }) =>
+      entries.some((entry, place) => entries.slice(0, place).some((other) => isSameTranslation(other, entry)))
+        ? { text: TAKEN, field: 'language_translations' }
+        : undefined,
+  ],
   indexed: ['content_page_display_name'],
 });
 

@@ -13,6 +13,7 @@ import {
 } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID, WRONG_FILE } from '../../records/rules.ts';
 import { type ChosenIcon, iconSpecs } from './chosen-icon.ts';
 
 const THEME_COLOURS = [
@@ -207,19 +208,39 @@ export const completeUiSettings = (own: Partial<DefaultUiSettings> = {}) =>
 
 const MOST_HOME_ENTRIES = 4;
 
-export const homeEntriesFault = (settings: Partial<DefaultUiSettings>): string | undefined =>
-  (settings.home_facility_types?.length ?? 0) + (settings.home_custom_screens?.length ?? 0) > MOST_HOME_ENTRIES
-    ? 'NEW_VARIABLES.VALID_HOME_MENUS_LENGTH_RESTRICTED'
-    : undefined;
+/** A route of the app itself; "//" would lead to another site. */
+export const isOwnRoute = (path: string): boolean => /^(\/[\w-]+)+\/?$/.test(path);
+const isBuildingCode = (code: unknown) => typeof code === 'string' && /^[\p{L}\p{M}\p{N}_ -]{1,60}$/u.test(code);
+const TOUR_FILE = /\.(jpe?g|png|gif|webp|svg|mp4|webm|mov)$/;
 
 const shown = { public: true };
+/** New settings start with values for these, so they are asked for once the record is complete. */
+const kept = { required: () => true };
 
 export const defaultUiSettings = core<DefaultUiSettings>({
   path: 'defaultuisettings',
   display: 'enterprise.short_name',
   page: 'DEFAULT_UI_SETTINGS',
   json: 'DefaultUiSettingsData',
-  rules: [homeEntriesFault],
+  rules: [
+    ({ home_facility_types = [], home_custom_screens = [] }) =>
+      home_facility_types.length + home_custom_screens.length > MOST_HOME_ENTRIES
+        ? { text: 'NEW_VARIABLES.VALID_HOME_MENUS_LENGTH_RESTRICTED', field: 'home_facility_types' }
+        : undefined,
+    ({ homeScreen }) => {
+      const path = homeScreen?.shortcutFilter?.home_screen_path;
+      return path && !isOwnRoute(path)
+        ? { text: NOT_VALID, field: 'homeScreen.shortcutFilter.home_screen_path' }
+        : undefined;
+    },
+    ({ buildingCode = [] }) =>
+      buildingCode.every(isBuildingCode) ? undefined : { text: NOT_VALID, field: 'buildingCode' },
+    // A file that has just been chosen has no name of the server's yet.
+    ({ visuals = [] }) =>
+      visuals.some(({ file_name: name }) => name && !TOUR_FILE.test(name))
+        ? { text: WRONG_FILE, field: 'visuals' }
+        : undefined,
+  ],
   fields: {
     enterprise_top_image_file_path: image('topImage', 'enterprise_top_image_file_name', shown),
     is_header_logo_enabled: flag(true),
@@ -297,8 +318,8 @@ export const defaultUiSettings = core<DefaultUiSettings>({
     'guest_user_settings.is_guest_user_link_enable': flag(true),
 
     general_settings: group(),
-    'general_settings.group_locate_selection_limit': number({ min: 1, max: 100 }),
-    'general_settings.facility_list_type': lookup('CALENDAR_DISPLAY_TYPES'),
+    'general_settings.group_locate_selection_limit': number({ ...kept, min: 1, max: 100 }),
+    'general_settings.facility_list_type': lookup('CALENDAR_DISPLAY_TYPES', kept),
     ...iconSpecs('general_settings.facility_icon'),
     'general_settings.is_city_enabled': flag(false),
     'general_settings.show_facility_name': flag(true),
@@ -307,17 +328,17 @@ export const defaultUiSettings = core<DefaultUiSettings>({
     map_settings: group(),
     'map_settings.current_location_sensors': lookup('CURRENT_LOCATION_SENSORS'),
     'map_settings.distance_unit': lookup('DISTANCE_UNITS'),
-    'map_settings.search_map': lookup('SEARCH_MAP'),
-    'map_settings.building_orientation': lookup('BUILDING_ORIENTATION'),
-    'map_settings.map_view_layer': lookup('MAP_VIEW_LAYERS'),
+    'map_settings.search_map': lookup('SEARCH_MAP', kept),
+    'map_settings.building_orientation': lookup('BUILDING_ORIENTATION', kept),
+    'map_settings.map_view_layer': lookup('MAP_VIEW_LAYERS', kept),
     'map_settings.latitude': number({ min: -90, max: 90 }),
     'map_settings.longitude': number({ min: -180, max: 180 }),
     'map_settings.rotation_angle': number({ min: 0, max: 360 }),
     'map_settings.kiosk_map_orientation': flag(false),
     'map_settings.degree_image_path': image('degreeImage', 'map_settings.degree_image_name', shown),
-    'map_settings.locate_cool_off_period': number({ min: 0, max: 1440 }),
-    'map_settings.cluster_level_zoom': number({ min: 1, max: 24 }),
-    'map_settings.radius_meters': number({ min: 1, max: 1_000_000 }),
+    'map_settings.locate_cool_off_period': number({ ...kept, min: 0, max: 1440 }),
+    'map_settings.cluster_level_zoom': number({ ...kept, min: 1, max: 24 }),
+    'map_settings.radius_meters': number({ ...kept, min: 1, max: 1_000_000 }),
     'map_settings.is_reservations_enabled_on_map': flag(true),
     'map_settings.is_bookmarks_enabled': flag(true),
     'map_settings.is_facility_icon_enabled': flag(true),

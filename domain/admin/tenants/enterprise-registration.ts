@@ -1,4 +1,5 @@
-import { flag, image, lookup, object, text } from '../../records/fields.ts';
+import { addressSpecs, phoneSpecs } from '../../records/contact-specs.ts';
+import { digits, flag, image, lookup, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../../records/references.ts';
 import { workflow } from '../../records/workflow.ts';
@@ -38,6 +39,19 @@ export interface EnterpriseRegistration extends TenantRecord {
   awaits_administrator?: boolean;
 }
 
+/** How to reach somebody. Approved registrations are answered by mail. */
+const reachedAt = <At extends 'address' | 'registrant' | 'contact_details'>(at: At) => ({
+  ...phoneSpecs(at, { required: true, min: 5 }),
+  [`${at}.email`]: text({ required: true, format: 'email', max: 120 }),
+});
+const personSpecs = (at: 'registrant' | 'contact_details') => ({
+  [at]: object({ required: true }),
+  [`${at}.fname`]: text({ required: true, max: 60 }),
+  [`${at}.lname`]: text({ required: true, max: 60 }),
+  ...reachedAt(at),
+  [`${at}.phone_extn`]: digits({ max: 6 }),
+});
+
 export const enterpriseRegistration = core<EnterpriseRegistration>({
   path: 'enterpriseregistrations',
   display: 'enterprise_name',
@@ -46,13 +60,16 @@ export const enterpriseRegistration = core<EnterpriseRegistration>({
   json: 'EnterpriseRegistrationsData',
   fields: {
     enterprise_name: text({ required: true, max: 120 }),
-    short_name: text({ required: true, max: 40 }),
+    short_name: text({ required: true, max: 15 }),
     display_name: text({ max: 120 }),
-    website_URL: text({ max: 400 }),
+    website_URL: text({ format: 'url', max: 400 }),
     description: text({ max: 2000 }),
     address: object({ required: true }),
-    registrant: object({ required: true }),
-    contact_details: object({ required: true }),
+    ...addressSpecs('address', { required: true }),
+    ...reachedAt('address'),
+    ...personSpecs('registrant'),
+    'registrant.relationship': lookup('RELATIONSHIP_TYPES', { required: true }),
+    ...personSpecs('contact_details'),
     enterprise_type: lookup('ENTERPRISE_TYPES'),
     enterprise_category: lookup('ENTERPRISE_CATEGORIES'),
     apk_types: lookup('APK_TYPES', { many: true }),

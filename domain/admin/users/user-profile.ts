@@ -2,6 +2,7 @@ import { addressList } from '../../records/contact-specs.ts';
 import { date, flag, image, list, lookup, number, object, text, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import type { Condition } from '../../records/rules.ts';
 import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
 import { ADMINISTRATOR_ROLES } from './administrators.ts';
 import type { HandedGroup } from './group-hand-over.ts';
@@ -90,6 +91,11 @@ export interface ManagedProfile extends ShownProfile, Partial<Pick<UserAccount, 
 export const DEFAULT_EXPIRY = '2099-12-31T00:00:00.000Z';
 export const LONGEST_SCRIPT = 2000;
 
+/** Somebody without an account gets one with the profile. */
+const isNewcomer: Condition<ManagedProfile> = ({ user_id }, { before }) => !before && !user_id;
+/** Some forms send the role under another name. */
+const hasRole = ({ user_roles }: Partial<ManagedProfile>) => !!user_roles?.role_type;
+
 export const userProfile = core<UserProfile>({
   path: 'userprofiles',
   display: 'display_name',
@@ -98,8 +104,8 @@ export const userProfile = core<UserProfile>({
   json: 'userProfilesData',
   fields: {
     user_id: number(),
-    user_account: text({ min: 3, max: 60 }),
-    email: text({ max: 120, format: 'email' }),
+    user_account: text({ min: 3, max: 60, required: isNewcomer }),
+    email: text({ max: 120, format: 'email', required: isNewcomer }),
     gender: lookup('GENDER'),
     date_of_birth: date(),
     nick_name: text({ max: 60 }),
@@ -119,12 +125,13 @@ export const userProfile = core<UserProfile>({
     newUserAttributes: list(),
     userTypeAttributes: list(),
     newUserTypeAttributes: list(),
-    user_role: lookup('USER_ROLES'),
+    user_role: lookup('USER_ROLES', { required: (profile: Partial<ManagedProfile>) => !hasRole(profile) }),
     user_types: list({ of: 'usertypes', carries: ['user_type_display_name'] }),
     display_name: text({ max: 120 }),
     f_name: text({ required: true, max: 60 }),
     l_name: text({ required: true, max: 60 }),
-    status: lookup('USER_STATUSES'),
+    // That of a new profile follows from whether it is enabled.
+    status: lookup('USER_STATUSES', { required: (_profile, { before }) => !!before }),
     reason_block: lookup('REASONS_USER_PROFILE_ACTIVATE'),
     reason_unblock: lookup('REASONS_USER_PROFILE_INACTIVATE'),
     is_enabled: flag(true),

@@ -3,7 +3,9 @@ import type { Actor } from '../../records/actor.ts';
 import { flag, lookup, text, translations } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { mayGiveRole } from './managing-people.ts';
+import { isGivenRole } from './roles.ts';
 
 /** A named kind of user inside one role, such as the athletes among the end users. */
 export interface UserType extends TenantRecord {
@@ -34,6 +36,10 @@ export const userType = core<UserType>({
     language_translations: translations(),
   },
   actions: { EDIT: divides, DELETE: divides, ACTIVATE: divides, INACTIVATE: divides },
+  rules: [
+    ({ user_role }) =>
+      user_role && !isGivenRole(user_role.lookup_name) ? { text: NOT_VALID, field: 'user_role' } : undefined,
+  ],
   indexed: ['user_role.lookup_name', 'user_type_display_name', 'user_type_name'],
   unique: [['user_type_name']],
   perEnterprise: [

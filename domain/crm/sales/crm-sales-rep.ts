@@ -1,4 +1,5 @@
 import { datetime, type FieldSpec, group, lines, lookup, reference } from '../../records/fields.ts';
+import { neverChanges } from '../../records/fixed-fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { periodFault, type StampedLine, STAMPS } from './periods.ts';
@@ -72,7 +73,7 @@ export const crmSalesRep = core<CrmSalesRep>({
       },
       unique: ['manager.work_resource_id'],
       owned: STAMPS,
-      rules: [(line) => periodFault(line.effective_start_date, line.effective_end_date)],
+      rules: [(line) => periodFault(line.effective_start_date, line.effective_end_date, 'effective_end_date')],
       canRemove: () => false,
     }),
     current_profile: group({ owned: true }),
@@ -81,6 +82,7 @@ export const crmSalesRep = core<CrmSalesRep>({
     'current_profile.effective_start_date': datetime(),
     'current_profile.effective_end_date': datetime(),
   },
+  rules: [neverChanges('work_resourse.work_resource_id', 'business_entity_name.lookup_id')],
   indexed: ['work_resourse.work_resource_name'],
 });
 
@@ -102,5 +104,5 @@ export const salesRepLines = (moment: (spec?: { required: boolean }) => FieldSpe
     },
     unique: ['sales_rep_id'],
     owned: STAMPS,
-    rules: [(line) => periodFault(line.from_date, line.to_date)],
+    rules: [(line) => periodFault(line.from_date, line.to_date, 'to_date')],
   });

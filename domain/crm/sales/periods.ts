@@ -1,12 +1,15 @@
+import { END_BEFORE_START } from '../../records/period-rules.ts';
+
 const DAY = 86_400_000;
-export const END_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
 /**
  * A period may end on the day that it starts, at any time of that day. Which day an instant is on depends on the
  * person's time zone, so forms compare the days, and this refuses only what is an earlier day in every zone.
  */
-export const periodFault = (start: string | undefined, end: string | undefined): string | undefined =>
-  start && end && new Date(start).getTime() - new Date(end).getTime() >= DAY ? END_BEFORE_START : undefined;
+export const periodFault = <Path extends string>(start: string | undefined, end: string | undefined, field: Path) =>
+  start && end && new Date(start).getTime() - new Date(end).getTime() >= DAY
+    ? { text: END_BEFORE_START, field }
+    : undefined;
 
 /** Who changed a line last; the server notes it. */
 export interface StampedLine {

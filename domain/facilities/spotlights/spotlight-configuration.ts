@@ -1,6 +1,7 @@
 import { flag, group, lines, lookup, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { translationSpecs, type FacilitySpotlight } from './spotlight.ts';
 
 export interface SpotlightAnswer {
@@ -152,7 +153,21 @@ export const spotlightConfiguration = core<FacilitySpotlightConfiguration>({
       removed: 'deleted_translation_ids',
       unique: ['language.language_id', 'answer_id', 'block_id'],
       fields: { ...translationSpecs, answer_id: number(), block_id: number() },
+      // A translation is of one text.
+      rules: [
+        ({ answer_id, block_id }) => (answer_id && block_id ? { text: NOT_VALID, field: 'block_id' } : undefined),
+      ],
     }),
   },
+  rules: [
+    ({ spotlight_screen = {} }) => {
+      const text = questionFault(spotlight_screen);
+      return text && { text, field: `spotlight_screen.${text === NO_QUESTION ? 'question' : 'answers'}` };
+    },
+    ({ spotlight_screen }) => {
+      const ids = (spotlight_screen?.block_content ?? []).map(({ block_id }) => block_id);
+      return new Set(ids).size < ids.length ? { text: NOT_VALID, field: 'spotlight_screen.block_content' } : undefined;
+    },
+  ],
   unique: [['spotlight_screen.screen_id']],
 });

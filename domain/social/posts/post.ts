@@ -3,6 +3,7 @@ import { lastDays } from '../../records/criteria.ts';
 import { file, flag, image, list, lookup, number, text } from '../../records/fields.ts';
 import { core, type RecordCore } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, PersonRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { shortened } from '../../records/shortened.ts';
 
 export const LONGEST_POST = 5000;
@@ -111,6 +112,16 @@ export function nameOfPost({ post_text }: Pick<Post, 'post_text'>): string {
   return start === undefined ? post_text : `${start.replace(/\s+\S*$/, '')}…`;
 }
 
+const MOST_GROUPS = 50;
+
+/** A post says something, shows something or passes on another one. */
+export const isEmptyPost = ({
+  post_text,
+  post_file_name,
+  parent_post_id,
+}: Partial<Pick<Post, 'post_text' | 'post_file_name' | 'parent_post_id'>>): boolean =>
+  !post_text?.trim() && !post_file_name && !parent_post_id;
+
 export const post: RecordCore<Post> = core<Post>({
   path: 'posts',
   display: 'post_text',
@@ -125,12 +136,16 @@ export const post: RecordCore<Post> = core<Post>({
     post_file_label: text({ max: 200 }),
     post_file_ratio: number({ min: 0 }),
     parent_post_id: number(),
-    groups: list(),
+    groups: list({ required: true }),
     tagged_users: list(),
     is_published: flag(),
     is_blocked: flag(),
     offline_post_id: text({ max: 80 }),
   },
+  rules: [
+    (one) => (isEmptyPost(one) ? { text: 'POSTS.EMPTY', field: 'post_text' } : undefined),
+    ({ groups = [] }) => (groups.length > MOST_GROUPS ? { text: NOT_VALID, field: 'groups' } : undefined),
+  ],
   actions: {
     EDIT: { right: 'EDIT', who: isAuthor, when: (one) => !one.is_archive && !one.copy_of },
     DELETE: { right: 'DELETE', who: isAuthor },

@@ -4,6 +4,7 @@ import { statusRules } from '../../records/action-rules.ts';
 import { digits, image, list, lookup, object, reference, text, flag, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 
 export interface StarStatus {
   status: LookupRef;
@@ -32,9 +33,11 @@ export interface StarProfile extends TenantRecord, StarStatus {
 
 const SHORTEST_PHONE_NUMBER = 10;
 
-/** The text key of the fault in a phone number, if it has one. */
-export const phoneNumberFault = (number: string | null | undefined) =>
-  number && number.length < SHORTEST_PHONE_NUMBER ? 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER' : undefined;
+/** The rule that the phone number in this field is long enough, if there is one. */
+export const longEnough = <Path extends string>(number: string | undefined, field: Path) =>
+  number && number.length < SHORTEST_PHONE_NUMBER
+    ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER', field }
+    : undefined;
 
 export const starStatusFields = {
   status: lookup('STAR_PROFILE_STATUSES'),
@@ -60,11 +63,25 @@ export const starProfile = core<StarProfile>({
     star_id: reference('stars', { flat: true, copy: ['full_name'], required: true }),
     display_name: text({ required: true, max: 125 }),
     ...starContactFields,
+    mobile_number: digits({
+      max: 15,
+      required: ({ mobile_country_code }: Partial<StarProfile>) => !!mobile_country_code,
+    }),
     ...starStatusFields,
     star_image_path: image('starProfileImage', 'star_image_name', { public: true }),
     is_first: flag(false, { owned: true }),
     without_image: unstored(),
   },
+  rules: [
+    ({ mobile_number }) => longEnough(mobile_number, 'mobile_number'),
+    ({ mobile_number, mobile_country_code }) =>
+      mobile_number && !mobile_country_code
+        ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_COUNTRY_CODE_NOTBLANK', field: 'mobile_country_code' }
+        : undefined,
+    // The first profile stays with its star.
+    ({ star_id }, { before }) =>
+      before?.is_first && star_id !== before.star_id ? { text: NOT_VALID, field: 'star_id' } : undefined,
+  ],
   indexed: ['star_id', 'display_name', 'status.lookup_name'],
   actions: statusRules,
 });

@@ -2,7 +2,7 @@ import { statusRules } from '../../records/action-rules.ts';
 import { date, image, lookup, text, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { starContactFields, starStatusFields, type StarProfile, type StarStatus } from './star-profile.ts';
+import { longEnough, starContactFields, starStatusFields, type StarProfile, type StarStatus } from './star-profile.ts';
 
 export interface StarPerson {
   f_name: string;
@@ -50,6 +50,7 @@ export const star = core<StarWithProfile>({
     gender: object({ owned: true }),
     full_name: text({ owned: true }),
   },
+  rules: [({ starProfile }) => longEnough(starProfile?.mobile_number, 'starProfile.mobile_number')],
   indexed: ['full_name', 'popular_name', 'status.lookup_name'],
   actions: statusRules,
   tiles: {

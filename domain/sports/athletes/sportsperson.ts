@@ -1,5 +1,5 @@
 import { userProfile, type ManagedProfile } from '../../admin/users/user-profile.ts';
-import type { RecordCore } from '../../records/record-core.ts';
+import { coreFor } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 
 export type SportspersonType = 'ATHLETES' | 'COACHES';
@@ -19,7 +19,7 @@ export interface Sportsperson extends ManagedProfile {
 }
 
 const profilesOf = (page: SportspersonType) =>
-  ({ ...userProfile, path: page.toLowerCase(), page }) as unknown as RecordCore<Sportsperson>;
+  coreFor<Sportsperson>({ ...userProfile, path: page.toLowerCase(), page });
 
 /** The profiles of each user type, read under the rights of the page of that name. */
 export const sportspeople = { ATHLETES: profilesOf('ATHLETES'), COACHES: profilesOf('COACHES') } as const;

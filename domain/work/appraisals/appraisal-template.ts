@@ -117,7 +117,12 @@ export const appraisalTemplate = core<WorkAppraisalTemplate>({
       withoutIds: true,
       max: 250,
       // Administrators can add codes to the lookup, but nobody would answer at such a level.
-      rules: [(row) => (LEVELS.some((one) => isAt(one)(row)) ? undefined : 'WORK_APPRAISALS.LEVEL_WITHOUT_RATER')],
+      rules: [
+        ({ level: at }) =>
+          !at || LEVELS.some((one) => isAt(one)({ level: at }))
+            ? undefined
+            : { text: 'WORK_APPRAISALS.LEVEL_WITHOUT_RATER', field: 'level' },
+      ],
     }),
     assigned_resources: lines<AppraisalTemplateResource>({
       fields: assignedResourceSpecs,

@@ -1,4 +1,5 @@
-import { DATE_ORDER, type DatedLine, ended, inDateOrder } from '../workforce/dated-lines.ts';
+import { END_BEFORE_START } from '../../records/period-rules.ts';
+import { type DatedLine, ended, inDateOrder } from '../workforce/dated-lines.ts';
 
 type When = string | null | undefined;
 
@@ -15,7 +16,7 @@ export const dayOrderFault = (start: When, end: When): string | undefined =>
   inDateOrder({ effective_start_date: start ?? '', effective_end_date: end ?? '' });
 
 export const timeOrderFault = (start: When, end: When): string | undefined =>
-  start && end && Date.parse(end) < Date.parse(start) ? DATE_ORDER : undefined;
+  start && end && Date.parse(end) < Date.parse(start) ? END_BEFORE_START : undefined;
 
 /** The end of a line that is closed today. */
 export const closingDay = (start: string, today: string): string =>

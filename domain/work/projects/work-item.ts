@@ -1,6 +1,7 @@
 import { date, datetime, type FieldSpec, lookup, text } from '../../records/fields.ts';
+import { neverChanges } from '../../records/fixed-fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
-import { core, type RecordCore } from '../../records/record-core.ts';
+import { core, coreFor, type RecordCore } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { isOpen } from './periods.ts';
 import { assignmentLines, type ResourceAssignment } from './resource-assignment.ts';
@@ -71,6 +72,8 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       resource_assignments: assignmentLines(`${WORK}_ROLES`),
     },
     rules: [
+      // Its hours are part of the project's totals.
+      neverChanges('project.project_id'),
       endsAfter('target_start_date', 'target_delivery_date', { or: 'sameTime' }),
       endsAfter('actual_start_date', 'actual_delivery_date', { or: 'sameTime' }),
     ],
@@ -80,7 +83,7 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
 }
 
 export const workTask = itemCore('task');
-export const workTicket = itemCore('ticket') as unknown as RecordCore<WorkTicket>;
+export const workTicket = coreFor<WorkTicket>(itemCore('ticket'));
 
 /** Either core, for code that names the fields by `itemField`. */
-export const itemCores = { task: workTask, ticket: workTicket as unknown as RecordCore<WorkTask> };
+export const itemCores = { task: workTask, ticket: coreFor<WorkTask>(workTicket) };

@@ -1,4 +1,5 @@
 import { date, datetime, lines, lookup, number, reference, text } from '../../records/fields.ts';
+import { neverChanges } from '../../records/fixed-fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -124,6 +125,8 @@ export const workProject = core<WorkProject>({
       withoutIds: true,
     }),
   },
+  // Tasks, tickets and effort logs carry the client too.
+  rules: [neverChanges('client.client_id')],
   unique: [['project_number']],
   indexed: ['project_short_name', 'current_status.lookup_name', 'client.client_id'],
 });

@@ -1,3 +1,5 @@
+import { END_BEFORE_START } from '../../records/period-rules.ts';
+
 /** A line of a history. It is open while it has no end. */
 export interface DatedLine {
   _id?: number;
@@ -8,7 +10,6 @@ export interface DatedLine {
 }
 
 export const LINE_STAMPS = ['last_updated_by', 'last_updatedAt'] as const;
-export const DATE_ORDER = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
 /** The calendar day of a stored date, as "2026-01-05". */
 export const dayOf = (date: string | Date): string =>
@@ -16,7 +17,7 @@ export const dayOf = (date: string | Date): string =>
 
 /** Days are compared, so a line may end on the day that it starts. */
 export const inDateOrder = ({ effective_start_date: start, effective_end_date: end }: DatedLine) =>
-  start && end && dayOf(end) < dayOf(start) ? DATE_ORDER : undefined;
+  start && end && dayOf(end) < dayOf(start) ? END_BEFORE_START : undefined;
 
 /** A line that has not begun yet ends at its start: an earlier end could not be stored. */
 export function ended<L extends DatedLine>(line: L, now: Date): L {

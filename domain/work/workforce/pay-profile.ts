@@ -1,4 +1,5 @@
 import { amount, date, flag, group, lookup, reference, text, number, list } from '../../records/fields.ts';
+import { neverChanges } from '../../records/fixed-fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { workResourceRef, type WorkResourceRef } from './work-resource.ts';
@@ -72,5 +73,6 @@ export const payProfile = core<PayProfile>({
     EDIT: { when: ({ is_enabled }) => is_enabled },
     ACTIVATE: { when: () => false },
   },
+  rules: [neverChanges('resource.work_resource_id')],
   indexed: ['resource.work_resource_id', 'user_profile_id', 'business_entity_name.lookup_id'],
 });

@@ -11,6 +11,7 @@ import {
   reference,
   text,
 } from '../../records/fields.ts';
+import { neverChanges } from '../../records/fixed-fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -264,6 +265,8 @@ export const workResource = core<WorkResource>({
     relevant_experience: number({ owned: true }),
   },
   rules: [
+    // Pay, absences and logs belong to the person, so the record can't pass to another.
+    neverChanges('user_profile.user_profile_id'),
     ({ employment_profile = [] }) =>
       employment_profile.filter((line) => line.is_enabled).length > 1
         ? { text: 'WORK_EMPLOYEE.ONE_CURRENT', field: 'employment_profile' }

@@ -28,6 +28,7 @@ const request = (platform: string, more: object = {}) => ({
   app_id: 'org.example.ridge',
   git_Project_name: 'ridge',
   platform_type: platforms.find(({ lookup_name }) => lookup_name === platform),
+  expiry_in_days: '30',
   ...more,
 });
 

@@ -1,6 +1,4 @@
 import {
-  BUILD_TYPES,
-  buildFaults,
   buildFileName,
   type BuildRequest,
   buildRequest,
@@ -9,7 +7,7 @@ import {
   PENDING,
   releaseValues,
 } from '../../../domain/admin/builds/build-request.ts';
-import { badRequest, notAllowed, notFound, Refusal } from '../../engine/http/refusal.ts';
+import { notAllowed, notFound, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { FileReply } from '../../engine/http/route.ts';
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { page } from '../../engine/pages/page.ts';
@@ -25,14 +23,9 @@ const ZIP = 'application/zip';
 const MOST_PENDING = 3;
 
 function check(draft: Draft<BuildRequest>, { caller }: Work): void {
-  if (!BUILD_TYPES.includes(draft.build_type!)) throw badRequest('Not a valid value: build_type');
-  if (!draft.enterprises?.length) throw badRequest('Missing: enterprises');
-  if (!draft.enterprises.every(({ enterprise_id }) => mayActIn(caller, enterprise_id)))
-    throw badRequest('Not one of your enterprises');
-  for (const [name, faultOf] of Object.entries(buildFaults))
-    if (faultOf(draft[name as keyof typeof buildFaults])) throw badRequest(`Not a valid value: ${name}`);
+  if (!draft.enterprises!.every(({ enterprise_id }) => mayActIn(caller, enterprise_id))) throw notValid('enterprises');
   // By now it is encoded and encrypted, which nearly doubles its size.
-  if ((draft.build_signature?.length ?? 0) > 3 * LARGEST_SIGNATURE) throw badRequest('The signature is too large');
+  if ((draft.build_signature?.length ?? 0) > 3 * LARGEST_SIGNATURE) throw notValid('build_signature');
 }
 
 async function enqueue(draft: Draft<BuildRequest>, work: Work): Promise<void> {
@@ -48,12 +41,11 @@ async function enqueue(draft: Draft<BuildRequest>, work: Work): Promise<void> {
 
 export default [
   collection(buildRequest, {
+    defaults: () => ({ build_type: 'Demo' as const }),
+    // A request stays as it was made.
+    adapt: ({ body, before }) => (before ? { is_enabled: body['is_enabled'] } : body),
     async beforeWrite({ draft, work, before }) {
-      if (before) {
-        for (const name of Object.keys(draft)) if (name !== 'is_enabled') delete draft[name as keyof BuildRequest];
-        return;
-      }
-      draft.build_type ||= 'Demo';
+      if (before) return;
       if (draft.build_type === 'Release') {
         draft.enterprises = releaseValues(draft.enterprise!).enterprises;
         delete draft.expiry_in_days;

@@ -15,6 +15,7 @@ const definition = (attribute_name: string, more: object) => ({
   attribute_name,
   attribute_display_name: attribute_name,
   sequence_order: 1,
+  is_mandatory: false,
   ...ofType('TEXT_FIELD'),
   ...more,
 });

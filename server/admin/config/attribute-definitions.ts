@@ -3,12 +3,8 @@ import {
   type AttributeDefinition,
   isRangeType,
   needsLookupType,
-  rangeFault,
-  showsAttributes,
-  takesInput,
 } from '../../../domain/admin/config/attribute-definition.ts';
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
@@ -54,17 +50,12 @@ async function checkDefinition({ draft, work, before }: BeforeWrite<AttributeDef
   if (before && !VALUE_FIELDS.some((name) => name in draft)) return;
   const now = { ...before, ...draft };
   const table = now.is_field_level_attribute ? String(now.table?.name) : undefined;
-  draft.page_name = (await storedPage(work, (before ?? draft).enterprise!.enterprise_id, now.page_name, table)).page;
-  if (!before && !showsAttributes(draft.page_name.page_name))
-    throw badRequest('Records of this page have no attributes');
-  if (draft.attribute_type && !takesInput(draft.attribute_type)) throw badRequest('Forms have no input of this type');
-  if (rangeFault(now)) throw badRequest('Not a range');
+  const { enterprise_id } = (before ?? draft).enterprise!;
+  draft.page_name = (await storedPage(work, enterprise_id, now.page_name, table, 'page_name')).page;
   if (!needsLookupType(now.attribute_type)) Object.assign(draft, { attribute_lookup: '' });
-  else if (typeof now.attribute_lookup?.lookup_type_name !== 'string') throw badRequest('Missing: attribute_lookup');
   if (!isRangeType(now.attribute_type))
     Object.assign(draft, { min_value: null, max_value: null, prefix: '', suffix: '' });
   if (!table) Object.assign(draft, { table: null, ref_field: '', ref_field_value: null });
-  else if (!now.ref_field || !(Number(now.ref_field_value) > 0)) throw badRequest('Missing: ref_field_value');
 }
 
 export default [

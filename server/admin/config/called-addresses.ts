@@ -1,5 +1,5 @@
 import { valueAt } from '../../../domain/records/paths.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { mayCall } from '../../engine/outside/post-outside.ts';
 
 type Paths = readonly string[];
@@ -13,6 +13,5 @@ const addressesIn = (settings: unknown, paths: Paths): (readonly [path: string, 
 export function checkCalled(settings: unknown, stored: unknown, called: Paths, trusted: Paths): void {
   const known = new Set(addressesIn(stored, called).map(([, address]) => address));
   for (const [path, address] of addressesIn(settings, called))
-    if (!known.has(address) && !mayCall(String(address).trim(), trusted))
-      throw badRequest(`Not a valid value: ${path}`);
+    if (!known.has(address) && !mayCall(String(address).trim(), trusted)) throw notValid(path);
 }

@@ -4,7 +4,6 @@ import {
   dataArchive,
   type DataArchiveRecord,
 } from '../../../domain/admin/config/data-archive.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -49,11 +48,7 @@ export default [
     scope: 'settings',
     upsertBy: ['page.lookup_name'],
     access: { create: mayArchive, change: mayArchive, remove: 'nobody', fields: ['application', 'page'] },
-    async beforeWrite({ draft, work, before }) {
-      const { application, page } = { ...before, ...draft };
-      const isMoved = before && before.page.lookup_name !== page?.lookup_name;
-      if (isMoved || archivePageOf(page?.lookup_name)?.application !== application?.lookup_name)
-        throw badRequest('This page has no archive');
+    async beforeWrite({ draft, work }) {
       draft.last_archived_by = work.caller.person;
       draft.last_archived_date = work.now.toISOString();
       draft.archived_through = await work.records.nextId();

@@ -1,22 +1,24 @@
 import { labelTranslation } from '../../../domain/admin/config/label-translation.ts';
 import { listView, type ListViewField } from '../../../domain/admin/config/list-view.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { inside, notValid } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { plainPath } from '../../engine/records/conditions.ts';
+import { isPlainPath } from '../../engine/records/conditions.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import type { Work } from '../../engine/work.ts';
 import { storedPage } from './stored-page.ts';
 
 type Source = ListViewField['module_view'];
 
+const startsAtField = (path: string) => isPlainPath(path) && !/^\d/.test(path);
+
 /** A change keeps the page and the table. */
 async function checkedSource(sent: Source, enterpriseId: number, work: Work, before?: Source): Promise<Source> {
   const table = { name: String((before ?? sent).table?.name) };
-  const { page: listed, application } = before ?? (await storedPage(work, enterpriseId, sent.page, table.name));
+  const { page: listed, application } =
+    before ?? (await inside('module_view', storedPage(work, enterpriseId, sent.page, table.name)));
   const { name = '', ref_table = '' } = sent.ref_field || {};
-  if (![sent.field, name, ref_table].every((text) => typeof text === 'string')) throw badRequest('Not a field');
-  plainPath(name ? `${name}.${sent.field}` : sent.field);
+  if (!startsAtField(name ? `${name}.${sent.field}` : sent.field)) throw notValid('module_view.field');
   return { application, page: listed, table, ref_field: { name, ref_table }, field: sent.field };
 }
 

@@ -1,6 +1,6 @@
 import { lookupCode, lookupKeyOf } from '../../../domain/admin/config/lookup-code.ts';
 import { lookupType } from '../../../domain/admin/config/lookup-type.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { notAllowed, notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 
 export default collection(lookupCode, {
@@ -22,7 +22,7 @@ export default collection(lookupCode, {
       delete draft.lookupType;
     } else {
       const type = await work.records.get(lookupType, Number(draft.lookupType?.lookup_type_id));
-      if (!type) throw badRequest('Unknown lookup type');
+      if (!type) throw notValid('lookupType');
       const own = type.enterprise.enterprise_id === draft.enterprise?.enterprise_id;
       if (!own && !type.non_zero_enterprise_settings?.can_create_lookup_names)
         throw notAllowed('Only the platform adds codes to this type');
@@ -33,8 +33,6 @@ export default collection(lookupCode, {
       };
       draft.lookup_name ||= lookupKeyOf(String(draft.lookup_display_name));
     }
-    const { start_date = before?.start_date, end_date = before?.end_date } = draft;
-    if (start_date && end_date && end_date < start_date) throw badRequest('The end lies before the start');
   },
   present: ({ records: codes }) => {
     for (const code of codes) Object.assign(code, { lookup_id: code._id });

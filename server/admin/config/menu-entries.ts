@@ -8,7 +8,7 @@ import {
 import type { ApplicationPage, ModuleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { uploadKindOf } from '../../engine/files/file-kind.ts';
 import { dropFile, keepFile } from '../../engine/files/stored-files.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid, wrongFile } from '../../engine/http/refusal.ts';
 import { entryLists, routesOf, setRoutes, type StoredMenu } from '../../engine/pages/register-menus.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -17,32 +17,32 @@ import type { Work } from '../../engine/work.ts';
 export const withoutBlanks = <T extends object>(fields: T): T =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => (value ?? '') !== '')) as T;
 
-/** The page that a body names by its id. A stored copy stays as it is, so that saving changes nothing. */
-export function pageNamed(pages: readonly ModuleSettings[], { page_id }: ApplicationPage, stored?: ApplicationPage) {
+/** The page that a body names in `field` by its id. A stored copy stays as it is, so that saving changes nothing. */
+export function pageNamed(
+  pages: readonly ModuleSettings[],
+  { page_id }: ApplicationPage,
+  field: string,
+  stored?: ApplicationPage,
+) {
   const page = stored?.page_id === page_id ? stored : pages.find(({ _id }) => _id === page_id)?.module;
-  if (!page) throw badRequest('Not a page');
+  if (!page) throw notValid(field);
   return page;
 }
 
-/** Icon names become part of a class attribute. */
-export function checkIcon(name: unknown): void {
-  if (typeof name !== 'string' || !/^[a-z0-9-]+$/.test(name)) throw badRequest('Not an icon');
-}
-
-function dropdownOf(sent: DropdownMenuItem, pages: readonly ModuleSettings[]): DropdownMenuItem {
-  checkIcon(sent.icon_name);
-  return {
-    ...withoutBlanks(sent),
-    dropdown_menu_name: pageNamed(pages, sent.dropdown_menu_name),
-    default_view: sent.default_view ?? '',
-  };
-}
+const dropdownOf = (sent: DropdownMenuItem, pages: readonly ModuleSettings[], at: string): DropdownMenuItem => ({
+  ...withoutBlanks(sent),
+  dropdown_menu_name: pageNamed(pages, sent.dropdown_menu_name, `${at}.dropdown_menu_name`),
+  default_view: sent.default_view ?? '',
+});
 
 /** In the form in which pages declare their entries, so that one that was not touched goes on following the code. */
-function entryOf(sent: SubmenuItem, stored: SubmenuItem | undefined, pages: readonly ModuleSettings[]): SubmenuItem {
-  checkIcon(sent.icon_name);
-  if (sent.parent_submenu_id === sent.submenu_id) throw badRequest('An entry is not its own parent');
-  const page = pageNamed(pages, sent.submenu_page, stored?.submenu_page);
+function entryOf(
+  sent: SubmenuItem,
+  stored: SubmenuItem | undefined,
+  pages: readonly ModuleSettings[],
+  at: string,
+): SubmenuItem {
+  const page = pageNamed(pages, sent.submenu_page, `${at}.submenu_page`, stored?.submenu_page);
   return {
     ...withoutBlanks({
       ...sent,
@@ -55,7 +55,7 @@ function entryOf(sent: SubmenuItem, stored: SubmenuItem | undefined, pages: read
     submenu_name: sent.submenu_name || page.page_display_name,
     default_view: sent.default_view ?? '',
     parent_submenu_id: sent.parent_submenu_id || '',
-    dropdown_menu: (sent.dropdown_menu || []).map((item) => dropdownOf(item, pages)),
+    dropdown_menu: (sent.dropdown_menu || []).map((item, i) => dropdownOf(item, pages, `${at}.dropdown_menu.${i}`)),
   };
 }
 
@@ -69,11 +69,11 @@ export async function checkedEntries(
 ): Promise<SubmenuItem[]> {
   for (const entry of sent) entry.submenu_id ||= nextSubmenuId(sent.filter(({ submenu_id }) => submenu_id));
   const storedById = new Map(stored.map((entry) => [entry.submenu_id, entry]));
-  const entries = sent.map((entry) => entryOf(entry, storedById.get(entry.submenu_id), pages));
+  const entries = sent.map((entry, i) => entryOf(entry, storedById.get(entry.submenu_id), pages, `submenu.${i}`));
   setRoutes(entries, routesOf(pages));
   for (const upload of files.filter(({ part, size }) => part === SUBMENU_IMAGES && size)) {
     const [entry, found] = [entries[upload.position], await uploadKindOf(upload)];
-    if (!entry || found?.kind !== 'image') throw badRequest(`Not a file of the right kind: ${SUBMENU_IMAGES}`);
+    if (!entry || found?.kind !== 'image') throw wrongFile(`submenu.${upload.position}.menu_image.file_path`);
     const { folder, file } = await keepFile(work, menuItem, { public: true }, enterpriseId, upload, found.extension);
     entry.menu_image = { file_path: folder, name: file };
   }

@@ -3,21 +3,19 @@ import { isSameTranslation } from '../../../domain/admin/config/menu-editing.ts'
 import { MENU_SWITCHES, menuItem, type MenuItem } from '../../../domain/admin/config/menu.ts';
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import { badRequest, duplicate } from '../../engine/http/refusal.ts';
+import { taken } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
-import { checkedEntries, checkIcon, dropUnusedPictures, pageNamed, withoutBlanks } from './menu-entries.ts';
+import { checkedEntries, dropUnusedPictures, pageNamed, withoutBlanks } from './menu-entries.ts';
 import { keepWayBack } from './menu-way-back.ts';
 
-/** Keeps the declared members of the nested fields, and refuses what their kinds alone let through. */
+/** Keeps the declared members of the nested fields. */
 function tidy(draft: Draft<MenuItem>, before?: MenuItem): void {
-  if (draft.menu_type?.length === 0) throw badRequest('Missing: menu_type');
   if (draft.menu_type)
     draft.menu_type = draft.menu_type.map(({ lookup_id, lookup_name }) => ({ lookup_id, lookup_name }));
   if ('icon' in draft) {
-    checkIcon(draft.icon?.icon_name);
     const { icon_id, icon_name, icon_display_name, icon_color = before?.icon.icon_color } = draft.icon!;
     draft.icon = withoutBlanks({ icon_id, icon_name, icon_display_name, icon_color });
   }
@@ -28,8 +26,8 @@ function tidy(draft: Draft<MenuItem>, before?: MenuItem): void {
   }
   if ('language_translations' in draft) {
     const entries = (draft.language_translations = (draft.language_translations || []).map(withoutBlanks));
-    if (entries.some((entry, i) => entries.slice(0, i).some((other) => isSameTranslation(entry, other))))
-      throw duplicate();
+    const twin = entries.findIndex((entry, i) => entries.slice(0, i).some((other) => isSameTranslation(entry, other)));
+    if (twin >= 0) throw taken(`language_translations.${twin}.language`);
   }
 }
 
@@ -62,9 +60,8 @@ export default collection(menuItem, {
     if (before && !before.created_by) delete draft.menu_name;
     tidy(draft, before);
     const pages = await work.records.find(moduleSettings);
-    if (draft.menu_page?.page_id) draft.menu_page = pageNamed(pages, draft.menu_page, before?.menu_page);
-    else if (before) delete draft.menu_page;
-    else throw badRequest('Missing: menu_page');
+    if (draft.menu_page?.page_id) draft.menu_page = pageNamed(pages, draft.menu_page, 'menu_page', before?.menu_page);
+    else delete draft.menu_page;
     if ('submenu' in draft)
       draft.submenu = await checkedEntries(
         draft.submenu || [],

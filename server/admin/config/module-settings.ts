@@ -5,8 +5,7 @@ import {
   SETTINGS_GROUPS,
   switchesAsFlags,
 } from '../../../domain/admin/config/module-settings.ts';
-import { locksEditors } from '../../../domain/admin/config/page-actions.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { isPlainPath } from '../../engine/records/conditions.ts';
 import { withoutBlanks } from './menu-entries.ts';
@@ -19,11 +18,11 @@ const meaningOf = (field: AdvancedSearchConfig) =>
       .sort(),
   );
 
-function checkedSearchField(sent: AdvancedSearchConfig, page: ModuleSettings): AdvancedSearchConfig {
+function checkedSearchField(sent: AdvancedSearchConfig, page: ModuleSettings, at: string): AdvancedSearchConfig {
   const untouched = page.advanced_search_configurations.find((stored) => meaningOf(stored) === meaningOf(sent));
   if (untouched) return untouched;
-  if (!page.module.underlying_tables?.some(({ name }) => name === sent.table_name)) throw badRequest('Not a table');
-  if (!isPlainPath(sent.field)) throw badRequest('Not a field');
+  if (!page.module.underlying_tables?.some(({ name }) => name === sent.table_name)) throw notValid(`${at}.table_name`);
+  if (!isPlainPath(sent.field)) throw notValid(`${at}.field`);
   return withoutBlanks(sent);
 }
 
@@ -40,7 +39,6 @@ export default collection(moduleSettings, {
       const sent = switchesAsFlags(draft[group] || []);
       draft[group] = page[group].map(({ field, is_enabled }) => ({ field, is_enabled: sent[field] ?? is_enabled }));
     }
-    if (locksEditors(page.module.page_name, switchesAsFlags(draft.actions))) throw badRequest('The editors stay open');
     if ('page_configurations' in draft) {
       const [stored, sent] = [page.page_configurations, draft.page_configurations];
       draft.page_configurations = {
@@ -52,8 +50,8 @@ export default collection(moduleSettings, {
       };
     }
     if (draft.advanced_search_configurations)
-      draft.advanced_search_configurations = draft.advanced_search_configurations.map((field) =>
-        checkedSearchField(field, page),
+      draft.advanced_search_configurations = draft.advanced_search_configurations.map((field, i) =>
+        checkedSearchField(field, page, `advanced_search_configurations.${i}`),
       );
     if (!draft.language_translations) delete draft.language_translations;
   },

@@ -1,17 +1,14 @@
-import { isAddress } from '../../../domain/admin/config/menu.ts';
 import { moduleSettings, SETTINGS_GROUPS } from '../../../domain/admin/config/module-settings.ts';
-import { locksEditors } from '../../../domain/admin/config/page-actions.ts';
 import {
   type ApplicationPageDefinition,
   FIRST_SWITCHES,
   type Flags,
-  isPageName,
   pageDefinition,
   settingsOf,
 } from '../../../domain/admin/config/page-definition.ts';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import { changesOf } from '../../engine/declared/declared-records.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { pageIdOf } from '../../engine/pages/page-id.ts';
 import { updateRoutes } from '../../engine/pages/register-menus.ts';
 import { collection } from '../../engine/records/collection.ts';
@@ -45,14 +42,11 @@ export default collection(pageDefinition, {
   defaults: () => ({ underlying_tables: [], language_translations: [] }),
   beforeWrite({ draft, work, before }) {
     if (before) delete draft.page_name;
-    else if (isPageName(draft.page_name)) draft._id = pageIdOf(draft.page_name as PageKind);
-    else throw badRequest('Not a valid value: page_name');
+    else draft._id = pageIdOf(draft.page_name as PageKind);
     if (before?.is_built_in) delete draft.page_routing;
-    else if (!isAddress({ ...before, ...draft }.page_routing)) throw badRequest('Not a valid value: page_routing');
     const tables = [...tablesOf(work), ...(before?.underlying_tables ?? []).map(({ name }) => name)];
-    if (draft.underlying_tables?.some(({ name }) => !tables.includes(name))) throw badRequest('Not a table');
+    if (draft.underlying_tables?.some(({ name }) => !tables.includes(name))) throw notValid('underlying_tables');
     for (const group of SETTINGS_GROUPS) draft[group] = flipped((before ?? FIRST_SWITCHES)[group], draft[group]);
-    if (locksEditors(before?.page_name, draft.actions!)) throw badRequest('The editors stay open');
     draft.language_translations ||= before?.language_translations ?? [];
   },
   afterWrite: followInSettings,

@@ -1,7 +1,7 @@
 import { moduleSettings } from '../../../domain/admin/config/module-settings.ts';
 import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { collection } from '../../engine/records/collection.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
 
 const FIRST_FREQUENCY = 600;
@@ -33,8 +33,7 @@ export default collection(syncSetting, {
     const [entry] = await sharedRecords(work.records, moduleSettings, draft.enterprise!.enterprise_id, [
       { path: '_id', is: draft.page!.page_id },
     ]);
-    if (entry?.application.lookup_id !== Number(draft.application!.lookup_id))
-      throw badRequest('Not a page of this application');
+    if (entry?.application.lookup_id !== Number(draft.application!.lookup_id)) throw notValid('page');
     const { page_id, page_name } = entry.module;
     draft.page = { page_id, page_name, page_display_name: entry.page_display_name };
   },

@@ -5,7 +5,7 @@ import {
   tutorial,
   type Tutorial,
 } from '../../../domain/admin/config/tutorial.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { wrongFile } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { WriteRequest } from '../../engine/records/hooks.ts';
@@ -34,7 +34,7 @@ export default [
     beforeWrite({ draft: { tutorial_file_name: name }, before }) {
       // The stored name's ending was chosen from the file's content.
       if (name && name !== before?.tutorial_file_name && !isTutorialFile(endingOf(name), !before))
-        throw badRequest('Not a file of the right kind: tutorialImage');
+        throw wrongFile('tutorial_file_path');
     },
   }),
   page('TUTORIALS', {

@@ -10,6 +10,7 @@ const { visitor } = server;
 const admin = await server.signIn('ridge.admin');
 
 const SCREENS = 'customscreenstaticcontent';
+const content_page_type = { lookup_id: 1, lookup_name: 'HELP' };
 const syncId = pageIdOf('CUSTOM_SCREEN_STATIC_CONTENT');
 const picture = (name: string) => `<svg xmlns="http://www.w3.org/2000/svg"><title>${name}</title></svg>`;
 
@@ -39,7 +40,10 @@ const moduleEntry = async () =>
 
 test('a rollback brings old texts and pictures back and tells devices; the next publish brings the new ones', async () => {
   const form = (name: string) =>
-    admin.form(['Data', { content_page_display_name: name }], ['customScreenImage', 'a.svg', picture(name)]);
+    admin.form(
+      ['Data', { content_page_display_name: name, content_page_type }],
+      ['customScreenImage', 'a.svg', picture(name)],
+    );
   const screen = await admin.post<CustomScreenContent>(SCREENS, form('Summer'));
   const first = await publish();
   await admin.put(`${SCREENS}/${screen._id}`, form('Winter'));
@@ -63,7 +67,7 @@ test('a rollback brings old texts and pictures back and tells devices; the next 
 });
 
 test('only a master publish and its rollback reach the enterprises below', async () => {
-  const body = { content_page_display_name: 'Boat house', enterprise: { enterprise_id: 2 } };
+  const body = { content_page_display_name: 'Boat house', content_page_type, enterprise: { enterprise_id: 2 } };
   const screen = await admin.post<CustomScreenContent>(SCREENS, body);
   const [master, plain] = [await publish(true), await publish()];
   await admin.put(`${SCREENS}/${screen._id}`, { content_page_display_name: 'Jetty' });

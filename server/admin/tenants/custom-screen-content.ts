@@ -2,25 +2,13 @@ import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import {
   contentIn,
   contentPageKey,
-  type ContentTranslation,
-  isSameTranslation,
   translationsInUse,
   customScreenContent,
   staticContentOf,
 } from '../../../domain/admin/tenants/custom-screen-content.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { collection } from '../../engine/records/collection.ts';
-
-function checkTranslations(entries: readonly ContentTranslation[]): void {
-  for (const [place, entry] of entries.entries()) {
-    if (!LANGUAGES.some(({ language_code }) => language_code === entry.language.language_code))
-      throw badRequest('Not a language');
-    if (entries.slice(0, place).some((other) => isSameTranslation(other, entry)))
-      throw badRequest('Two translations of the same text');
-  }
-}
 
 export default [
   collection(customScreenContent, {
@@ -30,9 +18,6 @@ export default [
       if (before) delete draft.content_page_name;
       else draft.content_page_name = contentPageKey(draft.content_page_display_name!);
       const blocks = ('block_details' in draft ? draft.block_details : before?.block_details) || [];
-      if (new Set(blocks.map(({ block_id }) => block_id)).size < blocks.length)
-        throw badRequest('Two blocks of one id');
-      if (draft.language_translations) checkTranslations(draft.language_translations);
       if ('block_details' in draft || draft.language_translations)
         draft.language_translations = translationsInUse(
           draft.language_translations || before?.language_translations || [],

@@ -76,6 +76,7 @@ test('a custom screen’s blocks are cleaned and checked, and take their transla
   const translation = { language, block_id: 2, display_name: 'Paso', description: '<p onclick="go()">Ve</p>' };
   const made = await admin.post<CustomScreenContent>('customscreenstaticcontent', {
     content_page_display_name: ' About  us',
+    content_page_type: { lookup_id: 1, lookup_name: 'LEARN_MORE' },
     block_details: [block(1), block(2)],
     language_translations: [translation],
   });

@@ -3,32 +3,21 @@ import {
   type DefaultUiSettings,
   defaultUiSettings,
   firstUiSettings,
+  isOwnRoute,
   type StartPage,
 } from '../../../domain/admin/tenants/default-ui-settings.ts';
 import { takesGuests } from '../../../domain/admin/tenants/guest-entry.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { lookups } from '../../engine/lookups/lookups.ts';
 import { page } from '../../engine/pages/page.ts';
 import { publication } from '../../engine/publisher/publication.ts';
-import { collection, type Draft } from '../../engine/records/collection.ts';
+import { collection } from '../../engine/records/collection.ts';
+import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { GUEST_ROLE } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 
-/** A route of the app itself; "//" would lead to another site. */
-const OWN_ROUTE = /^(\/[\w-]+)+\/?$/;
-const TOUR_FILE = /\.(jpe?g|png|gif|webp|svg|mp4|webm|mov)$/;
-const isBuildingCode = (code: unknown) => typeof code === 'string' && /^[\p{L}\p{M}\p{N}_ -]{1,60}$/u.test(code);
-
-function check({ homeScreen, buildingCode, visuals }: Draft<DefaultUiSettings>): void {
-  const path = homeScreen?.shortcutFilter?.home_screen_path;
-  if (path && !OWN_ROUTE.test(path)) throw badRequest('Not a route of the app');
-  if (buildingCode && !buildingCode.every(isBuildingCode)) throw badRequest('Not a valid value: buildingCode');
-  if (visuals?.some(({ file_name }) => !TOUR_FILE.test(file_name))) throw badRequest('A tour has pictures and videos');
-}
-
 /** Some readers find a value in another place than the editor keeps it. */
-function follow(draft: Draft<DefaultUiSettings>, work: Work, before?: DefaultUiSettings): void {
+function follow({ draft, work, before }: BeforeWrite<DefaultUiSettings>): void {
   const header = draft.theme_settings?.['header_bg_color'];
   if (draft.theme_settings && header !== before?.theme_settings['header_bg_color'])
     draft.header_bg_color = header || firstUiSettings.header_bg_color;
@@ -41,7 +30,7 @@ const startPages = ({ server }: Work): StartPage[] =>
   server.areas
     .all('page')
     .flatMap(({ page: page_name, route = '' }) => ({ page_name, route: route.replace(/^(?!\/)/, '/') }))
-    .filter(({ route }) => OWN_ROUTE.test(route));
+    .filter(({ route }) => isOwnRoute(route));
 
 export default [
   collection(defaultUiSettings, {
@@ -59,10 +48,7 @@ export default [
       'footer_menu_info',
     ],
     defaults: () => structuredClone(firstUiSettings),
-    beforeWrite({ draft, work, before }) {
-      check(draft);
-      follow(draft, work, before);
-    },
+    beforeWrite: follow,
     async afterWrite({ record: settings, work, before }) {
       if (takesGuests(settings) || !takesGuests(before)) return;
       const guests = await work.records.find(userProfile, {

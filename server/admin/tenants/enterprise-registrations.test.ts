@@ -5,12 +5,28 @@ import { startTestServer } from '../../engine/testing/test-server.ts';
 const server = await startTestServer();
 const { visitor } = server;
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg"><rect width="1" height="1"/></svg>';
-const contact = { fname: 'Lena', lname: 'Ford', email: 'lena@hill.example.org', phone: '2025550111', phone_extn: '' };
+const phone_country_code = { lookup_id: 1, lookup_name: '+91-INDIA' };
+const contact = {
+  fname: 'Lena',
+  lname: 'Ford',
+  email: 'lena@hill.example.org',
+  phone_country_code,
+  phone: '2025550111',
+  phone_extn: '',
+};
 const school = {
   enterprise_name: 'Hill School',
   short_name: 'Hill',
-  address: { address_line1: '1 Hill', city: 'Hull', ZIP: '1', email: 'office@hill.example.org', phone: '2025550110' },
-  registrant: contact,
+  address: {
+    address_line1: '1 Hill',
+    city: 'Hull',
+    country: { lookup_id: 1, lookup_name: 'INDIA' },
+    ZIP: '1',
+    email: 'office@hill.example.org',
+    phone_country_code,
+    phone: '2025550110',
+  },
+  registrant: { ...contact, relationship: { lookup_id: 1, lookup_name: 'EMPLOYEE' } },
   contact_details: contact,
   is_active: true,
 };

@@ -5,10 +5,11 @@ import {
 } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
-import { badRequest, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
+import { notValid, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action } from '../../engine/records/collection.ts';
+import { resolveRelations } from '../../engine/records/relations.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import { storeUploads } from '../../engine/records/uploads.ts';
 import type { Work } from '../../engine/work.ts';
@@ -26,6 +27,7 @@ const apply: Action<EnterpriseRegistration> = {
     await applications.add(work.tx, ip, work.now);
     const platform = (await work.server.enterpriseNames()).get(0)!;
     const draft = await cleanBody(enterpriseRegistration, body, OWNED, true);
+    await resolveRelations(enterpriseRegistration, draft, platform.enterprise_id, work);
     await storeUploads(enterpriseRegistration, draft, files, platform.enterprise_id, work);
     const { _id } = await work.records.insert(enterpriseRegistration, {
       ...draft,
@@ -40,7 +42,7 @@ const apply: Action<EnterpriseRegistration> = {
 /** An approved registration becomes one enterprise. */
 export async function markMade({ records }: Work, id: number, made_enterprise: EnterpriseRef): Promise<void> {
   const registration = await records.hold(enterpriseRegistration, id);
-  if (!registration?.is_active) throw badRequest('Not an approved registration');
+  if (!registration?.is_active) throw notValid('registration_id');
   if (registration.made_enterprise)
     throw new Refusal(409, 'This registration has its enterprise already', { text: 'ENTERPRISES.MADE_ALREADY' });
   await records.update(enterpriseRegistration, id, { made_enterprise });

@@ -3,7 +3,7 @@ import { mayGiveRole, maySetExpiry } from '../../../domain/admin/users/managing-
 import { LONGEST_SCRIPT, type ManagedProfile } from '../../../domain/admin/users/user-profile.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { notAllowed, notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { Draft } from '../../engine/records/collection.ts';
 import { sharedRecords } from '../../engine/records/shared-records.ts';
@@ -40,9 +40,9 @@ const PLAIN: readonly (keyof Sent)[] = [
 const MOST_SCRIPTS = 30;
 
 /** The stored code of the id that was sent: rights hang on these names, so a body's own name counts for nothing. */
-export async function storedCode(work: Work, type: string, id: unknown): Promise<LookupRef> {
+async function storedRole(work: Work, id: unknown): Promise<LookupRef> {
   const code = Number.isSafeInteger(Number(id)) ? await work.records.get(lookupCode, Number(id)) : undefined;
-  if (code?.lookupType.lookup_type_name !== type) throw badRequest(`Not a value of ${type}`);
+  if (code?.lookupType.lookup_type_name !== 'USER_ROLES') throw notValid('user_role');
   return { lookup_id: code._id, lookup_name: code.lookup_name };
 }
 
@@ -66,7 +66,7 @@ async function typesOf(sent: readonly unknown[], role: string, enterpriseId: num
   const ids = new Set(sent.map((entry) => (isObject(entry) ? Number(entry['user_type_id'] ?? entry['_id']) : NaN)));
   return [...ids].map((id) => {
     const type = offered.find(({ _id }) => _id === id) ?? kept.find(({ user_type_id }) => user_type_id === id);
-    if (!type) throw badRequest('Not a user type of this role');
+    if (!type) throw notValid('user_types');
     const { user_type_name, user_type_display_name } = type;
     return { user_type_id: id, user_type_name, user_type_display_name };
   });
@@ -76,7 +76,7 @@ function scriptsOf(sent: object): Record<string, string> {
   const scripts = Object.entries(sent).filter(([, script]) => script);
   const isScript = ([name, script]: [string, unknown]) =>
     name.length <= 80 && typeof script === 'string' && script.length <= LONGEST_SCRIPT;
-  if (scripts.length > MOST_SCRIPTS || !scripts.every(isScript)) throw badRequest('Not a valid value: social_medias');
+  if (scripts.length > MOST_SCRIPTS || !scripts.every(isScript)) throw notValid('social_medias');
   return Object.fromEntries(scripts);
 }
 
@@ -90,11 +90,10 @@ export async function managedDetails(sent: Sent, enterpriseId: number, work: Wor
 
   const roleId = sent.user_role?.lookup_id ?? sent.user_roles?.role_type;
   if (roleId !== undefined && Number(roleId) !== before?.user_role.lookup_id) {
-    details.user_role = await storedCode(work, 'USER_ROLES', roleId);
+    details.user_role = await storedRole(work, roleId);
     if (!mayGiveRole(role, details.user_role.lookup_name)) throw notAllowed('This role cannot be given');
   }
-  const held = details.user_role ?? before?.user_role;
-  if (!held) throw badRequest('Missing: user_role');
+  const held = (details.user_role ?? before?.user_role)!;
   // Types belong to a role, and end with it.
   if (details.user_role || 'user_types' in sent) {
     details.user_types = await typesOf(sent.user_types || [], held.lookup_name, enterpriseId, work, before);

@@ -1,7 +1,7 @@
 import { ACCOUNT_REFUSALS } from '../../../domain/admin/users/account-refusals.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { DEFAULT_EXPIRY, userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { badRequest, duplicate, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
+import { duplicate, notAllowed, notFound, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
 import { mayWriteTo, sendFirstMail } from './account-mails.ts';
@@ -18,11 +18,9 @@ const CODE_HOURS = 72;
 /** A new account has no password: its owner chooses one with the mailed code. */
 async function invite(sent: Sent, work: Work): Promise<UserAccount> {
   const { f_name, l_name, email, gender, date_of_birth, nick_name } = sent;
-  const user_account = sent.user_account?.trim() ?? '';
-  if (user_account.length < 3) throw badRequest('Missing: user_account');
-  if (!email) throw badRequest('Missing: email');
+  const user_account = sent.user_account!.trim();
   await refuseTakenName(work, user_account);
-  if (!(await mayWriteTo(work, email))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
+  if (!(await mayWriteTo(work, email!))) throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many mails');
   const person = { user_account, f_name, l_name, email, gender, date_of_birth, nick_name };
   const account = await work.records.insert(userAccount, person);
   const code = await passwordCode(work, account._id, CODE_HOURS * 60);

@@ -1,6 +1,6 @@
 import type { ShownProfile } from '../../../domain/admin/users/user-profile.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { notAllowed, notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import type { Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -27,7 +27,7 @@ export async function knownSports(sent: readonly unknown[], work: Work) {
   const sports = await work.records.find(sport);
   return [...ids].map((id) => {
     const found = sports.find(({ _id }) => _id === id);
-    if (!found) throw badRequest('Not a valid value: sports');
+    if (!found) throw notValid('sports');
     return { sport_id: id, sport_name: found.sport_name };
   });
 }

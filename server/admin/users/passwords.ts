@@ -1,7 +1,7 @@
 import { hasPasswordLength } from '../../../domain/admin/users/password-length.ts';
 import type { UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { notAllowed, notValid } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import { hashPassword } from '../../engine/session/secrets.ts';
 import type { Work } from '../../engine/work.ts';
@@ -10,7 +10,7 @@ import { proveOwner } from './owner-proof.ts';
 /** The new password of a request that names it twice. */
 export function newPasswordIn({ newPassword, confirmnewPassword }: Record<string, unknown>): string {
   if (typeof newPassword !== 'string' || newPassword !== confirmnewPassword || !hasPasswordLength(newPassword))
-    throw badRequest('The new password does not fit');
+    throw notValid('newPassword');
   return newPassword;
 }
 

@@ -1,7 +1,7 @@
 import { attributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
 import { userAttribute, type UserAttribute } from '../../../domain/admin/users/user-attribute.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import type { Work } from '../../engine/work.ts';
@@ -48,7 +48,7 @@ export async function keepAttributes(profile: UserProfile, sent: readonly unknow
     const isValue = (value: unknown) =>
       typeof value === 'number' || (typeof value === 'string' && value.length <= LONGEST_VALUE);
     if (values.length > MOST_VALUES || !values.every(isValue) || (is_mandatory && !values.length))
-      throw badRequest(`Not a valid value: ${attribute_name}`);
+      throw notValid(`userAttributes.${attribute_name}`);
     const old = stored.find((one) => one.attribute_name === attribute_name);
     if (old && !values.length) await work.records.remove(userAttribute, old._id);
     else if (old) await work.records.update(userAttribute, old._id, { attribute_values: values });

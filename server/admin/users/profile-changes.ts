@@ -12,7 +12,7 @@ import type { Work } from '../../engine/work.ts';
 import { lookupRef } from '../config/lookup-ref.ts';
 import { checkManages } from './check-manages.ts';
 import { refuseTakenName } from './account-names.ts';
-import { changesTypes, managedDetails, replaceDraft, sentAttributes, storedCode } from './managed-details.ts';
+import { changesTypes, managedDetails, replaceDraft, sentAttributes } from './managed-details.ts';
 import type { Sent } from './managed-details.ts';
 import { changeDetails, followName } from './own-details.ts';
 import { keepAttributes } from './profile-attributes.ts';
@@ -50,9 +50,8 @@ async function close(draft: Sent, work: Work, before: UserProfile): Promise<void
 }
 
 /** The status leads; the enabled flag counts only where the status stays as it is. */
-async function wantedStatus({ status, is_enabled }: Sent, work: Work, before: UserProfile) {
-  const named = status && (await storedCode(work, 'USER_STATUSES', status.lookup_id)).lookup_name;
-  if (named && named !== before.status.lookup_name) return named;
+function wantedStatus({ status, is_enabled }: Sent, before: UserProfile): string | undefined {
+  if (status && status.lookup_name !== before.status.lookup_name) return status.lookup_name;
   if (typeof is_enabled !== 'boolean' || is_enabled === before.is_enabled) return undefined;
   return is_enabled ? ACTIVE : INACTIVE;
 }
@@ -139,7 +138,7 @@ export async function changeProfile(draft: Sent, work: Work, before: ManagedProf
   }
   if (draft.unSubscribe) throw notAllowed();
   checkManages(work, before);
-  const status = await wantedStatus(draft, work, before);
+  const status = wantedStatus(draft, before);
   if (!status && !edits) throw notAllowed();
   const switched = status ? await switchTo(status, draft, work, before) : {};
   replaceDraft(draft, { ...(edits && (await edit(draft, work, before, false))), ...switched });

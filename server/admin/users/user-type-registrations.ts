@@ -6,7 +6,7 @@ import {
   type ShownUserTypeRegistration,
   type UserTypeRegistration,
 } from '../../../domain/admin/users/user-type-registration.ts';
-import { badRequest, duplicate } from '../../engine/http/refusal.ts';
+import { badRequest, duplicate, notValid } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeWrite, Present } from '../../engine/records/hooks.ts';
@@ -25,7 +25,7 @@ async function ask({ draft, work }: BeforeWrite<UserTypeRegistration>): Promise<
   // Locked, so that of two requests sent at once the second sees the first.
   const profile = (await work.records.hold(userProfile, profileId))!;
   const type = (await work.records.get(userType, draft.user_type_id!))!;
-  if (type.user_role.lookup_name !== profile.user_role.lookup_name) throw badRequest('Not a user type of this role');
+  if (type.user_role.lookup_name !== profile.user_role.lookup_name) throw notValid('user_type_id');
   await checkOffered(work, type, enterprise.enterprise_id);
   const pending = await work.records.first(userTypeRegistration, {
     all: [

@@ -1,11 +1,9 @@
 import { lookupKeyOf } from '../../../domain/admin/config/lookup-code.ts';
 import { mayGiveRole } from '../../../domain/admin/users/managing-people.ts';
-import { isGivenRole } from '../../../domain/admin/users/roles.ts';
 import { userType } from '../../../domain/admin/users/user-type.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { notAllowed } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { membershipIn } from '../../engine/session/caller.ts';
-import { checkedRole } from './checked-role.ts';
 
 export default collection(userType, {
   scope: 'shared',
@@ -18,9 +16,7 @@ export default collection(userType, {
       delete draft.user_type_name;
       return;
     }
-    draft.user_role = await checkedRole(work, draft.user_role);
-    if (!isGivenRole(draft.user_role.lookup_name)) throw badRequest('This role has no user types');
-    if (!mayGiveRole(membershipIn(work.caller, enterpriseId).role, draft.user_role.lookup_name)) throw notAllowed();
+    if (!mayGiveRole(membershipIn(work.caller, enterpriseId).role, draft.user_role!.lookup_name)) throw notAllowed();
     draft.user_type_name = lookupKeyOf(draft.user_type_name || draft.user_type_display_name!);
   },
 });

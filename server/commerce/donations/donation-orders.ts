@@ -15,7 +15,7 @@ import { lookup, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { badRequest, notAllowed, notFound, notValid } from '../../engine/http/refusal.ts';
 import { checkRules } from '../../engine/records/action-rules.ts';
 import { actorOf } from '../../engine/records/actor.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
@@ -61,7 +61,7 @@ export const donationPayments = paymentPurpose('DONATION', {
 });
 
 function amountOf(typed: unknown): number {
-  if (amountFault(typed)) throw badRequest('Not a valid amount');
+  if (amountFault(typed)) throw notValid('amount');
   return Number(typed);
 }
 

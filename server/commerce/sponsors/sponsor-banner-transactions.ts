@@ -7,7 +7,7 @@ import { bannerIdOf, sponsorCampaign } from '../../../domain/commerce/sponsor-ca
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, notValid } from '../../engine/http/refusal.ts';
 import { route, type RouteRequest } from '../../engine/http/route.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -27,7 +27,7 @@ function isFlood(ip: string, now: Date): boolean {
 
 function idIn(holder: object, path: string): number {
   const id = Number(valueAt(holder, path));
-  if (!Number.isSafeInteger(id)) throw badRequest(`Not a valid value: ${path}`);
+  if (!Number.isSafeInteger(id)) throw notValid(path);
   return id;
 }
 

@@ -7,7 +7,7 @@ import {
   type SponsorCampaignConfiguration,
   withPlacesOf,
 } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { WriteRequest } from '../../engine/records/hooks.ts';
@@ -47,7 +47,7 @@ export default collection(sponsorCampaignConfiguration, {
     if (before) delete draft.page;
     if (before && !('positions' in draft)) return;
     const places = draft.positions || [];
-    if (places.some(({ position }) => !POSITIONS.includes(position))) throw badRequest('Not a position');
+    if (places.some(({ position }) => !POSITIONS.includes(position))) throw notValid('positions');
     draft.positions = allPositions(places).map((place) => ({ ...place, campaigns: place.campaigns || [] }));
   },
   present({ records: configurations }) {

@@ -3,9 +3,8 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { crmAccount } from '../../../domain/crm/sales/crm-account.ts';
 import { crmSalesRep, type CrmSalesRepResourceRef } from '../../../domain/crm/sales/crm-sales-rep.ts';
 import { crmOpportunity, crmQuote, type Deal, type DealWord } from '../../../domain/crm/sales/deals.ts';
-import type { RecordCore } from '../../../domain/records/record-core.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { collection, type CollectionOptions } from '../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { stampLines } from '../../engine/records/line-stamps.ts';
@@ -55,12 +54,7 @@ const salesReps = collection(crmSalesRep, {
     ],
   },
   async beforeWrite({ draft, work, before }) {
-    const { work_resourse, business_entity_name, sales_profile } = { ...before, ...draft };
-    const isAnother =
-      before &&
-      (work_resourse!.work_resource_id !== before.work_resourse.work_resource_id ||
-        business_entity_name!.lookup_id !== before.business_entity_name.lookup_id);
-    if (isAnother) throw badRequest('The employee and the business entity of a sales representative are fixed');
+    const { work_resourse, sales_profile } = { ...before, ...draft };
     stampLines(draft.sales_profile, before?.sales_profile, work);
     draft.current_profile = sales_profile!.at(-1);
     // Stored for sorting; replies get the current values.
@@ -102,7 +96,7 @@ const accounts = collection(crmAccount, {
   },
 });
 
-function deals<T extends Deal>(core: RecordCore<T>, word: DealWord, ownColumns: readonly string[]) {
+function deals<T extends Deal>(core: CoreOf<T>, word: DealWord, ownColumns: readonly string[]) {
   const own = (...names: string[]) => names.map((name) => `${word}_${name}`);
   return collection(core, {
     pick: { fields: own('name', 'num') },

@@ -8,7 +8,7 @@ import {
 } from '../../../domain/engagement/surveys/questions.ts';
 import { survey, type Survey, surveyResponse, type SurveyResponse } from '../../../domain/engagement/surveys/survey.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { badRequest, given } from '../../engine/http/refusal.ts';
+import { given, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { supplement } from '../../engine/records/supplement.ts';
 import type { Work } from '../../engine/work.ts';
@@ -65,7 +65,7 @@ function choicesIn(body: Record<string, unknown>, questions: readonly SurveyQues
     const ids = entriesOf(valueAt(sent, 'survey_answers')).map((one) => Number(valueAt(one, 'survey_answer_id')));
     const offered = question?.survey_answers.map(({ survey_answer_id }) => survey_answer_id);
     if (!question || !ids.every((id) => offered!.includes(id))) throw changedMeanwhile();
-    if (!question.multi_select_option && ids.length > 1) throw badRequest('One answer only');
+    if (!question.multi_select_option && ids.length > 1) throw notValid('survey_answers');
     choices[question._id!] = ids;
   }
   return choices;
@@ -88,7 +88,7 @@ export default [
       respond: answering<Survey>(kind, 'RESPOND', (one, body) => {
         const choices = choicesIn(body, one.surveyQuestionsObj);
         const fault = responseFault(one.surveyQuestionsObj, choices);
-        if (fault) throw badRequest(fault);
+        if (fault) throw new Refusal(400, 'Not a complete answer', { text: fault });
         const survey_questions = answeredQuestions(one.surveyQuestionsObj, choices);
         const named = { survey_id: one._id, survey_name: one.survey_name, survey_organizer: organizerIdOf(one) };
         return { fields: { survey: named, survey_questions }, counted: countedIds(survey_questions) };

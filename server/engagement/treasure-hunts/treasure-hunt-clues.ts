@@ -6,7 +6,7 @@ import {
   type TreasureHuntClue,
 } from '../../../domain/engagement/treasure-hunts/treasure-hunt-clue.ts';
 import { huntStatus, treasureHunt } from '../../../domain/engagement/treasure-hunts/treasure-hunt.ts';
-import { badRequest, ruleBroken } from '../../engine/http/refusal.ts';
+import { ruleBroken } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { cluesOf, requireStatus } from './hunt-rules.ts';
@@ -35,7 +35,6 @@ export default collection(treasureHuntClue, {
     const clue = { ...before, ...draft } as TreasureHuntClue;
     // A new clue joins the end of the chain.
     if (!before) return void (draft.next_clue_id = null);
-    if (clue.treasure_hunt_id._id !== before.treasure_hunt_id._id) throw badRequest('A clue stays in its hunt');
     if (clue.is_enabled === before.is_enabled && clue.next_clue_id?._id === before.next_clue_id?._id) return;
     const { clues } = await holdChain(clue.treasure_hunt_id._id, work);
     if (chainOf(clue.next_clue_id?._id, clues).some(({ _id }) => _id === before._id))

@@ -1,7 +1,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import type { Collection } from '../records/collection.ts';
+import type { AnyCollection } from '../records/collection.ts';
 import type { Work } from '../work.ts';
 import { filesIn, fileSpecs, isPrivate } from './stored-files.ts';
 
@@ -27,7 +27,7 @@ export function passFolder(servedAs: string, id: number, { caller: { sessionId }
 }
 
 /** Gives a reply's private files their `passFolder`. */
-export function addFilePasses({ core, servedAs = core.path }: Collection, record: StoredRecord, work: Work): void {
+export function addFilePasses({ core, servedAs = core.path }: AnyCollection, record: StoredRecord, work: Work): void {
   for (const [path, spec] of fileSpecs(core)) {
     if (!filesIn(record, path, spec).some((place) => isPrivate(core, place))) continue;
     // Nested values are still those of the stored record.

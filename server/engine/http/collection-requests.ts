@@ -1,7 +1,7 @@
 import { ruleOf } from '../../../domain/records/action-rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
-import type { Action, ActionRequest, Collection } from '../records/collection.ts';
+import type { Action, ActionRequest, AnyCollection } from '../records/collection.ts';
 import { checkAction } from '../records/access.ts';
 import { writeRuleOf } from '../records/access-rules.ts';
 import { checkRules } from '../records/action-rules.ts';
@@ -23,7 +23,7 @@ const idOf = (text: string | undefined): number | undefined => {
 };
 
 /** The operation that a write names, if it names one. */
-export function actionOf(collection: Collection, query: RouteRequest['query']): Action<StoredRecord> | undefined {
+export function actionOf(collection: AnyCollection, query: RouteRequest['query']): Action<StoredRecord> | undefined {
   const name = query['action'];
   if (name === undefined)
     return Object.values(collection.actions ?? {}).find(({ flag }) => flag && query[flag] === 'true');
@@ -33,7 +33,7 @@ export function actionOf(collection: Collection, query: RouteRequest['query']): 
 }
 
 /** Turns visitors and guests down before their body is read, where it could say nothing that they may do. */
-export function refuseUnread(method: string, collection: Collection, query: RouteRequest['query'], caller: Caller) {
+export function refuseUnread(method: string, collection: AnyCollection, query: RouteRequest['query'], caller: Caller) {
   if (inCircle(caller, 'external')) return;
   const action = actionOf(collection, query);
   const actions = action ? [action] : Object.values(collection.actions ?? {}).filter(({ bodyFlag }) => bodyFlag);
@@ -47,11 +47,11 @@ export function refuseUnread(method: string, collection: Collection, query: Rout
 const isStored = (result: unknown, id: number): result is StoredRecord =>
   isObject(result) && result['_id'] === id && 'createdAt' in result && !('ID' in result);
 
-const readReply = async (collection: Collection, record: StoredRecord, work: Work) =>
+const readReply = async (collection: AnyCollection, record: StoredRecord, work: Work) =>
   (await present(collection, [record], work, work.caller.enterprise))[0];
 
 async function run(
-  collection: Collection,
+  collection: AnyCollection,
   action: Action<never>,
   id: number | undefined,
   request: RouteRequest,
@@ -73,7 +73,7 @@ async function run(
 }
 
 export async function answerRead(
-  collection: Collection,
+  collection: AnyCollection,
   idText: string | undefined,
   request: RouteRequest,
   work: Work,
@@ -95,7 +95,7 @@ export async function answerRead(
 
 export async function answerWrite(
   method: string,
-  collection: Collection,
+  collection: AnyCollection,
   idText: string | undefined,
   request: RouteRequest,
   work: Work,

@@ -27,13 +27,15 @@ const entries = (text: string) => {
   return form;
 };
 const inChunks = (text: string) => ({ body: new Blob([text]).stream(), duplex: 'half' as const });
+const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
+const reached = { email: 'hilda@example.org', phone: '2025550111', phone_country_code: code('+91-INDIA') };
 const application = {
   enterprise_name: 'Hill School',
   short_name: 'Hill',
   description: 'x'.repeat(2000),
-  address: { address_line1: '1 Hill Road' },
-  registrant: { fname: 'Hilda' },
-  contact_details: { fname: 'Hilda' },
+  address: { address_line1: '1 Hill Road', city: 'Hull', country: code('INDIA'), ZIP: '1', ...reached },
+  registrant: { fname: 'Hilda', lname: 'Ford', relationship: code('EMPLOYEE'), ...reached },
+  contact_details: { fname: 'Hilda', lname: 'Ford', ...reached },
 };
 const apply = (pictures: number) => {
   const files = Array.from({ length: pictures }, (_, i) => ['enterpriseImage', `${i}.png`, PICTURE] as const);

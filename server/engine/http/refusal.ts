@@ -1,5 +1,5 @@
 import { PLAIN_REFUSALS, type ServerError } from '../../../domain/records/list-reply.ts';
-import { MISSING, NOT_VALID, TAKEN } from '../../../domain/records/rules.ts';
+import { MISSING, NOT_VALID, TAKEN, WRONG_FILE } from '../../../domain/records/rules.ts';
 
 /** A request that the server turns down, with what the app is told about it. */
 export class Refusal extends Error {
@@ -17,15 +17,17 @@ export class Refusal extends Error {
 }
 
 export const badRequest = (message: string, options?: ErrorOptions) => new Refusal(400, message, {}, options);
-/** These two are shown at the field. */
+/** These three are shown at the field. */
 export const missing = (field: string) => new Refusal(400, `Missing: ${field}`, { text: MISSING, field });
 export const notValid = (field: string) => new Refusal(400, `Not a valid value: ${field}`, { text: NOT_VALID, field });
-/** Tells where in a list or an object the field is that a refusal is about. */
+export const wrongFile = (field: string) =>
+  new Refusal(400, `Not a file of the right kind: ${field}`, { text: WRONG_FILE, field });
+/** Tells where in a list or an object a refusal's field is, or that it is about that place as a whole. */
 export const inside = <T>(place: string, work: Promise<T>): Promise<T> =>
   work.catch((error: unknown) => {
-    if (!(error instanceof Refusal) || !error.body.field) throw error;
+    if (!(error instanceof Refusal) || !error.body.text) throw error;
     const { statusCode, message, field, ...more } = error.body;
-    throw new Refusal(statusCode, message, { ...more, field: `${place}.${field}` }, { cause: error });
+    throw new Refusal(statusCode, message, { ...more, field: field ? `${place}.${field}` : place }, { cause: error });
   });
 /** The record of an action that needs one; the address may have named none. */
 export function given<T>(record: T | undefined): T {

@@ -8,7 +8,7 @@ import type { FieldSpec, ReferenceSpec } from '../../../domain/records/fields.ts
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { servedCollections, type Areas } from '../areas.ts';
-import type { Collection } from '../records/collection.ts';
+import type { AnyCollection } from '../records/collection.ts';
 import type { Page, PageAccess } from './page.ts';
 
 const MOST_FIELDS = 7;
@@ -17,7 +17,7 @@ const NOT_SEARCHED = /reason|country_code|time_zone|currency|parent|birth/;
 const ROLES = ['platform', 'admin', 'member', 'external', 'guest'] as const;
 const CIRCLES: readonly unknown[] = ['platform', 'admins', 'members', 'external', 'guests', 'visitors'];
 
-const collectionOf = (areas: Areas, table: string | undefined): Collection | undefined =>
+const collectionOf = (areas: Areas, table: string | undefined): AnyCollection | undefined =>
   servedCollections(areas).find(({ core, servedAs }) => (servedAs ?? core.path) === table);
 const pageNamed = (areas: Areas, name: string | undefined) => areas.all('page').find(({ page }) => page === name);
 
@@ -26,7 +26,7 @@ const reachOf = (access: PageAccess = {}) => ROLES.findLastIndex((role) => acces
 const grants = ({ access }: Page, right: string) => Object.values(access).flat().includes(right);
 
 /** The collection that a page lists, if it is a list that can be filtered. */
-function listedBy(page: Page, areas: Areas): Collection | undefined {
+function listedBy(page: Page, areas: Areas): AnyCollection | undefined {
   const listed = collectionOf(areas, page.tables[0]);
   if (!listed || !page.route || page.searchFields === false) return undefined;
   const isList =
@@ -69,7 +69,7 @@ export function withFirstFilters(page: Page, areas: Areas): Page {
 }
 
 /** The name, the status, the required choices and a date; then further choices while there is room. */
-function fittingFields({ core, unsearchable = [] }: Collection, parentTable: string | undefined): string[] {
+function fittingFields({ core, unsearchable = [] }: AnyCollection, parentTable: string | undefined): string[] {
   const specs = Object.entries(core.fields ?? {}).filter(
     ([path, spec]) =>
       !NOT_SEARCHED.test(path) &&

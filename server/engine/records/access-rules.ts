@@ -13,7 +13,7 @@ export type WriteRule<T> =
   | { decide(asked: WriteRequest<T>): boolean | Promise<boolean> }['decide'];
 
 /** What a collection opens to people without its page's right. What is not said here stays closed. */
-export interface Access<T> {
+export interface Access<T, Name extends string = keyof T & string> {
   /** Who reads records and lists, besides those with VIEW. */
   readonly read?: Circle | 'own';
   /** Who gets the pick list, besides those who may read. */
@@ -24,7 +24,7 @@ export interface Access<T> {
   readonly change?: WriteRule<T>;
   readonly remove?: WriteRule<T>;
   /** All that is taken from someone who writes without the page's right; other fields of the body are ignored. */
-  readonly fields?: readonly (keyof T & string)[];
+  readonly fields?: readonly Name[];
   /** Lets all people of a parent enterprise pick, or read, in its children as they may at home. */
   readonly fromParent?: 'pick' | 'read';
 }
@@ -38,13 +38,13 @@ export interface ActionAccess {
 
 export type Operation = 'create' | 'change' | 'remove';
 
-export function writeRuleOf<T>(access: Access<T> | undefined, operation: Operation): WriteRule<T> | undefined {
+export function writeRuleOf<T>(access: Access<T, string> | undefined, operation: Operation): WriteRule<T> | undefined {
   const rule = access?.[operation] ?? access?.write;
   return operation === 'create' && rule === 'own' ? 'members' : rule;
 }
 
 /** Stops the start where people without the right could write and nobody has said what. */
-export function checkAccess<T>(path: string, access: Access<T> | undefined): void {
+export function checkAccess<T>(path: string, access: Access<T, string> | undefined): void {
   const rules = [writeRuleOf(access, 'create'), writeRuleOf(access, 'change')];
   if (!access?.fields && rules.some((rule) => rule && rule !== 'platform' && rule !== 'nobody'))
     throw new Error(`${path} can be written without the page's right, so it must name access.fields`);

@@ -8,7 +8,7 @@ import { startServer } from '../start-server.ts';
 import { newSettings } from '../testing/first-data.ts';
 import { Visitor } from '../testing/visitor.ts';
 import { TRIED_ENTERPRISE, whatCanBeDone } from '../testing/who-can.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 
 // docs/engines/access.md says how to read and write the tables.
 const TABLE = 'access.txt';
@@ -34,7 +34,7 @@ const people: Record<string, Caller> = {
   'other admin': await signedIn('harbour.admin'),
 };
 
-const declared: { name: string; table: string; collection: Collection }[] = [];
+const declared: { name: string; table: string; collection: AnyCollection }[] = [];
 for (const file of files.filter((one) => one.endsWith('.ts') && !one.endsWith('.test.ts'))) {
   const module = (await import(/* @vite-ignore */ join(root, file))) as { default?: unknown };
   for (const one of [module.default].flat() as (Provided | undefined)[]) {

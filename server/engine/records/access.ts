@@ -1,3 +1,4 @@
+import { valueAt } from '../../../domain/records/paths.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
 import { isOwner, ownerPaths } from '../../../domain/records/owners.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
@@ -7,7 +8,7 @@ import { inCircle, isGuest, isPlatform, mayActIn, type Circle } from '../session
 import type { Work } from '../work.ts';
 import { writeRuleOf, type ActionAccess, type Operation } from './access-rules.ts';
 import { pickedFields } from './asked-fields.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import { nothing, type Condition } from './conditions.ts';
 import type { Query } from './list-request.ts';
 import { enterpriseIdOf } from './records.ts';
@@ -15,7 +16,12 @@ import { enterpriseIdOf } from './records.ts';
 const homeOf = (work: Work) => work.caller.enterprise.enterprise_id;
 
 /** Whether the caller has a right of the collection's page in an enterprise. */
-export const hasRight = async (collection: Collection, work: Work, right: RightsField, enterpriseId = homeOf(work)) =>
+export const hasRight = async (
+  collection: AnyCollection,
+  work: Work,
+  right: RightsField,
+  enterpriseId = homeOf(work),
+) =>
   collection.core.page !== undefined &&
   (await work.server.rights.can(work.caller, collection.core.page, right, enterpriseId));
 
@@ -23,7 +29,7 @@ export const hasRight = async (collection: Collection, work: Work, right: Rights
  * The pages that show the collection to all kinds of people. Where only administrators edit it on its page, such as the
  * lookup codes, other pages need it.
  */
-const pagesOf = ({ core }: Collection, { server }: Work): readonly string[] => {
+const pagesOf = ({ core }: AnyCollection, { server }: Work): readonly string[] => {
   const isShownToAll = ({ access }: Page) =>
     [access.member, access.external, access.guest].some((may) => may?.includes('VIEW'));
   const pages = server.areas
@@ -35,18 +41,18 @@ const pagesOf = ({ core }: Collection, { server }: Work): readonly string[] => {
 };
 
 /** Nobody is let in by a circle, or by owning a record, while all pages that show the collection are switched off. */
-async function isSwitchedOff(collection: Collection, work: Work, enterpriseId: number): Promise<boolean> {
+async function isSwitchedOff(collection: AnyCollection, work: Work, enterpriseId: number): Promise<boolean> {
   const off = await work.server.rights.offFor(work.caller, enterpriseId);
   if (!off.has(collection.core.page ?? '')) return false;
   const pages = pagesOf(collection, work);
   return pages.length > 0 && pages.every((page) => off.has(page));
 }
 
-const isOwn = ({ core }: Collection, { caller }: Work, record: object): boolean =>
+const isOwn = ({ core }: AnyCollection, { caller }: Work, record: object): boolean =>
   inCircle(caller, 'external') && isOwner(core, record, caller.profileId);
 
 /** An enterprise's own records; of what is shared also the platform's and those that it borrows. */
-export async function ownedOrShared(collection: Collection, work: Work, enterpriseId: number): Promise<Condition> {
+export async function ownedOrShared(collection: AnyCollection, work: Work, enterpriseId: number): Promise<Condition> {
   const own = {
     path: 'enterprise.enterprise_id',
     is: collection.scope === 'shared' ? [0, enterpriseId] : enterpriseId,
@@ -56,21 +62,21 @@ export async function ownedOrShared(collection: Collection, work: Work, enterpri
 }
 
 /** The enterprise in which the caller's role and rights count for a record: the caller's own for what all share. */
-async function judgedIn({ scope, borrowed }: Collection, work: Work, record: object): Promise<number> {
+async function judgedIn({ scope, borrowed }: AnyCollection, work: Work, record: object): Promise<number> {
   const [owner, home] = [enterpriseIdOf(record), homeOf(work)];
   if (scope === 'platform' || (scope === 'shared' && owner === 0)) return home;
   if (!borrowed || mayActIn(work.caller, owner)) return owner;
   return (await borrowed({ work, enterpriseId: home })).includes((record as StoredRecord)._id) ? home : owner;
 }
 
-function reaches({ access }: Collection, { caller }: Work, enterpriseId: number, picking: boolean): boolean {
+function reaches({ access }: AnyCollection, { caller }: Work, enterpriseId: number, picking: boolean): boolean {
   const opened = access?.fromParent === 'read' || (picking && access?.fromParent === 'pick');
   return mayActIn(caller, enterpriseId) || (opened && caller.children?.has(enterpriseId) === true);
 }
 
 /** Which of an enterprise's records the caller may read, before `visible` narrows them. */
 async function readsIn(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   enterpriseId: number,
   picking: boolean,
@@ -88,7 +94,7 @@ async function readsIn(
 
 /** Narrows a list to the enterprise asked for and to what the caller may see there. */
 export async function readable(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   askedFor: string | undefined,
   picking: boolean,
@@ -115,7 +121,7 @@ export async function readable(
   return { all: conditions };
 }
 
-async function checkContainer({ inside }: Collection, work: Work, id: unknown): Promise<void> {
+async function checkContainer({ inside }: AnyCollection, work: Work, id: unknown): Promise<void> {
   const outer = work.server.collection(inside!.collection)!;
   const container = Number.isSafeInteger(Number(id)) ? await work.records.get(outer.core, Number(id)) : undefined;
   if (!container) throw notFound();
@@ -123,14 +129,14 @@ async function checkContainer({ inside }: Collection, work: Work, id: unknown): 
 }
 
 /** What `visible` hides is answered like a record that does not exist, whatever was to be done with it. */
-export async function checkVisible(collection: Collection, work: Work, record: object): Promise<void> {
-  if (collection.inside) await checkContainer(collection, work, (record as StoredRecord)[collection.inside.by]);
+export async function checkVisible(collection: AnyCollection, work: Work, record: object): Promise<void> {
+  if (collection.inside) await checkContainer(collection, work, valueAt(record, collection.inside.by));
   const visible = await collection.visible?.({ work, picking: false });
   const it: Condition = { path: '_id', is: (record as StoredRecord)._id };
   if (visible && !(await work.records.first(collection.core, { all: [it, visible] }))) throw notFound();
 }
 
-export async function checkReadable(collection: Collection, work: Work, record: object): Promise<void> {
+export async function checkReadable(collection: AnyCollection, work: Work, record: object): Promise<void> {
   const reads = await readsIn(collection, work, await judgedIn(collection, work, record), false);
   if (reads === 'out of reach') throw notFound();
   await checkVisible(collection, work, record);
@@ -139,7 +145,7 @@ export async function checkReadable(collection: Collection, work: Work, record: 
 
 /** Whether the caller is shown these fields of a record: by reading it, or as an option of the pick list. */
 export async function showsFields(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   record: StoredRecord,
   paths: readonly string[],
@@ -156,7 +162,7 @@ export async function showsFields(
 
 /** For what concerns no record of the caller's own: only the page's right counts. */
 export async function checkRight(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   right: RightsField,
   enterpriseId: number,
@@ -171,7 +177,7 @@ export async function checkRight(
  * the stored one, unless it is a creation.
  */
 export async function checkWritable(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   rights: readonly RightsField[],
   enterpriseId: number,
@@ -203,7 +209,7 @@ export async function checkWritable(
 
 /** Refuses an action or a special read. One that needs no right still needs a record that the caller may read. */
 export async function checkAction(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   { right, openTo }: ActionAccess,
   writes: boolean,

@@ -2,11 +2,11 @@ import { allSpecs } from '../../../domain/records/field-specs.ts';
 import { badRequest } from '../http/refusal.ts';
 import { inCircle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import type { Condition } from './conditions.ts';
 
 /** The fields that the options of a pick list carry. */
-export const pickedFields = ({ core, pick }: Collection): string[] => [
+export const pickedFields = ({ core, pick }: AnyCollection): string[] => [
   '_id',
   'ID',
   'NAME',
@@ -21,7 +21,7 @@ const isWithin = (path: string, outer: string) => withoutPositions(path).startsW
 
 /** Tells whether the caller is shown a path: what a list can be asked about can be found out letter by letter. */
 async function shownPaths(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   picking: boolean,
   listedIn = work.caller.enterprise.enterprise_id,
@@ -43,7 +43,7 @@ async function shownPaths(
 }
 
 /** The paths by which the pickers of references to the collection are narrowed. */
-const cascades = ({ core }: Collection, work: Work): string[] =>
+const cascades = ({ core }: AnyCollection, work: Work): string[] =>
   work.server.areas
     .all('collection')
     .flatMap((other) => allSpecs(other.core.fields))
@@ -51,7 +51,7 @@ const cascades = ({ core }: Collection, work: Work): string[] =>
 
 /** What a request may filter and sort by: gives the path to look at, or refuses one that the caller is never shown. */
 export async function askedFields(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   picking: boolean,
   listedIn?: number,
@@ -70,7 +70,7 @@ export async function askedFields(
 
 /** A text search in those of the searched fields that the caller is shown. */
 export async function searchFor(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   text: string,
   picking: boolean,

@@ -8,6 +8,7 @@ import { ownedInLines } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
+import { isEmpty } from '../../../domain/records/rules.ts';
 import { jsonText } from '../database/json-text.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
 import { badRequest, inside, missing, notValid } from '../http/refusal.ts';
@@ -87,6 +88,7 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
       if (typeof value !== 'string' && typeof value !== 'number') return undefined;
       const text = String(value);
       const fits =
+        text.trim().length >= (spec.min ?? 0) &&
         text.length <= (spec.max ?? 20_000) &&
         (spec.format !== 'digits' || /^\d+$/.test(text)) &&
         (spec.format !== 'color' || isColor(text)) &&
@@ -231,6 +233,8 @@ async function cleanFields(
     }
     const stored = await inside(path, readValue(spec, value, holds));
     if (stored === undefined) throw notValid(path);
+    // Lines are counted when they are complete.
+    if (spec.required === true && spec.kind !== 'lines' && isEmpty(stored)) throw missing(path);
     if (spec.kind === 'translations') await cleanTranslations(core, stored as Fields[]);
     if ('closed' in spec) dropUndeclared(core, path, stored as Fields);
     setAt(record, path, stored);

@@ -1,6 +1,6 @@
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import type { Criterion } from '../../../domain/records/criteria.ts';
-import type { AnyCore, CoreOf, FieldPath, RecordCore } from '../../../domain/records/record-core.ts';
+import type { Wanted } from '../../../domain/records/criteria.ts';
+import type { AnyCore, CoreOf, FieldPath } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import type { IncomingFile } from '../files/incoming-files.ts';
 import type { FilePlace } from '../files/stored-files.ts';
@@ -67,50 +67,54 @@ export interface UploadedFile extends IncomingFile {
   readonly position: number;
 }
 
-export interface ImportOptions<T> {
+export interface ImportOptions<T, Path extends string = FieldPath<T>> {
   /** The columns that together tell which record a row is about. */
-  readonly key: readonly FieldPath<T>[];
+  readonly key: readonly Path[];
   /** Key columns included. "lines.name" fills lines of a list, one row each. */
-  readonly columns: readonly FieldPath<T>[];
+  readonly columns: readonly Path[];
   /** `complete` lays rows over the stored lines. So each row of a change can succeed or fail by itself. */
   readonly mergesLines?: true;
   /** Adds what a row only implies, such as the ids of what it names. */
   complete?(row: Complete<T>): void | Promise<void>;
 }
 
-export interface CollectionOptions<T extends object> {
+export interface CollectionOptions<
+  T extends object,
+  Name extends string = keyof T & string,
+  Path extends string = FieldPath<T>,
+> {
   /** Other names under which callers reach the collection. */
   readonly aliases?: readonly string[];
   readonly scope?: Scope;
-  readonly access?: Access<T>;
+  readonly access?: Access<T, Name>;
   /** Fields that this caller is not shown of a record; without `record`, those that lists in `listedIn` can't be asked about. */
-  hidden?(asked: Hidden<T>): readonly (keyof T & string)[] | Promise<readonly (keyof T & string)[]>;
+  hidden?(asked: Hidden<T>): readonly Name[] | Promise<readonly Name[]>;
   /** Fields that lists can't be filtered or sorted by, since `present` leaves out parts of them. */
-  readonly unsearchable?: readonly (keyof T & string)[];
+  readonly unsearchable?: readonly Name[];
   /** A POST whose values at these paths an enterprise has already changes that record. */
-  readonly upsertBy?: readonly FieldPath<T>[];
+  readonly upsertBy?: readonly Path[];
   readonly attributes?: readonly AttributeLists[];
   /** Collections whose records replies show too: a write to one of them makes the app read this one again. */
   readonly follows?: readonly AnyCore[];
   /** Fields whose nested values are merged instead of replaced. */
-  readonly deep?: readonly (keyof T & string)[];
+  readonly deep?: readonly Name[];
   /** Which member of a shared record's `non_zero_enterprise_settings` lets an enterprise change which of its settings. */
-  readonly settingSwitches?: { readonly [field in keyof T & string]?: string };
+  readonly settingSwitches?: { readonly [field in Name]?: string };
   defaults?(): Partial<T>;
   /** "path$1" or "path$-1"; newest first when not given. */
   readonly sort?: string;
   /** Sort paths that callers send, and what they stand for. */
-  readonly sortAs?: Readonly<Record<string, FieldPath<T>>>;
+  readonly sortAs?: Readonly<Record<string, Path>>;
   /** Query keys that are no paths, and what they ask for. */
   readonly filters?: Readonly<Record<string, (asked: Filter) => Condition | Promise<Condition> | undefined>>;
   /** Its records stand for conditions: any list's `condition={"<this path>":<id>}` asks for that of one of them. */
-  narrowsLists?(asked: { id: number; listed: Collection; work: Work }): Promise<Condition>;
+  narrowsLists?(asked: { id: number; listed: AnyCollection; work: Work }): Promise<Condition>;
   /** Which records pick lists offer, besides enabled ones, and the fields they carry. */
   readonly pick?: {
-    readonly where?: Criterion<T>;
-    readonly fields?: readonly (keyof T & string)[];
+    readonly where?: Partial<Record<Path, Wanted>>;
+    readonly fields?: readonly Name[];
     /** Paths that they may be filtered by, besides the fields they carry. */
-    readonly by?: readonly FieldPath<T>[];
+    readonly by?: readonly Path[];
     readonly sort?: string;
   };
   /** Of shared records: the ids of those that this enterprise uses although others keep them, such as its parent. */
@@ -120,7 +124,7 @@ export interface CollectionOptions<T extends object> {
   /** The query keys with which its page lists all that the caller may see, where a bare list shows less. Reports send them. */
   readonly listedWith?: Readonly<Record<string, string>>;
   /** Its records belong to one of another collection, and are seen by those who may read that. Lists name it by `by`. */
-  readonly inside?: { readonly collection: string; readonly by: keyof T & string };
+  readonly inside?: { readonly collection: string; readonly by: Name };
   /** A PUT without an id in its address names the record in its body. */
   readonly idInBody?: boolean;
   /** Rewrites the body of a create or a change before anything is checked, for senders whose shape is not the record's. */
@@ -128,7 +132,7 @@ export interface CollectionOptions<T extends object> {
   /** Checks and completes what is about to be stored. */
   beforeWrite?(write: BeforeWrite<T>): void | Promise<void>;
   /** By transition, in place of `beforeWrite`: its further checks and effects. May add to the changes. */
-  readonly onTransition?: Readonly<Record<string, (change: OnTransition<T>) => void | Promise<void>>>;
+  readonly onTransition?: Readonly<Record<string, { take(change: OnTransition<T>): void | Promise<void> }['take']>>;
   afterWrite?(write: AfterWrite<T>): void | Promise<void>;
   beforeRemove?(removal: BeforeRemove<T>): void | Promise<void>;
   /** Called when a record of any collection is edited, for what follows from one of an area that doesn't know this one. */
@@ -149,11 +153,11 @@ export interface CollectionOptions<T extends object> {
   /** Other records' private files that replies show with this one: whoever reads it gets them, below `passFolder`. */
   borrowedFiles?(shown: BorrowedFiles<T>): Promise<readonly FilePlace[]>;
   /** What may come in from workbooks, whose first row names the fields. */
-  readonly import?: ImportOptions<T>;
+  readonly import?: ImportOptions<T, Path>;
   /** The workbook of `?type=report`: the heading of each column by its path. Who may list may have it, unless it names a right. */
   readonly report?: {
     readonly title: string;
-    readonly columns: { readonly [path in FieldPath<T>]?: string };
+    readonly columns: { readonly [path in Path]?: string };
     readonly right?: RightsField;
   };
   readonly actions?: Readonly<Record<string, Action<T>>>;
@@ -161,13 +165,20 @@ export interface CollectionOptions<T extends object> {
   readonly reads?: Readonly<Record<string, Action<T>>>;
 }
 
-export interface Collection<T extends object = StoredRecord> extends CollectionOptions<T> {
+export interface Collection<
+  T extends object,
+  Name extends string = keyof T & string,
+  Path extends string = FieldPath<T>,
+> extends CollectionOptions<T, Name, Path> {
   readonly provides: 'collection';
   readonly core: CoreOf<T>;
   /** A view's name below "api/v1/"; its core names the collection that stores the records. */
   readonly servedAs?: string;
   readonly readOnly?: boolean;
 }
+
+/** A collection whose records' type does not matter here. */
+export type AnyCollection = Collection<StoredRecord, string, string>;
 
 /** Lists can be asked for one state of the workflow: `?status=REQUESTED`. */
 function stateFilter({ workflow }: AnyCore): CollectionOptions<object>['filters'] {
@@ -177,10 +188,7 @@ function stateFilter({ workflow }: AnyCore): CollectionOptions<object>['filters'
 }
 
 /** Makes a record kind available below "api/v1/"; a file that exports one as its default is found by itself. */
-export const collection = <T extends object>(
-  core: RecordCore<T>,
-  options: CollectionOptions<T> = {},
-): Collection<T> => {
+export const collection = <T extends object>(core: CoreOf<T>, options: CollectionOptions<T> = {}): Collection<T> => {
   checkAccess(core.path, options.access);
   return { provides: 'collection', core, ...options, filters: { ...stateFilter(core), ...options.filters } };
 };

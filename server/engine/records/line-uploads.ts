@@ -3,7 +3,7 @@ import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { uploadKindOf } from '../files/file-kind.ts';
 import { dropFile, filesIn, keepFile } from '../files/stored-files.ts';
-import { badRequest } from '../http/refusal.ts';
+import { wrongFile } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
 import { enterpriseIdOf } from './records.ts';
@@ -41,7 +41,7 @@ export async function storeLineUploads(
       let place: { folder: string; file: string } | undefined;
       if (upload) {
         const found = await uploadKindOf(upload);
-        if (found?.kind !== 'image') throw badRequest(`Not a file of the right kind: ${spec.part}`);
+        if (found?.kind !== 'image') throw wrongFile(`${lines}.${position}.${path}`);
         place = await keepFile(work, core, { public: true }, enterpriseId, upload, found.extension);
       } else if (!removed.includes(`${lines}/${position}`)) {
         place = stored.get(line['_id']);

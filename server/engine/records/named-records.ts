@@ -6,7 +6,7 @@ import { notAllowed } from '../http/refusal.ts';
 import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { ownedOrShared, showsFields } from './access.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import type { Condition } from './conditions.ts';
 import { enterpriseIdOf } from './records.ts';
 import { lockAgainstRemoval, lockAllAgainstRemoval } from './uses.ts';
@@ -94,10 +94,10 @@ export class NamedRecords {
     return { target, reachable };
   }
 
-  #ownersIn = (target: Collection) => (target.scope === 'shared' ? [0, this.#enterpriseId] : [this.#enterpriseId]);
+  #ownersIn = (target: AnyCollection) => (target.scope === 'shared' ? [0, this.#enterpriseId] : [this.#enterpriseId]);
 
   /** The reply carries the copies, so a reference would otherwise be a way to read any collection. */
-  async #isOpen(spec: ReferenceSpec, target: Collection, record: StoredRecord): Promise<boolean> {
+  async #isOpen(spec: ReferenceSpec, target: AnyCollection, record: StoredRecord): Promise<boolean> {
     // The others are found among the enterprise's own alone.
     const isAnybodys = spec.anyEnterprise && target.scope !== 'platform';
     const owner = enterpriseIdOf(record);

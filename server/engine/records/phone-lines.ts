@@ -6,7 +6,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import { CELL_SEPARATOR } from '../../../domain/records/phone-list-lines.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { Work } from '../work.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
 import { lookupNames } from './lookup-names.ts';
 import { cellText, cellValues, type CellWords } from './phone-cells.ts';
@@ -22,7 +22,7 @@ async function labelsOf(fields: readonly ListViewField[], enterpriseId: number, 
 
 /** Adds the phone lines that the enterprise has laid out for the page. Without any, the app shows the kind's own. */
 export async function addPhoneLines(
-  { core, servedAs }: Collection,
+  { core, servedAs }: AnyCollection,
   records: readonly object[],
   enterprise: EnterpriseRef,
   { language, query }: ListRequest,

@@ -4,19 +4,19 @@ import type { EnterpriseRef, StoredRecord } from '../../../domain/records/refere
 import { addFilePasses } from '../files/file-passes.ts';
 import { inCircle, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
 import { enterpriseIdOf } from './records.ts';
 import { asSeenBy } from './shared-settings.ts';
 import { withoutPeople } from './without-people.ts';
 
-const hideSecrets = (collection: Collection, record: object) => {
+const hideSecrets = (collection: AnyCollection, record: object) => {
   for (const [path, spec] of Object.entries(collection.core.fields ?? {}))
     if (spec?.kind === 'secret') setAt(record, path, valueAt(record, path) ? SECRET_IS_SET : '');
 };
 
 /** Who looks after the platform's records is known to the platform's own people only. */
-const seesPeopleOf = ({ scope = 'tenant' }: Collection, { caller }: Work, record: object) =>
+const seesPeopleOf = ({ scope = 'tenant' }: AnyCollection, { caller }: Work, record: object) =>
   scope === 'tenant' ||
   (mayActIn(caller, enterpriseIdOf(record)) && inCircle(caller, 'members', enterpriseIdOf(record)));
 
@@ -28,7 +28,7 @@ function withoutOwnersPeople<T extends object>(record: T): T {
 
 /** Stored records as replies carry them. */
 export async function present<T extends StoredRecord>(
-  collection: Collection,
+  collection: AnyCollection,
   stored: readonly T[],
   work: Work,
   enterprise: EnterpriseRef,
@@ -48,7 +48,7 @@ export async function present<T extends StoredRecord>(
   const hidden = await Promise.all(records.map((record) => collection.hidden?.({ work, record }) ?? []));
   await collection.forRules?.({ records, work, request });
   await collection.present?.({ records, work, request });
-  for (const [i, record] of records.entries()) for (const field of hidden[i]!) delete record[field];
+  for (const [i, record] of records.entries()) for (const field of hidden[i]!) delete record[field as never];
   return records.map((record) => ({
     ...(work.caller.role ? record : withoutPeople(record)),
     ID: record._id,

@@ -7,7 +7,7 @@ import { mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { checkReadable, readable } from './access.ts';
 import { askedFields, pickedFields, searchFor } from './asked-fields.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import { pathsIn, type Condition } from './conditions.ts';
 import { meets } from './criteria.ts';
 import { countTiles, tabQueries } from './list-counts.ts';
@@ -27,7 +27,12 @@ import { present } from './present-records.ts';
 import { supplementsOf } from './supplement.ts';
 
 /** The chosen tile, a status word, or an advanced search as text: all three arrive under the same key. */
-async function chosen(collection: Collection, condition: string, field: AskedField, work: Work): Promise<Condition[]> {
+async function chosen(
+  collection: AnyCollection,
+  condition: string,
+  field: AskedField,
+  work: Work,
+): Promise<Condition[]> {
   if (!condition) return [];
   const [, keeper = '', id] = /^\{"(\w+)":(\d{1,15})\}$/.exec(condition) ?? [];
   const kept = await work.server.collection(keeper)?.narrowsLists?.({ id: Number(id), listed: collection, work });
@@ -41,7 +46,7 @@ async function chosen(collection: Collection, condition: string, field: AskedFie
   throw badRequest('Not a condition');
 }
 
-function onTab({ core }: Collection, name: string | undefined, work: Work): Condition[] {
+function onTab({ core }: AnyCollection, name: string | undefined, work: Work): Condition[] {
   if (!name) return [];
   if (!Object.hasOwn(core.tabs ?? {}, name)) throw badRequest('Not a tab');
   return [meets(core.tabs![name]!, core, work)];
@@ -61,13 +66,13 @@ export const enterpriseOf = async (work: Work, id: string | number | undefined):
 const ENTERPRISE_KEYS = ['enterprise.enterprise_id', 'enterpriseId'];
 /** Shared records are also asked for by the enterprise whose settings they carry. */
 const SHARED_KEYS = [...ENTERPRISE_KEYS, 'enterprises.enterprise.enterprise_id', 'enterprise_id'];
-const enterpriseKeys = ({ scope }: Collection) => (scope === 'shared' ? SHARED_KEYS : ENTERPRISE_KEYS);
-const askedEnterprise = (collection: Collection, query: Query): string | undefined =>
+const enterpriseKeys = ({ scope }: AnyCollection) => (scope === 'shared' ? SHARED_KEYS : ENTERPRISE_KEYS);
+const askedEnterprise = (collection: AnyCollection, query: Query): string | undefined =>
   enterpriseKeys(collection)
     .map((key) => query[key])
     .find((id) => id !== undefined);
 
-function sortOf(collection: Collection, request: ListRequest, field: AskedField): string | undefined {
+function sortOf(collection: AnyCollection, request: ListRequest, field: AskedField): string | undefined {
   if (!request.sort) return undefined;
   const [path, order] = request.sort.split('$') as [string, string];
   return `${(collection.sortAs as Record<string, string> | undefined)?.[path] ?? field(path)}$${order}`;
@@ -75,7 +80,7 @@ function sortOf(collection: Collection, request: ListRequest, field: AskedField)
 
 /** What the query's own keys ask for: the collection's declared ones first, then those that name fields. */
 async function queryConditions(
-  collection: Collection,
+  collection: AnyCollection,
   request: ListRequest,
   work: Work,
   field: AskedField,
@@ -100,7 +105,7 @@ export interface ListScope {
   readonly counted: Condition;
 }
 
-export async function listScope(collection: Collection, query: Query, work: Work): Promise<ListScope> {
+export async function listScope(collection: AnyCollection, query: Query, work: Work): Promise<ListScope> {
   const request = readListRequest(query);
   const enterpriseKey = askedEnterprise(collection, query);
   const enterprise = await enterpriseOf(work, enterpriseKey);
@@ -130,7 +135,7 @@ export async function listScope(collection: Collection, query: Query, work: Work
 
 /** The listed records as replies carry them. */
 export async function findListed(
-  collection: Collection,
+  collection: AnyCollection,
   { request, enterprise, listed, sort, seenBy }: ListScope,
   work: Work,
   page: { limit: number; skip?: number },
@@ -141,7 +146,7 @@ export async function findListed(
   return showInPortions(collection.core, listed, asked, first, show, work);
 }
 
-export async function listRecords(collection: Collection, query: Query, work: Work): Promise<ListReply> {
+export async function listRecords(collection: AnyCollection, query: Query, work: Work): Promise<ListReply> {
   const { core } = collection;
   const scope = await listScope(collection, query, work);
   const { page, limit } = scope.request;
@@ -161,7 +166,7 @@ export async function listRecords(collection: Collection, query: Query, work: Wo
 }
 
 /** The options of a pick list: enabled records only, with what pickers read of them. */
-export async function pickRecords(collection: Collection, query: Query, work: Work): Promise<object[]> {
+export async function pickRecords(collection: AnyCollection, query: Query, work: Work): Promise<object[]> {
   const request = readListRequest(query);
   const enterpriseKey = askedEnterprise(collection, query);
   const enterprise = await enterpriseOf(work, enterpriseKey);
@@ -192,7 +197,7 @@ export async function pickRecords(collection: Collection, query: Query, work: Wo
 }
 
 /** One option: the whole record for those who may read it, else what the pick list shows of it. */
-export async function pickRecord(collection: Collection, id: number, query: Query, work: Work): Promise<object[]> {
+export async function pickRecord(collection: AnyCollection, id: number, query: Query, work: Work): Promise<object[]> {
   try {
     if (work.caller.role) return [await readRecord(collection, id, query, work)];
   } catch (error) {
@@ -202,14 +207,14 @@ export async function pickRecord(collection: Collection, id: number, query: Quer
 }
 
 /** The stored record, for a caller who may see it. */
-export async function findReadable(collection: Collection, id: number, work: Work): Promise<StoredRecord> {
+export async function findReadable(collection: AnyCollection, id: number, work: Work): Promise<StoredRecord> {
   const record = await work.records.get<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
   await checkReadable(collection, work, record);
   return record;
 }
 
-export async function readRecord(collection: Collection, id: number, query: Query, work: Work): Promise<object> {
+export async function readRecord(collection: AnyCollection, id: number, query: Query, work: Work): Promise<object> {
   const record = await findReadable(collection, id, work);
   const enterprise = await enterpriseOf(work, askedEnterprise(collection, query));
   // An enterprise's settings of a shared record are its own business.

@@ -1,13 +1,13 @@
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { isPlatform } from '../session/caller.ts';
 import type { Work } from '../work.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 
 const OFFLINE_ID = /^offline_\w+_id$/;
 
 /** Detects a retried create whose first reply was lost, and returns the stored record. */
 export async function sentBefore(
-  collection: Collection,
+  collection: AnyCollection,
   draft: Readonly<Record<string, unknown>>,
   work: Work,
 ): Promise<StoredRecord | undefined> {

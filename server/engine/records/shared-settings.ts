@@ -3,7 +3,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { badRequest, notAllowed } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 
 /** One enterprise's settings of a record that all share; what it has not set is as the record says. */
 type Settings = { enterprise: EnterpriseRef } & Record<string, unknown>;
@@ -40,7 +40,7 @@ const asStored = (value: unknown): unknown => JSON.parse(JSON.stringify(value));
 
 /** What a change by an enterprise other than the owner leads to: only its own settings, as far as the record lets it. */
 export function changeSettings(
-  collection: Collection,
+  collection: AnyCollection,
   stored: object,
   changes: Readonly<Record<string, unknown>>,
   enterprise: EnterpriseRef,

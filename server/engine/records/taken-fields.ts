@@ -5,7 +5,7 @@ import { Refusal } from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { isObject } from './clean-body.ts';
-import type { Collection, UploadedFile } from './collection.ts';
+import type { AnyCollection, UploadedFile } from './collection.ts';
 
 /** Characters of JSON. Anybody can become a guest, so guests get little room. */
 const LARGEST = { guest: 8_000, other: 200_000 };
@@ -18,7 +18,7 @@ interface Taken {
 }
 
 /** Declared fields, and what steers the write or is laid over the stored attributes. */
-function isTaken({ core, attributes = [] }: Collection): (name: string) => boolean {
+function isTaken({ core, attributes = [] }: AnyCollection): (name: string) => boolean {
   const names = writableNames(core);
   for (const { changed, added } of attributes) names.add(changed).add(added);
   return (name) => names.has(name) || STEERING.test(name);
@@ -29,7 +29,7 @@ function isTaken({ core, attributes = [] }: Collection): (name: string) => boole
  * Nobody changes what is hidden from them: their form never held it.
  */
 export async function takenOf(
-  collection: Collection,
+  collection: AnyCollection,
   work: Work,
   by: 'right' | 'rule',
   body: unknown,
@@ -46,7 +46,7 @@ export async function takenOf(
 
 /** Of someone without the page's right: the fields and files that the collection names. */
 function withoutRight(
-  { access, core }: Collection,
+  { access, core }: AnyCollection,
   { caller }: Work,
   body: object,
   files: readonly UploadedFile[],

@@ -3,14 +3,14 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { judge, stateOf, type HistoryEntry } from '../../../domain/records/workflow.ts';
-import { badRequest, notAllowed, notPossible, notSignedIn, ruleBroken } from '../http/refusal.ts';
+import { badRequest, notAllowed, notPossible, notSignedIn, notValid, ruleBroken } from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { forRules, parentOf } from './action-rules.ts';
 import { actorOf } from './actor.ts';
 import { checkRecord } from './check-record.ts';
 import { cleanBody } from './clean-body.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import { present } from './present-records.ts';
 import { enterpriseOf, findReadable } from './read-records.ts';
 import { enterpriseIdOf } from './records.ts';
@@ -52,14 +52,13 @@ export function transitionsAsked({ workflow }: AnyCore, action: string | undefin
 
 function commentOf({ action_comment }: Fields): Pick<HistoryEntry, 'action_comment'> {
   if (action_comment === undefined || action_comment === null || action_comment === '') return {};
-  if (typeof action_comment !== 'string' || action_comment.length > LONGEST_COMMENT)
-    throw badRequest('Not a valid value: action_comment');
+  if (typeof action_comment !== 'string' || action_comment.length > LONGEST_COMMENT) throw notValid('action_comment');
   return { action_comment };
 }
 
 /** Takes the first of the named transitions that the caller may take, and gives the reply. */
 export async function takeTransition(
-  collection: Collection,
+  collection: AnyCollection,
   id: number,
   names: readonly string[],
   body: Fields,

@@ -5,7 +5,7 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { uploadKindOf } from '../files/file-kind.ts';
 import { dropFile, filesIn, fileSpecs, keepFile, type FileSpec } from '../files/stored-files.ts';
 import { hasMoreValues } from '../http/parse-json.ts';
-import { badRequest, missing, Refusal, ruleBroken } from '../http/refusal.ts';
+import { badRequest, missing, Refusal, ruleBroken, wrongFile } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import type { UploadedFile } from './collection.ts';
 import { dropLineFiles, storeLineUploads } from './line-uploads.ts';
@@ -82,8 +82,7 @@ export async function storeUploads(
     for (const upload of uploads) {
       if (upload.size > (spec.largest ?? Infinity)) throw new Refusal(413, `The file is too large: ${part}`);
       const found = await kindOf(upload, spec);
-      if (!found || (kind === 'image' && found.kind !== 'image'))
-        throw badRequest(`Not a file of the right kind: ${part}`);
+      if (!found || (kind === 'image' && found.kind !== 'image')) throw wrongFile(path);
       added.push({ upload, ...(await keepFile(work, core, spec, enterpriseId, upload, found.extension)) });
     }
     if (many) {

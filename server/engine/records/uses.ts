@@ -8,7 +8,7 @@ import { idKeyOf, idPathOf, referencesIn, referenceTo, storedAs } from '../../..
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { inUse } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
-import type { Collection } from './collection.ts';
+import type { AnyCollection } from './collection.ts';
 import type { Condition } from './conditions.ts';
 import { enterpriseIdOf } from './records.ts';
 
@@ -34,7 +34,7 @@ function naming(record: StoredRecord, spec: ReferenceSpec, path: string): Condit
 }
 
 /** The reference fields of a collection that point to the given one. */
-function namesOf(record: StoredRecord, of: AnyCore, by: Collection): Condition[] {
+function namesOf(record: StoredRecord, of: AnyCore, by: AnyCollection): Condition[] {
   const lookupType = of.path === lookupCode.path ? valueAt(record, 'lookupType.lookup_type_name') : undefined;
   return allSpecs(by.core.fields).flatMap(([path, spec]): Condition[] => {
     if (spec.kind === 'lookup' && spec.type === lookupType) return [{ path: `${path}.lookup_id`, is: record._id }];

@@ -1,5 +1,6 @@
-import type { RecordCore } from '../../../domain/records/record-core.ts';
-import type { Collection, CollectionOptions } from './collection.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
+import type { StoredRecord } from '../../../domain/records/references.ts';
+import type { AnyCollection, CollectionOptions } from './collection.ts';
 import type { Condition } from './conditions.ts';
 
 type ReadOptions<T extends object> = Pick<
@@ -26,19 +27,20 @@ export interface ViewOptions<T extends object> extends ReadOptions<T> {
 /** Kept apart from the collections, so that what walks the stored records meets each of them once. */
 export interface View {
   readonly provides: 'view';
-  readonly collection: Collection;
+  readonly collection: AnyCollection;
 }
 
 /**
  * Some of a collection's records, read under another name and by the rights of another page. `core` gives the name, the
  * page, the display field and the tiles; what is stored, searched and kept secret is the collection's.
  */
-export function view<T extends object, Base extends object>(
-  core: RecordCore<T>,
-  of: Collection<Base>,
-  { where, visible, present, writes, ...options }: ViewOptions<T> = {},
+export function view<T extends StoredRecord>(
+  core: CoreOf<T>,
+  base: AnyCollection,
+  declared: ViewOptions<T> = {},
 ): View {
-  const base = of as unknown as Collection<T>;
+  const { where, visible, writes, ...options } = declared;
+  const { present }: Pick<AnyCollection, 'present'> = declared;
   const { scope, borrowed, hidden, unsearchable, sort, sortAs, filters, pick, follows = [] } = base;
   const { path, page, display, tiles } = core;
   const written = writes && {
@@ -48,7 +50,7 @@ export function view<T extends object, Base extends object>(
     tabs: core.tabs,
     json: core.json,
   };
-  const collection: Collection<T> = {
+  const collection: AnyCollection = {
     provides: 'collection',
     servedAs: path,
     core: { ...base.core, search: base.core.search ?? [base.core.display], page, display, tiles, ...written },
@@ -74,5 +76,5 @@ export function view<T extends object, Base extends object>(
       await present?.(reply);
     },
   };
-  return { provides: 'view', collection: collection as unknown as Collection };
+  return { provides: 'view', collection };
 }

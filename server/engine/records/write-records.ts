@@ -12,7 +12,7 @@ import { mergeAttributes } from './attribute-merge.ts';
 import { checkRules } from './action-rules.ts';
 import { checkRecord } from './check-record.ts';
 import { cleanBody, isObject, NEVER_TAKEN } from './clean-body.ts';
-import type { Collection, Draft, UploadedFile } from './collection.ts';
+import type { AnyCollection, Draft, UploadedFile } from './collection.ts';
 import type { Condition } from './conditions.ts';
 import { ownedFields, startingFields } from './owned-fields.ts';
 import { takenOf } from './taken-fields.ts';
@@ -60,7 +60,7 @@ function rightsFor(body: unknown, statusField = 'status'): RightsField[] {
 }
 
 async function refuseDuplicates(
-  collection: Collection,
+  collection: AnyCollection,
   record: object,
   enterpriseId: number,
   work: Work,
@@ -136,7 +136,7 @@ const merge = (stored: unknown, change: unknown): unknown =>
     : change;
 
 async function reply(
-  collection: Collection,
+  collection: AnyCollection,
   stored: StoredRecord,
   work: Work,
   enterprise: EnterpriseRef,
@@ -144,11 +144,11 @@ async function reply(
   return (await present(collection, [stored], work, enterprise))[0]!;
 }
 
-const adapted = (collection: Collection, sent: unknown, before?: StoredRecord): unknown =>
+const adapted = (collection: AnyCollection, sent: unknown, before?: StoredRecord): unknown =>
   collection.adapt && isObject(sent) ? collection.adapt({ body: sent, before }) : sent;
 
 export async function createRecord(
-  collection: Collection,
+  collection: AnyCollection,
   sent: unknown,
   uploads: readonly UploadedFile[],
   work: Work,
@@ -189,7 +189,7 @@ export async function createRecord(
 
 /** Changes the fields that the body names and keeps all others. */
 export async function changeRecord(
-  collection: Collection,
+  collection: AnyCollection,
   id: number,
   sent: unknown,
   uploads: readonly UploadedFile[],
@@ -253,7 +253,7 @@ export async function changeRecord(
   return reply(collection, stored, work, enterprise);
 }
 
-export async function removeRecord(collection: Collection, id: number, work: Work): Promise<object> {
+export async function removeRecord(collection: AnyCollection, id: number, work: Work): Promise<object> {
   const record = await work.records.hold<StoredRecord>(collection.core, id);
   if (!record) throw notFound();
   await checkWritable(collection, work, ['DELETE'], enterpriseIdOf(record), record);

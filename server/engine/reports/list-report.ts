@@ -2,7 +2,7 @@ import { valuesAt } from '../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { notFound, Refusal } from '../http/refusal.ts';
 import { checkRight } from '../records/access.ts';
-import type { Collection } from '../records/collection.ts';
+import type { AnyCollection } from '../records/collection.ts';
 import type { Query } from '../records/list-request.ts';
 import { isLookup, lookupNames } from '../records/lookup-names.ts';
 import { findListed, listScope } from '../records/read-records.ts';
@@ -20,7 +20,11 @@ function cellOf(value: unknown, isDate: boolean, nameOf: (lookup: LookupRef) => 
 }
 
 /** Writes all that the same query would list into a workbook, and names the file. */
-export async function reportRecords(collection: Collection, query: Query, work: Work): Promise<{ fileName: string }> {
+export async function reportRecords(
+  collection: AnyCollection,
+  query: Query,
+  work: Work,
+): Promise<{ fileName: string }> {
   const { report, core } = collection;
   if (!report) throw notFound('No such report');
   const scope = await listScope(collection, query, work);

@@ -4,7 +4,7 @@ import { roleRightsByPage } from '../../../domain/admin/users/role-rights.ts';
 import type { Provided } from '../areas.ts';
 import { ruleBroken } from '../http/refusal.ts';
 import { publication } from '../publisher/publication.ts';
-import { collection, type Collection } from '../records/collection.ts';
+import { collection } from '../records/collection.ts';
 import { view } from '../records/view.ts';
 import { seed } from '../seeds/seed.ts';
 import { unseal } from '../session/secrets.ts';
@@ -86,10 +86,10 @@ const boats: readonly Provided[] = [
         run: (work, { record }) => work.records.update(boat, record!._id, { trips: record!.trips! + 1 }),
       },
     },
-  }) as unknown as Collection,
-  crewPlaces as unknown as Collection,
-  logbooks as unknown as Collection,
-  guestbook as unknown as Collection,
+  }),
+  crewPlaces,
+  logbooks,
+  guestbook,
   view({ ...boat, path: 'floatingboats' }, collection(boat), {
     access: { read: 'members' },
     where: { path: 'is_afloat', is: true },

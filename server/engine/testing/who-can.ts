@@ -3,7 +3,7 @@ import { setAt } from '../../../domain/records/paths.ts';
 import { answerRead, answerWrite } from '../http/collection-requests.ts';
 import { Refusal } from '../http/refusal.ts';
 import type { RouteRequest } from '../http/route.ts';
-import type { Action, Collection } from '../records/collection.ts';
+import type { Action, AnyCollection } from '../records/collection.ts';
 import type { Work } from '../work.ts';
 
 /** The enterprise whose records everybody tries to get at. */
@@ -37,11 +37,11 @@ const getsThrough = (work: Work, attempt: () => Promise<unknown>): Promise<boole
   );
 
 /** What actions do is for their own tests: here only their rights count. */
-const idle = (actions: Collection['actions'] = {}): Record<string, Action<StoredRecord>> =>
+const idle = (actions: AnyCollection['actions'] = {}): Record<string, Action<StoredRecord>> =>
   Object.fromEntries(Object.entries(actions).map(([name, action]) => [name, { ...action, run: async () => ({}) }]));
 
 /** The first sample record within the enterprise's reach, or an empty one where there is none. */
-async function sampleOf({ core, scope }: Collection, work: Work): Promise<StoredRecord> {
+async function sampleOf({ core, scope }: AnyCollection, work: Work): Promise<StoredRecord> {
   const enterprise = (await work.server.enterpriseNames()).get(TRIED_ENTERPRISE)!;
   const of = (id: number) => work.records.first<StoredRecord>(core, { path: 'enterprise.enterprise_id', is: id });
   const isPlatforms = scope === 'shared' || scope === 'platform';
@@ -51,7 +51,7 @@ async function sampleOf({ core, scope }: Collection, work: Work): Promise<Stored
 }
 
 /** Makes the sample the caller's own, or nobody's, whoever the demo content gives it to. */
-async function giveTo(collection: Collection, work: Work, sample: StoredRecord, profileId: number): Promise<void> {
+async function giveTo(collection: AnyCollection, work: Work, sample: StoredRecord, profileId: number): Promise<void> {
   const record = structuredClone({ ...sample, created_by: { ...work.caller.person, _id: profileId } });
   for (const path of collection.core.owners ?? []) {
     const list = (record as unknown as Record<string, unknown>)[path.split('.')[0]!];
@@ -67,7 +67,11 @@ function entryWith(path: string, value: number): object {
   return entry;
 }
 
-function attemptsOn(declared: Collection, work: Work, { _id }: StoredRecord): Record<string, () => Promise<unknown>> {
+function attemptsOn(
+  declared: AnyCollection,
+  work: Work,
+  { _id }: StoredRecord,
+): Record<string, () => Promise<unknown>> {
   const collection = { ...declared, actions: idle(declared.actions), reads: idle(declared.reads) };
   const id = String(_id);
   const there = { 'enterprise.enterprise_id': String(TRIED_ENTERPRISE) };
@@ -107,7 +111,7 @@ function attemptsOn(declared: Collection, work: Work, { _id }: StoredRecord): Re
 }
 
 /** What the caller of `work` can do with a collection, such as "read, change own". Nothing of it stays stored. */
-export const whatCanBeDone = (collection: Collection, work: Work): Promise<string> =>
+export const whatCanBeDone = (collection: AnyCollection, work: Work): Promise<string> =>
   undone(work, 'collection', async () => {
     const sample = await sampleOf(collection, work);
     const attempts = Object.entries(attemptsOn(collection, work, sample));

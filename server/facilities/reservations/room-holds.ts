@@ -5,7 +5,7 @@ import { reservation, type FacilityReservation } from '../../../domain/facilitie
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { badRequest, notFound, unlessRefused } from '../../engine/http/refusal.ts';
 import { actorOf } from '../../engine/records/actor.ts';
-import type { Action, Collection } from '../../engine/records/collection.ts';
+import type { Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { findReadable, listRecords, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -17,7 +17,7 @@ export type RoomHold = Pick<
   '_id' | 'enterprise' | 'facility' | 'event' | 'reserved_by' | 'start_datetime' | 'end_datetime' | 'check_in_datetime'
 > & { reservation_status: { lookup_name: string } };
 
-const served = (work: Work, { path }: { path: string }) => work.server.collection(path) as Collection;
+const served = (work: Work, { path }: { path: string }) => work.server.collection(path)!;
 
 /** An event holds its room as its organizer's reservation would, under its own id. */
 async function holdOf({ records }: Work, held: Event): Promise<RoomHold> {

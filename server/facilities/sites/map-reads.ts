@@ -3,8 +3,8 @@ import { facilityType } from '../../../domain/facilities/sites/facility-type.ts'
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { MAP_FACILITY_FIELDS, type FacilitiesMapReply } from '../../../domain/maps/map-features.ts';
 import { hasStatus } from '../../../domain/records/action-rules.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
-import type { Action, Collection } from '../../engine/records/collection.ts';
+import { badRequest, notValid } from '../../engine/http/refusal.ts';
+import type { Action } from '../../engine/records/collection.ts';
 import { findReadable, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { limitsOf } from '../reservations/booking-limits.ts';
@@ -15,7 +15,7 @@ const DAY = 86_400_000;
 /** How long before its start a reservation shows, where neither the facility nor its enterprise has a window. */
 const USUAL_LEAD_MINUTES = 15;
 
-const served = (work: Work) => work.server.collection(facility.path) as Collection;
+const served = (work: Work) => work.server.collection(facility.path)!;
 
 const only = <T, Field extends keyof T>(record: T, fields: readonly Field[]) =>
   Object.fromEntries(fields.map((field) => [field, record[field]])) as Pick<T, Field>;
@@ -24,7 +24,7 @@ const only = <T, Field extends keyof T>(record: T, fields: readonly Field[]) =>
 function askedFor({ facility_id = '', map_locate = '' }: Readonly<Record<string, string>>) {
   const [id, ...afterId] = facility_id.split('/');
   const [start, end] = afterId.length ? afterId : map_locate.split('/').slice(1);
-  if (!/^\d{1,15}$/.test(id!)) throw badRequest('Not a valid value: facility_id');
+  if (!/^\d{1,15}$/.test(id!)) throw notValid('facility_id');
   if (start === undefined) return { id: Number(id) };
   const [from, to] = [start, end].map((text) => Date.parse(text?.toUpperCase() ?? '')) as [number, number];
   if (!(from <= to)) throw badRequest('Not a range of dates');

@@ -2,14 +2,13 @@ import {
   completedBlock,
   isUntouched,
   leadsToScreen,
-  questionFault,
   spotlightConfiguration,
   translationsFor,
   type ListedScreen,
   type ScreenContent,
 } from '../../../domain/facilities/spotlights/spotlight-configuration.ts';
 import { spotlight, type FacilitySpotlight } from '../../../domain/facilities/spotlights/spotlight.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -18,17 +17,13 @@ import type { Work } from '../../engine/work.ts';
 const PARTS = ['screen_id', 'question', 'block_content', 'answers'];
 
 async function checkContent(content: Required<ScreenContent>, { facility }: FacilitySpotlight, { records }: Work) {
-  const fault = questionFault(content);
-  if (fault) throw badRequest(fault);
   const blocks = content.block_content;
-  if (new Set(blocks.map(({ block_id }) => block_id)).size < blocks.length) throw badRequest('Two blocks share an id');
   const screens = await records.find(spotlight, { path: 'facility.facility_id', is: facility.facility_id });
   const targets = [
     ...content.answers.map(({ screen_id }) => screen_id),
     ...blocks.filter(({ link_to_screen }) => leadsToScreen(link_to_screen)).map(({ object_id }) => object_id),
   ];
-  if (targets.some((id) => id && !screens.some(({ _id }) => String(_id) === id)))
-    throw badRequest('Not a screen of this facility');
+  if (targets.some((id) => id && !screens.some(({ _id }) => String(_id) === id))) throw notValid('spotlight_screen');
 }
 
 export default collection(spotlightConfiguration, {
@@ -57,7 +52,6 @@ export default collection(spotlightConfiguration, {
     };
     await checkContent(content, screen, work);
     const translations = draft.language_translations ?? before?.language_translations ?? [];
-    if (translations.some((one) => one.answer_id && one.block_id)) throw badRequest('A translation is of one text');
     draft.facility = screen.facility;
     draft.spotlight_screen = { screen_id, ...content };
     draft.language_translations = translationsFor(content, translations);

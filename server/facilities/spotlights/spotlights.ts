@@ -2,7 +2,7 @@ import { extname } from 'node:path';
 import { facility } from '../../../domain/facilities/sites/facility.ts';
 import { imagesOf, spotlight, type FacilitySpotlight } from '../../../domain/facilities/spotlights/spotlight.ts';
 import { dropFile, keepFile } from '../../engine/files/stored-files.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -11,7 +11,7 @@ import { targetPages } from './target-pages.ts';
 /** The screen gets a copy, so that it keeps its picture when the facility's is removed. */
 export async function copyImage(work: Work, enterpriseId: number, imageUrl: string) {
   const content = await work.server.publicFiles.read(imageUrl);
-  if (!content) throw badRequest('Not an image of the facility');
+  if (!content) throw notValid('image_path');
   const kept = await keepFile(work, spotlight, { public: true }, enterpriseId, content, extname(imageUrl).slice(1));
   return { image_path: kept.folder, image_name: kept.file };
 }
@@ -24,7 +24,7 @@ async function takeExistingImage(
 ) {
   const place = (await work.records.get(facility, (before ?? draft).facility!.facility_id))!;
   const enterpriseId = place.enterprise.enterprise_id;
-  if (!imagesOf(place).some((one) => one.imageUrl === imageUrl)) throw badRequest('Not an image of the facility');
+  if (!imagesOf(place).some((one) => one.imageUrl === imageUrl)) throw notValid('image_path');
   if (before?.image_name)
     dropFile(work, spotlight, enterpriseId, { folder: before.image_path!, file: before.image_name });
   Object.assign(draft, await copyImage(work, enterpriseId, imageUrl));

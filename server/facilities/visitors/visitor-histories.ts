@@ -2,10 +2,10 @@ import { beacon } from '../../../domain/facilities/sites/beacon.ts';
 import { coolOffMs } from '../../../domain/facilities/visitors/beacon-messages.ts';
 import { visitorHistory, type VisitorHistory } from '../../../domain/facilities/visitors/visitor-history.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { badRequest, missing, notAllowed, notValid } from '../../engine/http/refusal.ts';
 import { route } from '../../engine/http/route.ts';
 import { page } from '../../engine/pages/page.ts';
-import { collection, type Collection, type Draft } from '../../engine/records/collection.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
@@ -25,7 +25,7 @@ async function appendVisits(draft: Draft<VisitorHistory>, work: Work, before?: V
       ],
     });
     const visit = met && (await visitAt(work, met, work.now.toISOString()));
-    if (!visit) throw badRequest('Not a valid value: beacon');
+    if (!visit) throw notValid('beacon');
     const last = visits.findLast((one) => one.beacon.beacon_id === id);
     if (!last || work.now.getTime() >= Date.parse(last.visitedAt!) + coolOffMs(met)) visits.push(visit);
   }
@@ -60,7 +60,7 @@ export default [
       draft.visitor = { user_profile_id: profileId, f_name: person.f_name, l_name: person.l_name };
       await appendVisits(draft, work, before);
       if (before) return;
-      if (!draft.visitor_activities!.length) throw badRequest('Missing: visitor_activities');
+      if (!draft.visitor_activities!.length) throw missing('visitor_activities');
       const registered = await nearestRegistration(work, profileId);
       if (!registered) throw notAllowed('A first visit needs an event registration');
       draft.event = eventPartOf(registered.held);
@@ -71,7 +71,7 @@ export default [
     async handle(work, { params }) {
       const id = Number(params['id']);
       if (!Number.isSafeInteger(id)) throw badRequest('Which facility?');
-      const place = await findReadable(work.server.collection('facilities') as Collection, id, work);
+      const place = await findReadable(work.server.collection('facilities')!, id, work);
       return kioskAttributeOf(place as Facility) ?? { attribute_name: 'KIOSK_ID', attribute_values: [] };
     },
   }),

@@ -9,7 +9,7 @@ import {
 import { addFilePasses } from '../../engine/files/file-passes.ts';
 import { outsideArchives } from '../../admin/config/data-archives.ts';
 import { notFound } from '../../engine/http/refusal.ts';
-import { collection, type ActionRequest, type Collection } from '../../engine/records/collection.ts';
+import { type ActionRequest, type AnyCollection, collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { present } from '../../engine/records/present-records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -23,7 +23,7 @@ type Request = ActionRequest<ChatMessage>;
 const PAGE_SIZE = 40;
 const DAY = 86_400_000;
 
-const served = (work: Work): Collection => work.server.collection(chatMessage.path)!;
+const served = (work: Work): AnyCollection => work.server.collection(chatMessage.path)!;
 const lastDays = (work: Work, days: number): Condition => ({
   path: 'createdAt',
   from: new Date(work.now.getTime() - days * DAY).toISOString(),

@@ -14,7 +14,7 @@ import type { LookupRef, NamedPerson } from '../../../domain/records/references.
 import { group } from '../../../domain/social/groups/group.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { keepFile } from '../../engine/files/stored-files.ts';
-import { badRequest, notFound } from '../../engine/http/refusal.ts';
+import { badRequest, missing, notFound, notValid } from '../../engine/http/refusal.ts';
 import type { ActionRequest, Draft } from '../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
@@ -81,8 +81,8 @@ export async function prepareMessage({ draft, work, before }: BeforeWrite<ChatMe
   draft.message_text = markupOf(pieces);
   draft.plain_text = plainText(pieces);
   const fileName = draft.message_file_name ?? before?.message_file_name;
-  if (!pieces.length && !fileName) throw badRequest('The message is empty');
-  if (draft.plain_text.length > LONGEST_MESSAGE) throw badRequest('The message is too long');
+  if (!pieces.length && !fileName) throw missing('message_text');
+  if (draft.plain_text.length > LONGEST_MESSAGE) throw notValid('message_text');
   const kind = kindOfFile(fileName, (draft.message_type ?? before?.message_type)?.lookup_name);
   draft.message_type = await typeOf(work, kind);
   draft.taggedusers = await taggedMembers(work, room, draft.taggedusers || before?.taggedusers);
@@ -92,8 +92,7 @@ export async function prepareMessage({ draft, work, before }: BeforeWrite<ChatMe
     return;
   }
   // The file is in the folder of the enterprise that the request named.
-  if (draft.enterprise!.enterprise_id !== room.enterprise.enterprise_id)
-    throw badRequest("Not the conversation's enterprise");
+  if (draft.enterprise!.enterprise_id !== room.enterprise.enterprise_id) throw notValid('message_room');
   const parentId = draft.parent_message_id;
   if (parentId && !(await work.records.first(chatMessage, { all: [inRoom(room), { path: '_id', is: parentId }] })))
     throw notFound();

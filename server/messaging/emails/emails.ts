@@ -1,5 +1,5 @@
 import { email, type Email } from '../../../domain/messaging/email.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { notAllowed } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { checkedObject } from '../../notifications/index.ts';
@@ -23,8 +23,7 @@ export default [
       delete draft.type;
       if (before) delete draft.object;
       else draft.object = await checkedObject(work, draft.object);
-      const { object, enterprise, from, cc, subject } = { ...before, ...draft } as Email;
-      if (/[\r\n]/.test(`${from}${cc}${subject}`)) throw badRequest('A header has one line');
+      const { object, enterprise, cc } = { ...before, ...draft } as Email;
       if (type !== 'PUBLISH') {
         if (type || !before) Object.assign(draft, { email_status: await statusOf(work, 'DRAFT'), delivery: undefined });
         return;

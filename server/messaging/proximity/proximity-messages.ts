@@ -1,13 +1,11 @@
 import {
-  endsBeforeStart,
-  isCoordinate,
   proximityMessage,
   storedCoordinate,
   typedCoordinate,
   type ProximityMessage,
 } from '../../../domain/messaging/proximity-message.ts';
 import { dropFile } from '../../engine/files/stored-files.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { wrongFile } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
@@ -24,7 +22,7 @@ function fitFileToType(draft: Draft<ProximityMessage>, work: Work, before?: Prox
   const { message_type, message_file_path: folder, message_file_name: file } = { ...before, ...draft };
   const type = message_type!.lookup_name;
   const isStored = file === before?.message_file_name;
-  if (file && !isStored && !ENDINGS[type]?.test(file)) throw badRequest('Not a file of the message type');
+  if (file && !isStored && !ENDINGS[type]?.test(file)) throw wrongFile('message_file_path');
   const goes = file && isStored && type !== before!.message_type.lookup_name;
   if (goes) {
     dropFile(work, proximityMessage, before!.enterprise.enterprise_id, { folder: folder!, file });
@@ -54,13 +52,10 @@ export default [
 
   collection(proximityMessage, {
     beforeWrite({ draft, work, before }) {
-      const { start_datetime, end_datetime } = { ...before, ...draft };
-      if (endsBeforeStart(start_datetime, end_datetime)) throw badRequest('It ends before it starts');
-      if (draft.geo_coordinates) {
-        const [latitude, longitude] = [0, 1].map((i) => typedCoordinate(String(draft.geo_coordinates![i] ?? '')));
-        if (!isCoordinate(latitude, 90) || !isCoordinate(longitude, 180)) throw badRequest('Not coordinates');
-        draft.geo_coordinates = [latitude, longitude].map(storedCoordinate);
-      }
+      if (draft.geo_coordinates)
+        draft.geo_coordinates = [0, 1].map((i) =>
+          storedCoordinate(typedCoordinate(String(draft.geo_coordinates![i] ?? ''))),
+        );
       if (draft.link_to_screen) draft.link_to_screen = { ...draft.link_to_screen, params: [] };
       fitFileToType(draft, work, before);
     },

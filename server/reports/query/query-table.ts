@@ -6,7 +6,7 @@ import { QueryFault } from '../../../domain/reports/query/report-query.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
 import { askedFields } from '../../engine/records/asked-fields.ts';
-import type { Collection } from '../../engine/records/collection.ts';
+import type { AnyCollection } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 
 export interface TableColumn {
@@ -16,7 +16,7 @@ export interface TableColumn {
 
 /** A collection as queries name it. */
 export interface QueryTable {
-  readonly collection: Collection;
+  readonly collection: AnyCollection;
   /** Refuses what is no column, and what the caller's lists can't be asked about. */
   column(place: string, path: string): TableColumn;
 }
@@ -38,7 +38,7 @@ const OF_EVERY_RECORD: Readonly<Record<string, FieldSpec>> = {
 };
 
 /** What the declarations name besides the core's fields: what the server keeps by itself. */
-function keptPaths({ core, report, pick }: Collection, { server }: Work): string[] {
+function keptPaths({ core, report, pick }: AnyCollection, { server }: Work): string[] {
   const { numbered = {}, workflow, owners = [] } = core;
   const counted = server.areas
     .all('collection')

@@ -4,7 +4,7 @@ import type { ReportDefinition } from '../../../domain/reports/report-definition
 import { hasDumpFor, reportSubmission, type ReportSubmission } from '../../../domain/reports/report-submission.ts';
 import { notFound, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { FileReply, route } from '../../engine/http/route.ts';
-import { collection, type Collection, type Draft } from '../../engine/records/collection.ts';
+import { collection, type Draft } from '../../engine/records/collection.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { WORKBOOK } from '../../engine/reports/workbooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -73,7 +73,7 @@ export default [
     async handle(work, { params }) {
       const id = Number(params['id']);
       if (!Number.isSafeInteger(id)) throw notFound();
-      const run = (await findReadable(submissions as unknown as Collection, id, work)) as ReportSubmission;
+      const run = (await findReadable(submissions, id, work)) as ReportSubmission;
       const isReady = hasDumpFor(run, work.caller.profileId) && run.report_dump_name === params['name'];
       const file = isReady && (await work.server.privateFiles.stream(dumpOf(run)));
       if (!file) throw notFound();

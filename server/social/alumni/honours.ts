@@ -1,7 +1,8 @@
 import type { UserAttribute } from '../../../domain/admin/users/user-attribute.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { NOT_VALID } from '../../../domain/records/rules.ts';
 import { distinction, holderIs, HONOURS, rank, type HonoursPage } from '../../../domain/social/alumni/honours.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, missing, notValid, Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeWrite, Complete } from '../../engine/records/hooks.ts';
 import { postPeople } from '../posts/post-replies.ts';
@@ -13,8 +14,8 @@ const NAMES: readonly string[] = Object.values(HONOURS);
 
 async function fromWorkbook({ draft, work }: Complete<Honour>): Promise<void> {
   const { user_account, attribute_value, attribute_name = HONOURS.RANKERS } = draft;
-  if (!user_account) throw badRequest('Missing: user_account');
-  if (attribute_value === undefined) throw badRequest('Missing: attribute_value');
+  if (!user_account) throw missing('user_account');
+  if (attribute_value === undefined) throw missing('attribute_value');
   const profile = await work.records.first(userProfile, {
     all: [
       { path: 'enterprise.enterprise_id', is: draft.enterprise!.enterprise_id },
@@ -28,12 +29,15 @@ async function fromWorkbook({ draft, work }: Complete<Honour>): Promise<void> {
   Object.assign(draft, { attribute_name, attribute_values: [attribute_value], user_profile: person, userdata: person });
 }
 
+/** Imports report the sentence. */
+const wrong = (field: string, message: string, text = NOT_VALID) => new Refusal(400, message, { text, field });
+
 function checkHonour({ draft, before }: BeforeWrite<Honour>): void {
   const { attribute_name = '', attribute_values: [value] = [], user_profile, userdata } = { ...before, ...draft };
-  if (!NAMES.includes(attribute_name)) throw badRequest(`The attribute must be ${NAMES.join(' or ')}`);
-  if (user_profile?.user_profile_id !== userdata?.user_profile_id) throw badRequest('Not a valid value: userdata');
+  if (!NAMES.includes(attribute_name)) throw wrong('attribute_name', `The attribute must be ${NAMES.join(' or ')}`);
+  if (user_profile?.user_profile_id !== userdata?.user_profile_id) throw notValid('userdata');
   if (attribute_name === HONOURS.RANKERS && !/^[1-9]\d*$/.test(String(value)))
-    throw badRequest('A rank is a whole number from 1 on');
+    throw wrong('attribute_values', 'A rank is a whole number from 1 on', 'ALUMNI.NOT_A_RANK');
 }
 
 const withStatus = (is: string) => () => ({ path: 'userdata.status.lookup_name', is });

@@ -1,6 +1,6 @@
 import { teacher } from '../../../domain/social/alumni/teacher.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { Refusal } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 
 export default collection(teacher, {
@@ -8,7 +8,10 @@ export default collection(teacher, {
   attributes: [{ field: 'teacherAttributes', changed: 'teacherAttributes', added: 'newTeacherAttributes' }],
   beforeWrite({ draft, before }) {
     if ((!before || 'address' in draft) && (draft.address || []).filter(({ primary }) => primary).length !== 1)
-      throw badRequest('A teacher needs one primary address');
+      throw new Refusal(400, 'A teacher needs one primary address', {
+        text: 'ADDRESS_LINES.PRIMARY_MISSING',
+        field: 'address',
+      });
   },
   import: {
     key: ['teacher_name'],

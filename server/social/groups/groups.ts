@@ -16,7 +16,7 @@ import {
   NO_MEMBERSHIP,
 } from '../../../domain/social/groups/membership-transitions.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, ruleBroken, taken } from '../../engine/http/refusal.ts';
+import { badRequest, Refusal, ruleBroken, taken } from '../../engine/http/refusal.ts';
 import { collection, type Action, type Draft } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Complete, Filter, Present } from '../../engine/records/hooks.ts';
@@ -43,9 +43,14 @@ async function onTab({ value: tab, work }: Filter): Promise<Condition> {
 }
 
 /** External users and closed profiles have no group pages, so a group that they led could not be managed. */
-async function checkLeaders(ids: readonly number[], work: Work): Promise<void> {
-  if (await work.records.first(userProfile, { all: [{ path: '_id', is: ids }, { not: mayBeInvited }] }))
-    throw badRequest('Only a member can lead a group');
+async function checkLeaders(organizer: number, coordinators: readonly number[], work: Work): Promise<void> {
+  const leaders = { path: '_id', is: [organizer, ...coordinators] };
+  const barred = await work.records.first(userProfile, { all: [leaders, { not: mayBeInvited }] });
+  if (barred)
+    throw new Refusal(400, 'Only a member can lead a group', {
+      text: 'GROUPS.MEMBERS_LEAD',
+      field: barred._id === organizer ? 'organizer' : 'coordinators',
+    });
 }
 
 async function checkNew(draft: Draft<Group>, work: Work): Promise<void> {
@@ -54,9 +59,10 @@ async function checkNew(draft: Draft<Group>, work: Work): Promise<void> {
   const { coordinatorCount, maxGroupMembers } = await limitsOf(work, draft.enterprise!.enterprise_id);
   const { organizer, coordinators = [] } = draft;
   if (coordinators.length > coordinatorCount) throw tooManyCoordinators(coordinatorCount);
-  const people = new Set([organizer!, ...coordinators].map(({ user_profile_id }) => user_profile_id));
-  await checkLeaders([...people], work);
-  if (people.size > maxGroupMembers) throw ruleBroken(MEMBERSHIP_REFUSED, 'The group is full');
+  const ids = coordinators.map(({ user_profile_id }) => user_profile_id);
+  await checkLeaders(organizer!.user_profile_id, ids, work);
+  if (new Set([organizer!.user_profile_id, ...ids]).size > maxGroupMembers)
+    throw ruleBroken(MEMBERSHIP_REFUSED, 'The group is full');
 }
 
 async function checkChange(draft: Draft<Group>, work: Work, before: Group): Promise<void> {
@@ -65,7 +71,7 @@ async function checkChange(draft: Draft<Group>, work: Work, before: Group): Prom
   delete draft.coordinators;
   if (before.is_everyone) Object.assign(draft, { is_mandatory: true, group_name: before.group_name });
   const organizer = draft.organizer?.user_profile_id ?? before.organizer.user_profile_id;
-  if (!organizes(before, organizer)) await checkLeaders([organizer], work);
+  if (!organizes(before, organizer)) await checkLeaders(organizer, [], work);
   if (!(await activeMemberIds(work, [before._id])).includes(organizer)) await refuseWhenFull(work, before);
 }
 

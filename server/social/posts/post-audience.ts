@@ -3,14 +3,12 @@ import { groupIdOf, type AudienceEntry, type PostTag } from '../../../domain/soc
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { outsideArchives } from '../../admin/config/data-archives.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { notAllowed } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { activeMemberIds, groupIdsOf } from '../groups/memberships.ts';
-
-const MOST_GROUPS = 50;
 
 /** The posts that the caller sees. Lists leave drafts out unless they ask for them. */
 export async function visiblePosts(work: Work, query?: Query): Promise<Condition> {
@@ -57,7 +55,6 @@ export async function checkedAudience(
   before: readonly AudienceEntry[] = [],
 ): Promise<AudienceEntry[]> {
   const ids = idsAt(sent, 'group_id._id', 'group_id');
-  if (!ids.length || ids.length > MOST_GROUPS) throw badRequest(`A post goes to 1 to ${MOST_GROUPS} groups`);
   const allowed = (await addressableGroups(work, { path: '_id', is: ids })).map(
     ({ _id, group_name, enterprise }): AudienceEntry => ({ group_id: _id, group_name, enterprise }),
   );

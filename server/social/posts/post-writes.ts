@@ -2,7 +2,7 @@ import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { isLive, post, type Post, type PostKind } from '../../../domain/social/posts/post.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest, notAllowed, notFound } from '../../engine/http/refusal.ts';
+import { notAllowed, notFound, notValid } from '../../engine/http/refusal.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -34,7 +34,7 @@ async function isSharingOn(work: Work, enterpriseId: number): Promise<boolean> {
 /** Sharing a share passes on the post behind it. */
 async function sharedIdOf(sent: unknown, enterpriseId: number, work: Work): Promise<number> {
   const id = Number(sent);
-  if (!Number.isSafeInteger(id)) throw badRequest('Not a post');
+  if (!Number.isSafeInteger(id)) throw notValid('parent_post_id');
   const mayShare = await work.server.rights.can(work.caller, 'POST', 'SHARE', enterpriseId);
   if (!mayShare || !(await isSharingOn(work, enterpriseId))) throw notAllowed();
   const seen = (await findReadable(work.server.collection(post.path)!, id, work)) as Post;
@@ -59,7 +59,6 @@ export async function preparePost({ draft, work, before }: BeforeWrite<Post>): P
 
   const whole = { ...before, ...draft };
   draft.post_text = (whole.post_text ?? '').trim();
-  if (!draft.post_text && !whole.post_file_name && !whole.parent_post_id) throw badRequest('The post is empty');
   const kind = kindOf(whole.post_file_name, whole.post_type?.lookup_name);
   draft.post_type = await lookupRef(work, 'DOCUMENT_TYPES', kind);
   draft.groups = await checkedAudience(work, whole.groups || [], before?.groups);

@@ -3,7 +3,7 @@ import { postReaction } from '../../../domain/social/posts/post-reaction.ts';
 import { authorIdOf, post, type Post } from '../../../domain/social/posts/post.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { badRequest } from '../../engine/http/refusal.ts';
-import { collection, type ActionRequest, type Collection } from '../../engine/records/collection.ts';
+import { type ActionRequest, collection, type Collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { countTiles } from '../../engine/records/list-counts.ts';
 import { readListRequest, type Query } from '../../engine/records/list-request.ts';
@@ -51,7 +51,7 @@ async function change(work: Work, before: Post, changes: Partial<Post>): Promise
 
 /** A feed shows one enterprise, also at the platform's level, where lists show all. */
 async function feedScope(work: Work, query: Query) {
-  const scope = await listScope(posts as unknown as Collection, query, work);
+  const scope = await listScope(posts, query, work);
   const there: Condition = { path: 'enterprise.enterprise_id', is: scope.enterprise.enterprise_id };
   return { ...scope, listed: { all: [there, scope.listed] }, counted: { all: [there, scope.counted] } };
 }
@@ -134,7 +134,7 @@ export const posts: Collection<Post> = collection(post, {
       async run(work, { query }) {
         const scope = await feedScope(work, query);
         const limit = scope.request.limit ?? PAGE_SIZE;
-        const rows = await findListed(posts as unknown as Collection, scope, work, { limit: limit + 1 });
+        const rows = await findListed(posts, scope, work, { limit: limit + 1 });
         return { rows: rows.slice(0, limit), hasMore: rows.length > limit };
       },
     },

@@ -1,7 +1,6 @@
-import { phoneNumberFault, starProfile } from '../../../domain/social/profiles/star-profile.ts';
+import { starProfile } from '../../../domain/social/profiles/star-profile.ts';
 import { star } from '../../../domain/social/profiles/star.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { checkStatusChange, statusOf } from './star-status.ts';
 
@@ -13,13 +12,7 @@ export default collection(starProfile, {
   follows: [star],
   async beforeWrite({ draft, work, before }) {
     const { without_image } = draft;
-    if (phoneNumberFault(draft.mobile_number)) throw badRequest('Not a valid value: mobile_number');
-    if (before) {
-      checkStatusChange(draft);
-      if (before.is_first && (draft.star_id ?? before.star_id) !== before.star_id)
-        throw badRequest('The first profile stays with its star');
-      return;
-    }
+    if (before) return checkStatusChange(draft);
     draft.status ||= await lookupRef(work, 'STAR_PROFILE_STATUSES', 'ACTIVE');
     if (draft.star_image_name || without_image) return;
     const { star_image_path = '', star_image_name = '' } = (await work.records.get(star, draft.star_id!))!;

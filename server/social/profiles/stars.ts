@@ -1,7 +1,6 @@
-import { phoneNumberFault, starProfile, type StarProfile } from '../../../domain/social/profiles/star-profile.ts';
+import { starProfile, type StarProfile } from '../../../domain/social/profiles/star-profile.ts';
 import { star, type StarWithProfile } from '../../../domain/social/profiles/star.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { mergeAttributes } from '../../engine/records/attribute-merge.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
@@ -24,7 +23,6 @@ async function writeWithProfile({ draft, work, before }: BeforeWrite<StarWithPro
   const [person, sent] = [{ ...draft.star }, { ...draft.starProfile }];
   delete draft.star;
   delete draft.starProfile;
-  if (phoneNumberFault(sent.mobile_number)) throw badRequest('Not a valid value: mobile_number');
   Object.assign(draft, only(person, PERSON));
   const { f_name, l_name } = { ...before, ...draft };
   draft.full_name = `${f_name} ${l_name}`;

@@ -1,6 +1,6 @@
 import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
 import { userCompliment, type UserCompliment } from '../../../domain/sports/athletes/user-compliment.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { WriteRequest } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
@@ -23,7 +23,7 @@ export default collection(userCompliment, {
   }),
   async beforeWrite({ draft, work, before }) {
     if (before) delete draft.user_profile_id;
-    else if (!Number.isSafeInteger(draft.user_profile_id)) throw badRequest('Not an id: user_profile_id');
+    else if (!Number.isSafeInteger(draft.user_profile_id)) throw notValid('user_profile_id');
     else await findReadable(work.server.collection(sportspeople.ATHLETES.path)!, draft.user_profile_id!, work);
   },
   async present({ records: rows, work }) {

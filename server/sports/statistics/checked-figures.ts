@@ -1,6 +1,6 @@
 import { figuresIn, isFigure, type Figures } from '../../../domain/sports/statistics/figure-values.ts';
 import { FIGURE_LENGTH } from '../../../domain/sports/statistics/sport-figures.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 
 /** Drops unknown fields, and refuses a value that is no figure. */
@@ -11,6 +11,6 @@ export function checkedFigures(
 ): Figures {
   const figures = figuresIn(isObject(sent) ? sent : {}, fields);
   for (const [field, value] of Object.entries(figures))
-    if (!isFigure(value, field, maxLengthOf(field))) throw badRequest(`Not a valid value: ${field}`);
+    if (!isFigure(value, field, maxLengthOf(field))) throw notValid(field);
   return figures;
 }

@@ -17,7 +17,7 @@ import {
 import { sport } from '../../../domain/sports/teams/sport.ts';
 import { starIdOf } from '../../../domain/sports/teams/squad-member.ts';
 import { eventParticipant } from '../../../domain/sports/tournaments/event-participant.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Present } from '../../engine/records/hooks.ts';
 import type { Work } from '../../engine/work.ts';
@@ -29,8 +29,8 @@ import { playedMatches } from './played-matches.ts';
 async function fileUnderMatch(draft: Draft<EventStats>, figures: SportFigures, { records }: Work): Promise<void> {
   const match = (await records.get(event, draft.tournament_event_id!))!;
   const played = match.tournament && match.sport_id ? await records.get(sport, match.sport_id) : undefined;
-  if (played?.sport_name !== figures.sport) throw badRequest('Not a match of this sport: tournament_event_id');
-  if (!categoryOf(figures, draft.event_stat_type)) throw badRequest('Not a valid value: event_stat_type');
+  if (played?.sport_name !== figures.sport) throw notValid('tournament_event_id');
+  if (!categoryOf(figures, draft.event_stat_type)) throw notValid('event_stat_type');
   if (figures.categories['']) delete draft.event_stat_type;
   Object.assign(draft, { tournament_id: match.tournament!.tournament_id, sport_id: played._id });
   draft.tournament_event_stats ??= [];
@@ -48,7 +48,7 @@ async function checkedRows(record: EventStats, figures: SportFigures, { records 
   const allowed = new Set([...lineUps, ...(before?.tournament_event_stats ?? [])].map(playerKeyOf));
   const { fields } = categoryOf(figures, record.event_stat_type)!;
   return [...byPlayer(record.tournament_event_stats).values()].map((row): PlayerStats => {
-    if (!allowed.has(playerKeyOf(row))) throw badRequest('Not a player of the match: tournament_event_stats');
+    if (!allowed.has(playerKeyOf(row))) throw notValid('tournament_event_stats');
     return {
       tournament_event_team_id: Number(row.tournament_event_team_id),
       user_profile_id: playerIdOf(row),

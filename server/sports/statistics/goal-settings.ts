@@ -1,7 +1,7 @@
 import { goalSetting, type GoalSetting } from '../../../domain/sports/statistics/goal-setting.ts';
 import { allFieldsOf, figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
 import { sport } from '../../../domain/sports/teams/sport.ts';
-import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
+import { missing, notAllowed } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Present } from '../../engine/records/hooks.ts';
 import { starCards } from '../teams/star-cards.ts';
@@ -12,7 +12,7 @@ function checkedGoals(sent: readonly object[], sportName: string): GoalSetting['
   const figures = figuresOf(sportName);
   const fields = figures ? allFieldsOf(figures) : [];
   const goals = new Map(sent.flatMap((goal) => Object.entries(checkedFigures(goal, fields)).slice(0, 1)));
-  if (!goals.size) throw badRequest('Missing: stats_values');
+  if (!goals.size) throw missing('stats_values');
   return [...goals].map(([field, value]) => ({ [field]: value }));
 }
 

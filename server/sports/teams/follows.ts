@@ -3,7 +3,7 @@ import { userProfile } from '../../../domain/admin/users/user-profile.ts';
 import { sportspeople } from '../../../domain/sports/athletes/sportsperson.ts';
 import { follow, type Follow } from '../../../domain/sports/teams/follow.ts';
 import { team } from '../../../domain/sports/teams/team.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection, type ActionRequest } from '../../engine/records/collection.ts';
 import type { Present } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
@@ -43,7 +43,7 @@ const following =
     const { caller, records, server, tx } = work;
     const key = 'team_id' in body ? 'team_id' : 'user_profile_id';
     const [id, { assettype, path }] = [body[key] as number, TARGETS[key]];
-    if (!Number.isSafeInteger(id)) throw badRequest(`Not an id: ${key}`);
+    if (!Number.isSafeInteger(id)) throw notValid(key);
     if (isFollowing) await findReadable(server.collection(path)!, id, work);
     await tx.query('select pg_advisory_xact_lock(hashtext($1))', [`follows/${caller.profileId}`]);
     const stored = await records.first(follow, {

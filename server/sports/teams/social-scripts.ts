@@ -1,6 +1,6 @@
 import { areSocialScripts, type SocialScripts } from '../../../domain/sports/teams/social-scripts.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 
 export function checkSocialScripts({ social_medias }: { social_medias?: SocialScripts }): void {
-  if (social_medias && !areSocialScripts(social_medias)) throw badRequest('Not a valid value: social_medias');
+  if (social_medias && !areSocialScripts(social_medias)) throw notValid('social_medias');
 }

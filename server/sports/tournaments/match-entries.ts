@@ -1,14 +1,14 @@
 import { event } from '../../../domain/events/event.ts';
 import type { EventParticipant, MatchRef } from '../../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEventInvitedEnterprise } from '../../../domain/sports/tournaments/invited-enterprise.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 
 export const ENTRY_ATTRIBUTES = [{ changed: 'eventAttributes', added: 'newEventAttributes' }];
 
 export async function matchToEnter({ iot_event_id }: MatchRef, { records }: Work) {
   const match = (await records.get(event, iot_event_id))!;
-  if (!match.tournament) throw badRequest('Not a tournament event: iot_event');
+  if (!match.tournament) throw notValid('iot_event');
   return match;
 }
 

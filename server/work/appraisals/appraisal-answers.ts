@@ -3,7 +3,7 @@ import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { lacksResponse } from '../../../domain/work/appraisals/appraisal-steps.ts';
 import { isAt, type Level } from '../../../domain/work/appraisals/appraisal-template.ts';
 import { type AppraisalElementRating, LONGEST_RESPONSE } from '../../../domain/work/appraisals/appraisal.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { missing } from '../../engine/http/refusal.ts';
 import type { Work } from '../../engine/work.ts';
 import { refused } from '../workforce/time-records.ts';
 import { ratingIn, responseIn, scaleOf, withScales } from './rating-scales.ts';
@@ -18,7 +18,7 @@ export function answered(
   level: Level,
   sent: unknown,
 ): Promise<AppraisalElementRating[]> {
-  if (!Array.isArray(sent)) throw badRequest('Missing: appraisal_elements');
+  if (!Array.isArray(sent)) throw missing('appraisal_elements');
   const answers = new Map(sent.map((row: unknown) => [keyOf(row), row]));
   return Promise.all(
     record.appraisal_elements.map(async (row) => {

@@ -4,7 +4,7 @@ import { openStep, ratersAt, shownLevels, STEPS } from '../../../domain/work/app
 import { appraisalTemplate, type Level, LEVELS } from '../../../domain/work/appraisals/appraisal-template.ts';
 import { type WorkAppraisal, workAppraisal, type WorkAppraisalPL } from '../../../domain/work/appraisals/appraisal.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
-import type { Collection } from '../../engine/records/collection.ts';
+import type { AnyCollection } from '../../engine/records/collection.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { lookupNames } from '../../engine/records/lookup-names.ts';
 import { listScope } from '../../engine/records/read-records.ts';
@@ -70,8 +70,8 @@ async function ratings(reported: readonly Reported[], work: Work): Promise<Sheet
 }
 
 /** One of the two workbooks about the appraisals that the same query lists. */
-export async function appraisalReport(appraisals: object, { tracker: isTracker, ...query }: Query, work: Work) {
-  const { listed, enterprise, request } = await listScope(appraisals as Collection, query, work);
+export async function appraisalReport(appraisals: AnyCollection, { tracker: isTracker, ...query }: Query, work: Work) {
+  const { listed, enterprise, request } = await listScope(appraisals, query, work);
   const page = { sort: 'work_resource.work_resource_name$1', limit: MOST_APPRAISALS + 1 };
   const found = await work.records.find(workAppraisal, listed, page);
   if (found.length > MOST_APPRAISALS) throw new Refusal(413, `More than ${MOST_APPRAISALS} appraisals`);

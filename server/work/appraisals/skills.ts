@@ -10,7 +10,7 @@ import {
 } from '../../../domain/work/appraisals/work-skill.ts';
 import type { Standing } from '../../../domain/work/workforce/standing.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
@@ -42,7 +42,7 @@ async function rolesOn(work: Work, sheet: WorkSkill): Promise<SkillRater[]> {
 
 /** Takes only the caller's own columns into the stored rows, so that raters who save at once keep each other's. */
 async function merged(work: Work, sheet: WorkSkill, sent: unknown) {
-  if (!Array.isArray(sent)) throw badRequest('Not a valid value: skill_elements');
+  if (!Array.isArray(sent)) throw notValid('skill_elements');
   const answers = new Map(sent.map((row: unknown) => [Number(valueAt(row, 'skill_element.element_id')), row]));
   const [roles, scale] = [await rolesOn(work, sheet), await scaleOf(work, sheet.enterprise, SKILL_SCALE)];
   return sheet.skill_elements.map((stored) => {

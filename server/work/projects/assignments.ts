@@ -1,4 +1,4 @@
-import type { RecordCore } from '../../../domain/records/record-core.ts';
+import type { CoreOf } from '../../../domain/records/record-core.ts';
 import { isOpen } from '../../../domain/work/projects/periods.ts';
 import { overlaps, type PayType, type ResourceAssignment } from '../../../domain/work/projects/resource-assignment.ts';
 import { itemCores, type WorkItem, type WorkTask } from '../../../domain/work/projects/work-item.ts';
@@ -81,7 +81,7 @@ const dayOf = (time: unknown) => String(time).slice(0, 10);
  * row adds a line. Lines that no row is about stay.
  */
 export async function mergeImportedAssignments(
-  core: RecordCore<WorkTask>,
+  core: CoreOf<WorkTask>,
   key: string,
   draft: Partial<WorkItem>,
   work: Work,

@@ -11,7 +11,7 @@ import {
 } from '../../../domain/work/projects/work-item.ts';
 import { FINISHED, workProject } from '../../../domain/work/projects/work-project.ts';
 import { workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { badRequest, notFound } from '../../engine/http/refusal.ts';
+import { notFound } from '../../engine/http/refusal.ts';
 import { checkRight } from '../../engine/records/access.ts';
 import { type Collection, collection } from '../../engine/records/collection.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
@@ -79,9 +79,6 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
     pick: { fields: [number, itemField(word, 'name'), itemField(word, 'short_name'), 'project'] },
     filters: { work_resource_id: ({ value }) => assignedTo(value) },
     async beforeWrite({ draft, work, before }) {
-      // Its hours are part of the project's totals.
-      if (before && draft.project && draft.project.project_id !== before.project.project_id)
-        throw badRequest(`A ${word} stays in its project`);
       if (!before) draft.client = (await work.records.get(workProject, draft.project!.project_id))!.client;
       const item = { ...before, ...draft };
       await completeAssignments(draft.resource_assignments ?? [], before?.resource_assignments ?? [], work);
@@ -97,7 +94,7 @@ function itemCollection(word: ItemWord, imported: readonly FieldPath<WorkTask>[]
           const resource = Number.isSafeInteger(id) ? await work.records.get(workResource, id) : undefined;
           const owner = resource?.enterprise.enterprise_id;
           if (owner === undefined || !mayActIn(work.caller, owner)) throw notFound();
-          const may = (right: 'CREATE' | 'EDIT') => checkRight(served as unknown as Collection, work, right, owner);
+          const may = (right: 'CREATE' | 'EDIT') => checkRight(served, work, right, owner);
           await may('EDIT').catch(() => may('CREATE'));
           return { rows: (await payTypesOf(work, id)).map((pay_type) => ({ pay_type })) };
         },

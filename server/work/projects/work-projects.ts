@@ -1,6 +1,6 @@
 import { NO_FIGURES, totalsOf } from '../../../domain/work/projects/work-figures.ts';
 import { withStatus, workProject, type WorkProject } from '../../../domain/work/projects/work-project.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Complete, WriteRequest } from '../../engine/records/hooks.ts';
@@ -12,7 +12,7 @@ import { stampLines } from '../../engine/records/line-stamps.ts';
 async function refuseCircle(id: number, parentId: number | null | undefined, work: Work): Promise<void> {
   const passed = new Set([id]);
   for (let above = parentId; above; above = (await work.records.get(workProject, above))?.parent_project) {
-    if (passed.has(above)) throw badRequest('A project cannot lie below itself');
+    if (passed.has(above)) throw notValid('parent_project');
     passed.add(above);
   }
 }
@@ -40,9 +40,6 @@ export default collection(workProject, {
   // A sender may name its choice like the history to which it is added.
   adapt: ({ body }) => (isObject(body['project_status']) ? { ...body, current_status: body['project_status'] } : body),
   async beforeWrite({ draft, work, before }) {
-    // Tasks, tickets and effort logs carry the client too.
-    if (before && draft.client && draft.client.client_id !== before.client.client_id)
-      throw badRequest('A project stays with its client');
     if (before) await refuseCircle(before._id, draft.parent_project, work);
     if (draft.current_status)
       draft.project_status = withStatus(before?.project_status ?? [], draft.current_status, work.now.toISOString());

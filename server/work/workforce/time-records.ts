@@ -10,7 +10,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import type { Standing } from '../../../domain/work/workforce/standing.ts';
 import { snapshotOf, type EmploymentSnapshot } from '../../../domain/work/workforce/time-record.ts';
 import { employmentOf, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { badRequest, notAllowed, Refusal } from '../../engine/http/refusal.ts';
+import { badRequest, missing, notAllowed, notValid, Refusal } from '../../engine/http/refusal.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { NamedRecords } from '../../engine/records/named-records.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
@@ -35,7 +35,7 @@ export async function codeOf(work: Work, type: string, name: string): Promise<Lo
 /** With `hold` it is locked, which serialises all writes about this person's time. */
 export async function employeeNamed(work: Work, id: unknown, how: 'get' | 'hold' = 'get'): Promise<WorkResource> {
   const found = Number.isSafeInteger(Number(id)) ? await work.records[how](workResource, Number(id)) : undefined;
-  if (!found || !mayActIn(work.caller, enterpriseIdOf(found))) throw badRequest('Not a valid value: work_resource');
+  if (!found || !mayActIn(work.caller, enterpriseIdOf(found))) throw notValid('work_resource');
   return found;
 }
 
@@ -108,11 +108,10 @@ export async function answerIn(
   const action_taken = Number.isSafeInteger(lookup_id)
     ? await new NamedRecords(work, enterpriseId).code(ANSWERS, { lookup_id, lookup_name: '' })
     : undefined;
-  if (!action_taken || isSubmission(action_taken)) throw badRequest('Not a valid value: action_taken');
+  if (!action_taken || isSubmission(action_taken)) throw notValid('action_taken');
   const comment = valueAt(line, 'block_comment_display') ?? valueAt(line, 'action_comment') ?? '';
-  if (typeof comment !== 'string' || comment.length > LONGEST_ACTION_COMMENT)
-    throw badRequest('Not a valid value: action_comment');
-  if (isRejection(action_taken) && !comment.trim()) throw badRequest('Missing: action_comment');
+  if (typeof comment !== 'string' || comment.length > LONGEST_ACTION_COMMENT) throw notValid('action_comment');
+  if (isRejection(action_taken) && !comment.trim()) throw missing('action_comment');
   return {
     entry: { action_date: work.now.toISOString(), action_taken, action_comment: comment.trim() },
     status: isRejection(action_taken) ? 'REJECTED' : 'APPROVED',

@@ -1,7 +1,6 @@
 import { dayIn } from '../../../domain/dates/utc-offset.ts';
 import { experienceOf } from '../../../domain/work/workforce/employment-rules.ts';
 import { employmentOf, workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { pickRecords } from '../../engine/records/read-records.ts';
@@ -90,9 +89,6 @@ export default collection(workResource, {
   defaults: () => ({ employment_profile: [] }),
   beforeWrite({ draft, work, before }) {
     const resource = { ...before, ...draft };
-    // Pay, absences and logs belong to the person, so the record can't pass to another.
-    if (before && resource.user_profile!.user_profile_id !== before.user_profile.user_profile_id)
-      throw badRequest('The user of a work resource is fixed');
     if (resource.marital_status?.lookup_name === 'SINGLE') draft.marriage_date = undefined;
     for (const name of DATED_LINES) stampLines(draft[name], before?.[name], work);
     draft.work_resource_name = `${resource.f_name} ${resource.l_name}`;

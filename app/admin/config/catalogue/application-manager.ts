@@ -1,9 +1,7 @@
 import { inject } from '@angular/core';
-import { isAddress } from '../../../../domain/admin/config/menu.ts';
 import {
   type ApplicationPageDefinition,
   FIRST_SWITCHES,
-  isPageName,
   pageDefinition,
 } from '../../../../domain/admin/config/page-definition.ts';
 import { Collections } from '../../../core/rest/collections.ts';
@@ -21,19 +19,9 @@ export const applicationManager = kind(pageDefinition, {
   module: 'configoptions',
   fields: {
     application: { label: 'GENERAL_SETTINGS.APPLICATIONS', control: 'search' },
-    page_name: {
-      label: 'CONFIG_OPTIONS.PAGE_NAME',
-      fixed: ['edit'],
-      check: ({ values }) => (isPageName(values.page_name) ? undefined : 'MODULES.NOT_A_PAGE_NAME'),
-    },
+    page_name: { label: 'CONFIG_OPTIONS.PAGE_NAME', fixed: ['edit'] },
     page_display_name: { label: 'CONFIG_OPTIONS.PAGE_DISPLAY_NAME' },
-    page_routing: {
-      label: 'MODULES.ROUTING',
-      locked: ({ record }) => !!record?.is_built_in,
-      required: ({ record }) => !record?.is_built_in,
-      check: ({ values, record }) =>
-        record?.is_built_in || isAddress(values.page_routing) ? undefined : 'MENU.NOT_AN_ADDRESS',
-    },
+    page_routing: { label: 'MODULES.ROUTING', locked: ({ record }) => !!record?.is_built_in },
     underlying_tables: {
       label: 'MODULES.TABLES',
       control: 'multi',

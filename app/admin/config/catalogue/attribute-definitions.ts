@@ -4,7 +4,6 @@ import {
   type AttributeDefinition,
   isRangeType,
   needsLookupType,
-  rangeFault,
   showsAttributes,
   takesInput,
 } from '../../../../domain/admin/config/attribute-definition.ts';
@@ -18,6 +17,7 @@ import { pageCascade, publishedPages } from '../../../framework/field-groups/pag
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import type { FormDeclaration } from '../../../framework/forms/form-declaration.ts';
 import { type Options, shown } from '../../../framework/forms/form-field.ts';
+import { requiredAs } from '../../../framework/kinds/form-fields.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { rowActions } from './row-actions.ts';
 
@@ -25,19 +25,16 @@ type Context = FormContext<AttributeDefinition>;
 
 const isList = ({ values }: Context) => needsLookupType(values.attribute_type);
 const isRange = ({ values }: Context) => isRangeType(values.attribute_type);
-/** A definition that is mandatory without a default already can be saved as it is. */
-const needsDefault = ({ values, record }: Context) =>
-  !!values.is_mandatory && !(record?.is_mandatory && !record.default_value);
 const isFieldLevel = ({ values }: Context) => !!values.is_field_level_attribute;
 const ofRange = { when: isRange, section: 'ATTRIBUTES.VALUES' };
-const ofReference = { when: isFieldLevel, required: true, section: 'ATTRIBUTES.APPLIES_TO' };
+const ofReference = { when: isFieldLevel, section: 'ATTRIBUTES.APPLIES_TO' };
 
 /** "Shoe size" proposes "SHOE_SIZE". */
 const keyFrom = (name: string) => (name.toUpperCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []).join('_').slice(0, 40);
 
 const changeAttributeType = (context: Context) => ({
   default_value: '',
-  $default_code: null,
+  $default_value: null,
   ...(!isList(context) && { attribute_lookup: null }),
   ...(!isRange(context) && { min_value: null, max_value: null, prefix: '', suffix: '' }),
 });
@@ -67,15 +64,8 @@ async function fieldValues(context: Context): Promise<Options> {
 }
 
 const form: FormDeclaration<AttributeDefinition> = {
-  order: [
-    ({ values: { sequence_order } }) =>
-      typeof sequence_order === 'number' && sequence_order <= 0
-        ? 'COMMON_VALIDATION_MESSAGES.VALID_DISP_SEQ_CANNOT_BE_ZERO'
-        : undefined,
-  ],
-  rules: [({ values }) => rangeFault(values)],
   body: (context) =>
-    isList(context) ? { default_value: context.values.$default_code ?? '' } : { attribute_lookup: '' },
+    isList(context) ? { default_value: context.values.$default_value ?? '' } : { attribute_lookup: '' },
   exit: 'previous',
 };
 const LAST_CHECKS = [
@@ -108,7 +98,7 @@ export const attributeDefinitions = kind(attributeDefinition, {
     // Saved values name their attribute by it.
     attribute_name: { label: 'ATTRIBUTES.ATTRIBUTE_NAME', fixed: ['edit'] },
     attribute_group: { label: 'ATTRIBUTES.ATTRIBUTE_GROUP' },
-    sequence_order: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE', required: true },
+    sequence_order: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE', checksAtOnce: true },
     attribute_description: { label: 'COMMON_FIELDS.DESCRIPTION', control: 'textarea' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     is_mandatory: { label: 'COMMON_FIELDS.MANDATORY' },
@@ -123,21 +113,21 @@ export const attributeDefinitions = kind(attributeDefinition, {
       section: 'ATTRIBUTES.VALUES',
       control: 'search',
       when: isList,
-      required: true,
       options: lookupTypes,
       store: (option) => ({
         lookup_type_id: option.ID,
         lookup_type_name: (option as Option & LookupType).lookup_type_name,
       }),
-      clears: ['$default_code'],
+      clears: ['$default_value'],
     },
-    $default_code: {
+    // A list's default is one of its codes.
+    $default_value: {
       label: 'COMMON_FIELDS.DEFAULT_VALUE',
       section: 'ATTRIBUTES.VALUES',
       in: ['create', 'edit'],
       control: 'search',
       when: isList,
-      required: needsDefault,
+      required: requiredAs(attributeDefinition, 'default_value'),
       options: defaultCodes,
       dependsOn: ['attribute_lookup'],
     },
@@ -145,7 +135,6 @@ export const attributeDefinitions = kind(attributeDefinition, {
       label: 'COMMON_FIELDS.DEFAULT_VALUE',
       section: 'ATTRIBUTES.VALUES',
       when: (context) => context.mode === 'view' || !isList(context),
-      required: needsDefault,
       view: {
         text: ({ values: { default_value, attribute_lookupcodes } }) =>
           attribute_lookupcodes?.find(({ lookup_name }) => lookup_name === default_value)?.lookup_display_name ??
@@ -153,8 +142,8 @@ export const attributeDefinitions = kind(attributeDefinition, {
           undefined,
       },
     },
-    min_value: { label: 'ATTRIBUTES.RANGE_MIN_VALUE', required: true, ...ofRange },
-    max_value: { label: 'ATTRIBUTES.RANGE_MAX_VALUE', required: true, ...ofRange },
+    min_value: { label: 'ATTRIBUTES.RANGE_MIN_VALUE', ...ofRange },
+    max_value: { label: 'ATTRIBUTES.RANGE_MAX_VALUE', ...ofRange },
     prefix: { label: 'GENERAL_SETTINGS.PREFIX', ...ofRange },
     suffix: { label: 'GENERAL_SETTINGS.SUFFIX', ...ofRange },
     is_field_level_attribute: { label: 'ATTRIBUTES.FIELD_LEVEL_ATTRIBUTE', section: 'ATTRIBUTES.APPLIES_TO' },
@@ -211,15 +200,7 @@ export const attributeDefinitions = kind(attributeDefinition, {
   create: {
     ...form,
     track: 'ATTRIBUTEDEFINITION_CREATE',
-    order: [
-      ...form.order!,
-      '$application',
-      'page_name',
-      'attribute_display_name',
-      'attribute_name',
-      'attribute_type',
-      ...LAST_CHECKS,
-    ],
+    order: ['$application', 'page_name', 'attribute_display_name', 'attribute_name', 'attribute_type', ...LAST_CHECKS],
     fields: {
       attribute_name: {
         derive: ({ values }) => keyFrom(values.attribute_display_name ?? ''),
@@ -232,7 +213,7 @@ export const attributeDefinitions = kind(attributeDefinition, {
     ...form,
     track: 'ATTRIBUTEDEFINITION_EDIT',
     title: ({ attribute_display_name }) => attribute_display_name,
-    order: [...form.order!, 'attribute_name', ...LAST_CHECKS],
+    order: ['attribute_name', ...LAST_CHECKS],
     async start(context) {
       const { page_name, default_value } = context.record!;
       const pages = await publishedPages(context as FormContext);
@@ -240,7 +221,7 @@ export const attributeDefinitions = kind(attributeDefinition, {
       return {
         $application: entry?.application,
         'page_name.underlying_tables': entry?.module.underlying_tables,
-        $default_code: default_value,
+        $default_value: default_value,
       };
     },
   },

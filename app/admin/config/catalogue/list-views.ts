@@ -14,7 +14,7 @@ import { linkCell } from '../../../framework/table/link-cell.ts';
 type Context = FormContext<ListViewField>;
 
 const NONE = -1;
-const FIXED = { required: true, fixed: ['edit'] } as const;
+const FIXED = { fixed: ['edit'] } as const;
 
 /** With a reference field chosen: what the rows carry of the record that it names. */
 async function getFields({ values: { module_view } }: Context): Promise<Options> {
@@ -48,10 +48,10 @@ export const listViews = kind(listView, {
       refColumn: 'module_view.ref_field',
       column: 'module_view.field',
       fields: {
-        'module_view.application': FIXED,
+        'module_view.application': { ...FIXED, required: true },
         'module_view.page': FIXED,
         'module_view.table': { ...FIXED, pick: 0 },
-        'module_view.field': { required: true, options: getFields },
+        'module_view.field': { options: getFields },
       },
     }),
     row_number: { label: 'GENERAL_SETTINGS.ROW_NUM', section: 'LIST_VIEWS.PLACE' },

@@ -28,8 +28,6 @@ export const menuManager = kind(menuItem, {
   fields: {
     menu_page: {
       ...pageField,
-      // One of the app's own menus has no page for as long as it has no entries.
-      required: ({ record }) => !record || !!record.menu_page,
       view: { text: ({ values }) => values.menu_page?.page_display_name },
     },
     menu_name: { label: 'MENU.MENU_NAME', locked: ({ record }) => !!record && !record.created_by },

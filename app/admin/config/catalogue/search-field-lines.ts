@@ -113,7 +113,6 @@ export const searchFieldLines = lineTable<AdvancedSearchConfig, ModuleSettings>(
     url: {
       label: 'DIGITAL_ASSETS.ASSET_URL',
       locked: ({ values }) => !hasOptions(values.field_type),
-      required: ({ values }) => hasOptions(values.field_type),
       changed: (context) => markReference(context, !!context.values.is_reference_field),
     },
     enable_field_search: {
@@ -130,7 +129,6 @@ export const searchFieldLines = lineTable<AdvancedSearchConfig, ModuleSettings>(
       label: 'NEW_VARIABLES.DEPENDENCY_VALUE',
       control: 'search',
       when: ({ values }) => !!values.is_dependency,
-      required: true,
       options: getDependencyValueJSONData,
       dependsOn: ['is_dependency', 'url'],
       store: ({ ID }) => String(ID),

@@ -6,7 +6,7 @@ import {
   type SettingSwitch,
   switchesAsFlags,
 } from '../../../../domain/admin/config/module-settings.ts';
-import { staysOn } from '../../../../domain/admin/config/page-actions.ts';
+import { staysOn } from '../../../../domain/admin/config/editor-pages.ts';
 import type { Flags } from '../../../../domain/admin/config/page-definition.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { flagMatrix } from '../../../framework/controls/flag-matrix.ts';

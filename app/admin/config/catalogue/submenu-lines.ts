@@ -164,7 +164,6 @@ export const submenuLines = lineTable<SubmenuItem, MenuItem>({
     submenu_static_routing_url: {
       label: 'SUBMENU.SUBMENU_STATIC_ROUTING_URL',
       when: ({ values }) => !!values.is_url_override,
-      required: true,
     },
     'menu_image.file_path': {
       label: 'SUBMENU.IMAGE',

@@ -1,20 +1,16 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { dataArchive, hasArchivePages } from '../../../../domain/admin/config/data-archive.ts';
-import { valueAt } from '../../../../domain/records/paths.ts';
+import { dataArchive } from '../../../../domain/admin/config/data-archive.ts';
 import { Collections } from '../../../core/rest/collections.ts';
 import { RightsService } from '../../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../../../framework/controls/button.component.ts';
 import { bodyOf } from '../../../framework/forms/form-body.ts';
-import type { FormContext, Mode } from '../../../framework/forms/form-context.ts';
+import type { Mode } from '../../../framework/forms/form-context.ts';
 import { FormStore } from '../../../framework/forms/form-store.ts';
 import { FormComponent } from '../../../framework/forms/form.component.ts';
 import { FormFields } from '../../../framework/kinds/form-fields.ts';
 import { RecordListComponent } from '../../../framework/lists/record-list.component.ts';
 import { dataArchives } from './data-archives.ts';
-
-const hasPages = ({ values }: FormContext) =>
-  hasArchivePages(valueAt(values, 'application.lookup_name')) ? undefined : 'CONFIG_OPTIONS.NOTHING_TO_ARCHIVE';
 
 /** The enterprise's archives, and the form that archives a page. */
 @Component({
@@ -53,7 +49,7 @@ export class DataArchiveComponent {
   protected readonly kind = dataArchives;
   protected readonly mayArchive = inject(RightsService).can(dataArchives.page, 'EDIT');
   protected readonly dataArchiveCreate = signal(false);
-  protected readonly form: FormStore = new FormStore({}, () => ({ mode: 'create' }));
+  protected readonly form: FormStore = new FormStore({}, () => ({ mode: 'create', kind: this.kind }));
   protected readonly layout = inject(FormFields).layout(dataArchives, 'create');
 
   protected createDataArchive(): void {
@@ -63,7 +59,6 @@ export class DataArchiveComponent {
 
   protected createRecord(): Promise<boolean> {
     return this.form.submit({
-      order: ['application', hasPages],
       send: ({ enterprise }) => this.#archives.create({ enterprise, ...bodyOf(this.form, this.layout).body }),
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       announce: 'posts',

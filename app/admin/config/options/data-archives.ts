@@ -36,6 +36,7 @@ export const dataArchives = kind(dataArchive, {
         ),
       pick: 0,
       clears: ['page'],
+      checksAtOnce: true,
     },
     page: {
       label: 'COMMON_FIELDS.PAGE',

@@ -1,5 +1,5 @@
 import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
-import type { RecordCore } from '../../../../domain/records/record-core.ts';
+import { coreFor, type CoreOf } from '../../../../domain/records/record-core.ts';
 import { currencies } from '../../../framework/field-groups/currency-options.ts';
 import { attachments } from '../../../framework/files/attachments.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
@@ -15,9 +15,9 @@ const invoiced = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}`, contr
 const paid = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}` });
 
 /** The list, edit form and view of one party's bills. No page makes a bill. */
-export function billPages<T extends Bill>(core: RecordCore<T>, pages: BillPages<T>): Kind<T> {
+export function billPages<T extends Bill>(core: CoreOf<T>, pages: BillPages<T>): Kind<T> {
   const { track, columns, links, party, amountRule, ...own } = pages as unknown as BillPages<Bill>;
-  return kind(core as unknown as RecordCore<Bill>, {
+  return kind(coreFor<Bill>(core), {
     fields: {
       [party.name]: { label: party.label, control: 'shown' },
       invoice_number: invoiced('INVOICE_NUMBER'),

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
-import type { RecordCore } from '../../../../domain/records/record-core.ts';
+import { coreFor, type CoreOf } from '../../../../domain/records/record-core.ts';
 import { currencies } from '../../../framework/field-groups/currency-options.ts';
 import { isOn } from '../../../framework/actions/presets.ts';
 import type { RecordAction } from '../../../framework/actions/record-action.ts';
@@ -28,11 +28,11 @@ export const switchContract = <T extends Contract>(): RecordAction<T> => ({
 });
 
 /** The list, forms and view of one party's contracts. */
-export function contractPages<T extends Contract>(core: RecordCore<T>, pages: ContractPages<T>): Kind<T> {
+export function contractPages<T extends Contract>(core: CoreOf<T>, pages: ContractPages<T>): Kind<T> {
   const { track, columns, links, party, terms, start, amountRule, ...own } =
     pages as unknown as ContractPages<Contract>;
   const partyName = (contract: Contract) => String(valueAt(contract, party.name));
-  return kind(core as unknown as RecordCore<Contract>, {
+  return kind(coreFor<Contract>(core), {
     fields: {
       [party.name]: { label: party.label, control: 'shown' },
       contract_name: { label: 'CONTRACTS.CONTRACT_NAME', fixed: ['edit'] },

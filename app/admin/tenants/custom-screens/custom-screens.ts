@@ -26,7 +26,7 @@ export const customScreens = kind(customScreenContent, {
   base: '/customscreenstaticcontent/customscreenstaticcontent',
   fields: {
     content_page_display_name: { label: 'NEW_VARIABLES.CONTENT_PAGE_NAME' },
-    content_page_type: { label: 'NEW_VARIABLES.CONTENT_PAGE_TYPE', pick: 0, required: true },
+    content_page_type: { label: 'NEW_VARIABLES.CONTENT_PAGE_TYPE', pick: 0 },
     ...iconField<CustomScreenContent>('icon', 'CUSTOM_SCREENS.ICON'),
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
     content_page_description: { label: 'COMMON_FIELDS.DESCRIPTION' },

@@ -15,6 +15,7 @@ import type { KindField } from '../../../framework/forms/form-declaration.ts';
 import { FormLayoutComponent } from '../../../framework/forms/form-layout.component.ts';
 import { FormStore } from '../../../framework/forms/form-store.ts';
 import { FormComponent } from '../../../framework/forms/form.component.ts';
+import { merged } from '../../../framework/forms/merged.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
 import { FormFields } from '../../../framework/kinds/form-fields.ts';
 import { changedPart } from './changed-part.ts';
@@ -87,6 +88,7 @@ export class DefaultUiSettingsComponent {
   protected readonly form: FormStore = new FormStore({}, () => ({
     mode: this.#mode(),
     record: { ...this.viewData() },
+    kind: { core: defaultUiSettings, fields: Object.assign({}, ...this.#tabs().map(({ fields }) => fields)) as object },
   }));
   protected readonly loading = resource({ loader: () => this.#load() });
   protected readonly titles = computed(() =>
@@ -109,15 +111,21 @@ export class DefaultUiSettingsComponent {
   }
 
   protected async submit(): Promise<void> {
-    const faulty = this.layouts().findIndex((layout) => !this.form.checkOnly(layout.map(({ name }) => name)));
+    const [fault] = this.form.faults(this.#next());
+    const faulty = this.layouts().findIndex(
+      (layout) =>
+        !this.form.checkOnly(layout.map(({ name }) => name)) ||
+        layout.some(({ name }) => name.replace('$', '') === fault?.field),
+    );
     if (faulty >= 0) {
       // The field can take the focus only once its tab is in sight.
       this.selectedTab.set(faulty);
       this.#application.tick();
     }
     await this.form.submit({
+      record: () => this.#next(),
       send: () => {
-        const { body, files } = bodyOf(this.form, this.layouts().flat(), defaultUiSettings);
+        const { body, files } = this.#body();
         return this.#service.update(this.viewData()!._id, changedPart(body, this.viewData()), files);
       },
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
@@ -128,6 +136,13 @@ export class DefaultUiSettingsComponent {
         this.show(false);
       },
     });
+  }
+
+  #body() {
+    return bodyOf(this.form, this.layouts().flat(), defaultUiSettings);
+  }
+  #next(): object {
+    return merged({ ...this.viewData() }, this.#body().body);
   }
 
   async #load(): Promise<void> {

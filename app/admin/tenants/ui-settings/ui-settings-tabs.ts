@@ -1,10 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import {
-  type DefaultUiSettings,
-  defaultUiSettings,
-  homeEntriesFault,
-} from '../../../../domain/admin/tenants/default-ui-settings.ts';
+import { type DefaultUiSettings, defaultUiSettings } from '../../../../domain/admin/tenants/default-ui-settings.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
@@ -33,7 +29,6 @@ const own = (name: string) => `UI_SETTINGS.${name}`;
 const labelled = (labels: Readonly<Record<string, string>>, group = ''): KindLayout =>
   Object.fromEntries(Object.entries(labels).map(([name, label]) => [group + name, { label }]));
 const picture = (label: string): KindField => ({ label: own(label), frame: 'none' });
-const count = (label: string): KindField => ({ label: own(label), required: true });
 
 /** A coded choice; its first option counts only while none is stored. */
 function coded(name: string, label: string, more: Partial<KindField> = {}): KindLayout {
@@ -56,7 +51,7 @@ function menuChoiceOf({ menu_display_settings: menus }: DefaultUiSettings): stri
 export const editorValues = (settings: DefaultUiSettings, pages: readonly PageChoice[]): Values => ({
   ...settings,
   $menus: menuChoiceOf(settings),
-  $buildingCodes: settings.buildingCode.join(', '),
+  $buildingCode: settings.buildingCode.join(', '),
   $offersFacilityTypes:
     settings.kiosk_screen.menu_name.page_name === 'FACILITY_TYPES' ||
     pages.some(
@@ -125,10 +120,6 @@ function home(pages: readonly PageChoice[]): KindLayout {
   const pageOf = (context: FormContext) =>
     pages.find(({ route }) => route === settingsIn(context).homeScreen.shortcutFilter.home_screen_path);
   const isHomeScreen = (context: FormContext) => HOME_SCREENS.includes(pageOf(context)?.page_name ?? '');
-  const entries = {
-    check: (context: FormContext) => homeEntriesFault(settingsIn(context)),
-    checksAtOnce: true,
-  };
   return {
     ...inSection(own('HOME'), {
       [HOME_PATH]: {
@@ -141,11 +132,11 @@ function home(pages: readonly PageChoice[]): KindLayout {
         },
       },
       ...coded('home_screen.menu_settings.action_type', 'NEW_VARIABLES.ACTION_TYPE'),
-      home_custom_screens: { label: own('CUSTOM_SCREENS'), when: isHomeScreen, ...entries },
+      home_custom_screens: { label: own('CUSTOM_SCREENS'), when: isHomeScreen },
       home_facility_types: {
         label: 'COMMON_PAGE_TITLES.FACILITY_TYPES',
         when: (context) => isHomeScreen(context) || context.values['$offersFacilityTypes'] === true,
-        ...entries,
+        checksAtOnce: true,
       },
       'homeScreen.topText': { label: own('TOP_TEXT') },
       'homeScreen.bottomText': { label: own('BOTTOM_TEXT') },
@@ -193,22 +184,22 @@ function home(pages: readonly PageChoice[]): KindLayout {
 
 const map: KindLayout = {
   ...inSection(own('MAP'), {
-    ...coded('map_settings.map_view_layer', own('MAP_LAYER'), { required: true }),
-    ...coded('map_settings.search_map', own('SEARCH_MAP'), { required: true }),
-    ...coded('map_settings.building_orientation', own('BEST_VIEW'), { required: true }),
+    ...coded('map_settings.map_view_layer', own('MAP_LAYER')),
+    ...coded('map_settings.search_map', own('SEARCH_MAP')),
+    ...coded('map_settings.building_orientation', own('BEST_VIEW')),
     ...coded('map_settings.current_location_sensors', own('LOCATION_SENSOR')),
     ...coded('map_settings.distance_unit', own('DISTANCE_UNIT')),
     'map_settings.latitude': { label: 'NEW_VARIABLES.LATITUDE', decimals: true },
     'map_settings.longitude': { label: 'NEW_VARIABLES.LONGITUDE', decimals: true },
     'map_settings.rotation_angle': { label: 'NEW_VARIABLES.ROTATION_ANGLE' },
-    'map_settings.radius_meters': count('RADIUS'),
-    'map_settings.cluster_level_zoom': count('CLUSTER_ZOOM'),
-    'map_settings.locate_cool_off_period': count('COOL_OFF'),
-    $buildingCodes: {
+    'map_settings.radius_meters': { label: own('RADIUS') },
+    'map_settings.cluster_level_zoom': { label: own('CLUSTER_ZOOM') },
+    'map_settings.locate_cool_off_period': { label: own('COOL_OFF') },
+    $buildingCode: {
       label: own('BUILDING_CODES'),
       max: 400,
       send: ({ values }) => ({
-        buildingCode: String(values['$buildingCodes'] ?? '')
+        buildingCode: String(values['$buildingCode'] ?? '')
           .split(',')
           .map((code) => code.trim())
           .filter(Boolean),
@@ -233,8 +224,8 @@ const map: KindLayout = {
 
 const facilities: KindLayout = {
   ...inSection(own('FACILITY_LISTS'), {
-    ...coded('general_settings.facility_list_type', own('LIST_TYPE'), { required: true }),
-    'general_settings.group_locate_selection_limit': count('SELECTION_LIMIT'),
+    ...coded('general_settings.facility_list_type', own('LIST_TYPE')),
+    'general_settings.group_locate_selection_limit': { label: own('SELECTION_LIMIT') },
     ...iconField('general_settings.facility_icon', 'FACILITIES.FACILITY_ICON'),
     ...labelled({
       'general_settings.show_facility_name': own('SHOW_FACILITY_NAME'),

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { dateFormatsEnum } from '../../../../domain/constants/vocabulary.ts';
 import { endAfter, wholeMinute } from '../../../../domain/dates/time-window.ts';
-import { endedBy, hasEnded, periodFault, type AssetPriceEntry } from '../../../../domain/media/asset-price.ts';
+import { endedBy, hasEnded, type AssetPriceEntry } from '../../../../domain/media/asset-price.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { currencies } from '../../../framework/field-groups/currency-options.ts';
@@ -72,7 +72,6 @@ export const priceTable = (label: string, dialogs: { add: string; update: string
       },
       end_datetime: {
         ...moment('end_datetime', 'COMMON_FIELDS.END_DATE'),
-        check: ({ values }) => periodFault(values as AssetPriceEntry),
         checksAtOnce: true,
       },
       is_hold: { label: 'DIGITAL_ASSETS.IS_HOLD' },

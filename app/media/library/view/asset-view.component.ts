@@ -13,14 +13,12 @@ import {
 import { TAG_KEYS, tagKinds, tagName } from '../../../../domain/media/asset-tags.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import { linkedParts } from '../../../../domain/records/linked-text.ts';
-import type { StoredRecord } from '../../../../domain/records/references.ts';
 import { TimeSincePipe } from '../../../core/dates/time-since.pipe.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { parseApiError } from '../../../core/rest/api-error.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
 import { RecordActions } from '../../../framework/actions/record-actions.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
-import type { Kind } from '../../../framework/kinds/kind.ts';
 import { PageContexts } from '../../../framework/kinds/page-context.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { RecordUnreadComponent } from '../../../framework/views/record-unread.component.ts';
@@ -75,10 +73,7 @@ export class DigitalAssetViewComponent implements OnChanges {
   protected readonly actions = inject(RecordActions);
   protected readonly reactions = inject(AssetReactions);
   protected readonly paths = assetPaths;
-  protected readonly context = inject(PageContexts).of(
-    digitalAssets as unknown as Kind<StoredRecord>,
-    inject(ActivatedRoute),
-  );
+  protected readonly context = inject(PageContexts).of(digitalAssets, inject(ActivatedRoute));
   protected readonly titles = [
     { key: 'COMMON_PAGE_TITLES.DIGITAL_ASSETS' },
     { key: '', value: '-' },

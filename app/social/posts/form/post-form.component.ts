@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ImageCropperComponent } from 'ngx-image-cropper';
 import type { MediaKind } from '../../../../domain/media/media-kind.ts';
 import { getFiletype } from '../../../../domain/social/posts/post-texts.ts';
-import { authorIdOf, groupIdOf, LONGEST_POST, type Post } from '../../../../domain/social/posts/post.ts';
+import { authorIdOf, groupIdOf, isEmptyPost, LONGEST_POST, type Post } from '../../../../domain/social/posts/post.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
@@ -196,7 +196,7 @@ export class PostFormComponent implements OnInit {
 
   protected async save(is_published: boolean): Promise<void> {
     const stored = this.postData();
-    const isEmpty = !this.text().trim() && !this.fileRow() && !stored?.parent_post;
+    const isEmpty = !this.fileRow() && isEmptyPost({ post_text: this.text(), parent_post_id: stored?.parent_post_id });
     this.error.set(isEmpty ? 'POSTS.EMPTY' : '');
     if (!this.picker()!.isValid() || isEmpty) return;
     this.#isSaving.set(true);

@@ -1,4 +1,4 @@
-import { phoneNumberFault, starProfile, type StarProfile } from '../../../../domain/social/profiles/star-profile.ts';
+import { starProfile, type StarProfile } from '../../../../domain/social/profiles/star-profile.ts';
 import { star, type Star } from '../../../../domain/social/profiles/star.ts';
 import { attributesPart } from '../../../framework/blocks/attributes-part.ts';
 import { preferencesPart } from '../../../framework/blocks/record-parts.ts';
@@ -9,10 +9,6 @@ import { under } from '../../../framework/kinds/mount.ts';
 import { reasonFields, starPicture, starStatus } from './star-fields.ts';
 
 type Context = FormContext<StarProfile>;
-
-const phoneRule = ({ values: { mobile_number, mobile_country_code } }: Context) =>
-  phoneNumberFault(mobile_number) ??
-  (mobile_number && !mobile_country_code ? 'COMMON_VALIDATION_MESSAGES.VALID_COUNTRY_CODE_NOTBLANK' : undefined);
 
 async function start(context: Context) {
   const { full_name, star_image_path, star_image_name } = context.parent as Star;
@@ -36,7 +32,7 @@ export const starProfiles = kind(starProfile, {
     star_id: { label: 'COMMON_PAGE_TITLES.STAR', in: ['edit', 'view'], locked: ({ record }) => !!record?.is_first },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     mobile_country_code: { label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE', control: 'search' },
-    mobile_number: { label: 'COMMON_FIELDS.PHONE_NUMBER', required: ({ values }) => !!values.mobile_country_code },
+    mobile_number: { label: 'COMMON_FIELDS.PHONE_NUMBER' },
     email: { label: 'COMMON_FIELDS.EMAIL' },
     status: { label: 'COMMON_FIELDS.STATUS', in: ['view'] },
     ...reasonFields<StarProfile>(),
@@ -56,11 +52,10 @@ export const starProfiles = kind(starProfile, {
   create: {
     track: 'STAR_PROFILES_CREATE',
     start,
-    order: [phoneRule],
     // The server gives it the star's picture, unless that was deleted here.
     body: ({ values }) => ({ without_image: values.star_image_path === null }),
   },
-  edit: { track: 'STAR_PROFILES_EDIT', order: [phoneRule], title: ({ display_name }) => display_name },
+  edit: { track: 'STAR_PROFILES_EDIT', title: ({ display_name }) => display_name },
   view: { track: 'STAR_PROFILES_VIEW' },
   status: starStatus,
 });

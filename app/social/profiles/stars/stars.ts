@@ -1,11 +1,9 @@
 import { inject } from '@angular/core';
-import { phoneNumberFault } from '../../../../domain/social/profiles/star-profile.ts';
 import { star, type StarWithProfile } from '../../../../domain/social/profiles/star.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import type { RecordAction } from '../../../framework/actions/record-action.ts';
 import { attributesPart } from '../../../framework/blocks/attributes-part.ts';
 import { preferencesPart } from '../../../framework/blocks/record-parts.ts';
-import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { fromEnterprise } from '../../../framework/forms/from-enterprise.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { reasonFields, starPicture, starStatus } from './star-fields.ts';
@@ -14,8 +12,6 @@ import { reasonFields, starPicture, starStatus } from './star-fields.ts';
 const switching = (right: 'ACTIVATE' | 'INACTIVATE'): RecordAction<StarWithProfile> => ({
   sheet: { right: ({ can }) => can(right) && can(['STAR_PROFILES', right]) },
 });
-
-const phoneRule = ({ values }: FormContext<StarWithProfile>) => phoneNumberFault(values.starProfile?.mobile_number);
 
 const logSaved = (page: string, operation: string) => () =>
   inject(LoggerService).setLoggerInfo(1, page, operation, 'Data fetched successfully');
@@ -57,13 +53,11 @@ export const stars = kind(star, {
   create: {
     track: 'STAR_CREATE',
     start: fromEnterprise(({ preferences }) => ({ starProfile: { preferences } })),
-    order: [phoneRule],
     saved: logSaved('StarCreateComponent', 'createRecord'),
   },
   edit: {
     track: 'STAR_EDIT',
     title: ({ f_name, l_name }) => `${l_name}, ${f_name}`,
-    fields: { 'starProfile.mobile_number': { check: phoneRule } },
     saved: logSaved('StarEditComponent', 'updateRecord'),
   },
   view: { track: 'STAR_VIEW' },

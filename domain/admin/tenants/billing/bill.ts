@@ -1,7 +1,7 @@
 import { lastDays } from '../../../records/criteria.ts';
 import { amount, date, lookup, text } from '../../../records/fields.ts';
 import { endsAfter } from '../../../records/period-rules.ts';
-import { core, type RecordCore } from '../../../records/record-core.ts';
+import { core, coreFor, type CoreOf } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 import type { Condition, Rule } from '../../../records/rules.ts';
 import type { BillingParty } from './contract.ts';
@@ -42,47 +42,49 @@ const isPaidOtherThan =
 const isPaidByGateway = isPaidOtherThan('CASH', 'CHECK', 'BANK_TRANSFER');
 const isPaidThroughBank = isPaidOtherThan('CASH');
 
-export const billCore = <T extends Bill>({ path, page, fields, rules = [], key }: BillingParty): RecordCore<T> =>
-  core<Bill>({
-    path,
-    page,
-    display: 'invoice_number',
-    search: ['invoice_number', 'order_id', 'trx_id'],
-    fields: {
-      invoice_number: text({ required: true, max: 40 }),
-      invoice_period_type: lookup('BILLING_CYCLES', { required: true }),
-      invoice_period_start_date: date({ required: true }),
-      invoice_period_end_date: date({ required: true }),
-      invoice_date: date({ required: true }),
-      amount_due: amount({ required: true }),
-      invoice_currency_code: lookup('CURRENCIES', { required: true }),
-      invoice_payment_status: lookup('INVOICE_PAYMENT_STATUSES', { required: true }),
-      order_id: text({ max: 80, required: isPaidByGateway }),
-      mid: text({ max: 80, required: isPaidByGateway }),
-      trx_id: text({ max: 80, required: isPaidByGateway }),
-      txn_amount: amount({ required: isPaid }),
-      payment_mode: lookup('PAYMENT_MODES', { required: isPaid }),
-      txn_date: date({ required: isPaid }),
-      respcode: text({ max: 20, required: isPaidByGateway }),
-      respmsg: text({ max: 400, required: isPaidByGateway }),
-      gatewayname: text({ max: 80, required: isPaidByGateway }),
-      banktrx_id: text({ max: 80, required: isPaidThroughBank }),
-      ...fields,
-    },
-    rules: [
-      endsAfter('invoice_period_start_date', 'invoice_period_end_date', { or: 'sameDay' }),
-      ...(rules as readonly Rule<Bill>[]),
-    ],
-    unique: [['invoice_number']],
-    indexed: ['invoice_date', 'invoice_payment_status.lookup_name', ...(key ? [key as never] : [])],
-    tiles: {
-      TOTAL_BILLS_AND_PAYMENTS: {},
-      TOTAL_BILLS_AND_PAYMENTS_ACTIVE: { 'invoice_payment_status.lookup_name': OPEN },
-      TOTAL_BILLS_AND_PAYMENTS_CLOSED: { 'invoice_payment_status.lookup_name': { not: OPEN } },
-      TOTAL_BILLS_AND_PAYMENTS_60_DAYS: { invoice_date: lastDays(60) },
-      TOTAL_BILLS_AND_PAYMENTS_120_DAYS: { invoice_date: lastDays(120) },
-      TOTAL_BILLS_AND_PAYMENTS_365_DAYS: { invoice_date: lastDays(365) },
-    },
-  }) as unknown as RecordCore<T>;
+export const billCore = <T extends Bill>({ path, page, fields, rules = [], key }: BillingParty): CoreOf<T> =>
+  coreFor(
+    core<Bill>({
+      path,
+      page,
+      display: 'invoice_number',
+      search: ['invoice_number', 'order_id', 'trx_id'],
+      fields: {
+        invoice_number: text({ required: true, max: 40 }),
+        invoice_period_type: lookup('BILLING_CYCLES', { required: true }),
+        invoice_period_start_date: date({ required: true }),
+        invoice_period_end_date: date({ required: true }),
+        invoice_date: date({ required: true }),
+        amount_due: amount({ required: true }),
+        invoice_currency_code: lookup('CURRENCIES', { required: true }),
+        invoice_payment_status: lookup('INVOICE_PAYMENT_STATUSES', { required: true }),
+        order_id: text({ max: 80, required: isPaidByGateway }),
+        mid: text({ max: 80, required: isPaidByGateway }),
+        trx_id: text({ max: 80, required: isPaidByGateway }),
+        txn_amount: amount({ required: isPaid }),
+        payment_mode: lookup('PAYMENT_MODES', { required: isPaid }),
+        txn_date: date({ required: isPaid }),
+        respcode: text({ max: 20, required: isPaidByGateway }),
+        respmsg: text({ max: 400, required: isPaidByGateway }),
+        gatewayname: text({ max: 80, required: isPaidByGateway }),
+        banktrx_id: text({ max: 80, required: isPaidThroughBank }),
+        ...fields,
+      },
+      rules: [
+        endsAfter('invoice_period_start_date', 'invoice_period_end_date', { or: 'sameDay' }),
+        ...(rules as readonly Rule<Bill>[]),
+      ],
+      unique: [['invoice_number']],
+      indexed: ['invoice_date', 'invoice_payment_status.lookup_name', ...(key ? [key as never] : [])],
+      tiles: {
+        TOTAL_BILLS_AND_PAYMENTS: {},
+        TOTAL_BILLS_AND_PAYMENTS_ACTIVE: { 'invoice_payment_status.lookup_name': OPEN },
+        TOTAL_BILLS_AND_PAYMENTS_CLOSED: { 'invoice_payment_status.lookup_name': { not: OPEN } },
+        TOTAL_BILLS_AND_PAYMENTS_60_DAYS: { invoice_date: lastDays(60) },
+        TOTAL_BILLS_AND_PAYMENTS_120_DAYS: { invoice_date: lastDays(120) },
+        TOTAL_BILLS_AND_PAYMENTS_365_DAYS: { invoice_date: lastDays(365) },
+      },
+    }),
+  );
 
 export const enterpriseBill = billCore<Bill>({ path: 'billsandpayments', page: 'BILLS_AND_PAYMENTS' });

@@ -2,7 +2,7 @@ import type { PageKind } from '../../../constants/pages.ts';
 import { lastDays, past } from '../../../records/criteria.ts';
 import { amount, date, type FieldSpecs, flag, lookup, text, number, datetime } from '../../../records/fields.ts';
 import { endsAfter } from '../../../records/period-rules.ts';
-import { core, type RecordCore } from '../../../records/record-core.ts';
+import { core, coreFor, type CoreOf } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
 import type { Rule } from '../../../records/rules.ts';
 
@@ -38,38 +38,40 @@ export interface BillingParty {
 export const contractCore = <T extends Contract>(
   { path, page, fields, rules = [], key }: BillingParty,
   numbers: { readonly prefix: string; readonly across?: true },
-): RecordCore<T> =>
-  core<Contract>({
-    path,
-    page,
-    display: 'contract_name',
-    search: ['contract_name', 'contract_number'],
-    fields: {
-      contract_name: text({ required: true, max: 120 }),
-      contract_type: lookup('CONTRACT_TYPES', { required: true }),
-      payment_terms: lookup('BILLING_CYCLES', { required: true }),
-      amount_per_period: amount({ required: true }),
-      currency_code: lookup('CURRENCIES', { required: true }),
-      description: text({ required: true, max: 2000 }),
-      start_date: date({ required: true }),
-      end_date: date({ required: true }),
-      is_enabled: flag(true),
-      periods_billed: number({ owned: true }),
-      resumed_on: datetime({ owned: true }),
-      ...fields,
-    },
-    rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' }), ...(rules as readonly Rule<Contract>[])],
-    numbered: { contract_number: { ...numbers, digits: 4 } },
-    indexed: ['contract_name', 'start_date', 'end_date', ...(key ? [key as never] : [])],
-    tiles: {
-      TOTAL_CONTRACTS: {},
-      TOTAL_CONTRACTS_ACTIVE: { is_enabled: true, end_date: { not: past } },
-      TOTAL_CONTRACTS_CLOSED: [{ is_enabled: false }, { end_date: past }],
-      TOTAL_CONTRACTS_IN_LAST_60_DAYS: { start_date: lastDays(60) },
-      TOTAL_CONTRACTS_IN_LAST_120_DAYS: { start_date: lastDays(120) },
-      TOTAL_CONTRACTS_IN_LAST_365_DAYS: { start_date: lastDays(365) },
-    },
-  }) as unknown as RecordCore<T>;
+): CoreOf<T> =>
+  coreFor(
+    core<Contract>({
+      path,
+      page,
+      display: 'contract_name',
+      search: ['contract_name', 'contract_number'],
+      fields: {
+        contract_name: text({ required: true, max: 120 }),
+        contract_type: lookup('CONTRACT_TYPES', { required: true }),
+        payment_terms: lookup('BILLING_CYCLES', { required: true }),
+        amount_per_period: amount({ required: true }),
+        currency_code: lookup('CURRENCIES', { required: true }),
+        description: text({ required: true, max: 2000 }),
+        start_date: date({ required: true }),
+        end_date: date({ required: true }),
+        is_enabled: flag(true),
+        periods_billed: number({ owned: true }),
+        resumed_on: datetime({ owned: true }),
+        ...fields,
+      },
+      rules: [endsAfter('start_date', 'end_date', { or: 'sameDay' }), ...(rules as readonly Rule<Contract>[])],
+      numbered: { contract_number: { ...numbers, digits: 4 } },
+      indexed: ['contract_name', 'start_date', 'end_date', ...(key ? [key as never] : [])],
+      tiles: {
+        TOTAL_CONTRACTS: {},
+        TOTAL_CONTRACTS_ACTIVE: { is_enabled: true, end_date: { not: past } },
+        TOTAL_CONTRACTS_CLOSED: [{ is_enabled: false }, { end_date: past }],
+        TOTAL_CONTRACTS_IN_LAST_60_DAYS: { start_date: lastDays(60) },
+        TOTAL_CONTRACTS_IN_LAST_120_DAYS: { start_date: lastDays(120) },
+        TOTAL_CONTRACTS_IN_LAST_365_DAYS: { start_date: lastDays(365) },
+      },
+    }),
+  );
 
 export interface EnterpriseContract extends Contract {
   licensing_mode: LookupRef;

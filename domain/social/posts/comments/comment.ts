@@ -79,6 +79,11 @@ function commentKind(names: Names): CommentKind {
       [names.folder]: image(COMMENT_IMAGE, names.file),
       offline_comment_id: text({ max: 80 }),
     },
+    rules: [
+      // A picture that has just been chosen stands in for its folder.
+      (one) =>
+        one[names.text]?.trim() || one[names.folder] ? undefined : { text: 'COMMENTS.EMPTY', field: names.text },
+    ],
     indexed: [names.hostId, 'parent_comment_id'],
     counters: [
       {

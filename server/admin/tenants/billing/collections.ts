@@ -1,6 +1,6 @@
 import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
-import type { RecordCore } from '../../../../domain/records/record-core.ts';
+import type { CoreOf } from '../../../../domain/records/record-core.ts';
 import { job } from '../../../engine/jobs/job.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import type { Adapt } from '../../../engine/records/hooks.ts';
@@ -21,7 +21,7 @@ const contractCollection = <C extends Contract, B extends Bill>(party: Billing<C
     afterWrite: ({ record: { _id }, work }) => raiseBills(party, _id, work),
   });
 
-const billCollection = <T extends Bill>(core: RecordCore<T>) =>
+const billCollection = <T extends Bill>(core: CoreOf<T>) =>
   collection(core, {
     sort: 'invoice_date$-1',
     adapt: changing<T>(

@@ -1,15 +1,15 @@
 import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
 import { type BillingPeriod, periodsDue } from '../../../../domain/admin/tenants/billing/billing-periods.ts';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
-import type { RecordCore } from '../../../../domain/records/record-core.ts';
+import type { CoreOf } from '../../../../domain/records/record-core.ts';
 import type { Server } from '../../../engine/server.ts';
 import type { Work } from '../../../engine/work.ts';
 import { lookupRef } from '../../config/lookup-ref.ts';
 
 /** One party's contracts, and the bills that follow from them. */
 export interface Billing<C extends Contract, B extends Bill> {
-  readonly contracts: RecordCore<C>;
-  readonly bills: RecordCore<B>;
+  readonly contracts: CoreOf<C>;
+  readonly bills: CoreOf<B>;
   /** The fields by which a bill names the contract's party. */
   party?(contract: C): Partial<B>;
 }

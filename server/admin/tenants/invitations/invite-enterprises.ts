@@ -13,7 +13,7 @@ import { text } from '../../../../domain/records/fields.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { core, type RecordCore } from '../../../../domain/records/record-core.ts';
 import type { EnterpriseRef, TenantRecord } from '../../../../domain/records/references.ts';
-import { badRequest } from '../../../engine/http/refusal.ts';
+import { badRequest, notValid } from '../../../engine/http/refusal.ts';
 import { cleanBody, isObject } from '../../../engine/records/clean-body.ts';
 import type { Action } from '../../../engine/records/collection.ts';
 import { accountIdOf, enterpriseRefOf } from '../../../engine/session/sessions.ts';
@@ -50,7 +50,7 @@ const otherEnterprise = core<OtherEnterprise>({
 async function otherGuest(sent: unknown): Promise<Guest> {
   const { enterpriseName, enterpriseEmail } = await cleanBody(otherEnterprise, sent, [], true);
   const name = String(enterpriseName).trim();
-  if (name.length < OTHER_ENTERPRISE.name.min) throw badRequest('Not a valid value: enterpriseName');
+  if (name.length < OTHER_ENTERPRISE.name.min) throw notValid('enterpriseName');
   return { enterprise: { enterprise_name: name, short_name: name }, emails: [String(enterpriseEmail)] };
 }
 

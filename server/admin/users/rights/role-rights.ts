@@ -11,7 +11,7 @@ import { isPlatformRole, PLATFORM_ROLES } from '../../../../domain/admin/users/r
 import { userType } from '../../../../domain/admin/users/user-type.ts';
 import type { RecordCore } from '../../../../domain/records/record-core.ts';
 import type { EnterpriseRef } from '../../../../domain/records/references.ts';
-import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
+import { notAllowed, notValid } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { isObject } from '../../../engine/records/clean-body.ts';
 import { collection, type Draft } from '../../../engine/records/collection.ts';
@@ -20,7 +20,6 @@ import { lookupNames } from '../../../engine/records/lookup-names.ts';
 import { enterpriseOf } from '../../../engine/records/read-records.ts';
 import { isPlatform } from '../../../engine/session/caller.ts';
 import type { Work } from '../../../engine/work.ts';
-import { checkedRole } from '../checked-role.ts';
 import { checkMenuSettings, checkPageRights, grantable } from './rights-limits.ts';
 import { type RightsChanges, StoredRights } from './stored-rights.ts';
 
@@ -37,17 +36,17 @@ function flagsOf(rows: unknown): FlagIndex {
   const areObjects = (list: unknown = []): boolean => Array.isArray(list) && list.every(isObject);
   const isRow = ({ children }: RightsRow) =>
     !!children && areObjects(children) && children.every((one) => areObjects(one.actions ?? one.setting_fields));
-  if (!areObjects(rows) || !(rows as RightsRow[]).every(isRow)) throw badRequest('Not a rights matrix');
+  if (!areObjects(rows) || !(rows as RightsRow[]).every(isRow)) throw notValid('role_rights');
   return indexOf(rows as RightsRow[]);
 }
 
 async function checkCovered(draft: Draft<RoleRights>, work: Work): Promise<void> {
-  draft.user_role = await checkedRole(work, draft.user_role);
+  const { lookup_id, lookup_name } = draft.user_role!;
+  draft.user_role = { lookup_id, lookup_name };
   if (!draft.user_type_id) return void delete draft.user_type_id;
   const type = Number.isSafeInteger(draft.user_type_id) && (await work.records.get(userType, draft.user_type_id));
   const isKnown = type && [0, draft.enterprise!.enterprise_id].includes(type.enterprise.enterprise_id);
-  if (!isKnown || type.user_role.lookup_name !== draft.user_role.lookup_name)
-    throw badRequest('Not a user type of this role');
+  if (!isKnown || type.user_role.lookup_name !== lookup_name) throw notValid('user_type_id');
 }
 
 async function withMatrix(

@@ -5,7 +5,7 @@ import {
   withLike,
 } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { commentKinds, type CommentKind, type PostComment } from '../../../../domain/social/posts/comments/comment.ts';
-import { badRequest, notAllowed, notFound } from '../../../engine/http/refusal.ts';
+import { badRequest, missing, notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
 import { collection, type Collection, type Draft } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { findReadable, listRecords } from '../../../engine/records/read-records.ts';
@@ -27,7 +27,7 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
 
   async function place(draft: Draft<PostComment>, work: Work): Promise<void> {
     if (!Number.isSafeInteger(draft[hostId]) || !Number.isSafeInteger(draft.parent_comment_id || 0))
-      throw badRequest('Not an id');
+      throw notValid(hostId);
     // The locks keep both from being deleted meanwhile, and are taken in the order of the counters.
     const parent = draft.parent_comment_id ? await work.records.hold(core, draft.parent_comment_id) : undefined;
     await work.records.hold(kind.host as never, draft[hostId]!);
@@ -66,9 +66,7 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
         Object.assign(draft, { [hostId]: before[hostId], parent_comment_id: before.parent_comment_id });
         draft.edited = before.edited || countsAsEdited(before, work.now);
       } else await place(draft, work);
-      const whole = { ...before, ...draft };
-      draft[kind.text] = whole[kind.text]?.trim() ?? '';
-      if (!draft[kind.text] && !whole[kind.file]) throw badRequest('A comment needs a text or a picture');
+      draft[kind.text] = { ...before, ...draft }[kind.text]?.trim() ?? '';
       draft.updatedTime = work.now.toISOString();
     },
     async afterWrite({ record: comment, work, before }) {
@@ -86,7 +84,7 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
       edit: {
         openTo: 'own',
         run: async (work, { id, body, files }) => ({
-          [kind.edited]: await changeRecord(comments as unknown as Collection, id!, body, files, work),
+          [kind.edited]: await changeRecord(comments, id!, body, files, work),
         }),
       },
       like: {
@@ -107,8 +105,8 @@ function commentsOf(kind: CommentKind, rules: ThreadRules = {}): Collection<Post
       thread: {
         openTo: 'guests',
         async run(work, { query }) {
-          if (!query[hostId]) throw badRequest(`Missing: ${hostId}`);
-          const list = await listRecords(comments as unknown as Collection, query, work);
+          if (!query[hostId]) throw missing(hostId);
+          const list = await listRecords(comments, query, work);
           const parentId = Number(query['parent_comment_id']);
           const isGone = Number.isSafeInteger(parentId) && !(await work.records.get(core, parentId));
           const host = await hostOf(work, { [hostId]: Number(query[hostId]) });

@@ -1,11 +1,12 @@
 import { lookupCode } from '../../../../domain/admin/config/lookup-code.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
-import { badRequest } from '../../../engine/http/refusal.ts';
+import { missing, notValid } from '../../../engine/http/refusal.ts';
 import type { Work } from '../../../engine/work.ts';
 
-/** The reason or status that a body names, as a lookup or by its name: one of the platform's or the caller's own. */
-export async function chosenCode(work: Work, type: string, sent: unknown): Promise<LookupRef> {
+/** The reason or status that a body names at `path`, as a lookup or by its name: one of the platform's or the caller's own. */
+export async function chosenCode(work: Work, type: string, body: unknown, path: string): Promise<LookupRef> {
+  const sent = valueAt(body, path);
   const name = typeof sent === 'string' ? sent : valueAt(sent, 'lookup_name');
   const code = await work.records.first(lookupCode, {
     all: [
@@ -14,12 +15,12 @@ export async function chosenCode(work: Work, type: string, sent: unknown): Promi
       { path: 'lookup_name', is: typeof name === 'string' ? [name] : [] },
     ],
   });
-  if (!code) throw badRequest(`Not one of ${type}`);
+  if (!code) throw notValid(path);
   return { lookup_id: code._id, lookup_name: code.lookup_name, description: code.description };
 }
 
 export function sentId(body: unknown, path: string): number {
   const id = Number(valueAt(body, path));
-  if (!Number.isSafeInteger(id)) throw badRequest(`Missing: ${path}`);
+  if (!Number.isSafeInteger(id)) throw missing(path);
   return id;
 }

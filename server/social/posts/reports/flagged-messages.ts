@@ -24,7 +24,7 @@ export default collection(flaggedMessage, {
           plain_text?: string;
         };
         if (isBy(message, work.caller.profileId)) throw notAllowed('The message is the reporter’s own');
-        const reason = await chosenCode(work, 'REASONS_REPORT_POST', body['message_report_reason']);
+        const reason = await chosenCode(work, 'REASONS_REPORT_POST', body, 'message_report_reason');
         const message_text = message.plain_text ?? '';
         // Moderators find it among the reports of its sender.
         const sender = await work.records.hold(userProfile, message.created_by?._id ?? 0);

@@ -4,7 +4,7 @@ import { post, type Post } from '../../../../domain/social/posts/post.ts';
 import { flaggedPost, type FlaggedPost } from '../../../../domain/social/posts/reports/flagged-post.ts';
 import { lookupRef } from '../../../admin/config/lookup-ref.ts';
 import { notAllowed } from '../../../engine/http/refusal.ts';
-import { collection, type Collection } from '../../../engine/records/collection.ts';
+import { collection } from '../../../engine/records/collection.ts';
 import { present } from '../../../engine/records/present-records.ts';
 import { findReadable } from '../../../engine/records/read-records.ts';
 import { holdByKey } from '../../../engine/records/upsert.ts';
@@ -13,7 +13,7 @@ import { setPostBlocked } from '../post-blocking.ts';
 import { posts } from '../posts.ts';
 import { chosenCode, sentId } from './chosen-code.ts';
 
-const allPosts = posts as unknown as Collection;
+const allPosts = posts;
 
 /** Adds a report to its post's record. A person counts once, and a new one reopens a dismissed case. */
 export async function addPostReport(work: Work, reported: Post, by: PersonRef, reason: LookupRef, time = work.now) {
@@ -54,7 +54,7 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
   sort: 'updatedAt$-1',
   // A change is the status and nothing else; the post is the stored record's, whatever the body says.
   async beforeWrite({ draft, work }) {
-    const status = await chosenCode(work, 'FLAG_STATUSES', draft.status);
+    const status = await chosenCode(work, 'FLAG_STATUSES', draft, 'status');
     for (const field of Object.keys(draft) as (keyof FlaggedPost)[]) delete draft[field];
     draft.post_flag_status = status;
   },
@@ -85,7 +85,7 @@ export default collection<FlaggedPost & { status?: unknown }>(flaggedPost, {
       async run(work, { body }) {
         const reported = (await findReadable(allPosts, sentId(body, 'post_id'), work)) as Post;
         if (isBy(reported, work.caller.profileId)) throw notAllowed('The post is the reporter’s own');
-        const reason = await chosenCode(work, 'REASONS_REPORT_POST', body['post_flag_reason']);
+        const reason = await chosenCode(work, 'REASONS_REPORT_POST', body, 'post_flag_reason');
         await addPostReport(work, reported, work.caller.person, reason);
         return { reported: true };
       },

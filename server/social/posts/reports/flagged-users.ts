@@ -1,12 +1,11 @@
 import { administers } from '../../../../domain/admin/users/administrators.ts';
 import { userProfile, type UserProfile } from '../../../../domain/admin/users/user-profile.ts';
-import { valueAt } from '../../../../domain/records/paths.ts';
 import type { LookupRef, PersonRef } from '../../../../domain/records/references.ts';
 import { groupMember } from '../../../../domain/social/groups/group-member.ts';
 import { flaggedUser, type FlaggedUser } from '../../../../domain/social/posts/reports/flagged-user.ts';
 import { lookupRef } from '../../../admin/config/lookup-ref.ts';
 import { manages } from '../../../admin/users/check-manages.ts';
-import { badRequest, notAllowed, notFound } from '../../../engine/http/refusal.ts';
+import { notAllowed, notFound, notValid } from '../../../engine/http/refusal.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import { refreshCopies } from '../../../engine/records/uses.ts';
 import { GUEST_ROLE, isPlatform, mayActIn, type Caller } from '../../../engine/session/caller.ts';
@@ -74,8 +73,8 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
   // A reported moderator must not learn who has reported them.
   visible: ({ work: { caller } }) => ({ not: { path: '_id', is: caller.profileId } }),
   async beforeWrite({ draft, work, before }) {
-    const status = await chosenCode(work, 'USER_STATUSES', draft.status);
-    if (!['ACTIVE', 'INACTIVE'].includes(status.lookup_name)) throw badRequest('Not a moderation status');
+    const status = await chosenCode(work, 'USER_STATUSES', draft, 'status');
+    if (!['ACTIVE', 'INACTIVE'].includes(status.lookup_name)) throw notValid('status');
     const profile = await work.records.hold(userProfile, before!._id);
     if (!profile || !mayModerate(work.caller, profile)) throw notAllowed();
     for (const field of Object.keys(draft) as (keyof FlaggedUser)[]) delete draft[field];
@@ -121,7 +120,7 @@ export default collection<FlaggedUser & { status?: unknown }>(flaggedUser, {
         const profile = await work.records.hold(userProfile, sentId(body, 'reported_user_profile.user_profile_id'));
         if (!profile || !mayActIn(caller, profile.enterprise.enterprise_id)) throw notFound();
         if (profile._id === caller.profileId || profile.user_role.lookup_name === GUEST_ROLE) throw notAllowed();
-        const reason = await chosenCode(work, 'REASONS_REPORT_USER', valueAt(body, 'user_flag_reason'));
+        const reason = await chosenCode(work, 'REASONS_REPORT_USER', body, 'user_flag_reason');
         await addUserReport(work, profile, caller.person, reason);
         return { reported: true };
       },

@@ -28,7 +28,7 @@ import { workTask, workTicket } from '../../../../domain/work/projects/work-item
 import type { Standing } from '../../../../domain/work/workforce/standing.ts';
 import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
-import { badRequest, notAllowed } from '../../../engine/http/refusal.ts';
+import { missing, notAllowed, notValid } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { isObject } from '../../../engine/records/clean-body.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
@@ -57,19 +57,19 @@ interface Day {
 function dateIn(sent: unknown): string {
   const isDate = typeof sent === 'string' && /^\d{4}-\d{2}-\d{2}/.test(sent) && Date.parse(sent.slice(0, 10));
   // The 31st of a shorter month would roll over into the next one.
-  if (!isDate || dayOf(midnightOf(sent)) !== dayOf(sent)) throw badRequest('Not a valid value: effort_log_date');
+  if (!isDate || dayOf(midnightOf(sent)) !== dayOf(sent)) throw notValid('effort_log_date');
   return midnightOf(sent);
 }
 
 function commentIn(sent: unknown): string {
   const text = sent ?? '';
-  if (typeof text !== 'string' || text.length > LONGEST_LINE_COMMENT) throw badRequest('Not a valid value: comment');
+  if (typeof text !== 'string' || text.length > LONGEST_LINE_COMMENT) throw notValid('comment');
   return text.trim();
 }
 
 /** The sent lines by project. A project whose lines are all empty has none. */
 function linesIn(sent: unknown, known: readonly OfferedItem[]) {
-  if (!Array.isArray(sent) || !sent.length || !sent.every(isObject)) throw badRequest('Missing: effort_log_details');
+  if (!Array.isArray(sent) || !sent.length || !sent.every(isObject)) throw missing('effort_log_details');
   const items = new Map(known.map((item) => [lineKeyOf(item), item]));
   const projects = new Map<number, { project: LoggedProject; details: EffortLogDetail[] }>();
   for (const line of sent) {
@@ -79,7 +79,7 @@ function linesIn(sent: unknown, known: readonly OfferedItem[]) {
     items.delete(key);
     const { work_project: project, ...named } = item;
     const [hours_b, hours_nb] = [hoursIn(line['hours_b']), hoursIn(line['hours_nb'])];
-    if (Number.isNaN(hours_b + hours_nb)) throw badRequest('Not a valid value: hours');
+    if (Number.isNaN(hours_b + hours_nb)) throw notValid('hours');
     const details = projects.get(project.work_project_id)?.details ?? [];
     projects.set(project.work_project_id, { project, details });
     if (hours_b + hours_nb)

@@ -4,7 +4,7 @@ import { payProfile, type PayProfile } from '../../../../domain/work/workforce/p
 import { inOrderOfStart } from '../../../../domain/work/workforce/pay/pay-figures.ts';
 import { paySetting } from '../../../../domain/work/workforce/pay/pay-setting.ts';
 import { workResource } from '../../../../domain/work/workforce/work-resource.ts';
-import { badRequest, notFound } from '../../../engine/http/refusal.ts';
+import { notFound, notValid } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { collection } from '../../../engine/records/collection.ts';
 import { meets } from '../../../engine/records/criteria.ts';
@@ -41,8 +41,6 @@ export default collection(payProfile, {
   pick: { fields: ['pay_type'], by: ['resource.work_resource_id'] },
   async beforeWrite({ draft, work, before }) {
     const profile = { ...before, ...draft } as PayProfile;
-    if (before && profile.resource.work_resource_id !== before.resource.work_resource_id)
-      throw badRequest('The work resource of a pay profile is fixed');
     // The lock also keeps two new profiles of one person from both staying open.
     const paid = await work.records.hold(workResource, profile.resource.work_resource_id);
     draft.user_profile_id = paid!.user_profile.user_profile_id;
@@ -59,7 +57,7 @@ export default collection(payProfile, {
     // A setting that has ended stays valid for the profiles that were made under it.
     const usable = settingId === before?.pay_type.pay_setting_id ? [] : [inForce(work)];
     const setting = await work.records.first(paySetting, { all: [{ path: '_id', is: settingId }, ...usable] });
-    if (!setting) throw badRequest('Not a valid value: pay_type');
+    if (!setting) throw notValid('pay_type');
     draft.pay_details = computePayDetails(setting.pay_elements, profile.total_cost_to_company);
   },
   afterWrite: chainProfiles,
@@ -81,7 +79,7 @@ export default collection(payProfile, {
         const enterpriseId = Number(body['enterprise_id'] ?? work.caller.enterprise.enterprise_id);
         await checkRight(work.server.collection(payProfile.path)!, work, 'VIEW', enterpriseId);
         const cost = Number(body['ctc']);
-        if (!(cost >= 0 && cost <= LARGEST_AMOUNT)) throw badRequest('Not a valid value: ctc');
+        if (!(cost >= 0 && cost <= LARGEST_AMOUNT)) throw notValid('ctc');
         const which = body['pay_setting_id']
           ? [{ path: '_id', is: String(body['pay_setting_id']) }]
           : [
