@@ -5,7 +5,7 @@ import { specAt } from '../../domain/records/field-specs.ts';
 import type { FieldSpec } from '../../domain/records/fields.ts';
 import { valueAt } from '../../domain/records/paths.ts';
 import { unlessRefused } from '../engine/http/refusal.ts';
-import type { Collection } from '../engine/records/collection.ts';
+import type { AnyCollection } from '../engine/records/collection.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
 import { sharedRecords } from '../engine/records/shared-records.ts';
 import type { Cell } from '../engine/reports/workbooks.ts';
@@ -85,5 +85,5 @@ async function exampleOf(path: string, spec: FieldSpec | undefined, enterpriseId
 }
 
 /** A filled-in row for an import's template. What it can't tell stays empty. */
-export const exampleRow = ({ core, import: taken }: Collection, enterpriseId: number, work: Work): Promise<Cell[]> =>
+export const exampleRow = ({ core, import: taken }: AnyCollection, enterpriseId: number, work: Work): Promise<Cell[]> =>
   Promise.all(taken!.columns.map((path) => exampleOf(path, specAt(core.fields, path), enterpriseId, work)));
