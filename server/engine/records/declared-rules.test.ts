@@ -52,7 +52,9 @@ function breaking(ruled: Ruled, record: object): Attempt[] {
     return attempts(spec).flatMap((value) => {
       const body = bodyWith(value);
       const [fault] = faultsIn(ruled, { ...record, ...body }, new Date(), record);
-      return fault?.field ? [{ body, about: fault.field.split('.')[0]! }] : [];
+      // What is always required is asked for first.
+      const about = value === null && spec.required === true ? top : fault?.field?.split('.')[0];
+      return fault && about ? [{ body, about }] : [];
     });
   });
 }
