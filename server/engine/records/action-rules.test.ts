@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { Boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
@@ -45,4 +46,31 @@ test('who may edit a record can’t activate it along the way', async () => {
   expect((await change(owner, 'INACTIVE')).status).toBe(200);
   expect((await change(owner, 'ACTIVE')).status).toBe(403);
   expect((await change(admin, 'ACTIVE')).status).toBe(200);
+});
+
+test('a right that an action needs counts in the record’s enterprise, not at home', async () => {
+  const platform = await server.signIn('super.admin');
+  const { rows: roles } = await admin!.list<LookupCode>('lookupcodes?type=list&lookupType.lookup_type_name=USER_ROLES');
+  const code = roles.find(({ lookup_name }) => lookup_name === 'ENTERPRISE_END_USER')!;
+  const { rows } = await admin!.list<UserProfile>('userprofiles?type=list&search=Rita');
+  const { f_name, l_name, user_id } = rows[0]!;
+  const enterprise = { enterprise_id: 3 };
+  const email = 'rita@harbour.example';
+  const user_role = { lookup_id: code._id, lookup_name: code.lookup_name };
+  await platform.post('userprofiles', {
+    user_account: 'rita.there',
+    f_name,
+    l_name,
+    email,
+    user_id,
+    user_role,
+    enterprise,
+  });
+  const visiting = await server.signIn('ridge.admin');
+  const [here, there] = [undefined, enterprise].map((where) =>
+    visiting.post<Boat>('boats', { name: 'Ferry', status: status('INACTIVE'), enterprise: where }),
+  );
+  const activate = async (boat: Promise<Boat>) =>
+    (await visiting.ask('PUT', `boats/${(await boat)._id}`, { status: status('ACTIVE') })).status;
+  expect([await activate(here!), await activate(there!)]).toEqual([200, 403]);
 });

@@ -69,3 +69,13 @@ it('takes no team for a cancelled match, and keeps a visitor’s team with its i
     players: [],
   });
 });
+
+it.each([
+  ['Falcons v Herons', 409],
+  ['Comets v Northgate', 409],
+  ['Ridge v Lakeside', 200],
+])('invites schools only to a match that is not over: %s', async (name, status) => {
+  const invited_enterprises = [{ enterprise_id: 4, newlyInvited: true }];
+  const body = { invited_enterprises, isInviteEnterpriseAction: true };
+  expect(await statusOf('PATCH', `tournamentevents/${await matchCalled(name)}`, body)).toBe(status);
+});
