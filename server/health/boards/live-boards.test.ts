@@ -151,6 +151,17 @@ test('nobody cheers at a match that is not running', async () => {
   expect((await join<LiveEventMessage>(hall!, room)).CHEERS).toMatchObject({ total_count: 0 });
 });
 
+test.each([
+  ['dashboardSettings', { scheduler_frequency_in_event_sec: 0 }, 'scheduler_frequency_in_event_sec'],
+  ['dashboardSettings', { dashboard_lables: { user_hr: 'x'.repeat(41) } }, 'dashboard_lables.user_hr'],
+  ['dashboardSettings', 'often', 'configoption_json'],
+  ['lumoraSettings', [{ widget_element_obj: { ID: 1, NAME: 'CHEERS' }, weightage: -1 }], 'entries.0.weightage'],
+])('%s that the form would refuse are refused: %j', async (name, configoption_json, field) => {
+  const [option] = (await admin.list<{ _id: number }>(`configoptions?type=list&configoption_name=${name}`)).rows;
+  const reply = await admin.ask('PATCH', `configoptions/${option!._id}`, { configoption_json });
+  expect(reply).toMatchObject({ status: 400, body: { field } });
+});
+
 test('the points follow the weights, and the labels the names, that an enterprise gives', async () => {
   type Option = { _id: number; configoption_json: LumoraSettingsEntry[] };
   const [option] = (await admin.list<Option>('configoptions?type=list&configoption_name=lumoraSettings')).rows;
