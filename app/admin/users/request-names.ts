@@ -3,6 +3,7 @@ import type { ShownUserTypeRegistration } from '../../../domain/admin/users/user
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { PublishedFiles } from '../../core/configuration/published-files.ts';
 import { stored } from '../../core/local-storage.ts';
+import { SportNames } from '../../social/index.ts';
 
 type TypeNames = Partial<Record<number, { user_type_display_name: string }>>;
 interface PlayedSport {
@@ -14,6 +15,7 @@ interface PlayedSport {
 @Injectable({ providedIn: 'root' })
 export class RequestNames {
   readonly #files = inject(PublishedFiles);
+  readonly #names = inject(SportNames);
   #types: TypeNames = {};
   #sports: readonly PlayedSport[] = [];
 
@@ -35,7 +37,7 @@ export class RequestNames {
     const ids = new Set([...(user_profile_id.sports ?? []), ...sports].map(({ sport_id }) => Number(sport_id)));
     return this.#sports
       .filter(({ _id }) => ids.has(_id))
-      .map(({ sport }) => sport.display_name)
+      .map(({ sport }) => this.#names.of(sport.display_name))
       .join(', ');
   }
 }

@@ -1,8 +1,10 @@
 import { inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import { listPageNamesEnum } from '../../../domain/constants/list-page-names.ts';
 import { displayStatusOf } from '../../../domain/events/event-rules.ts';
 import type { Event } from '../../../domain/events/event.ts';
 import { liveEvent, liveEventOnSale } from '../../../domain/events/live/live-event.ts';
+import { sportText } from '../../../domain/sports/teams/sport.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
@@ -30,6 +32,10 @@ const list: ListDeclaration<Event> = {
           }
         : text,
     tournament_name: ({ tournament }) => tournament?.tournament_name,
+    sport_name: ({ sport_name = '' }) => {
+      const translator = inject(TranslateService);
+      return sportText(sport_name, (key) => translator.instant(key) as string);
+    },
     start_datetime: (one) => texts().moment(one.start_datetime),
     default_end_datetime: (one) => texts().moment(one.end_datetime),
     statusDisplay: statusCell,

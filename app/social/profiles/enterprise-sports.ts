@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { SportNames } from './sport-names.ts';
 
 export type SportOption = {
   readonly _id: number;
@@ -14,13 +15,19 @@ export type SportOption = {
 export class EnterpriseSports {
   readonly #files = inject(PublishedFiles);
   readonly #logger = inject(LoggerService);
+  readonly #names = inject(SportNames);
 
   /** The sports that an enterprise plays, as options; none when its file can't be read. */
   async getUserSportslist(enterpriseId: number | string): Promise<SportOption[]> {
     try {
       const folder = `${enterpriseFolder(enterpriseId)}sports/`;
       const sports = await this.#files.getDynamicJsonByPath<SportOption[]>(folder, 'sports.json');
-      return sports.map((one) => ({ ...one, ID: one._id, sport_id: one._id, NAME: one.sport.display_name }));
+      return sports.map((one) => ({
+        ...one,
+        ID: one._id,
+        sport_id: one._id,
+        NAME: this.#names.of(one.sport.display_name),
+      }));
     } catch (error) {
       this.#logger.setLoggerError('EnterpriseSports', 'getUserSportslist', error);
       return [];

@@ -9,6 +9,7 @@ import { Collections } from '../../core/rest/collections.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { DropdownSingleselectComponent } from '../../framework/controls/dropdown-singleselect.component.ts';
 import { ReadMoreComponent } from '../../framework/views/read-more.component.ts';
+import { SportNames } from '../../social/index.ts';
 import { PagedList } from '../showcase/paged-list.ts';
 import type { Subject } from '../showcase/showcase.component.ts';
 import { sportPicture } from '../teams/pictures.ts';
@@ -36,17 +37,28 @@ export class SportViewComponent {
   readonly #teams = inject(Collections).of(team);
   readonly #pages = inject(StarPages);
   readonly #router = inject(Router);
+  readonly #names = inject(SportNames);
   readonly #enterprise = inject(RecordLookups).getSelcetedEnterpriseObj();
 
   protected readonly rights = inject(RightsService);
   protected readonly cards = { athleteCard, memberCard, personCard, teamCard };
   protected readonly read = readingRecord(sport, this.id, [SOURCE, 'get']);
   protected readonly viewdata = this.read.value;
-  protected readonly pageTitle = computed(() => viewTitle('COMMON_PAGE_TITLES.SPORTS', this.viewdata()?.display_name));
+  protected readonly pageTitle = computed(() =>
+    viewTitle('COMMON_PAGE_TITLES.SPORTS', this.#names.of(this.viewdata()?.display_name)),
+  );
   protected readonly subject = computed((): Subject | undefined => {
     const one = this.viewdata();
     const lines = [this.#enterprise.enterprise_name];
-    return one && { id: one._id, name: one.display_name, cover: sportPicture(one), hasNoPortrait: true, lines };
+    return (
+      one && {
+        id: one._id,
+        name: this.#names.of(one.display_name),
+        cover: sportPicture(one),
+        hasNoPortrait: true,
+        lines,
+      }
+    );
   });
 
   protected readonly topPlayers = readingTopPlayers(() => this.viewdata()?._id, [SOURCE, 'getTopPlayers']).value;

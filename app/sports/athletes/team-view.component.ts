@@ -6,6 +6,7 @@ import { isCoach, starIdOf } from '../../../domain/sports/teams/squad-member.ts'
 import { team, type TeamMemberEntry } from '../../../domain/sports/teams/team.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
+import { SportNames } from '../../social/index.ts';
 import { PagedList } from '../showcase/paged-list.ts';
 import type { Subject } from '../showcase/showcase.component.ts';
 import { StatisticsTabsComponent } from '../statistics/statistics-tabs.component.ts';
@@ -72,6 +73,7 @@ export class TeamViewComponent {
   readonly id = input.required<string>();
   readonly #pages = inject(StarPages);
   readonly #router = inject(Router);
+  readonly #names = inject(SportNames);
   readonly #enterpriseId = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
 
   protected readonly rights = inject(RightsService);
@@ -92,7 +94,7 @@ export class TeamViewComponent {
       id: one._id,
       name: one.team_name,
       picture: teamCard(one).picture,
-      lines: [`${one.sport_id.display_name} · ${one.enterprise.enterprise_name}`],
+      lines: [`${this.#names.of(one.sport_id.display_name)} · ${one.enterprise.enterprise_name}`],
       badge: one.status.lookup_name === 'ACTIVE' ? undefined : { label: 'LISTS.INACTIVE', tone: 'off' },
     };
   });

@@ -23,6 +23,7 @@ import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
+import { SportNames } from '../../social/index.ts';
 import { FiguresComponent, type Figure } from '../showcase/figures.component.ts';
 import { PagedList } from '../showcase/paged-list.ts';
 import { PictureCardsComponent, type PictureCard } from '../showcase/picture-cards.component.ts';
@@ -61,6 +62,7 @@ export class SportTournamentEventViewComponent {
   readonly #router = inject(Router);
   readonly #injector = inject(Injector);
   readonly #logger = inject(LoggerService);
+  readonly #names = inject(SportNames);
 
   protected readonly pageTitle: PageTitleItem[] = [
     { key: 'COMMON_PAGE_TITLES.TOURNAMENT_EVENT' },
@@ -102,7 +104,9 @@ export class SportTournamentEventViewComponent {
       name: match.iot_event_name,
       cover,
       hasNoPortrait: !!cover,
-      lines: [[match.sport_id.display_name, match.tournament.tournament_name].filter(Boolean).join(' · ')],
+      lines: [
+        [this.#names.of(match.sport_id.display_name), match.tournament.tournament_name].filter(Boolean).join(' · '),
+      ],
       badge: { label: `EVENTS.STATUS_${status}`, tone: TONES[status as keyof typeof TONES] },
     };
   });

@@ -1,3 +1,4 @@
+import { inject } from '@angular/core';
 import { sport, type Sport } from '../../../domain/sports/teams/sport.ts';
 import { actions, enabled, fixed, text } from '../../framework/columns/column.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -5,6 +6,7 @@ import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { listBlock } from '../../framework/lists/list-block.ts';
+import { SportNames } from '../../social/index.ts';
 import { sportPicture } from './pictures.ts';
 import { sportEnterprises } from './sport-enterprises.ts';
 
@@ -39,6 +41,7 @@ export const sports = kind(sport, {
   },
   list: {
     columns: [name, description, actions()],
+    cells: { display_name: ({ display_name }) => inject(SportNames).of(display_name) },
     lines: ['display_name', 'description'],
     picture: sportPicture,
     links: ['display_name'],

@@ -15,6 +15,7 @@ import type { Changes, FormContext } from '../../framework/forms/form-context.ts
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
+import { SportNames } from '../../social/index.ts';
 import { socialScripts } from '../teams/social-script-fields.ts';
 import { statusText } from './status-text.ts';
 import { TournamentEventsService } from './tournament-events-service.ts';
@@ -79,7 +80,9 @@ export const matchFields: KindLayout<TournamentEvent> = {
   iot_event_name: { label: 'COMMON_PAGE_TITLES.EVENT' },
   sport_id: { label: 'COMMON_PAGE_TITLES.SPORT', in: ['create'], control: 'select', query: () => [['played', true]] },
   $sport: {
-    ...shown<TournamentEvent>('COMMON_PAGE_TITLES.SPORT', ({ record }) => record?.sport_id?.display_name),
+    ...shown<TournamentEvent>('COMMON_PAGE_TITLES.SPORT', ({ record }) =>
+      inject(SportNames).of(record?.sport_id?.display_name),
+    ),
     in: ['edit', 'view'],
   },
   $status: {

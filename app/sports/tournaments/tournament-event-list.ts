@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import type { TournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { ListDeclaration } from '../../framework/lists/list-declaration.ts';
+import { SportNames } from '../../social/index.ts';
 import { pictureAt } from '../teams/pictures.ts';
 import { statusText } from './status-text.ts';
 import { matchViewPath } from './tournament-event-actions.ts';
@@ -11,6 +12,7 @@ import { stateCell } from '../../framework/table/record-state.ts';
 export const matchRows: ListDeclaration<TournamentEvent> = {
   columns: 'getiotEventsColumnHeaders',
   cells: {
+    sport_name: ({ sport_name }) => inject(SportNames).of(sport_name),
     statusDisplay: ({ statusDisplay, is_enabled }) =>
       is_enabled === false
         ? stateCell(inject(TranslateService).instant('LISTS.INACTIVE') as string, 'INACTIVE')

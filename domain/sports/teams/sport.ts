@@ -16,6 +16,13 @@ export type SportRef = Pick<Sport, '_id' | 'sport_name' | 'display_name'>;
 /** "Table tennis" becomes "TABLE_TENNIS". */
 export const sportKeyOf = (name: string): string => (name.toUpperCase().match(/[\p{L}\p{M}\p{N}]+/gu) ?? []).join('_');
 
+/** What the person's language calls a sport. One without a translation, or with a name of its own, keeps its name. */
+export function sportText(name: string, translate: (key: string) => string): string {
+  const key = `SPORTS.${sportKeyOf(name)}`;
+  const text = translate(key);
+  return text === key ? name : text;
+}
+
 export const sport = core<Sport>({
   path: 'sports',
   display: 'display_name',
