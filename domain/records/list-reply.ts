@@ -12,10 +12,6 @@ export interface ListReply<Row = object> {
   tabCounts?: number[];
 }
 
-/**
- * The body of every refusal. `message` is an English sentence. `code` is present when the app has a text for it, and a
- * fault when the refusal is about what was written: a field in a line is "lines.0.price".
- */
 /** What the server says when it has no reason of its own to give; the app has better words for these. */
 export const PLAIN_REFUSALS = {
   notAllowed: 'Not allowed',
@@ -24,6 +20,10 @@ export const PLAIN_REFUSALS = {
   inUse: 'The record is in use',
 } as const;
 
+/**
+ * The body of every refusal. `message` is an English sentence. `code` is present when the app has a text for it, and a
+ * fault when the refusal is about what was written: a field in a line is "lines.0.price".
+ */
 export interface ServerError extends Partial<Fault> {
   code?: string;
   statusCode: number;

@@ -1,5 +1,5 @@
 import { inject } from '@angular/core';
-import { coupon, END_NOT_AFTER_START, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
+import { coupon, type Coupon } from '../../../domain/commerce/coupons/coupon.ts';
 import { later } from '../../../domain/dates/date-text.ts';
 import { wholeMinute } from '../../../domain/dates/time-window.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
@@ -26,13 +26,7 @@ export const coupons = kind(coupon, {
     discount: { label: 'COUPONS.DISCOUNT', ...withBarcode },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     start_datetime: { label: 'COMMON_FIELDS.START_DATE' },
-    end_datetime: {
-      label: 'COMMON_FIELDS.END_DATE',
-      // An end that equals the start is refused on saving only.
-      check: ({ values: { start_datetime: start, end_datetime: end } }) =>
-        start && end && new Date(end) < new Date(start) ? END_NOT_AFTER_START : undefined,
-      checksAtOnce: true,
-    },
+    end_datetime: { label: 'COMMON_FIELDS.END_DATE', checksAtOnce: true },
     coupon_barcode_file_path: { label: 'COUPONS.COUPON_BARCODE_IMAGE', frame: 'none', ...withBarcode },
     coupon_image_file_path: {
       label: 'COUPONS.COUPON_IMAGE',

@@ -5,7 +5,7 @@ import { parseApiError } from './api-error.ts';
 import { errorText } from './error-text.ts';
 
 /** A field whose label is not at hand goes by its name. */
-const nameOf = (field: string) => field.split('.').at(-1)!.replaceAll('_', ' ');
+export const plainName = (field: string) => field.split('.').at(-1)!.replaceAll('_', ' ');
 
 /** Turns the server's refusals into messages. */
 @Injectable({ providedIn: 'root' })
@@ -26,7 +26,7 @@ export class Refusals {
     if (!line) return '';
     if (value === undefined && !values && !field) return line;
     const text = (this.#translate.instant(line, values) as string).replaceAll('&&ARD&&', () => value ?? '');
-    return field ? `${this.#translate.instant(labelOf?.(field) ?? nameOf(field))}: ${text}` : text;
+    return field ? `${this.#translate.instant(labelOf?.(field) ?? plainName(field))}: ${text}` : text;
   }
 
   /** Shows a refusal where there is no error line. */

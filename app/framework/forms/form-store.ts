@@ -4,6 +4,7 @@ import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { type Fault, faultsIn } from '../../../domain/records/rules.ts';
 import { stored } from '../../core/local-storage.ts';
+import { plainName } from '../../core/rest/refusals.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import type { FieldMessage } from '../controls/field-control.ts';
 import type { Option } from '../controls/option.ts';
@@ -203,7 +204,7 @@ export class FormStore<T = Values> {
   }
   #labelOf(field: string): string {
     const label = this.#members().get(field)?.label?.() ?? labelIn(this.#place().kind?.fields, field);
-    return label ?? field.split('.').at(-1)!.replaceAll('_', ' ');
+    return label ?? plainName(field);
   }
 
   /** Checks, sends, and tells what came of it. True when all was stored. */

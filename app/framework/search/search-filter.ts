@@ -1,4 +1,5 @@
 import type { AdvancedSearchConfig } from '../../../domain/admin/config/module-settings.ts';
+import { END_BEFORE_START } from '../../../domain/records/period-rules.ts';
 
 /** From when to when: what was picked, and the same in UTC for the server. */
 export interface DateRangeFilterValue {
@@ -54,5 +55,5 @@ const endsBeforeItStarts = (value: unknown): boolean => {
 export function filterFault(filter: AdvancedSearchFilter): string {
   const values = Object.values(filter);
   if (!values.length) return 'COMMON_VALIDATION_MESSAGES.VALID_NO_FILTER_SELECTED';
-  return values.some(endsBeforeItStarts) ? 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START' : '';
+  return values.some(endsBeforeItStarts) ? END_BEFORE_START : '';
 }

@@ -37,7 +37,11 @@ export class SettingsSectionComponent {
   protected readonly isEditing = signal(false);
   readonly #mode = computed(() => (this.isEditing() ? 'edit' : 'view'));
   readonly #values = computed(() => valuesOf(this.settings(), this.option()));
-  protected readonly form: FormStore = new FormStore({}, () => ({ mode: this.#mode(), record: this.#values() }));
+  protected readonly form: FormStore = new FormStore({}, () => ({
+    mode: this.#mode(),
+    record: this.#values(),
+    kind: { core: coreOf(this.settings()), fields: this.section().fields },
+  }));
   protected readonly mayEdit = computed(
     () =>
       this.#rights.can(this.settings().page, 'EDIT') &&

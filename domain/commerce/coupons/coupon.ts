@@ -1,5 +1,5 @@
-import { isReversed } from '../../dates/time-window.ts';
 import { amount, datetime, flag, image, lookup, text } from '../../records/fields.ts';
+import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -41,8 +41,6 @@ export type PublishedCoupon = Omit<Pick<Coupon, (typeof PUBLISHED_KEYS)[number]>
   is_display_html?: boolean;
 };
 
-export const END_NOT_AFTER_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
-
 /** A coupon that the app draws names its discount; a picture speaks for itself. */
 const isDrawn = ({ is_display_html }: Partial<Coupon>) => !!is_display_html;
 
@@ -73,7 +71,7 @@ export const coupon = core<Coupon>({
     is_enabled: flag(true),
   },
   rules: [
-    ({ start_datetime, end_datetime }) => (isReversed(start_datetime, end_datetime) ? END_NOT_AFTER_START : undefined),
+    endsAfter('start_datetime', 'end_datetime', { text: END_BEFORE_START }),
     (one) =>
       isDrawn(one) && !Number(one.discount)
         ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_DISCOUNT_CANNOT_BE_ZERO', field: 'discount' }

@@ -15,7 +15,7 @@ const invoiced = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}`, contr
 const paid = (name: string) => ({ label: `BILLS_AND_PAYMENTS.${name}` });
 
 /** The list, edit form and view of one party's bills. No page makes a bill. */
-export function billPages<T extends Bill>(core: CoreOf<T>, pages: BillPages<T>): Kind<T> {
+export function billPages<T extends Bill>(core: CoreOf<T>, pages: BillPages<T>): Kind<Bill> {
   const { track, columns, links, party, amountRule, ...own } = pages as unknown as BillPages<Bill>;
   return kind(coreFor<Bill>(core), {
     fields: {
@@ -58,5 +58,5 @@ export function billPages<T extends Bill>(core: CoreOf<T>, pages: BillPages<T>):
     },
     view: { track: `${track}_VIEW` },
     ...own,
-  }) as unknown as Kind<T>;
+  });
 }

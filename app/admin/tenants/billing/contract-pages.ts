@@ -28,7 +28,7 @@ export const switchContract = <T extends Contract>(): RecordAction<T> => ({
 });
 
 /** The list, forms and view of one party's contracts. */
-export function contractPages<T extends Contract>(core: CoreOf<T>, pages: ContractPages<T>): Kind<T> {
+export function contractPages<T extends Contract>(core: CoreOf<T>, pages: ContractPages<T>): Kind<Contract> {
   const { track, columns, links, party, terms, start, amountRule, ...own } =
     pages as unknown as ContractPages<Contract>;
   const partyName = (contract: Contract) => String(valueAt(contract, party.name));
@@ -72,5 +72,5 @@ export function contractPages<T extends Contract>(core: CoreOf<T>, pages: Contra
     },
     view: { track: `${track}_VIEW`, title: partyName },
     ...own,
-  }) as unknown as Kind<T>;
+  });
 }
