@@ -73,6 +73,9 @@ const limitSql = ({ limit, skip = 0 }: Page) =>
 const recordSetOf = (names: readonly string[]) =>
   names.map((name) => `${name} ${name === 'data' ? 'jsonb' : name.endsWith('id') ? 'bigint' : 'text'}`).join(', ');
 
+/** More would fill the memory. */
+const MOST_IN_STATEMENT = 1000;
+
 /** The record store within one transaction. It applies no rights, rules or hooks; those are the caller's job. */
 export class Records {
   readonly #tx: Queryable;
@@ -322,30 +325,52 @@ export class Records {
     core: CoreOf<T>,
     changes: ReadonlyMap<number, Partial<T>>,
   ): Promise<void> {
+    if (changes.size)
+      await this.changeAll(core, { path: '_id', is: [...changes.keys()] }, ({ _id }) => changes.get(_id));
+  }
+
+  /** Asks for each record that meets the condition what to change, and gives those that are changed, before and after. */
+  async changeAll<T extends object = StoredRecord>(
+    core: CoreOf<T>,
+    condition: Condition,
+    changesOf: (record: Stored<T>) => Partial<T> | undefined,
+  ): Promise<[before: Stored<T>, after: Stored<T>][]> {
+    const sql = new SqlValues();
     // Always locked in the same order, so that two writers can't wait for each other.
     const rows = await this.#tx.query<{ data: string }>(
-      `select data from records where collection = '${core.path}' and id = any($1::bigint[]) order by id for update`,
-      [[...changes.keys()]],
+      `select data from records where collection = '${core.path}' and ${conditionSql(condition, pathsOf(core), sql)}
+       order by id for update`,
+      sql.values,
     );
-    const before = rows.map((row) => JSON.parse(row.data) as Stored<T>);
-    const after = before.map((one) => ({
-      ...one,
-      updated_by: this.#author,
-      ...changes.get(one._id),
-      updatedAt: this.#now,
-    }));
-    if (!after.length) return;
-    const { names, rows: values, types } = this.#recordSet(core, after);
-    await this.#tx.query(
-      `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
-         texts as (${updateTexts(core, 'given')})
-       update records set ${names.map((name) => `${name} = given.${name}`).join(', ')}
-       from given where collection = '${core.path}' and records.id = given.id`,
-      [values],
+    const changed = rows.flatMap((row) => {
+      const before = JSON.parse(row.data) as Stored<T>;
+      const changes = changesOf(before);
+      const stamps = { _id: before._id, updatedAt: this.#now };
+      return changes
+        ? [{ before, changes, after: { ...before, updated_by: this.#author, ...changes, ...stamps } }]
+        : [];
+    });
+    for (let i = 0; i < changed.length; i += MOST_IN_STATEMENT) {
+      const some = changed.slice(i, i + MOST_IN_STATEMENT).map(({ after }) => after);
+      const { names, rows: values, types } = this.#recordSet(core, some);
+      await this.#tx.query(
+        `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
+           texts as (${updateTexts(core, 'given')})
+         update records set ${names.map((name) => `${name} = given.${name}`).join(', ')}
+         from given where collection = '${core.path}' and records.id = given.id`,
+        [values],
+      );
+    }
+    for (const { before, changes, after } of changed)
+      for (const id of affectedBy(changes, before, after)) this.#written(core.path, id);
+    const pairs = changed.map(({ before, after }): [Stored<T>, Stored<T>] => [before, after]);
+    await moveCounters(
+      this,
+      core,
+      pairs.map(([before]) => before),
+      pairs.map(([, after]) => after),
     );
-    for (const [i, one] of after.entries())
-      for (const id of affectedBy(changes.get(one._id)!, before[i]!, one)) this.#written(core.path, id);
-    await moveCounters(this, core, before, after);
+    return pairs;
   }
 
   /** For what other records add up to: lists and caches learn of it, but nobody has edited the record. */

@@ -25,12 +25,12 @@ export const lockAllAgainstRemoval = (ids: readonly number[], work: Work) =>
   ]);
 
 /** Only the own enterprise can name a tenant's record, which saves reading the records of all others. */
-function naming(record: StoredRecord, spec: ReferenceSpec, path: string): Condition {
-  const owner = enterpriseIdOf(record);
-  const names = { path: idPathOf(spec, path), is: record._id };
-  return owner === 0 || spec.anyEnterprise || spec.to === 'enterprises'
+function naming(records: readonly StoredRecord[], spec: ReferenceSpec, path: string): Condition {
+  const owners = new Set(records.map(enterpriseIdOf));
+  const names = { path: idPathOf(spec, path), is: records.map(({ _id }) => _id) };
+  return owners.has(0) || spec.anyEnterprise || spec.to === 'enterprises'
     ? names
-    : { all: [{ path: 'enterprise.enterprise_id', is: owner }, names] };
+    : { all: [{ path: 'enterprise.enterprise_id', is: [...owners] }, names] };
 }
 
 /** The reference fields of a collection that point to the given one. */
@@ -38,7 +38,7 @@ function namesOf(record: StoredRecord, of: AnyCore, by: AnyCollection): Conditio
   const lookupType = of.path === lookupCode.path ? valueAt(record, 'lookupType.lookup_type_name') : undefined;
   return allSpecs(by.core.fields).flatMap(([path, spec]): Condition[] => {
     if (spec.kind === 'lookup' && spec.type === lookupType) return [{ path: `${path}.lookup_id`, is: record._id }];
-    return spec.kind === 'reference' && spec.to === of.path ? [naming(record, spec, path)] : [];
+    return spec.kind === 'reference' && spec.to === of.path ? [naming([record], spec, path)] : [];
   });
 }
 
@@ -52,44 +52,53 @@ export async function refuseWhileUsed(record: StoredRecord, core: AnyCore, work:
   }
 }
 
-function recopy(fields: FieldSpecs, holder: object, outdated: ReadonlySet<unknown>, record: StoredRecord): void {
+/** The records whose copies are out of date, by the reference that copies them and by their ids. */
+type Outdated = ReadonlyMap<unknown, ReadonlyMap<unknown, StoredRecord>>;
+
+function recopy(fields: FieldSpecs, holder: object, outdated: Outdated): void {
   for (const [path, spec] of Object.entries(fields)) {
     if (spec?.kind === 'lines')
-      for (const line of (valueAt(holder, path) || []) as object[]) recopy(spec.fields, line, outdated, record);
-    if (spec?.kind !== 'reference' || !outdated.has(spec)) continue;
+      for (const line of (valueAt(holder, path) || []) as object[]) recopy(spec.fields, line, outdated);
+    const records = outdated.get(spec);
+    if (spec?.kind !== 'reference' || !records) continue;
     const references = referencesIn(spec, holder, path);
-    const isIt = (one: Record<string, unknown>) => one[idKeyOf(spec)] === record._id;
-    if (!references.some(isIt)) continue;
-    const current = references.map((one) => (isIt(one) ? referenceTo(spec, record) : one));
+    const recordOf = (one: Record<string, unknown>) => records.get(one[idKeyOf(spec)]);
+    if (!references.some(recordOf)) continue;
+    const current = references.map((one) => {
+      const record = recordOf(one);
+      return record ? referenceTo<Record<string, unknown>>(spec, record) : one;
+    });
     for (const [key, value] of storedAs(spec, path, current)) setAt(holder, key, value);
   }
 }
 
 /** Brings the copies of a changed record up to date in the records that name it. */
-export async function refreshCopies(core: AnyCore, record: StoredRecord, before: object, work: Work): Promise<void> {
+export const refreshCopies = (core: AnyCore, record: StoredRecord, before: object, work: Work): Promise<void> =>
+  refreshAllCopies(core, [[before, record]], work);
+
+/** Thousands may name one record, so each collection takes two statements. */
+async function refreshAllCopies(
+  core: AnyCore,
+  changes: readonly (readonly [before: object, after: StoredRecord])[],
+  work: Work,
+): Promise<void> {
   for (const { core: other } of work.server.areas.all('collection')) {
-    const outdated = allSpecs(other.fields).filter(
-      (entry): entry is [string, ReferenceSpec] =>
-        entry[1].kind === 'reference' &&
-        entry[1].to === core.path &&
-        !entry[1].frozen &&
-        !isDeepStrictEqual(referenceTo(entry[1], record), referenceTo(entry[1], before)),
-    );
-    if (!outdated.length) continue;
-    const specs = new Set(outdated.map(([, spec]) => spec));
-    const any = outdated.map(([path, spec]) => naming(record, spec, path));
-    for (const { _id } of await work.records.find(other, { any })) {
-      const user = await work.records.hold(other, _id);
-      if (!user) continue;
-      const changed = structuredClone(user);
-      recopy(other.fields!, changed, specs, record);
-      if (isDeepStrictEqual(changed, user)) continue;
-      await refreshCopies(
-        other,
-        await work.records.update(other, _id, { updated_by: undefined, ...changed }),
-        user,
-        work,
-      );
-    }
+    const outdated = new Map<unknown, ReadonlyMap<unknown, StoredRecord>>();
+    const any = allSpecs(other.fields).flatMap(([path, spec]): Condition[] => {
+      if (spec.kind !== 'reference' || spec.to !== core.path || spec.frozen) return [];
+      const records = changes
+        .filter(([before, after]) => !isDeepStrictEqual(referenceTo(spec, after), referenceTo(spec, before)))
+        .map(([, after]) => after);
+      if (!records.length) return [];
+      outdated.set(spec, new Map(records.map((record) => [record._id, record])));
+      return [naming(records, spec, path)];
+    });
+    if (!any.length) continue;
+    const changed = await work.records.changeAll(other, { any }, (user) => {
+      const copy = structuredClone(user);
+      recopy(other.fields!, copy, outdated);
+      return isDeepStrictEqual(copy, user) ? undefined : { updated_by: undefined, ...copy };
+    });
+    if (changed.length) await refreshAllCopies(other, changed, work);
   }
 }
