@@ -121,6 +121,14 @@ it('keeps bookmarks on the server, and leads from the bottom sheet to the turn l
   await map.locator('.bookmark-popup').waitFor({ state: 'detached' });
   expect(await stored()).toHaveLength(1);
 
+  await press('Add bookmark');
+  await page.context().setOffline(true);
+  await submit('Milk');
+  await map.getByRole('heading', { name: 'Milk' }).waitFor();
+  await page.context().setOffline(false);
+  await expect.poll(stored).toMatchObject([{}, { bookmark_name: 'Milk' }]);
+  await map.locator('.leaflet-popup-close-button').click();
+
   await marker('Library').click();
   await map.locator('#navButton button').click();
   await map.locator('.indoor-route .turns').waitFor();

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { GroupMember } from '../domain/social/groups/group-member.ts';
 import { startApp } from './app.ts';
 import { press } from './controls.ts';
 
@@ -31,4 +32,21 @@ test('a name that is taken is told at its field', async () => {
   await page.getByLabel('Group name').fill('Choir');
   await press(page, 'Submit');
   await page.locator('app-form-field', { hasText: 'Group name' }).getByText('This already exists.').waitFor();
+});
+
+test('who was removed from a group meanwhile is told so on leaving it, and sees it go', async () => {
+  const { page } = await app.openAs('ridge.member', 'desktop', 'groups/groups/list');
+  const row = page.getByRole('row', { name: 'Basketball' });
+  await row.getByRole('button').last().click();
+  const leave = page.getByRole('button', { name: 'Leave', exact: true });
+  await leave.waitFor();
+  const coach = await app.server.signIn('ridge.coach');
+  const { rows } = await coach.list<GroupMember>('groupmembers?type=list&limit=200&search=Fernandes');
+  const { _id } = rows.find(
+    ({ group, user_profile }) => group.group_name === 'Basketball' && user_profile.f_name === 'Maya',
+  )!;
+  await coach.ask('PATCH', `groupmembers/${_id}?action=REMOVE`);
+  await leave.click();
+  await page.getByText('the membership has changed meanwhile').waitFor();
+  await row.waitFor({ state: 'detached' });
 });

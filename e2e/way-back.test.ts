@@ -65,3 +65,36 @@ test('neither signing out nor closing the tab drops unsaved input unasked', asyn
   expect((await asked).type()).toBe('beforeunload');
   await (await asked).accept();
 });
+
+test('Escape in a dialog asks before it drops what was entered', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'configoptions/confighighlights');
+  const dialog = page.locator('app-form-dialog');
+  const open = async () => {
+    await page.getByRole('button', { name: /^Add/ }).click();
+    await dialog.getByRole('combobox').first().click();
+  };
+  await page.getByRole('button', { name: /^Edit/ }).click();
+  await open();
+  // The first closes the options.
+  await page.keyboard.press('Escape');
+  await page.keyboard.press('Escape');
+  await dialog.waitFor({ state: 'detached' });
+  await open();
+  await page.getByRole('option').last().click();
+  await page.getByRole('listbox').waitFor({ state: 'hidden' });
+  await page.keyboard.press('Escape');
+  await page.getByText(QUESTION).waitFor();
+  await press(page, 'No');
+  await dialog.waitFor();
+});
+
+test('a press counts for its button, although the field that is left moves the page', async () => {
+  const { page } = await app.open('desktop', 'registration/3');
+  await page.getByLabel('Date of birth').fill('soon');
+  const { x, y } = (await page.getByRole('button', { name: 'Next' }).boundingBox())!;
+  await page.mouse.move(x + 100, y + 2);
+  await page.mouse.down();
+  await page.getByText('Enter a date like').waitFor();
+  await page.mouse.up();
+  await page.getByText('This must not be blank').waitFor();
+});

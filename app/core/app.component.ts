@@ -14,6 +14,7 @@ import { BackgroundMode } from './platform/background-mode.ts';
 import { focusAfterNavigation } from './navigation/focus-after-navigation.ts';
 import { WindowTitle } from './navigation/window-title.ts';
 import { BrowserNotifications } from './notices/browser-notifications.ts';
+import { keepPresses } from './platform/kept-presses.ts';
 import { Platform } from './platform/platform.ts';
 import { PushTokens } from './platform/push-tokens.ts';
 import { HostedSignIn } from './session/hosted-sign-in.ts';
@@ -78,6 +79,7 @@ export class AppComponent {
     this.language.applyStored();
     inject(DestroyRef).onDestroy(inject(WindowTitle).follow(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement));
     focusAfterNavigation();
+    keepPresses();
     this.initiateHandlers();
     inject(SharedService)
       .changeEmittedLoader.pipe(takeUntilDestroyed())

@@ -1,8 +1,9 @@
 import { inject, Injectable, Injector, type Type } from '@angular/core';
-import { MatDialog, type MatDialogConfig } from '@angular/material/dialog';
+import { MatDialog, type MatDialogConfig, type MatDialogRef } from '@angular/material/dialog';
 import { TranslateService } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, merge } from 'rxjs';
 import type { Question } from './confirm-dialog.component.ts';
+import { ENTERED } from './entered.ts';
 
 /** Confirmations and dialogs, loaded lazily with the first one. */
 @Injectable({ providedIn: 'root' })
@@ -26,19 +27,34 @@ export class Dialogs {
   }
 
   open<Result>(component: Type<unknown>, config?: MatDialogConfig): Promise<Result | undefined> {
-    return firstValueFrom(
-      this.#dialog
-        .open<unknown, unknown, Result>(component, {
-          maxWidth: '96vw',
-          // A list of options that opens at once would be placed by the moving dialog.
-          enterAnimationDuration: 0,
-          ...config,
-        })
-        .afterClosed(),
-    );
+    const dialog = this.#dialog.open<unknown, unknown, Result>(component, {
+      maxWidth: '96vw',
+      // A list of options that opens at once would be placed by the moving dialog.
+      enterAnimationDuration: 0,
+      ...config,
+    });
+    if (!dialog.disableClose) this.#keepInput(dialog);
+    return firstValueFrom(dialog.afterClosed());
+  }
+
+  /** Asks before what was typed is dropped. */
+  mayDrop(): Promise<boolean> {
+    return this.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_LEAVE_UNSAVED');
   }
 
   closeAll(): void {
     this.#dialog.closeAll();
+  }
+
+  /** Once something was entered, Escape and a press beside the dialog ask first. */
+  #keepInput(dialog: MatDialogRef<unknown>): void {
+    const host = dialog.componentRef?.location.nativeElement as HTMLElement | undefined;
+    const askFirst = () => {
+      dialog.disableClose = true;
+      merge(dialog.backdropClick(), dialog.keydownEvents().pipe(filter(({ key }) => key === 'Escape'))).subscribe(
+        async () => (await this.mayDrop()) && dialog.close(),
+      );
+    };
+    host?.addEventListener(ENTERED, askFirst, { once: true });
   }
 }

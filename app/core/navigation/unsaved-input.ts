@@ -32,7 +32,7 @@ export class UnsavedInput {
   }
 
   async mayLeave(): Promise<boolean> {
-    if (this.#isThere()) this.#isDropped = await this.#dialogs.confirm('COMMON_CONFIRM_MESSAGES.CONFIRM_LEAVE_UNSAVED');
+    if (this.#isThere()) this.#isDropped = await this.#dialogs.mayDrop();
     return !this.#isThere();
   }
 

@@ -10,6 +10,7 @@ import {
   untracked,
 } from '@angular/core';
 import { FormControl } from '@angular/forms';
+import { ENTERED } from '../../core/dialogs/entered.ts';
 
 /** A translation key or text, with its parameters. */
 export interface FieldMessage {
@@ -20,9 +21,6 @@ export interface FieldMessage {
 export interface FieldChange<T> {
   readonly value: T;
 }
-
-/** Bubbles to the form around a control, whose blocks may keep values of their own. */
-export const ENTERED = 'entered';
 
 export const REQUIRED: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED' };
 

@@ -44,7 +44,6 @@ export class FormDialogComponent {
         takeUntilDestroyed(),
       )
       .subscribe(() => this.#reference.close());
-    this.#reference.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.cancel());
   }
 
   async #tell(fault: Fault): Promise<void> {

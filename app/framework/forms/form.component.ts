@@ -1,6 +1,9 @@
 import { booleanAttribute, Component, inject, input, output } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
+import { MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { FormLayoutComponent } from './form-layout.component.ts';
@@ -30,11 +33,16 @@ export class FormComponent<T> {
   readonly submitted = output<string>();
   readonly cancelled = output();
 
+  readonly #dialogs = inject(Dialogs);
   readonly #rest = inject(AuthService);
   protected readonly uploadProgress = this.#rest.uploadProgress;
 
   constructor() {
     inject(UnsavedInput).watch(() => this.form().hasInput() && !this.form().busy());
+    inject(MatDialogRef, { optional: true })
+      ?.keydownEvents()
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ key }) => key === 'Escape' && this.inDialog() && void this.#escape());
   }
 
   /** The form's own fields report to it themselves. What is entered in a list's filters belongs to that list. */
@@ -47,6 +55,12 @@ export class FormComponent<T> {
   protected cancel(): void {
     if (this.form().busy() && (this.uploadProgress() ?? 1) < 1) this.#rest.cancelUpload();
     else this.cancelled.emit();
+  }
+
+  /** Often meant for something else, such as a list of options that has closed already. */
+  async #escape(): Promise<void> {
+    const { busy, hasInput } = this.form();
+    if (busy() || !hasInput() || (await this.#dialogs.mayDrop())) this.cancel();
   }
 
   /** Dates report on blur, which Enter does not cause. */

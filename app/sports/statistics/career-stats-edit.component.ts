@@ -95,7 +95,10 @@ export class CareerStatsEditComponent {
   });
 
   constructor() {
-    this.#dialog.keydownEvents().subscribe(({ key }) => key === 'Escape' && this.cancelPopup());
+    // The form sees to Escape once it is there.
+    this.#dialog
+      .keydownEvents()
+      .subscribe(({ key }) => key === 'Escape' && !this.stored.hasValue() && this.cancelPopup());
   }
 
   protected save(): Promise<boolean> {

@@ -16,6 +16,7 @@ import { mayBeInvited } from './person-rows.ts';
 type Body = Record<string, unknown>;
 
 const MOST_INVITED = 200;
+const CHANGED = 'GROUPS.MEMBERSHIP_CHANGED';
 
 export const tooManyCoordinators = (most: number) => ruleBroken(2029, 'The most coordinators of a group:', most);
 
@@ -46,7 +47,9 @@ const refusing = (change: (of: Group, body: Body, work: Work) => Promise<object>
       return await attempt(work, (part) => change(record, body, part));
     } catch (error) {
       if (!(error instanceof Refusal) || error.body.statusCode === 400) throw error;
-      return { code: String(MEMBERSHIP_REFUSED), status: 409, message: error.message };
+      const code = String(MEMBERSHIP_REFUSED);
+      // Anything but a full group means that the app offered what somebody else has changed meanwhile.
+      return { code, status: 409, message: error.message, ...(error.body.code !== code && { text: CHANGED }) };
     }
   },
 });
@@ -88,7 +91,7 @@ const coordinator: Action<Group> = {
     const member = await work.records.first(groupMember, {
       all: [ofGroup(record._id), ofPerson(personIdIn(body, work)), withStatus('is_active')],
     });
-    if (!member) throw ruleBroken(MEMBERSHIP_REFUSED, 'Not an active member');
+    if (!member) throw new Refusal(409, 'Not an active member', { code: String(MEMBERSHIP_REFUSED), text: CHANGED });
     await setCoordinator(work, record._id, member.user_profile, is_coordinator);
     return { is_coordinator };
   },

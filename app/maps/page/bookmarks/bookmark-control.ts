@@ -92,12 +92,18 @@ export class Bookmarks extends L.Control {
     this.#list = list;
     this.#map = map.on(this.#events);
     list.fit(map.getSize().y);
-    void this.#storage.getAllItems().then((listed) => {
-      if (list !== this.#list) return;
-      this.#records = listed ?? [];
-      if (listed) list.show(listed);
-    });
+    this.#records = [];
+    void this.reload();
     return list.container;
+  }
+
+  /** Lists what the storage holds now. */
+  async reload(): Promise<void> {
+    const list = this.#list;
+    const listed = await this.#storage.getAllItems();
+    if (!list || list !== this.#list || !listed) return;
+    this.#records = listed;
+    list.show(listed);
   }
 
   override onRemove(map: L.Map): void {

@@ -6,39 +6,65 @@ import { keys, stored } from '../storage.ts';
 import { Bookmarks } from './bookmark-control.ts';
 import { BOOKMARK_STORE, shownFloor, Storage, type BookmarkStorage } from './bookmark-storage.ts';
 
+/** Each record that is saved is also copied to the device. */
 const copies = new Storage(BOOKMARK_STORE);
-/** What was saved without a connection, until the server has it. */
+/** What was changed without a connection, until the server has it. */
 const unsent = new Storage('tavrin-unsent-bookmark-');
+/** What the server listed last. */
+let listed: readonly MapBookmark[] = [];
+
 const collection = () => `${apiBase()}api/v1/tavrinbookmarks`;
 /** Nothing without a connection. */
 const ask = (...asked: Parameters<typeof request>) => whileBusy(request(...asked).catch(() => undefined));
 
-async function send(method: 'POST' | 'PUT' | 'DELETE', record: MapBookmark): Promise<MapBookmark | undefined> {
-  const address = method === 'POST' ? collection() : `${collection()}/${record._id}`;
-  const body = method === 'DELETE' ? undefined : new URLSearchParams(formPairs(record));
-  const reply = await ask(address, { method, body });
-  return reply?.ok ? (reply.json() as Promise<MapBookmark>) : undefined;
-}
-
 const isOwn = ({ user_profile }: MapBookmark) => String(user_profile.user_profile_id) === stored(keys.LOG_IN_USER_ID);
+/** A record that was saved without a connection has one once it was sent. */
+const serverId = ({ id, _id }: MapBookmark) => _id ?? listed.find((one) => one.id === id)?._id;
+
+function send(record: MapBookmark): Promise<Response | undefined> {
+  const id = serverId(record);
+  const address = id ? `${collection()}/${id}` : collection();
+  if (record.is_deleted) return ask(address, { method: 'DELETE' });
+  return ask(address, { method: id ? 'PUT' : 'POST', body: new URLSearchParams(formPairs(record)) });
+}
 
 async function sendUnsent(): Promise<void> {
-  for (const record of (await unsent.getAllItems()).filter(isOwn))
-    if (await send(record._id ? 'PUT' : 'POST', record)) await unsent.removeItem(record.id);
+  for (const record of (await unsent.getAllItems()).filter(isOwn)) {
+    const reply = await send(record);
+    if (!reply) return;
+    // It may have been removed elsewhere.
+    if (reply.ok || reply.status === 404) await unsent.removeItem(record.id);
+  }
 }
 
-const deviceStorage: BookmarkStorage = {
-  getAllItems: () => copies.getAllItems(),
-  setItem: (id, record) => unsent.setItem(id, record).then(() => copies.setItem(id, record)),
-  updateItem: (id, record) => unsent.updateItem(id, record).then(() => copies.updateItem(id, record)),
-  removeItem: (id) => unsent.removeItem(id).then(() => copies.removeItem(id)),
-};
+/** The server's record, or the given one while it waits for a connection. */
+async function change(record: MapBookmark): Promise<MapBookmark | undefined> {
+  const reply = await send(record);
+  if (reply) return reply.ok ? (reply.json() as Promise<MapBookmark>) : undefined;
+  return unsent.setItem(record.id, record);
+}
 
-/** Each record is also copied to the device, where the local control finds it when the connection is gone. */
+/** What is known of this floor without a connection. */
+async function known(): Promise<MapBookmark[]> {
+  window.addEventListener('online', reload);
+  const here = listed.filter(({ floor_name }) => floor_name === shownFloor());
+  const own = [...here, ...(await copies.getAllItems()), ...(await unsent.getAllItems())].filter(isOwn);
+  return [...new Map(own.map((one) => [one.id, one])).values()].filter(({ is_deleted }) => !is_deleted);
+}
+
+function reload(): void {
+  if (page.controlBookmark instanceof Bookmarks) void page.controlBookmark.reload();
+}
+
 const serverStorage: BookmarkStorage = {
-  setItem: (id, record) => copies.setItem(id, record).then(() => send('POST', record)),
-  updateItem: (id, record) => copies.updateItem(id, record).then(() => send('PUT', record)),
-  removeItem: (id, record) => copies.removeItem(id).then(() => send('DELETE', record!)),
+  setItem: (id, record) => copies.setItem(id, record).then(change),
+  updateItem: (id, record) => copies.updateItem(id, record).then(change),
+  async removeItem(id, record) {
+    await copies.removeItem(id);
+    // The server never had it.
+    if (!serverId(record!)) return unsent.removeItem(id);
+    return change({ ...record!, is_deleted: true });
+  },
   async getAllItems() {
     await sendUnsent();
     const query = new URLSearchParams({
@@ -48,19 +74,13 @@ const serverStorage: BookmarkStorage = {
       device_id: '',
     });
     const reply = await ask(`${collection()}?${query}`);
-    if (reply) return reply.ok ? (reply.json() as Promise<MapBookmark[]>) : undefined;
-    replaceControl(deviceStorage);
-    window.addEventListener('online', () => replaceControl(serverStorage), { once: true });
-    return undefined;
+    if (!reply) return known();
+    if (!reply.ok) return undefined;
+    const records = (await reply.json()) as MapBookmark[];
+    listed = records;
+    return records;
   },
 };
-
-function replaceControl(storage: BookmarkStorage): void {
-  const isShown = page.controlBookmark?.getContainer()?.isConnected;
-  page.controlBookmark?.remove();
-  page.controlBookmark = new Bookmarks({ position: 'topright', storage });
-  if (isShown) page.controlBookmark.addTo(page.map);
-}
 
 export function createBookmarkControl(): void {
   page.controlBookmark = new Bookmarks({ position: 'topright', storage: serverStorage });
