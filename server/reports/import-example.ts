@@ -1,9 +1,9 @@
 import { lookupCode } from '../../domain/admin/config/lookup-code.ts';
 import { userProfile } from '../../domain/admin/users/user-profile.ts';
 import { dayIn } from '../../domain/dates/utc-offset.ts';
-import { specAt } from '../../domain/records/field-specs.ts';
-import type { FieldSpec } from '../../domain/records/fields.ts';
+import { allSpecs, specAt } from '../../domain/records/field-specs.ts';
 import { valueAt } from '../../domain/records/paths.ts';
+import { copiesOf, keyOf } from '../../domain/records/reference-values.ts';
 import { unlessRefused } from '../engine/http/refusal.ts';
 import type { AnyCollection } from '../engine/records/collection.ts';
 import { pickRecords } from '../engine/records/read-records.ts';
@@ -55,18 +55,43 @@ async function codeName(type: string, enterpriseId: number, { records }: Work): 
   return (codes.find((one) => one.lookup_name === USUAL[type]) ?? codes[0])?.lookup_display_name;
 }
 
-/** The name of a record that is there, when the column names one of another kind. */
-async function knownName(name: string, enterpriseId: number, work: Work): Promise<Cell> {
-  if (name === 'user_account') return (await work.records.get(userProfile, work.caller.profileId))?.user_account;
-  const named = work.server.areas.all('collection').find(({ core }) => core.display === name);
-  if (!named) return undefined;
-  const query = { 'enterprise.enterprise_id': String(enterpriseId), limit: '1' };
-  const [first] = (await unlessRefused(pickRecords(named, query, work))) ?? [];
-  return valueAt(first, name) as Cell;
+/** Of a column that must name another record: that record's collection, and its field that the column holds. */
+function namedBy(path: string, { core }: AnyCollection): readonly [to: string, field: string] | undefined {
+  for (const [at, spec] of allSpecs(core.fields))
+    if (spec.kind === 'reference' && spec.required)
+      for (const [key, field] of copiesOf(spec))
+        if ((spec.flat ? keyOf(at, key) : `${at}.${key}`) === path) return [spec.view ?? spec.to, field];
+  return undefined;
 }
 
-async function exampleOf(path: string, spec: FieldSpec | undefined, enterpriseId: number, work: Work): Promise<Cell> {
-  const name = path.split('.').at(-1)!;
+/** What a field holds in one of the records that the caller could choose. */
+async function chosenValue(from: AnyCollection, field: string, enterpriseId: number, work: Work): Promise<Cell> {
+  const query = { 'enterprise.enterprise_id': String(enterpriseId), limit: '1' };
+  const [first] = (await unlessRefused(pickRecords(from, query, work))) ?? [];
+  return (valueAt(first, field) ?? (from.core.display === field ? valueAt(first, 'NAME') : undefined)) as Cell;
+}
+
+/** What the column would hold of a record that is there. */
+async function knownValue(path: string, into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell> {
+  if (path.endsWith('user_account')) return (await work.records.get(userProfile, work.caller.profileId))?.user_account;
+  const [to = '', field = ''] = namedBy(path, into) ?? [];
+  const from = work.server.collection(to);
+  return from && chosenValue(from, field, enterpriseId, work);
+}
+
+/** Its columns don't suffice to make a record, so they change one that is there. */
+const onlyChanges = ({ core, import: taken }: AnyCollection): boolean =>
+  Object.entries(core.fields ?? {}).some(
+    ([path, spec]) =>
+      spec?.required === true && !taken!.columns.some((column) => `${column}.`.startsWith(`${path.split('.')[0]}.`)),
+  );
+
+async function exampleOf(path: string, into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell> {
+  const [name, spec] = [path.split('.').at(-1)!, specAt(into.core.fields, path)];
+  if (spec && into.import!.key.includes(path as never) && onlyChanges(into))
+    return chosenValue(into, path, enterpriseId, work);
+  // Such a text names something else, which may not be there.
+  if (spec?.kind === 'text' && !spec.required && name.endsWith('_name') && !TEXTS[name]) return undefined;
   switch (spec?.kind) {
     case 'date':
     case 'datetime':
@@ -80,10 +105,10 @@ async function exampleOf(path: string, spec: FieldSpec | undefined, enterpriseId
     case 'text':
       return (TEXTS[name] ?? (spec.format === 'digits' ? '1001' : inventedText(name))).slice(0, spec.max);
     default:
-      return knownName(name, enterpriseId, work);
+      return knownValue(path, into, enterpriseId, work);
   }
 }
 
 /** A filled-in row for an import's template. What it can't tell stays empty. */
-export const exampleRow = ({ core, import: taken }: AnyCollection, enterpriseId: number, work: Work): Promise<Cell[]> =>
-  Promise.all(taken!.columns.map((path) => exampleOf(path, specAt(core.fields, path), enterpriseId, work)));
+export const exampleRow = (into: AnyCollection, enterpriseId: number, work: Work): Promise<Cell[]> =>
+  Promise.all(into.import!.columns.map((path) => exampleOf(path, into, enterpriseId, work)));
