@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os';
 import { defineConfig } from 'vitest/config';
+import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
 /** Generous, so that only hangs fail on a busy machine. */
 const patient = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 120_000 } } } as const;
@@ -9,8 +10,21 @@ const node = {
   globalSetup: ['server/engine/testing/shared-folder.ts'],
 } as const;
 
+/** They take two minutes and more: begun late, they would run on alone when all others are done. */
+const LONG_FLOWS = ['frame', 'way-back', 'appraisals', 'media-library', 'menus-and-modules', 'settings'];
+
+class LongFlowsFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const isLong = ({ moduleId }: TestSpecification) =>
+      LONG_FLOWS.some((name) => moduleId.endsWith(`/e2e/${name}.test.ts`));
+    const sorted = await super.sort(files);
+    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+  }
+}
+
 export default defineConfig({
   test: {
+    sequence: { sequencer: LongFlowsFirst },
     projects: [
       {
         test: {
@@ -38,8 +52,8 @@ export default defineConfig({
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
           globalSetup: [...node.globalSetup, 'e2e/build-once.ts'],
-          // Each file has a server and a browser of its own: a few at once, when the other tests are done.
-          maxWorkers: Math.ceil(availableParallelism() / 2),
+          // Each file has a server and a browser of its own, which often wait for each other.
+          maxWorkers: Math.ceil(availableParallelism() * 0.75),
           sequence: { groupOrder: 1 },
         },
       },

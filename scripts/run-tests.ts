@@ -1,4 +1,5 @@
 import { spawn, type ChildProcess } from 'node:child_process';
+import { constants, setPriority } from 'node:os';
 import { dirname, join } from 'node:path';
 import makeSharedFolder from '../server/engine/testing/shared-folder.ts';
 import { clientFolder } from './build-client.ts';
@@ -23,7 +24,7 @@ const stop = () => {
 };
 
 /** Runs the tests of these projects that the arguments of `npm test` name, or all. */
-function passes(projects: readonly string[], env: NodeJS.ProcessEnv = {}): Promise<boolean> {
+function passes(projects: readonly string[], priority: number, env: NodeJS.ProcessEnv = {}): Promise<boolean> {
   if (isStopped) return Promise.resolve(false);
   const chosen = projects.map((project) => `--project=${project}`);
   const child = spawn(process.execPath, [vitest, 'run', '--passWithNoTests', ...chosen, ...process.argv.slice(2)], {
@@ -31,6 +32,7 @@ function passes(projects: readonly string[], env: NodeJS.ProcessEnv = {}): Promi
     stdio: ['ignore', 'pipe', 'pipe'],
     env: { ...process.env, ...env },
   });
+  if (child.pid) setPriority(child.pid, priority);
   child.stdout.pipe(process.stdout, { end: false });
   child.stderr.pipe(process.stderr, { end: false });
   runs.push(child);
@@ -40,11 +42,12 @@ function passes(projects: readonly string[], env: NodeJS.ProcessEnv = {}): Promi
 // Both runs start their servers from the same first data.
 const removeSharedFolder = await makeSharedFolder();
 
-// Only the browser flows need the build. They leave processors idle, which the other tests use meanwhile.
+const { PRIORITY_NORMAL, PRIORITY_BELOW_NORMAL } = constants.priority;
+// The browser flows take longest, and need the build first. The other tests use what these two leave idle.
 const results = await Promise.all([
-  passes(['server', 'app']),
+  passes(['server', 'app'], PRIORITY_BELOW_NORMAL),
   prepare().then(
-    () => passes(['e2e'], { CLIENT_DIR: clientFolder('release') }),
+    () => passes(['e2e'], PRIORITY_NORMAL, { CLIENT_DIR: clientFolder('release') }),
     (error: Error) => {
       console.error(error.message);
       stop();
