@@ -21,6 +21,16 @@ const WORDS = [
   'lagoon',
 ];
 export const word = (i: number) => WORDS[Math.abs(Math.trunc(Math.sin(i + 1) * 1e6)) % WORDS.length]!;
+
+/** What is asked twice is answered from memory, so these give 40 different requests. */
+export const twoWords = (i: number) =>
+  `${WORDS[i % WORDS.length]!} ${WORDS[(i * 5 + Math.trunc(i / WORDS.length)) % WORDS.length]!.slice(0, 3)}`;
+export function sortedPage(i: number): string {
+  const condition = i % 2 ? 'INACTIVE' : 'RETIRED';
+  const sort = `${i % 4 < 2 ? 'name' : 'registration'}$${i % 8 < 4 ? 1 : -1}`;
+  return `boats?limit=20&sort=${sort}&condition=${condition}&skip=${2 + (Math.trunc(i / 8) % 5)}`;
+}
+
 const STATUSES = ['ACTIVE', 'ACTIVE', 'ACTIVE', 'INACTIVE', 'RETIRED'];
 
 const someBoat = (i: number, owner: number, author: PersonRef): Partial<Boat> & { _id: number } => ({

@@ -6,7 +6,7 @@ import { openEmbeddedDatabase } from '../server/engine/database/embedded.ts';
 import { openPostgres } from '../server/engine/database/postgres.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
-import { addBoats, BOATS, word } from './many-boats.ts';
+import { addBoats, BOATS, sortedPage, twoWords } from './many-boats.ts';
 
 export const TENANTS = 6;
 
@@ -17,8 +17,8 @@ async function measureRequests(address: string, median: Median, firstNumber: num
   let registration = firstNumber;
   return {
     // Some 1,400 are found, which are counted anew each time.
-    search: await median((i) => admin.list(`boats?limit=20&skip=2&search=${word(i)} ${word(i * 7).slice(0, 3)}`)),
-    page: await median((i) => admin.list(`boats?limit=20&sort=name$1&condition=INACTIVE&skip=${2 + (i % 5)}`)),
+    search: await median((i) => admin.list(`boats?limit=20&skip=2&search=${twoWords(i)}`)),
+    page: await median((i) => admin.list(sortedPage(i))),
     record: await median((i) => admin.get(`boats/${1_000_000 + i * 997}`)),
     create: await median(() => admin.post('boats', { name: 'New', registration: String(++registration) })),
   };

@@ -8,7 +8,7 @@ import { openEmbeddedDatabase } from '../server/engine/database/embedded.ts';
 import { startServerProcess } from '../server/engine/testing/server-process.ts';
 import { Visitor } from '../server/engine/testing/visitor.ts';
 import { firstScripts, largestArea } from './build-client.ts';
-import { addBoats, BOATS as RECORDS, word } from './many-boats.ts';
+import { addBoats, BOATS as RECORDS, sortedPage, twoWords } from './many-boats.ts';
 import { FANS, measureBoards } from './measure-boards.ts';
 import { fillRoom, measureDelivery, MESSAGES, roomOpener, startRoom } from './measure-chat.ts';
 import { measureCrowd } from './measure-crowd.ts';
@@ -70,14 +70,18 @@ const LISTS = {
 async function measureRequests(address: string): Promise<void> {
   const visitor = new Visitor(address);
   const admin = await visitor.signIn('ridge.admin', 'secret');
-  const pages = (i: number) => `boats?limit=20&sort=name$1&condition=INACTIVE&skip=${i}`;
-  const search = (i: number, page = 2) => `boats?limit=20&skip=${page}&search=${word(i)} ${word(i * 7).slice(0, 3)}`;
-  report('A filtered, sorted page of 20', await median((i) => admin.list(pages(2 + (i % 5)))), 'ms', 20);
-  report('The same with its tile counts', await median(() => admin.list(pages(1))), 'ms', 80);
+  const search = (i: number, page = 2) => `boats?limit=20&skip=${page}&search=${twoWords(i)}`;
+  report('A filtered, sorted page of 20', await median((i) => admin.list(sortedPage(i))), 'ms', 20);
+  report(
+    'The same with its tile counts',
+    await median((i) => admin.list(sortedPage(i).replace(/\d+$/, '1'))),
+    'ms',
+    80,
+  );
   report('A text search', await median((i) => admin.list(search(i))), 'ms', 50);
   report('The same on page 1, with its tile counts', await median((i) => admin.list(search(i, 1))), 'ms', 80);
   for (const [what, query] of Object.entries(LISTS))
-    report(what, await median((i) => admin.list(`boats?limit=20&skip=${2 + (i % 5)}&${query}`)), 'ms', 20);
+    report(what, await median((i) => admin.list(`boats?limit=20&skip=${2 + i}&${query}`)), 'ms', 20);
   let registration = RECORDS;
   const create = () => admin.post('boats', { name: 'New', registration: String(++registration) });
   report('A create with a unique value', await median(create), 'ms', 15);
