@@ -30,7 +30,7 @@ export type Provided =
 export type Kind = Provided['provides'];
 
 export interface Areas {
-  all<K extends Kind>(kind: K): Extract<Provided, { provides: K }>[];
+  all<K extends Kind>(kind: K): readonly Extract<Provided, { provides: K }>[];
 }
 
 /** All that answers below "api/v1/": the collections and the views over them. */
@@ -57,8 +57,6 @@ export async function loadAreas(folder: string, more: readonly Provided[]): Prom
     files.map((file) => import(pathToFileURL(join(folder, file)).href) as Promise<{ default?: unknown }>),
   );
   const provided = [...modules.flatMap((module) => [module.default].flat().filter(isProvided)), ...more];
-  return {
-    all: <K extends Kind>(kind: K) =>
-      provided.filter((thing): thing is Extract<Provided, { provides: K }> => thing.provides === kind),
-  };
+  const byKind = Map.groupBy(provided, (thing) => thing.provides);
+  return { all: <K extends Kind>(kind: K) => (byKind.get(kind) ?? []) as Extract<Provided, { provides: K }>[] };
 }

@@ -3,6 +3,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { EnterpriseRef } from '../../domain/records/references.ts';
 import { enterprise, isInactive } from '../../domain/admin/tenants/enterprise.ts';
 import { servedCollections, type Areas } from './areas.ts';
+import { isInTransaction } from './database/current-transaction.ts';
 import type { Database, Queryable } from './database/database.ts';
 import type { Housekeeping } from './database/housekeeping.ts';
 import { FileStore } from './files/file-store.ts';
@@ -13,8 +14,9 @@ import { PageChanges } from './publisher/page-changes.ts';
 import { EVERY_ENTERPRISE, Publisher, type FileSet, type Written } from './publisher/publisher.ts';
 import { MarkupOfTransaction } from './records/clean-markup.ts';
 import type { AnyCollection } from './records/collection.ts';
-import { CountCache } from './records/count-cache.ts';
-import { Records } from './records/records.ts';
+import { OwnChanges } from './records/own-changes.ts';
+import { ReadCache } from './records/read-cache.ts';
+import { Records, type WriteListener } from './records/records.ts';
 import type { Caller } from './session/caller.ts';
 import { Rights, type RightsSource } from './session/rights.ts';
 import { enterpriseRefOf, Sessions } from './session/sessions.ts';
@@ -54,7 +56,7 @@ export class Server {
   /** Served to those who may see what they belong to. */
   readonly privateFiles: FileStore;
   readonly mailer: Mailer;
-  readonly sessions = new Sessions();
+  readonly sessions: Sessions;
   readonly rights: Rights;
   readonly publisher: Publisher;
   readonly pageChanges: PageChanges;
@@ -69,7 +71,7 @@ export class Server {
   /** Tells long jobs to stop where they can take up their work again. */
   isClosing = false;
   readonly #collections = new Map<string, AnyCollection>();
-  readonly #counts = new CountCache();
+  readonly #reads = new ReadCache();
   #enterprises: { known?: KnownEnterprises } = {};
   #stopJobs?: () => Promise<void>;
   readonly #lastSteps: Step[] = [];
@@ -82,6 +84,7 @@ export class Server {
     this.publicFiles = new FileStore(join(settings.dataFolder, 'public'));
     this.privateFiles = new FileStore(join(settings.dataFolder, 'private'));
     this.mailer = new Mailer(settings, new FileStore(join(settings.dataFolder, 'outbox')), this.log.bind(this));
+    this.sessions = new Sessions((collection, owner) => this.#reads.forget(collection, new Set([owner])));
     this.rights = new Rights(rights);
     this.publisher = new Publisher(this, areas.all('publication'));
     this.pageChanges = new PageChanges(areas.all('page'), (owners) =>
@@ -133,13 +136,15 @@ export class Server {
     const written = new Map<string, Set<number>>();
     const steps: Step[] = [];
     const remember: Step[] = [];
-    const note = (collection: string, enterpriseId: number) => {
+    const quiet = new Map<string, Set<number>>();
+    const note = (collection: string, enterpriseId: number, quietly = false) => {
+      this.housekeeping?.noted();
+      if (quietly) return void quiet.set(collection, (quiet.get(collection) ?? new Set()).add(enterpriseId));
       const owners = written.get(collection) ?? new Set();
       written.set(
         collection,
         owners.add(enterpriseId === 0 && this.#isSeenByAll(collection) ? EVERY_ENTERPRISE : enterpriseId),
       );
-      this.housekeeping?.noted();
     };
     let stale: FileSet[] = [];
     const result = await this.database
@@ -155,11 +160,11 @@ export class Server {
         return value;
       })
       .catch(async (error: unknown) => {
-        this.#forget(written);
+        this.#forget(written, quiet);
         await this.#finish(remember);
         throw error;
       });
-    this.#forget(written);
+    this.#forget(written, quiet);
     this.publisher.expire(stale);
     this.pageChanges.note(written);
     const own = stale.filter((set) => set.enterprise_id === caller.enterprise.enterprise_id);
@@ -244,9 +249,9 @@ export class Server {
   }
 
   /** Also after a rollback: the caches may hold what the transaction had written. */
-  #forget(written: Written): void {
-    for (const [collection, owners] of written)
-      this.#counts.forget(collection, new Set([...owners].map((id) => (id === EVERY_ENTERPRISE ? 0 : id))));
+  #forget(written: Written, quiet: Written): void {
+    for (const [collection, owners] of [...written, ...quiet])
+      this.#reads.forget(collection, new Set([...owners].map((id) => (id === EVERY_ENTERPRISE ? 0 : id))));
     if (ABOUT_CALLERS.some((path) => written.has(path))) this.sessions.forget();
     if (ABOUT_RIGHTS.some((path) => written.has(path))) this.rights.forget();
     if (written.has(enterprise.path)) this.#enterprises = {};
@@ -256,12 +261,15 @@ export class Server {
     caller: Caller,
     tx: Queryable,
     now: Date,
-    written: (collection: string, enterpriseId: number) => void,
+    written: WriteListener,
     afterCommit: Work['afterCommit'],
     afterRefusal: Work['afterRefusal'],
   ): Work {
     const author = caller.profileId ? caller.person : undefined;
-    const records = new Records(tx, now, author, written, tx === this.database ? this.#counts : undefined);
+    // What only reads in the middle of a transaction joins it, and can't know what that has written.
+    const isJoining = tx === this.database && isInTransaction();
+    const own = tx === this.database ? undefined : new OwnChanges();
+    const records = new Records(tx, now, author, written, isJoining ? undefined : this.#reads, own);
     return { caller, now, tx, server: this, records, afterCommit, afterRefusal };
   }
 }

@@ -53,7 +53,7 @@ export function signal(work: Work, profileId: number, arrived?: Notification): v
 /** Those of the named people who can have an inbox, the caller left out. */
 export async function readersAmong(work: Work, profileIds: readonly number[]): Promise<Person[]> {
   const others = profileIds.filter((id) => id !== work.caller.profileId);
-  const people = others.length ? await work.records.find(userProfile, { path: '_id', is: others }) : [];
+  const people = others.length ? await work.records.settled.find(userProfile, { path: '_id', is: others }) : [];
   return people.filter(
     (one) => one.user_role.lookup_name !== GUEST_ROLE && one.is_enabled !== false && !one.unsubscribed,
   );

@@ -23,7 +23,10 @@ export async function mailNotification(
 ): Promise<void> {
   if (!people.length) return;
   const { server, caller } = work;
-  const accounts = await work.records.find(userAccount, { path: '_id', is: people.map((one) => Number(one.user_id)) });
+  const accounts = await work.records.settled.find(userAccount, {
+    path: '_id',
+    is: people.map((one) => Number(one.user_id)),
+  });
   const { open, why } = WORDS[language] ?? WORDS['en']!;
   const link = server.settings.publicUrl + route.slice(1);
   const mail = {

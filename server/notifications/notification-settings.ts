@@ -28,7 +28,8 @@ export async function settingsOf(
   enterpriseId: number,
   profileIds: readonly number[],
 ): Promise<(profileId: number) => ModuleMatrix> {
-  const stored = await storedFor(work, enterpriseId, [EVERYBODY, ...profileIds]);
+  const settled = { ...work, records: work.records.settled };
+  const stored = await storedFor(settled, enterpriseId, [EVERYBODY, ...profileIds]);
   const byProfile = new Map(stored.map((one) => [one.user_profile_id, one]));
   return (profileId) => effectiveMatrix(byProfile.get(profileId), byProfile.get(EVERYBODY));
 }

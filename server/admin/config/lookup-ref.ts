@@ -4,7 +4,7 @@ import type { Work } from '../../engine/work.ts';
 
 /** A code that the server itself gives to a record. */
 export async function lookupRef(work: Work, type: string, name: string): Promise<LookupRef> {
-  const code = await work.records.first(lookupCode, {
+  const code = await work.records.settled.first(lookupCode, {
     all: [
       { path: 'lookupType.lookup_type_name', is: type },
       { path: 'lookup_name', is: name },

@@ -17,52 +17,57 @@ export default publication('module_manager', {
         { path: 'is_current', is: true },
       ],
     });
+    const entries = pages.map((page) => {
+      const current = versions.find((version) => version.page.page_id === page._id);
+      const {
+        enterprises: _,
+        enterpriseObj: __,
+        language_translations: ___,
+        created_by: _creator,
+        updated_by: _editor,
+        ...settings
+      } = page as typeof page & Record<'enterprises' | 'enterpriseObj', unknown>;
+      return {
+        ...settings,
+        enterprise: owner,
+        ID: page._id,
+        actions: switchesAsFlags(page.actions),
+        cache_settings: switchesAsFlags(page.cache_settings),
+        display_setttings: switchesAsFlags(page.display_setttings),
+        module_settings: switchesAsFlags(page.module_settings),
+        // The filters' own switches count only while the page has filters at all.
+        filters: switchesAsFlags(page.actions)['filters'] === false ? {} : switchesAsFlags(page.filters),
+        sync_settings: switchesAsFlags(page.sync_settings),
+        page_configurations: {
+          ...page.page_configurations,
+          sync_config: {
+            ...page.page_configurations?.sync_config,
+            last_synced_date: work.server.pageChanges.lastOf(page.module.page_name, enterpriseId),
+            ...(current && { last_published_version: String(current.version) }),
+            ...(current?.restored_at && { last_upadted_date: current.restored_at }),
+          },
+        },
+        last_published_date: current?.createdAt,
+        file_path: `assets/enterprises/${enterpriseId}/${pageFolder(page.module.page_name, work.server.areas)}`,
+      };
+    });
     return Object.fromEntries(
       LANGUAGES.flatMap(({ language_code }) => {
-        const entries = pages.map((page) => {
-          const name = textIn(page, 'page_display_name', language_code);
-          const current = versions.find((version) => version.page.page_id === page._id);
-          const {
-            enterprises: _,
-            enterpriseObj: __,
-            language_translations: ___,
-            created_by: _creator,
-            updated_by: _editor,
-            ...settings
-          } = page as typeof page & Record<'enterprises' | 'enterpriseObj', unknown>;
+        const named = entries.map((entry, i) => {
+          const name = textIn(pages[i]!, 'page_display_name', language_code);
           return {
-            ...settings,
-            enterprise: owner,
-            ID: page._id,
+            ...entry,
             NAME: name,
             page_display_name: name,
-            module: { ...page.module, page_display_name: name },
-            actions: switchesAsFlags(page.actions),
-            cache_settings: switchesAsFlags(page.cache_settings),
-            display_setttings: switchesAsFlags(page.display_setttings),
-            module_settings: switchesAsFlags(page.module_settings),
-            // The filters' own switches count only while the page has filters at all.
-            filters: switchesAsFlags(page.actions)['filters'] === false ? {} : switchesAsFlags(page.filters),
-            sync_settings: switchesAsFlags(page.sync_settings),
-            page_configurations: {
-              ...page.page_configurations,
-              sync_config: {
-                ...page.page_configurations?.sync_config,
-                last_synced_date: work.server.pageChanges.lastOf(page.module.page_name, enterpriseId),
-                ...(current && { last_published_version: String(current.version) }),
-                ...(current?.restored_at && { last_upadted_date: current.restored_at }),
-              },
-            },
-            last_published_date: current?.createdAt,
-            file_path: `assets/enterprises/${enterpriseId}/${pageFolder(page.module.page_name, work.server.areas)}`,
+            module: { ...entry.module, page_display_name: name },
           };
         });
-        const byApplication = Map.groupBy(entries, (entry) => entry.application.lookup_name);
+        const byApplication = Map.groupBy(named, (entry) => entry.application.lookup_name);
         return [
           [`module_manager/list/${language_code}.json`, Object.fromEntries(byApplication)],
           [
             `module_manager/view/${language_code}.json`,
-            Object.fromEntries(entries.map((entry) => [entry.ID, { page_display_name: entry.NAME }])),
+            Object.fromEntries(named.map((entry) => [entry.ID, { page_display_name: entry.NAME }])),
           ],
         ];
       }),

@@ -22,9 +22,8 @@ const RENEWAL_DAYS = 7;
 const LONGEST_NAME = 200;
 const turns = new Turns();
 /** Each occupies a thread of the pool that files, compression and transactions need, too. */
-const TRIED_AT_ONCE = 3;
+const queues = [0, 0, 0];
 const places = new Turns();
-let lastPlace = 0;
 
 const refused = (code: number, message: string) => new Refusal(401, message, { code: String(code) });
 
@@ -57,14 +56,16 @@ async function login(work: Work, request: ActionRequest<UserAccount>) {
     password.length > 1000
   )
     throw badRequest('Account and password are needed');
-  lastPlace = (lastPlace + 1) % TRIED_AT_ONCE;
-  const account = await places.take(String(lastPlace), async () => {
+  const shortest = queues.indexOf(Math.min(...queues));
+  queues[shortest]!++;
+  const trying = places.take(String(shortest), async () => {
     const named = await accountNamed(name.trim(), work);
     // Failed tries count per account, however its name is written.
     const subject = named?.user_account ?? name.trim();
     await turns.take(subject.toLowerCase(), () => checkPassword(work, named, subject, password, request.ip));
     return named!;
   });
+  const account = await trying.finally(() => queues[shortest]!--);
   return work.server.write(work.caller, (turn) => enter(turn, account, request));
 }
 

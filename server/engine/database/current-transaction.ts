@@ -1,9 +1,12 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Database, Queryable } from './database.ts';
 
+const current = new AsyncLocalStorage<Queryable>();
+
+export const isInTransaction = () => current.getStore() !== undefined;
+
 /** Queries sent to the database during a transaction join that transaction, instead of deadlocking on it. */
 export function joinTransactions(database: Database): Database {
-  const current = new AsyncLocalStorage<Queryable>();
   return {
     query: (sql, values) => (current.getStore() ?? database).query(sql, values),
     execute: (sql) => database.execute(sql),

@@ -4,6 +4,9 @@ export type SqlValue = string | number | boolean | Date | null | readonly (strin
 /** PostgreSQL assumes disks on which single pages cost four times as much. On others it reads too much at a stretch. */
 export const PAGE_COST = 1.1;
 
+/** The best plan of these depends on their values. All others are planned once. */
+export const SEARCHES = /\b(order by|group by|count|string_agg|json_agg)\b/;
+
 /** PostgreSQL texts can't hold NUL characters. */
 export const storable = (values: readonly SqlValue[]): SqlValue[] =>
   values.map((value) => {

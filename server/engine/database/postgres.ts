@@ -1,14 +1,27 @@
 import pg from 'pg';
 import { claimDatabase } from './claim-database.ts';
-import { PAGE_COST, storable, type Database, type Queryable, type SqlValue } from './database.ts';
+import { PAGE_COST, SEARCHES, storable, type Database, type Queryable, type SqlValue } from './database.ts';
 
+/** Some of them wait for each other's locks. */
+const MOST_CONNECTIONS = 20;
 const JSON_TYPES = new Set([114, 3802]);
 
 const logLost = (error: Error) => console.error(`${new Date().toISOString()} database connection: ${error.message}`);
 
+const MOST_PREPARED = 300;
+const prepared = new Map<string, string>();
+
+/** A statement with a name is parsed and planned once by each connection. */
+function nameOf(sql: string): string | undefined {
+  const known = prepared.get(sql);
+  if (known || prepared.size >= MOST_PREPARED || SEARCHES.test(sql)) return known;
+  prepared.set(sql, `s${prepared.size}`);
+  return prepared.get(sql);
+}
+
 const queryable = (client: pg.Pool | pg.PoolClient): Queryable => ({
   query: async <Row extends object>(sql: string, values: readonly SqlValue[] = []) =>
-    (await client.query(sql, storable(values))).rows as Row[],
+    (await client.query({ text: sql, name: nameOf(sql), values: storable(values) })).rows as Row[],
 });
 
 /** A PostgreSQL server, with a connection of its own for each transaction. */
@@ -19,7 +32,12 @@ export async function openPostgres(url: string): Promise<Database> {
       JSON_TYPES.has(id) ? (text: string) => text : pg.types.getTypeParser(id, format as 'text'),
   };
   // Statements that don't wait for each other's results travel together.
-  const pool = new pg.Pool({ connectionString: url, types: types as never, max: 10, pipeline: true } as pg.PoolConfig);
+  const pool = new pg.Pool({
+    connectionString: url,
+    types: types as never,
+    max: MOST_CONNECTIONS,
+    pipeline: true,
+  } as pg.PoolConfig);
   // An error event without a listener ends the process. The pool drops a broken connection and opens another.
   pool.on('error', () => undefined);
   pool.on('connect', (client) => {

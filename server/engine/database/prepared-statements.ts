@@ -1,10 +1,8 @@
 import { parse, protocol, type PGlite, type Results } from '@electric-sql/pglite';
-import type { SqlValue } from './database.ts';
+import { SEARCHES, type SqlValue } from './database.ts';
 
 const { serialize } = protocol;
 const MOST_STATEMENTS = 300;
-/** The best plan of these depends on their values. All others are planned once. */
-const SEARCHES = /\b(order by|group by|count|string_agg|json_agg)\b/;
 /** PostgreSQL plans so many runs of a statement for their values, and may then settle on one plan. */
 const PLANNED_RUNS = 5;
 

@@ -3,10 +3,10 @@ import { startServer } from '../start-server.ts';
 import { boat } from '../testing/boat.ts';
 import { newSettings } from '../testing/first-data.ts';
 import type { Work } from '../work.ts';
-import { CountCache } from './count-cache.ts';
+import { ReadCache } from './read-cache.ts';
 
-test('a large count is kept until one of its records is written, also while it is counted', async () => {
-  const cache = new CountCache();
+test('a result is kept until one of its records is written, also while it is read', async () => {
+  const cache = new ReadCache();
   let total = 5000;
   const count = async (owners?: number[], meanwhile?: () => void) => {
     const counting = async () => {
@@ -27,12 +27,35 @@ test('a large count is kept until one of its records is written, also while it i
 const running = await startServer(await newSettings());
 afterAll(() => running.close());
 
-test('a large count follows each write, and a transaction counts its own', async () => {
+test('reads follow each write, and a transaction sees its own', async () => {
   const { server } = running;
-  const total = async ({ records }: Work) => (await records.count(boat, { all: [] })).total;
-  const fleet = Array.from({ length: 2000 }, (_, i) => ({ _id: i, name: 'Skiff' }));
-  await server.write(server.itself, ({ records }) => records.insertAll(boat, fleet));
-  expect(await server.read(server.itself, total)).toBe(2000);
-  expect(await server.write(server.itself, (work) => work.records.insert(boat, {}).then(() => total(work)))).toBe(2001);
-  expect(await server.read(server.itself, total)).toBe(2001);
+  const look = async ({ records }: Work) => ({
+    total: (await records.count(boat, { all: [] })).total,
+    names: (await records.find(boat)).map(({ name }) => name),
+    first: (await records.get(boat, 1))?.name,
+    trips: (await records.findValues<[number]>(boat, { path: '_id', is: 1 }, ['trips']))[0]?.[0],
+  });
+  const outside = () => server.read(server.itself, look);
+  const write = (run: (work: Work) => Promise<unknown>) => server.write(server.itself, run);
+  const reads = [{ names: [] }, { total: 2, names: ['Gig', 'Skiff'], first: 'Gig', trips: 1 }];
+  expect(await outside()).toMatchObject(reads[0]!);
+  const fleet = ['Gig', 'Skiff'].map((name, i) => ({ _id: i + 1, name, trips: 1 }));
+  await write(async (work) => {
+    await work.records.insertAll(boat, fleet);
+    expect(await look(work)).toMatchObject(reads[1]!);
+    // A read beside the transaction, such as that of a cache, joins it and may not be kept.
+    expect(await outside()).toMatchObject(reads[1]!);
+  });
+  expect(await outside()).toMatchObject(reads[1]!);
+  await write(({ records }) => records.updateQuietly(boat, 1, { trips: 2 }));
+  expect(await outside()).toMatchObject({ trips: 2 });
+  await write(({ records }) => records.update(boat, 1, { name: 'Yawl' }));
+  expect(await outside()).toMatchObject({ names: ['Yawl', 'Skiff'], first: 'Yawl' });
+  const undone = write(async (work) => {
+    await work.records.remove(boat, 1);
+    await outside();
+    throw new Error('Undone');
+  });
+  await expect(undone).rejects.toThrow('Undone');
+  expect(await outside()).toMatchObject({ total: 2, first: 'Yawl' });
 });

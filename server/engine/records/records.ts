@@ -13,9 +13,10 @@ import {
   type Condition,
   type PathSql,
 } from './conditions.ts';
-import type { CountCache } from './count-cache.ts';
 import { moveCounters } from './counters.ts';
 import { nextNumbers } from './numbers.ts';
+import type { OwnChanges } from './own-changes.ts';
+import type { ReadCache } from './read-cache.ts';
 import { keysOf, pathsOf, searchTextOf, updateTexts } from './record-keys.ts';
 
 export interface Page {
@@ -29,8 +30,8 @@ export interface Page {
 
 export type Stored<T> = T & Pick<StoredRecord, '_id' | 'createdAt' | 'updatedAt'>;
 
-/** Notified of each written record. */
-export type WriteListener = (collection: string, enterpriseId: number) => void;
+/** Notified of each written record; `quietly` when only who reads it again may notice. */
+export type WriteListener = (collection: string, enterpriseId: number, quietly?: boolean) => void;
 
 /** The enterprise that a record belongs to; 0 is the platform. */
 export const enterpriseIdOf = (record: object) =>
@@ -82,25 +83,46 @@ export class Records {
   readonly #now: string;
   readonly #author?: PersonRef;
   readonly #written: WriteListener;
-  /** Only outside transactions, which must count their own changes. */
-  readonly #counts?: CountCache;
+  readonly #reads?: ReadCache;
+  /** Only in transactions. */
+  readonly #own?: OwnChanges;
+  #mayLag = false;
   /** The collections that have been written to. */
   readonly changed = new Set<string>();
 
-  constructor(tx: Queryable, now: Date, author: PersonRef | undefined, written: WriteListener, counts?: CountCache) {
-    this.#counts = counts;
+  constructor(
+    tx: Queryable,
+    now: Date,
+    author: PersonRef | undefined,
+    written: WriteListener,
+    reads?: ReadCache,
+    own?: OwnChanges,
+  ) {
+    this.#reads = reads;
+    this.#own = own;
     this.#tx = tx;
     this.#now = now.toISOString();
     this.#author = author;
-    this.#written = (collection, enterpriseId) => {
-      this.changed.add(collection);
-      written(collection, enterpriseId);
+    this.#written = (collection, enterpriseId, quietly) => {
+      if (!quietly) this.changed.add(collection);
+      written(collection, enterpriseId, quietly);
     };
   }
 
   /** The same store, sending its statements another way into the same transaction. */
   through(tx: Queryable): Records {
-    return new Records(tx, new Date(this.#now), this.#author, this.#written);
+    this.#own?.keepNothing();
+    return new Records(tx, new Date(this.#now), this.#author, this.#written, undefined, this.#own);
+  }
+
+  /**
+   * The same store, for what a transaction neither changes nor decides by its locks: who is in a group, or what a code is
+   * called. That is rarely read twice; a change that is being committed at this moment may be missed.
+   */
+  get settled(): Records {
+    const settled = new Records(this.#tx, new Date(this.#now), this.#author, this.#written, this.#reads, this.#own);
+    settled.#mayLag = true;
+    return settled;
   }
 
   async get<T extends object = StoredRecord>(core: CoreOf<T>, id: number): Promise<Stored<T> | undefined> {
@@ -123,7 +145,9 @@ export class Records {
     const limit = limitSql(page);
     const inTexts = limit !== '' && /^id \w+$/.test(order) && searches(condition) && isInTexts(condition);
     const where = `collection = '${core.path}' and ${conditionSql(condition, { ...paths, inTexts }, sql)}`;
-    const rows = await this.#tx.query<{ data: string }>(
+    const rows = await this.#rows<{ data: string }>(
+      core,
+      condition,
       inTexts
         ? `select data from (select id from search_texts where ${where} order by ${order}${limit}) as shown
            join records using (id) where collection = '${core.path}' order by ${order}`
@@ -193,7 +217,9 @@ export class Records {
     const where = conditionSql(condition, pathsOf(core), sql);
     const values = wanted.map((path) => `whole #> ${sql.place(path.split('.'))}::text[]`);
     // The inner query unpacks each record once, instead of once for each path.
-    const [row] = await this.#tx.query<{ found: string }>(
+    const [row] = await this.#rows<{ found: string }>(
+      core,
+      condition,
       `select coalesce(json_agg(json_build_array(${values.join(', ')})), '[]')::text as found
        from (select data #> '{}' as whole from records where collection = '${core.path}' and ${where} offset 0) as matching`,
       sql.values,
@@ -205,13 +231,29 @@ export class Records {
   async ids(core: AnyCore, condition: Condition, page: Page = {}): Promise<number[]> {
     const sql = new SqlValues();
     const paths = pathsOf(core, page.seenBy);
-    const [row] = await this.#tx.query<{ ids: string | null }>(
+    const [row] = await this.#rows<{ ids: string | null }>(
+      core,
+      condition,
       `select string_agg(id::text, ',') as ids from (
          select id from records where collection = '${core.path}' and ${conditionSql(condition, paths, sql)}
          order by ${orderSql(page.sort ?? '_id$1', paths)}${limitSql(page)}) as found`,
       sql.values,
     );
     return row?.ids?.split(',').map(Number) ?? [];
+  }
+
+  /** The ids at an indexed path of the records that meet the condition, found without opening them. */
+  async idsAt(core: AnyCore, condition: Condition, path: string): Promise<readonly number[]> {
+    const sql = new SqlValues();
+    const paths = pathsOf(core);
+    const [row] = await this.#rows<{ ids: string | null }>(
+      core,
+      condition,
+      `select string_agg(${column(path, paths)!}, ',' order by id) as ids from records
+       where collection = '${core.path}' and ${conditionSql(condition, paths, sql)}`,
+      sql.values,
+    );
+    return [...new Set(row?.ids?.split(',').map(Number))];
   }
 
   async first<T extends object = StoredRecord>(
@@ -269,6 +311,7 @@ export class Records {
     const draft = this.#stamped<T>(numbered!, record._id);
     const { data, ...keys } = this.#columns(core, draft);
     const names = Object.keys(keys);
+    this.#own?.writeMany(core);
     const [row] = await this.#tx.query<{ id: number }>(
       `with given as materialized (select coalesce($1::bigint, nextval('record_ids')) as id),
          texts as (insert into search_texts select '${core.path}', $2::bigint, id, $3::text from given)
@@ -292,6 +335,7 @@ export class Records {
     if (!records.length) return [];
     const all = (await this.#numbered(core, records)).map((record) => this.#stamped<T>(record, record._id));
     const { names, rows, types } = this.#recordSet(core, all);
+    this.#own?.writeMany(core);
     await this.#tx.query(
       `with given as materialized (select * from jsonb_to_recordset($1::jsonb) as r(${types})),
          texts as (insert into search_texts select '${core.path}', enterprise_id, id, search from given)
@@ -350,6 +394,7 @@ export class Records {
         ? [{ before, changes, after: { ...before, updated_by: this.#author, ...changes, ...stamps } }]
         : [];
     });
+    this.#own?.writeMany(core);
     for (let i = 0; i < changed.length; i += MOST_IN_STATEMENT) {
       const some = changed.slice(i, i + MOST_IN_STATEMENT).map(({ after }) => after);
       const { names, rows: values, types } = this.#recordSet(core, some);
@@ -386,6 +431,7 @@ export class Records {
     const before = await this.hold(core, id);
     if (!before) throw new Error(`No record ${id} in ${core.path}`);
     await this.#replace(core, { ...before, ...changes });
+    this.#written(core.path, enterpriseIdOf(before), true);
   }
 
   /** Sets a flag that is neither indexed nor counted on any number of records, in one statement. They keep their stamps. */
@@ -396,6 +442,7 @@ export class Records {
       pathsOf(core),
       sql,
     );
+    this.#own?.writeMany(core);
     await this.#tx.query(
       `update records set data = data || $${sql.values.length + 1}::jsonb where collection = '${core.path}' and ${where}`,
       [...sql.values, jsonText({ [flag]: on })],
@@ -411,6 +458,7 @@ export class Records {
   async removeAll<T extends object = StoredRecord>(core: CoreOf<T>, condition: Condition): Promise<Stored<T>[]> {
     const sql = new SqlValues();
     const where = `collection = '${core.path}' and ${conditionSql(condition, pathsOf(core), sql)}`;
+    this.#own?.writeMany(core);
     const rows = await this.#tx.query<{ enterprise_id: number; data: string }>(
       `with held as materialized (select id from records where ${where} order by id for update),
          gone as (
@@ -457,10 +505,11 @@ export class Records {
     id: number,
     lock: string,
   ): Promise<Stored<T> | undefined> {
-    const [row] = await this.#tx.query<{ data: string }>(
-      `select data from records where collection = '${core.path}' and id = $1${lock}`,
-      [id],
-    );
+    const known = this.#own?.get(core, id);
+    if (known) return JSON.parse(known) as Stored<T>;
+    const statement = `select data from records where collection = '${core.path}' and id = $1${lock}`;
+    const [row] = await this.#rows<{ data: string }>(core, undefined, statement, [id]);
+    if (row && lock) this.#own?.hold(core, id, row.data);
     return row && (JSON.parse(row.data) as Stored<T>);
   }
 
@@ -469,11 +518,28 @@ export class Records {
   }
 
   #counted(core: AnyCore, condition: Condition, key: string, count: () => Promise<Record<string, number>>) {
-    return this.#counts?.get(core.path, ownersIn(condition), key, count) ?? count();
+    return this.#cached(core, condition, key, count);
+  }
+
+  #cached<T>(core: AnyCore, condition: Condition | undefined, key: string, read: () => Promise<T>): Promise<T> {
+    const mayKeep = !this.#own || (this.#mayLag && !this.#own.hasWritten(core));
+    if (!this.#reads || !mayKeep) return read();
+    return this.#reads.get(core.path, condition && ownersIn(condition), key, read, !this.#own);
+  }
+
+  #rows<Row extends object>(
+    core: AnyCore,
+    condition: Condition | undefined,
+    statement: string,
+    values: readonly SqlValue[],
+  ): Promise<Row[]> {
+    const key = statement + JSON.stringify(values);
+    return this.#cached(core, condition, key, () => this.#tx.query<Row>(statement, values));
   }
 
   async #replace(core: AnyCore, stored: { _id: number }): Promise<void> {
     const values = this.#columns(core, stored);
+    this.#own?.write(core, stored._id, values['data'] as string);
     const columns = Object.keys(values).map((name, i) => `${name} = $${i + 4}`);
     await this.#tx.query(
       `with given as (select $1::bigint as id, $2::bigint as enterprise_id, $3::text as search),

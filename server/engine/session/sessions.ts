@@ -9,7 +9,7 @@ import { userProfile, type UserProfile } from '../../../domain/admin/users/user-
 import { offsetMinutes, offsetText } from '../../../domain/dates/utc-offset.ts';
 import { sampleIn } from '../../../domain/records/written-number.ts';
 import type { Queryable } from '../database/database.ts';
-import { Records, type Stored } from '../records/records.ts';
+import { Records, type Stored, type WriteListener } from '../records/records.ts';
 import type { Work } from '../work.ts';
 import { GUEST_ROLE, type Caller, type Membership } from './caller.ts';
 import { fingerprint, newToken } from './secrets.ts';
@@ -62,18 +62,27 @@ interface Session {
 
 /** What is kept in memory of an open session. */
 interface OpenSession {
+  /** How long it lasts after each use, in milliseconds. */
+  lasts?: number;
   /** Shared by the parallel requests of a page. */
   caller?: Promise<Caller | undefined>;
   /** When it runs out, as last written. */
   expires: number;
 }
 
+const isUsedAgain = ({ expires, lasts = 0 }: OpenSession, now: Date) => now.getTime() + lasts - expires > USE_MS;
+
 /** What ends sessions: a transaction, after whose commit nobody may be known any more. */
 type Ending = Pick<Work, 'tx' | 'afterCommit'>;
 
 /** Who is signed in. A session belongs to one profile, that is to one person in one enterprise. */
 export class Sessions {
+  readonly #written: WriteListener;
   #open = new Map<string, OpenSession>();
+
+  constructor(written: WriteListener = () => undefined) {
+    this.#written = written;
+  }
 
   /** `enterpriseId` may differ from the profile's own: administrators also work in the enterprises below theirs. */
   async open(
@@ -126,6 +135,9 @@ export class Sessions {
   async callerOf(db: Queryable, id: string, now: Date): Promise<Caller | undefined> {
     // Entered before anything is read: once it has been dropped, what was read meanwhile goes nowhere.
     const all = this.#open;
+    const known = all.get(id);
+    // Whatever ends a session or changes its person drops it here. The database is asked when a use must be written.
+    if (known?.caller && known.lasts && known.expires > now.getTime() && !isUsedAgain(known, now)) return known.caller;
     const open: OpenSession = all.get(id) ?? { expires: 0 };
     all.set(id, open);
     let caller: Caller | undefined;
@@ -149,20 +161,23 @@ export class Sessions {
     );
     const expires = new Date(session?.expires_at ?? 0).getTime();
     if (!session || expires <= now.getTime()) return undefined;
-    const until = now.getTime() + session.idle_days * DAY;
-    const isUsedAgain = until - Math.max(expires, open.expires) > USE_MS;
-    if (isUsedAgain) {
-      open.expires = until;
-      await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(until)]);
+    open.lasts = session.idle_days * DAY;
+    open.expires = Math.max(open.expires, expires);
+    const isWorthNoting = isUsedAgain(open, now);
+    if (isWorthNoting) {
+      open.expires = now.getTime() + open.lasts;
+      await db.query('update sessions set expires_at = $2 where token_hash = $1', [id, new Date(open.expires)]);
     }
     open.caller ??= this.#load(db, id, session.profile_id, session.enterprise_id, now);
     const caller = await open.caller;
-    if (isUsedAgain && caller && caller.role !== GUEST_ROLE)
-      await db.query(
+    if (isWorthNoting && caller && caller.role !== GUEST_ROLE) {
+      const [account] = await db.query<{ enterprise_id: number }>(
         `update records set data = data || jsonb_build_object('last_active', $2::text)
-         where collection = '${userAccount.path}' and id = $1`,
+         where collection = '${userAccount.path}' and id = $1 returning enterprise_id::int as enterprise_id`,
         [caller.userId, now.toISOString()],
       );
+      if (account) this.#written(userAccount.path, account.enterprise_id, true);
+    }
     return caller;
   }
 

@@ -15,12 +15,43 @@ const people = {
   connected: async (_db: unknown, token: string) => ({ profileId: Number(token) }),
 };
 
-test('a client that reads nothing is cut off before much waits for it, and so is one that sends too much', async () => {
+const startHub = async () => {
   const http = createServer();
   const hub = new SocketHub(http, { sessions: people, log: console.error } as unknown as Server, []);
   const { port } = await new Promise<AddressInfo>((listens) =>
     http.listen(0, '127.0.0.1', () => listens(http.address() as AddressInfo)),
   );
+  return { hub, port };
+};
+
+test.each([['websocket'], ['polling']])('events of one moment arrive by %s as they were sent', async (transport) => {
+  const { hub, port } = await startHub();
+  const device = io(`http://127.0.0.1:${port}`, { query: { token: 1 }, transports: [transport] });
+  const heard: unknown[][] = [];
+  device.onAny((...event: unknown[]) => heard.push(event));
+  await eventually(() => expect(hub.connectedProfiles()).toEqual([1]));
+  // A frame's length is written in one, three or nine bytes.
+  const texts = ['Grüße', 'ü'.repeat(100), 'x'.repeat(70_000), ''];
+  for (const [i, text] of texts.entries()) {
+    hub.toProfiles([2, 1, 1], `room ${i}`, { text });
+    hub.toCallers(({ profileId }) => profileId === 1, 'all', { i });
+  }
+  const ended = new Promise((ends) => device.once('disconnect', ends));
+  device.io.reconnection(false);
+  hub.disconnect([1]);
+  await ended;
+  expect(heard).toEqual(
+    texts.flatMap((text, i) => [
+      [`room ${i}`, { text }],
+      ['all', { i }],
+    ]),
+  );
+  expect(hub.connectedProfiles()).toEqual([]);
+  await hub.close();
+});
+
+test('a client that reads nothing is cut off before much waits for it, and so is one that sends too much', async () => {
+  const { hub, port } = await startHub();
   const reader = io(`http://127.0.0.1:${port}`, { query: { token: 1 }, transports: ['websocket'] });
   let heard = 0;
   reader.on('news', () => heard++);

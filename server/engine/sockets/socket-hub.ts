@@ -2,6 +2,7 @@ import type { Server as HttpServer } from 'node:http';
 import { Server as SocketServer, type Socket } from 'socket.io';
 import type { Server } from '../server.ts';
 import { isGuest, type Caller } from '../session/caller.ts';
+import { OutgoingEvents } from './outgoing-events.ts';
 import type { SocketEvent } from './socket-event.ts';
 
 export interface Connection {
@@ -41,16 +42,17 @@ function limitSent(conn: Socket['conn']): void {
   });
 }
 
-const profileRoom = (profileId: number) => `profile:${profileId}`;
 const sessionRoom = (sessionId: string) => `session:${sessionId}`;
 const enterpriseRoom = (enterpriseId: number) => `enterprise:${enterpriseId}`;
 
 /**
- * Sends named events to people. A connection joins only the rooms of its own profile and enterprise: what callers call
+ * Sends named events to people. A connection joins only the rooms of its own session and enterprise: what callers call
  * a room is an event's name, and who receives it is decided when it is sent.
  */
 export class SocketHub {
   readonly #io: SocketServer;
+  readonly #outgoing = new OutgoingEvents();
+  readonly #devices = new Map<number, Set<Socket>>();
 
   constructor(http: HttpServer, server: Server, events: readonly SocketEvent[]) {
     this.#io = new SocketServer(http, { cors: { origin: '*' }, maxHttpBufferSize: LARGEST_MESSAGE });
@@ -74,13 +76,10 @@ export class SocketHub {
       const connection: Connection = {
         memory: new Map(),
         closed: new Promise((resolve) => socket.once('disconnect', resolve)),
-        emit: (event, payload) => void socket.emit(event, payload),
+        emit: (event, payload) => this.#outgoing.send([socket], event, payload),
       };
-      void socket.join([
-        profileRoom(caller.profileId),
-        enterpriseRoom(caller.enterprise.enterprise_id),
-        sessionRoom(caller.sessionId),
-      ]);
+      this.#addDevice(caller.profileId, socket);
+      void socket.join([enterpriseRoom(caller.enterprise.enterprise_id), sessionRoom(caller.sessionId)]);
       const callerNow = () => server.sessions.connected(server.database, tokenOf(socket), new Date());
       // The session may have ended while the connection was made.
       let latest = callerNow();
@@ -103,35 +102,53 @@ export class SocketHub {
     });
   }
 
+  #addDevice(profileId: number, socket: Socket): void {
+    const devices = this.#devices.get(profileId) ?? new Set();
+    this.#devices.set(profileId, devices.add(socket));
+    socket.once('disconnect', () => {
+      devices.delete(socket);
+      if (!devices.size && this.#devices.get(profileId) === devices) this.#devices.delete(profileId);
+    });
+  }
+
+  #devicesOf(profileIds: readonly number[]): Socket[] {
+    return [...new Set(profileIds)].flatMap((id) => [...(this.#devices.get(id) ?? [])]);
+  }
+
   toProfiles(profileIds: readonly number[], event: string, payload: unknown): void {
-    if (profileIds.length) this.#io.to(profileIds.map(profileRoom)).emit(event, payload);
+    this.#outgoing.send(this.#devicesOf(profileIds), event, payload);
   }
 
   connectedProfiles(): number[] {
-    return [...new Set([...this.#io.sockets.sockets.values()].map(({ data }) => (data.caller as Caller).profileId))];
+    return [...this.#devices.keys()];
   }
 
   /** For an audience that is no list of people. Roles are those at the time of connecting. */
   toCallers(isAddressed: (caller: Caller) => boolean, event: string, payload: unknown): void {
-    for (const socket of this.#io.sockets.sockets.values())
-      if (isAddressed(socket.data.caller as Caller)) socket.emit(event, payload);
+    const all = [...this.#io.sockets.sockets.values()];
+    const addressed = all.filter(({ data }) => isAddressed(data.caller as Caller));
+    this.#outgoing.send(addressed, event, payload);
   }
 
-  /** Ends the connections of people whose sessions are over. */
+  /** Ends the connections of people whose sessions are over. What was sent before still reaches them. */
   disconnect(profileIds: readonly number[]): void {
-    for (const id of profileIds) this.#io.in(profileRoom(id)).disconnectSockets(true);
+    this.#outgoing.flush();
+    for (const device of this.#devicesOf(profileIds)) device.disconnect(true);
   }
 
   disconnectEnterprise(enterpriseId: number): void {
+    this.#outgoing.flush();
     this.#io.in(enterpriseRoom(enterpriseId)).disconnectSockets(true);
   }
 
   /** Ends the connections of one session. */
   end(sessionId: string): void {
+    this.#outgoing.flush();
     this.#io.in(sessionRoom(sessionId)).disconnectSockets(true);
   }
 
   async close(): Promise<void> {
+    this.#outgoing.flush();
     await this.#io.close();
   }
 }

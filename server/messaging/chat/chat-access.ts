@@ -54,7 +54,7 @@ const emptyRoom = (name: unknown) =>
 
 /** A group's conversation, and who of these people takes part in it. */
 export async function groupRoomOf(work: Work, groupId: number, profileIds: readonly number[]) {
-  const found = await work.records.get(group, groupId);
+  const found = await work.records.settled.get(group, groupId);
   if (!found || !isActiveGroup(found)) return undefined;
   const members = await activeMembersAmong(work, found, profileIds);
   const room: Room = { ...emptyRoom(groupRoom(groupId)), enterprise: found.enterprise, group_id: found._id };
@@ -108,6 +108,6 @@ export async function checkMayWrite(work: Work, room: Room): Promise<void> {
   if (room.group_id === undefined) {
     if (!(await work.records.get(userProfile, room.user1_id === me ? room.user2_id! : room.user1_id!)))
       throw notFound();
-  } else if (!mayWriteToGroup((await work.records.get(group, room.group_id))!, me))
+  } else if (!mayWriteToGroup((await work.records.settled.get(group, room.group_id))!, me))
     throw ruleBroken(MANAGERS_ONLY, 'Only the managers of the group write here');
 }

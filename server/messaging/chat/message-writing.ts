@@ -137,7 +137,7 @@ const withoutFilePlace = ({ message_file_path, ...message }: ChatMessage): ChatM
 /** What follows a written, edited or deleted message: the conversation's summary, the counts, the announcement. */
 export async function afterMessage(message: ChatMessage, work: Work, before?: ChatMessage): Promise<void> {
   const { records } = work;
-  const room = (await records.get(conversation, message.conversation.conversation_id))!;
+  const room = (await records.hold(conversation, message.conversation.conversation_id))!;
   if (!before) {
     await records.update(conversation, room._id, {
       ...lastMessageOf(message),

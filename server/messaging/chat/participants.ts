@@ -5,8 +5,9 @@ import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 
 /** People as chats show them, with their present names and pictures, by profile id. */
-export async function participantsById({ records }: Work, ids: readonly number[]): Promise<Map<number, Participant>> {
+export async function participantsById(work: Work, ids: readonly number[]): Promise<Map<number, Participant>> {
   if (!ids.length) return new Map();
+  const records = work.records.settled;
   const profiles = await records.find(userProfile, { path: '_id', is: [...new Set(ids)] }, { sort: 'f_name$1' });
   const accounts = await records.find(userAccount, { path: '_id', is: profiles.map(accountIdOf) });
   const accountsById = new Map(accounts.map((account) => [account._id, account]));

@@ -15,7 +15,7 @@ import { enterRoom, groupRoomOf, lockRoom, mayChat, type Room } from './chat-acc
 import { deliveredUpTo, movePositions, readUpTo, unreadIn, type Position } from './read-positions.ts';
 
 /** A message to a large group reaches all its members within a moment: their receipts are stored together. */
-const GATHER_MS = 500;
+const GATHER_MS = 2000;
 
 /** What a person has received and read in a room since it was last stored; 0 for nothing. */
 interface Reached {

@@ -20,7 +20,9 @@ const groupIdOf = (member: GroupMember) => member.group.group_id;
 
 /** The ids of the groups, active or not, in which a person has one of the statuses. */
 export const groupsWithStatus = async (work: Work, profileId: number, ...statuses: MembershipStatus[]) =>
-  (await work.records.find(groupMember, { all: [ofPerson(profileId), withStatus(...statuses)] })).map(groupIdOf);
+  (await work.records.settled.find(groupMember, { all: [ofPerson(profileId), withStatus(...statuses)] })).map(
+    groupIdOf,
+  );
 
 /** The active groups in which a person is an active member. Guests read along in the enterprise's own group. */
 export async function groupIdsOf(work: Work, profileId = work.caller.profileId): Promise<number[]> {
@@ -29,20 +31,22 @@ export async function groupIdsOf(work: Work, profileId = work.caller.profileId):
     profileId === caller.profileId && isGuest(caller)
       ? everyoneGroupOf(caller.enterprise.enterprise_id)
       : { path: '_id', is: await groupsWithStatus(work, profileId, 'is_active') };
-  const groups = await work.records.find(group, { all: [theirs, { path: 'group_status.lookup_name', is: 'ACTIVE' }] });
+  const groups = await work.records.settled.find(group, {
+    all: [theirs, { path: 'group_status.lookup_name', is: 'ACTIVE' }],
+  });
   return groups.map(({ _id }) => _id);
 }
 
 /** The profile ids of the active members of any of the groups, each once. */
 export async function activeMemberIds(work: Work, groupIds: readonly number[]): Promise<number[]> {
-  const members = await work.records.find(groupMember, { all: [ofGroup(groupIds), withStatus('is_active')] });
-  return [...new Set(members.map(({ user_profile }) => user_profile.user_profile_id))];
+  const active = { all: [ofGroup(groupIds), withStatus('is_active')] };
+  return [...(await work.records.idsAt(groupMember, active, 'user_profile.user_profile_id'))];
 }
 
 /** Those of these people who are active members of a group, read through the indexes of its enterprise. */
 export async function activeMembersAmong(
   work: Work,
-  { _id, enterprise }: Group,
+  { _id, enterprise }: Pick<Group, '_id' | 'enterprise'>,
   profileIds: readonly number[],
 ): Promise<ReadonlySet<number>> {
   const among: Condition[] = [
@@ -51,8 +55,7 @@ export async function activeMembersAmong(
     ofPerson(profileIds),
     withStatus('is_active'),
   ];
-  const found = await work.records.findValues<[number]>(groupMember, { all: among }, ['user_profile.user_profile_id']);
-  return new Set(found.map(([id]) => id));
+  return new Set(await work.records.settled.idsAt(groupMember, { all: among }, 'user_profile.user_profile_id'));
 }
 
 export async function managesGroup(work: Work, groupId: number, profileId = work.caller.profileId): Promise<boolean> {

@@ -25,8 +25,9 @@ const byId = <T extends { _id: number }>(records: readonly T[]) => new Map(recor
 
 /** People as they are now, by their profile ids. */
 export async function postPeople(work: Work, ids: readonly (number | undefined)[]): Promise<Map<number, PostPerson>> {
-  const profiles = await work.records.find(userProfile, withIds(ids));
-  const accounts = byId(await work.records.find(userAccount, withIds(profiles.map(accountIdOf))));
+  const records = work.records.settled;
+  const profiles = await records.find(userProfile, withIds(ids));
+  const accounts = byId(await records.find(userAccount, withIds(profiles.map(accountIdOf))));
   return byId(
     profiles.map((profile) => {
       const account = accounts.get(accountIdOf(profile));

@@ -3,13 +3,13 @@ import { postRoomOf, type CommentAction, type PostNews } from '../../../domain/s
 import { groupIdOf, isLive, post, type Post } from '../../../domain/social/posts/post.ts';
 import { isGuest, isPlatform, type Caller } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { ofGroup, ofPerson, withStatus } from '../groups/memberships.ts';
-import { groupMember } from '../../../domain/social/groups/group-member.ts';
+import { activeMembersAmong } from '../groups/memberships.ts';
 
 /** Tells those who read the groups now, after the commit. Nobody can join a room, or send on one. */
 async function announceIn(work: Work, groupIds: readonly number[], owner: number, news: PostNews): Promise<void> {
   if (!groupIds.length) return;
-  const groups = await work.records.find(group, {
+  const { records, server } = work;
+  const groups = await records.settled.find(group, {
     all: [
       { path: '_id', is: groupIds },
       { path: 'enterprise.enterprise_id', is: owner },
@@ -17,19 +17,16 @@ async function announceIn(work: Work, groupIds: readonly number[], owner: number
     ],
   });
   // Only who is connected can be told, so a large group costs no more than its open windows.
-  const listening = ofPerson(work.server.sockets.connectedProfiles());
-  const members = await work.records.find(groupMember, {
-    all: [ofGroup(groupIds), withStatus('is_active'), listening],
-  });
-  const byGroup = Map.groupBy(members, (member) => member.group.group_id);
-  for (const { _id, is_everyone } of groups) {
-    const ids = new Set(byGroup.get(_id)?.map(({ user_profile }) => user_profile.user_profile_id));
+  const listening = server.sockets.connectedProfiles();
+  for (const one of groups) {
+    const { _id, is_everyone } = one;
+    const ids = await activeMembersAmong(work, one, listening);
     const reads = (caller: Caller) =>
       ids.has(caller.profileId) ||
       isPlatform(caller) ||
       (is_everyone === true && isGuest(caller) && caller.enterprise.enterprise_id === owner);
     const room = postRoomOf(_id);
-    work.afterCommit(() => work.server.sockets.toCallers(reads, room, { ...news, room }));
+    work.afterCommit(() => server.sockets.toCallers(reads, room, { ...news, room }));
   }
 }
 
