@@ -269,7 +269,8 @@ export class Server {
     // What only reads in the middle of a transaction joins it, and can't know what that has written.
     const isJoining = tx === this.database && isInTransaction();
     const own = tx === this.database ? undefined : new OwnChanges();
-    const records = new Records(tx, now, author, written, isJoining ? undefined : this.#reads, own);
-    return { caller, now, tx, server: this, records, afterCommit, afterRefusal };
+    const watched = own?.watch(tx) ?? tx;
+    const records = new Records(watched, now, author, written, isJoining ? undefined : this.#reads, own);
+    return { caller, now, tx: watched, server: this, records, afterCommit, afterRefusal };
   }
 }

@@ -1,4 +1,5 @@
 import type { AnyCore } from '../../../domain/records/record-core.ts';
+import type { Queryable } from '../database/database.ts';
 
 const keyOf = ({ path }: AnyCore, id: number) => `${path}/${id}`;
 
@@ -7,6 +8,16 @@ export class OwnChanges {
   readonly #records = new Map<string, string>();
   readonly #collections = new Set<string>();
   #keeps = true;
+
+  /** The transaction as its work should use it: what is undone on the way is no longer known. */
+  watch(tx: Queryable): Queryable {
+    return {
+      query: (sql, values) => {
+        if (sql.startsWith('rollback to')) this.#records.clear();
+        return tx.query(sql, values);
+      },
+    };
+  }
 
   /** The record as JSON, if it is known to be current. */
   get(core: AnyCore, id: number): string | undefined {

@@ -51,6 +51,13 @@ test('reads follow each write, and a transaction sees its own', async () => {
   expect(await outside()).toMatchObject({ trips: 2 });
   await write(({ records }) => records.update(boat, 1, { name: 'Yawl' }));
   expect(await outside()).toMatchObject({ names: ['Yawl', 'Skiff'], first: 'Yawl' });
+  await write(async ({ records, tx }) => {
+    await tx.query('savepoint part');
+    await records.update(boat, 1, { name: 'Ketch' });
+    expect((await records.get(boat, 1))?.name).toBe('Ketch');
+    await tx.query('rollback to savepoint part');
+    expect((await records.hold(boat, 1))?.name).toBe('Yawl');
+  });
   const undone = write(async (work) => {
     await work.records.remove(boat, 1);
     await outside();
