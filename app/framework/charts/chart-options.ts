@@ -31,11 +31,12 @@ export const colorOf = (type: ChartType, { color }: Figure, place: number): stri
  * lines of text leave some out.
  */
 function barNames(figures: readonly Figure[]) {
-  const width = Math.min(LONGEST_NAME, Math.max(...figures.map(({ label }) => label.length), 0) * LETTER);
+  // Short names can consist of wide letters only.
+  const width = Math.min(LONGEST_NAME, (Math.max(...figures.map(({ label }) => label.length), 0) + 1) * LETTER);
   const upTo = (room: number) => ({ maxWidth: SIDES + Math.ceil(figures.length * room) });
   const names = (rotate: number, interval: number | 'auto', room: number) => ({
     grid: { bottom: room },
-    xAxis: { axisLabel: { rotate, interval, width: rotate ? room - 10 : width } },
+    xAxis: { axisLabel: { rotate, interval, width: rotate ? room - 10 : LONGEST_NAME } },
   });
   const upright = Math.min(width, 80) + 10;
   return [

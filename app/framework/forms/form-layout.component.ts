@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { Screen } from '../../core/screen.ts';
 import { FieldTexts } from '../views/field-texts.ts';
 import { EmbeddedPartComponent } from './embedded-part.component.ts';
 import { FormFieldComponent } from './form-field.component.ts';
@@ -7,8 +8,8 @@ import type { FormField } from './form-field.ts';
 import type { FormStore } from './form-store.ts';
 import { type Layout, type LayoutRun, runsOf } from './layout.ts';
 
-/** Values of more letters take the whole width of a phone. */
-const SHORT = 22;
+/** Values of more letters take the whole width, on a phone and in a wider window. */
+const [LONG_ON_PHONE, LONG] = [22, 44];
 
 const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'flags']);
 
@@ -75,6 +76,8 @@ export class FormLayoutComponent<T> {
   /** Below here the record's type plays no part. */
   protected readonly store = computed(() => this.form() as unknown as FormStore);
   readonly #texts = inject(FieldTexts);
+  readonly #translate = inject(TranslateService);
+  readonly #isPhone = inject(Screen).phoneWindow;
   protected readonly isRead = computed(() => this.store().place().mode === 'view');
   protected readonly runs = computed(() => runsOf(this.layout() as unknown as Layout));
 
@@ -90,7 +93,10 @@ export class FormLayoutComponent<T> {
   }
   protected isWide(field: FormField): boolean {
     const { wide, control } = field;
-    if (this.isRead() && control === 'shown') return this.#texts.of(field, this.store()).text.length > SHORT;
+    if (this.isRead() && control === 'shown') {
+      const { text, isKey } = this.#texts.of(field, this.store());
+      return (isKey ? String(this.#translate.instant(text)) : text).length > (this.#isPhone() ? LONG_ON_PHONE : LONG);
+    }
     return wide ?? WIDE.has(control);
   }
 }

@@ -60,7 +60,7 @@ import type { ListRow } from '../table/list-row.ts';
     }
     .badge {
       display: inline-block;
-      margin-top: 4px;
+      margin: 4px 0 0 4px;
     }
   `,
 })
