@@ -143,6 +143,7 @@ async function prepareOccasions(admin: Visitor, everyone: number) {
         group: [{ group_id: everyone }],
         privacy_type: code('PUBLIC'),
         event_location_type: code('EXTERNAL'),
+        address: { venue: 'Stadium', address_line1: '1 Ring Road', city: 'Pune', country: code('INDIA') },
         start_datetime: inDays(1),
         registration_close_datetime: inDays(1),
         duration: 90,

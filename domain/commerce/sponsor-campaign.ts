@@ -1,6 +1,6 @@
 import { future, past } from '../records/criteria.ts';
 import { amount, date, flag, group, lines, lookup, number, object, reference, text } from '../records/fields.ts';
-import { endsAfter } from '../records/period-rules.ts';
+import { END_NOT_AFTER_START, endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
 import type { Condition, Rule } from '../records/rules.ts';
 import type { LookupRef, StoredRecord, TenantRecord } from '../records/references.ts';
@@ -53,8 +53,6 @@ export interface SponsorCampaign extends TenantRecord {
   campaign_display_name?: string;
   sponsor_campaign_configured?: boolean;
 }
-
-export const ENDS_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_START_LESSTHAN_START';
 
 const onePrimary: Rule<SponsorCampaign> = ({ banner_details = [] }) =>
   banner_details.filter((one) => one.default).length > 1
@@ -112,7 +110,7 @@ export const sponsorCampaign = core<SponsorCampaign>({
     banner_details: lines<CampaignBanner>({
       max: 100,
       unique: ['banner_id'],
-      rules: [endsAfter('start_date', 'end_date', { or: 'sameDay', text: ENDS_BEFORE_START })],
+      rules: [endsAfter('start_date', 'end_date', { or: 'sameDay', text: END_NOT_AFTER_START })],
       fields: {
         banner_id: reference('sponsorbanners', {
           flat: true,

@@ -10,7 +10,7 @@ interface Ends {
 }
 
 const DAY = 86_400_000;
-const AFTER = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_START_LESSTHAN_START';
+export const END_NOT_AFTER_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_START_LESSTHAN_START';
 export const END_BEFORE_START = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_DATE_GREATER_START';
 
 /** The rule that the end comes after the start, for a core's `rules` and those of `lines()`. An open end is fine. */
@@ -23,5 +23,5 @@ export const endsAfter =
       return or === 'sameDay' ? Math.floor(time / DAY) : time;
     }) as [number, number];
     const isWrong = or ? to < from : to <= from;
-    return isWrong ? { text: text ?? (or ? END_BEFORE_START : AFTER), field: end } : undefined;
+    return isWrong ? { text: text ?? (or ? END_BEFORE_START : END_NOT_AFTER_START), field: end } : undefined;
   };

@@ -21,12 +21,14 @@ const groupOf = (name: string) => [{ group_id: groups.find(({ group_name }) => g
 
 const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
 const inHours = (hours: number) => new Date(Math.floor(Date.now() / 60_000) * 60_000 + hours * 3_600_000).toISOString();
+const address = { venue: 'Harbour Grill', address_line1: '2 Quay Street', city: 'Kochi', country: code('INDIA') };
 const body = (more: object = {}) => ({
   event_name: 'Team dinner',
   organizer: person('Clara'),
   group: groupOf('All'),
   privacy_type: code('PUBLIC'),
   event_location_type: code('EXTERNAL'),
+  address,
   start_datetime: inHours(24),
   registration_close_datetime: inHours(24),
   duration: 90,
@@ -175,6 +177,7 @@ it('makes a series with its invitations, and refuses what does not fit', async (
     [{ period: code('DAILY'), repeat_until: inHours(24 * 100) }, '2032'],
     [{ registration_close_datetime: inHours(26) }, 400],
     [{ registration_fee: '-5' }, 400],
+    [{ address: { ...address, city: '' } }, 400],
     [{ organizer: person('Maya') }, 403],
   ];
   for (const [more, wanted] of refused)
@@ -185,7 +188,7 @@ it('takes an event from its start through an extension to its cancellation', asy
   const made = await make({
     start_datetime: inHours(-1),
     registration_close_datetime: inHours(-1),
-    address: { city: 'Mysuru' },
+    address: { ...address, city: 'Mysuru' },
     invitesObj: [person('Maya')],
   });
   expect([await request(arjun, made), await act(maya, made, 'checkin')]).toEqual(['NOT_POSSIBLE', 'NOT_POSSIBLE']);
@@ -197,7 +200,7 @@ it('takes an event from its start through an extension to its cancellation', asy
   const picture = maya.form(['eventsData', {}], ['eventImage', 'a.png', 'x']);
   expect(outcome(await maya.ask('PUT', `events/${made._id}`, picture))).toBe('NOT_POSSIBLE');
   const edited = await owner.put<Event>(`events/${made._id}`, {
-    address: { city: 'Pune' },
+    address: { ...address, city: 'Pune' },
     organizer: person('Maya'),
     is_canceled: true,
     registration_fee: '1,250.00',

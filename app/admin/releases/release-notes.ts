@@ -1,13 +1,6 @@
 import { releaseNote } from '../../../domain/admin/releases/release-note.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 
-const form = {
-  rules: [
-    ({ values }: { values: { release_note?: string | null } }) =>
-      values.release_note ? undefined : 'RELEASES.NOTE_MISSING',
-  ],
-};
-
 /** The forms; the list is a page of its own. */
 export const releaseNotes = kind(releaseNote, {
   title: 'COMMON_PAGE_TITLES.RELEASE_NOTES',
@@ -17,11 +10,9 @@ export const releaseNotes = kind(releaseNote, {
     release_number: { label: 'COMMON_FIELDS.RELEASE_VERSION' },
     release_note: {
       label: 'RELEASES.NOTE',
-      // The form's rule words what is missing.
-      required: false,
       inputs: { height: '15rem', placeholder: 'Enter text here...', without: ['link'] },
     },
   },
-  create: { ...form, track: 'TUTORIALS_CREATE' },
-  edit: { ...form, title: ({ release_number }) => release_number },
+  create: { track: 'TUTORIALS_CREATE' },
+  edit: { title: ({ release_number }) => release_number },
 });

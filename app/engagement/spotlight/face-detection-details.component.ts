@@ -5,11 +5,11 @@ import { Router } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { trackViewNamesEnum } from '../../../domain/constants/track-views.ts';
-import {
-  ANOTHER_SPOTLIGHT,
-  type ScreenButton,
-  type SpotlightScreen,
-  type SpotlightScreens,
+import { ANOTHER_SPOTLIGHT } from '../../../domain/facilities/spotlights/spotlight-configuration.ts';
+import type {
+  ScreenButton,
+  SpotlightScreen,
+  SpotlightScreens,
 } from '../../../domain/facilities/spotlights/spotlight-screens.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { stored } from '../../core/local-storage.ts';

@@ -79,20 +79,18 @@ export const windowFields: KindLayout<Event> = {
 };
 
 const always = { locked: isUnderWay, when: (context: Context) => !online(context) };
-const needed = { ...always, required: elsewhere };
 
 export const venueFields: KindLayout<Event> = {
   'address.venue': {
     label: 'COMMON_ADDRESS_BLOCK.VENUE',
-    required: true,
     when: (context) => (context.mode === 'view' ? !online(context) : elsewhere(context)),
   },
   ...addressFields<Event>('address', {
     fields: {
-      'address.address_line1': needed,
+      'address.address_line1': always,
       'address.address_line2': always,
-      'address.city': needed,
-      'address.country': needed,
+      'address.city': always,
+      'address.country': always,
       'address.state': always,
       'address.ZIP': always,
     },

@@ -5,7 +5,6 @@ import type {
   FacilitySpotlightConfiguration,
   SpotlightBlock,
 } from '../../../domain/facilities/spotlights/spotlight-configuration.ts';
-import { ANOTHER_SPOTLIGHT } from '../../../domain/facilities/spotlights/spotlight-screens.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { languageField } from '../../framework/lines/language-field.ts';
@@ -16,9 +15,6 @@ type Translating = FormContext<ConfigurationTranslation>;
 /** The configuration as it is being filled in, seen from one of its lines. */
 const configurationOf = <Line>({ parent }: FormContext<Line>) =>
   (parent ?? {}) as Partial<FacilitySpotlightConfiguration>;
-
-/** Screens leave out a button that leads nowhere; only the one that ends the walk needs no target. */
-const needsTarget = ({ values }: FormContext<SpotlightBlock>) => values.html_content !== ANOTHER_SPOTLIGHT;
 
 export const blockTable = lineTable<SpotlightBlock, FacilitySpotlightConfiguration>({
   label: 'FACILITY_SPOTLIGHT_CONFIGURATIONS.CUSTOM_SCREEN_STATIC_CONTENT',
@@ -39,14 +35,12 @@ export const blockTable = lineTable<SpotlightBlock, FacilitySpotlightConfigurati
     },
     'link_to_screen.screen_type': {
       label: 'FACILITIES.SCREEN_TYPE',
-      required: needsTarget,
       fixed: ['edit'],
       clears: ['link_to_screen.object_id', 'link_to_screen.object_name'],
       changed: ({ chosen }) => ({ screen_type_name: chosen('link_to_screen.screen_type')?.NAME }),
     },
     'link_to_screen.object_id': {
       label: 'FACILITY_SPOTLIGHT_CONFIGURATIONS.TARGET',
-      required: needsTarget,
       control: 'select',
       dependsOn: ['link_to_screen.screen_type'],
       options(context) {

@@ -8,6 +8,7 @@ import {
   withLastClosed,
   type WorkInfraElement,
 } from '../../../domain/work/projects/infra-element.ts';
+import { END_NOT_AFTER_START } from '../../../domain/records/period-rules.ts';
 import { dayOrderFault, type EffectiveLine } from '../../../domain/work/projects/periods.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
@@ -16,7 +17,6 @@ import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { lastChangeFields } from './work-fields.ts';
 
 const EXISTS = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
-const START_AFTER_END = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_END_START_LESSTHAN_START';
 const PERIOD = ['effective_start_date', 'effective_end_date'] as const;
 
 const today = () => inject(DatesService).today();
@@ -36,7 +36,7 @@ function period<L extends EffectiveLine>(pattern?: string) {
     },
   });
   return {
-    effective_start_date: day('COMMON_FIELDS.START_DATE', 'start', START_AFTER_END) as KindField<L>,
+    effective_start_date: day('COMMON_FIELDS.START_DATE', 'start', END_NOT_AFTER_START) as KindField<L>,
     effective_end_date: day('COMMON_FIELDS.END_DATE', 'end') as KindField<L>,
   };
 }

@@ -61,11 +61,7 @@ export const addressLines = lineTable<WorkResourceAddress, WorkResource>({
       number: 'mobile_number',
       fields: {
         mobile_country_code: onceStored,
-        mobile_number: {
-          ...onceStored,
-          label: 'WORK_EMPLOYEE.MOBILE_NUMBER',
-          required: ({ values }) => !!values.mobile_country_code,
-        },
+        mobile_number: { ...onceStored, label: 'WORK_EMPLOYEE.MOBILE_NUMBER' },
       },
     }) as LineFields<WorkResourceAddress>),
     phone_number: { label: 'COMMON_FIELDS.PHONE_NUMBER', ...onceStored },

@@ -2,7 +2,9 @@ import { statusRules } from '../../records/action-rules.ts';
 import { group, list, lookup, number, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
+import { NOT_VALID } from '../../records/rules.ts';
 import { facilityTypeReference, type FacilityTypeRef } from './facility-type.ts';
+import { isLatLng } from './floor-files.ts';
 
 /** A Bluetooth beacon that an enterprise has placed at a facility. */
 export interface Beacon extends TenantRecord {
@@ -21,6 +23,7 @@ export interface Beacon extends TenantRecord {
 
 export const storedCoordinate = (typed: string): string => typed.replace('+', '%2B');
 export const typedCoordinate = (stored: string): string => stored.replace('%2B', '+');
+const numberOf = (stored: unknown) => (typeof stored === 'string' && stored ? Number(typedCoordinate(stored)) : NaN);
 
 export const beacon = core<Beacon>({
   path: 'beacons',
@@ -47,5 +50,9 @@ export const beacon = core<Beacon>({
     reason_activate: lookup('REASONS_PLACE_ACTIVATE'),
     reason_inactivate: lookup('REASONS_PLACE_INACTIVATE'),
   },
+  rules: [
+    ({ facility: { geo_coordinates: point } = {} }) =>
+      !point || isLatLng(point.map(numberOf)) ? undefined : { text: NOT_VALID, field: 'facility.geo_coordinates' },
+  ],
   indexed: ['beacon_name', 'facility.facility_id', 'status.lookup_name'],
 });

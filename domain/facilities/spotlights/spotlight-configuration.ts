@@ -66,6 +66,11 @@ export interface FacilitySpotlightConfiguration extends TenantRecord {
 }
 export type ListedScreen = Pick<FacilitySpotlight, '_id' | 'screen_display_name' | 'title'>;
 
+/** The label of a button that leaves the walk. It is recognised by this text, so only its `block_name` is translated. */
+export const ANOTHER_SPOTLIGHT = 'Another Spotlight';
+/** Screens leave out a button that leads nowhere; only the one that ends the walk needs no target. */
+const needsTarget = ({ html_content }: Partial<SpotlightBlock>) => html_content !== ANOTHER_SPOTLIGHT;
+
 export const NO_QUESTION = 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_QUESTION';
 export const INCOMPLETE_ANSWER = 'COMMON_VALIDATION_MESSAGES.VALID_FILL_ANSWER_FIELD';
 
@@ -144,8 +149,8 @@ export const spotlightConfiguration = core<FacilitySpotlightConfiguration>({
         position: lookup('MENU_DRAWER_POSITIONS'),
         position_type_name: text({ max: 120 }),
         screen_type_name: text({ max: 120 }),
-        'link_to_screen.screen_type': lookup('SCREEN_TYPES'),
-        'link_to_screen.object_id': text({ max: 20 }),
+        'link_to_screen.screen_type': lookup('SCREEN_TYPES', { required: needsTarget }),
+        'link_to_screen.object_id': text({ max: 20, required: needsTarget }),
         'link_to_screen.object_name': text({ max: 200 }),
       },
     }),

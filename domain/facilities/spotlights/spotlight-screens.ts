@@ -1,5 +1,6 @@
 import { paragraphsOf } from '../sites/floors-data.ts';
 import {
+  ANOTHER_SPOTLIGHT,
   leadsToScreen,
   type FacilitySpotlightConfiguration,
   type LinkToScreen,
@@ -7,9 +8,6 @@ import {
   type SpotlightBlock,
 } from './spotlight-configuration.ts';
 import type { FacilitySpotlight } from './spotlight.ts';
-
-/** The label of a button that leaves the walk. It is recognised by this text, so only its `block_name` is translated. */
-export const ANOTHER_SPOTLIGHT = 'Another Spotlight';
 
 export interface ScreenButton extends Pick<SpotlightBlock, 'block_id' | 'block_name' | 'html_content' | 'position'> {
   /** Leads to another entry of the file, or to a page of the app. */

@@ -1,9 +1,10 @@
 import { date, digits, flag, lines, lookup, text } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { LINE_STAMPS } from '../workforce/dated-lines.ts';
 import { type WorkResourceRef, workResourceRef } from '../workforce/work-resource.ts';
-import { closingDay, dayOrderFault, type EffectiveLine, isOpen } from './periods.ts';
+import { closingDay, type EffectiveLine, isOpen } from './periods.ts';
 
 export interface InfraRamDetail extends EffectiveLine {
   ram1_gb: string;
@@ -63,7 +64,7 @@ const period = {
 };
 const dated = {
   owned: LINE_STAMPS,
-  rules: [(line: EffectiveLine) => dayOrderFault(line.effective_start_date, line.effective_end_date)],
+  rules: [endsAfter<EffectiveLine>('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
 } as const;
 /** What is closed is history. */
 const history = { ...dated, canEdit: isOpen, canRemove: isOpen };

@@ -222,7 +222,10 @@ export const workResource = core<WorkResource>({
         'state.state_id': number(),
         'state.state_name': text({ max: 120 }),
         mobile_country_code: lookup('COUNTRY_CODES'),
-        mobile_number: digits({ max: 15 }),
+        mobile_number: digits({
+          max: 15,
+          required: ({ mobile_country_code }: Partial<WorkResourceAddress>) => !!mobile_country_code,
+        }),
         email: text({ max: 200, format: 'email' }),
         phone_number: digits({ max: 15 }),
         ...period,

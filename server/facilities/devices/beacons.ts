@@ -1,13 +1,9 @@
-import { beacon, typedCoordinate } from '../../../domain/facilities/sites/beacon.ts';
+import { beacon } from '../../../domain/facilities/sites/beacon.ts';
 import { facility } from '../../../domain/facilities/sites/facility.ts';
-import { isLatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
-import { notValid } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { seed } from '../../engine/seeds/seed.ts';
 import { WITH_BEACON } from '../sites/campus/campus-stories.ts';
-
-const numberOf = (stored: unknown) => (typeof stored === 'string' && stored ? Number(typedCoordinate(stored)) : NaN);
 
 const SAMPLE_TYPES: Readonly<Record<string, string>> = {
   'Lobby kiosk': 'KIOSK',
@@ -25,8 +21,6 @@ export default [
       fields: ['beacon_name'],
     },
     async beforeWrite({ draft, work, before }) {
-      const point = draft.facility?.geo_coordinates;
-      if (point && !isLatLng(point.map(numberOf))) throw notValid('facility.geo_coordinates');
       draft.status ||= before?.status ?? (await lookupRef(work, 'ENTERPRISE_STATUSES', 'ACTIVE'));
     },
   }),

@@ -2,12 +2,12 @@ import { LANGUAGES } from '../../../domain/admin/config/languages.ts';
 import { completedBlocks, nextNumber } from '../../../domain/facilities/sites/facility-content.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import {
+  ANOTHER_SPOTLIGHT,
   completedBlock,
   spotlightConfiguration,
   translationsFor,
   type ConfigurationTranslation,
 } from '../../../domain/facilities/spotlights/spotlight-configuration.ts';
-import { ANOTHER_SPOTLIGHT } from '../../../domain/facilities/spotlights/spotlight-screens.ts';
 import {
   imagesOf,
   spotlight,

@@ -75,7 +75,8 @@ it('refuses what would make a broken screen', async () => {
   expect(await add('Which?', [answer(2, screen), blank])).toBe(400);
   expect(await add('Which?', [answer(1, elsewhere)])).toBe(400);
   expect(await add('', [], [block(1, 'On', elsewhere)])).toBe(400);
-  expect(await add('', [], [block(1, 'On'), { ...block(2, 'Back'), display_sequence: '9' }])).toBe(409);
+  expect(await add('', [], [block(1, 'On')])).toBe(400);
+  expect(await add('', [], [block(1, 'On', screen), { ...block(2, 'Back', screen), display_sequence: '9' }])).toBe(409);
   expect(await add('', [blank])).toBeLessThan(300);
   expect(await add('', [])).toBe(409);
 });
