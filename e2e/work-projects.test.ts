@@ -120,6 +120,7 @@ test('a device takes one new status per save, which closes the last one', async 
   await fill(page, { 'End date': '01-Jan-2020' });
   await page.getByLabel('Notes').click();
   await page.getByText("The end can't be before the start.").first().waitFor();
+  await page.getByRole('textbox', { name: 'End date' }).and(page.locator('[aria-invalid=true]')).waitFor();
   await fill(page, { 'End date': '' });
   await confirm(page, 'Add');
   await expect.poll(() => rowOf(page, 'In stock').innerText()).toMatch(/(\d\d-\w{3}-\d{4}\s+){2}/);

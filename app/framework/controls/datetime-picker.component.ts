@@ -31,6 +31,7 @@ const HALF_HOURS = Array.from({ length: 48 }, (_, i) => showDate(new Date(i * 30
     .pair {
       display: grid;
       grid-template-columns: minmax(0, 3fr) minmax(96px, 2fr);
+      align-items: start;
       gap: 8px;
     }
   `,
@@ -93,9 +94,11 @@ export class DatetimePickerComponent extends DateControl {
   override isValid(): boolean {
     return this.dayField().isValid() && super.isValid();
   }
-  override clearMessage(): void {
-    this.dayField().clearMessage();
-    super.clearMessage();
+  /** What is wrong with the moment stands at its day, which gets the focus. Only a time that is missing stands below. */
+  override showMessage(message: FieldMessage | undefined): void {
+    const isTime = !this.control.value;
+    this.dayField().showMessage(isTime ? undefined : message);
+    super.showMessage(isTime ? message : undefined);
   }
   override clearSelectInput(): void {
     this.dayField().clearSelectInput();

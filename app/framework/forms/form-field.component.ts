@@ -1,4 +1,5 @@
 import {
+  afterRenderEffect,
   Component,
   computed,
   effect,
@@ -116,6 +117,9 @@ export class FormFieldComponent {
     const text = form.follow(check);
     return text ? { text } : form.faults(form.values()).find(({ field }) => field === name);
   });
+  /** The control shows it in its own frame, unless it is locked or comes later. */
+  readonly #standsIn = computed(() => (this.state.locked() ? undefined : this.control()));
+  protected readonly faultBelow = computed(() => (this.#standsIn()?.showMessage ? undefined : this.standingFault()));
   /** What was wrong, until the value changes. */
   protected readonly told = linkedSignal<unknown, FieldMessage | undefined>({
     source: this.state.value,
@@ -154,6 +158,13 @@ export class FormFieldComponent {
       };
       onCleanup(untracked(() => form.register(name, member)));
     });
+    // A value that has come from elsewhere clears the control's message when it is rendered.
+    afterRenderEffect((onCleanup) => {
+      const [fault, control] = [this.standingFault(), this.#standsIn()];
+      if (!fault || !control?.showMessage) return;
+      untracked(() => control.showMessage!(fault, ''));
+      onCleanup(() => untracked(() => control.clearMessage?.()));
+    });
   }
 
   protected bound(value: unknown): number | undefined {
@@ -185,9 +196,12 @@ export class FormFieldComponent {
     if (!this.state.visible()) return true;
     const control = this.#control();
     if (this.lazy.failed() || control?.isValid() === false) return false;
+    // Validation has cleared the control's message.
+    const standing = this.standingFault();
+    if (standing) this.#standsIn()?.showMessage?.(standing, '');
     const fault = this.form().follow(this.field().check);
     if (!fault) return true;
-    if (this.standingFault()) return false;
+    if (standing) return false;
     if (!this.#tell({ text: fault })) this.form().error.set(fault);
     return false;
   }

@@ -20,6 +20,7 @@ export interface Checked {
   focus?(): void;
   /** Shows a message of the form's; `at` is the path below the field that it is about, if any. False when it can't. */
   showMessage?(message: FieldMessage, at: string): boolean | void;
+  clearMessage?(): void;
 }
 
 /** A field, part or block, as its form knows it. */

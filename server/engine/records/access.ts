@@ -16,12 +16,7 @@ import { enterpriseIdOf } from './records.ts';
 const homeOf = (work: Work) => work.caller.enterprise.enterprise_id;
 
 /** Whether the caller has a right of the collection's page in an enterprise. */
-export const hasRight = async (
-  collection: AnyCollection,
-  work: Work,
-  right: RightsField,
-  enterpriseId = homeOf(work),
-) =>
+const hasRight = async (collection: AnyCollection, work: Work, right: RightsField, enterpriseId = homeOf(work)) =>
   collection.core.page !== undefined &&
   (await work.server.rights.can(work.caller, collection.core.page, right, enterpriseId));
 

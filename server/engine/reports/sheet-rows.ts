@@ -11,7 +11,7 @@ export interface Sheet {
 export const loadExcel = async () => (await import('exceljs')).default;
 
 /** What a cell shows: formulas give their result, formatted texts and links their text. */
-export function plainValue(value: unknown): Cell {
+function plainValue(value: unknown): Cell {
   if (value === null || value === undefined) return undefined;
   if (typeof value === 'string') return value.trim() || undefined;
   if (typeof value !== 'object' || value instanceof Date) return value as Cell;
