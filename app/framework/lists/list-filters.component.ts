@@ -16,7 +16,7 @@ const DEBOUNCE_MS = 250;
   selector: 'app-list-filters',
   imports: [FormLayoutComponent, MatButtonModule, TranslatePipe],
   template: `
-    <form role="search" novalidate (submit)="submit($event)">
+    <form role="search" novalidate [attr.aria-label]="'PAGE_HEADER.FILTERS' | translate" (submit)="submit($event)">
       <app-form-layout [layout]="layout()" [form]="form" />
       @if (filters().submit; as label) {
         <div>

@@ -23,6 +23,7 @@ const FRESH = `?aa=${Date.now()}`;
       display: block;
       width: 40px;
       aspect-ratio: 1;
+      container-type: inline-size;
     }
     img {
       display: block;
@@ -38,6 +39,8 @@ const FRESH = `?aa=${Date.now()}`;
       aspect-ratio: 1;
       border-radius: 50%;
       color: #fff;
+      /* Large letters still fit their circle. */
+      font-size: min(1em, 45cqi);
       font-weight: 600;
     }
   `,

@@ -22,7 +22,7 @@ import { SignedInPerson } from './signed-in-person.ts';
       overflow: hidden;
       border-radius: 50%;
       background: color-mix(in srgb, currentcolor 16%, transparent);
-      font-size: 0.8125rem;
+      font-size: min(0.8125rem, 15px);
       font-weight: 600;
     }
     /* Drawn, not text: the initials would otherwise count as part of the button's visible label. */
