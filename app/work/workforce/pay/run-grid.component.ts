@@ -3,8 +3,9 @@ import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe } from '@ngx-translate/core';
 import { sumOf } from '../../../../domain/records/amounts.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
+import { readNumber, shownNumber } from '../../../../domain/records/written-number.ts';
 import { readAdjustment, type RunKind, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { amountText } from '../../../core/amounts.ts';
+import { amountSample, amountText } from '../../../core/amounts.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { type ColumnGetter, ColumnHeader } from '../../../framework/columns/column-header.ts';
 import { InputComponent } from '../../../framework/controls/input.component.ts';
@@ -175,14 +176,20 @@ export class RunGridComponent extends BoundControl {
     const { run } = this.grid();
     const figures = Object.entries(texts).map(([field, text]) => [
       field,
-      readAdjustment(run, text) ?? valueAt(row, field),
+      this.#read(field, text) ?? valueAt(row, field),
     ]);
     return run.totalled({ ...row, ...Object.fromEntries(figures) });
   }
 
   #isFaulty(row: RunRow, field: string): boolean {
     const text = this.#typed().get(keyOf(row))?.[field]?.trim();
-    return !!text && readAdjustment(this.grid().run, text) === undefined;
+    return !!text && this.#read(field, text) === undefined;
+  }
+
+  /** Money is read by the person's amount format, else as any other that leaves no doubt. */
+  #read(field: string, text: string): number | undefined {
+    const { run, isMoney } = this.grid();
+    return readAdjustment(run, isMoney(field) ? (readNumber(text, amountSample()) ?? readNumber(text) ?? '') : text);
   }
 
   #text(row: RunRow, field: string): string {
@@ -190,9 +197,13 @@ export class RunGridComponent extends BoundControl {
     const value = valueAt(row, field);
     if (this.editable() && field === run.choice.field) return String(valueAt(value, 'lookup_id') ?? '');
     if (this.editable() && field in run.adjustments)
-      return this.#typed().get(keyOf(row))?.[field] ?? String(value ?? 0);
+      return this.#typed().get(keyOf(row))?.[field] ?? this.#entered(field, String(value ?? 0));
     if (typeof value === 'number') return this.#figure(field, value);
     return this.#texts.ofValue(value, field.endsWith('_date') ? 'date' : undefined).text;
+  }
+
+  #entered(field: string, figure: string): string {
+    return this.grid().isMoney(field) ? shownNumber(figure, amountSample()) : figure;
   }
 
   #figure(field: string, value: number): string {

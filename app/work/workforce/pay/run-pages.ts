@@ -13,6 +13,7 @@ import {
   type RunRow,
   type RunStatusEntry,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
+import { amountText } from '../../../core/amounts.ts';
 import type { Question } from '../../../core/dialogs/confirm-dialog.component.ts';
 import { LocalStorageUtils } from '../../../core/local-storage.ts';
 import { Spreadsheets } from '../../../core/records/spreadsheets.ts';
@@ -55,12 +56,16 @@ const statusText = ({ statuses }: Partial<PayRun>) =>
 
 const MOST_NAMES = 20;
 
+/** Of a remark: an amount, or else hours. */
+const figureIn = (text: string, figure: number) =>
+  text === 'WORK_PAY_RUNS.NO_NET_PAY' ? amountText(figure) : figure.toLocaleString();
+
 /** What the run's approvers should know: a text key each, and whom it is about. */
 const remarksIn = (run: RunKind, record: object): { text: string; names: string }[] =>
   remarksOn(run, (valueAt(record, run.rows) ?? []) as RunRow[]).map(({ text, about }) => {
     const names = about
       .slice(0, MOST_NAMES)
-      .map(({ name, figure }) => (figure === undefined ? name : `${name} (${figure.toLocaleString()})`));
+      .map(({ name, figure }) => (figure === undefined ? name : `${name} (${figureIn(text, figure)})`));
     return {
       text,
       names: [...names, ...(about.length > MOST_NAMES ? [`+${about.length - MOST_NAMES}`] : [])].join(', '),

@@ -57,5 +57,7 @@ export function payHoursOf({ days, saturdayOff, unpaid, logged }: TimeWorked) {
     Math.max(isWorkingDay(day, saturdayOff) && !unpaid?.has(day) ? HOURS_A_DAY : 0, logged?.get(day) ?? 0),
   );
   const total_week_ends = HOURS_A_DAY * days.filter((day) => !isWorkingDay(day, saturdayOff)).length;
-  return { pay_hours: sumOf([...paid, total_week_ends]), total_week_ends };
+  const worked = days.map((day) => (unpaid?.has(day) && logged?.get(day)) || 0);
+  const leave_hours_worked = sumOf(worked.filter((hours) => hours >= HOURS_A_DAY)) || undefined;
+  return { pay_hours: sumOf([...paid, total_week_ends]), total_week_ends, leave_hours_worked };
 }

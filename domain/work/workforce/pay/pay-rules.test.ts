@@ -54,6 +54,13 @@ describe('hours', () => {
     ['an unpaid absence over a weekend', { unpaid: new Set(daysOf('2025-06-06', '2025-06-09')) }, 224, 72],
     ['reduced hours', { unpaid: new Set(['2025-06-06']), logged: new Map([['2025-06-06', 3]]) }, 235, 72],
     [
+      'unpaid leave on a day that was worked',
+      { unpaid: new Set(['2025-06-05', '2025-06-06']), logged: new Map([['2025-06-06', 8]]) },
+      232,
+      72,
+      8,
+    ],
+    [
       'a short day, overtime and a Sunday',
       {
         logged: new Map([
@@ -65,8 +72,9 @@ describe('hours', () => {
       245.25,
       72,
     ],
-  ])('counts %s', (_name, worked, pay_hours, total_week_ends) => {
-    expect(payHoursOf({ days: JUNE, saturdayOff: true, ...worked })).toEqual({ pay_hours, total_week_ends });
+  ])('counts %s', (_name, worked, pay_hours, total_week_ends, leave_hours_worked?: number) => {
+    const hours = { pay_hours, total_week_ends, leave_hours_worked };
+    expect(payHoursOf({ days: JUNE, saturdayOff: true, ...worked })).toEqual(hours);
   });
 
   const line = (entity: number, effective_start_date: string, effective_end_date = '', more = {}) => ({
@@ -133,12 +141,13 @@ describe('pay', () => {
     const rows = [
       row('Ada', { net_pay: 0 }),
       row('Ben', { pay_type, net_pay: -12.5 }),
-      row('Cleo', { pay_type, net_pay: 900, late_hours: -8 }),
+      row('Cleo', { pay_type, net_pay: 900, late_hours: -8, leave_hours_worked: 16 }),
       row('Dan', { pay_type, net_pay: 0.01, late_hours: 0 }),
     ];
     expect(remarksOn(payrollRun, rows)).toEqual([
       { text: 'WORK_PAY_RUNS.NO_PAY_PROFILE', about: [{ name: 'Ada' }] },
       { text: 'WORK_PAY_RUNS.NO_NET_PAY', about: [{ name: 'Ben', figure: -12.5 }] },
+      { text: 'WORK_PAY_RUNS.LEAVE_WORKED', about: [{ name: 'Cleo', figure: 16 }] },
       { text: 'WORK_PAY_RUNS.LATE_HOURS', about: [{ name: 'Cleo', figure: -8 }] },
     ]);
   });

@@ -31,6 +31,8 @@ export interface RunRow {
   /** Of days that were closed when they were answered. No earlier run has paid them, or with a minus deducted them. */
   late_hours?: number;
   late_ids?: number[];
+  /** Whole days of approved effort during unpaid leave, which therefore costs no pay. */
+  leave_hours_worked?: number;
 }
 
 /** What the caller may do with a run; replies carry it. */
@@ -78,7 +80,11 @@ export type Adjustments<Row> = { readonly [field in keyof Row & string]?: 1 | -1
 /** Nothing when the remark isn't about the row; else its figure, or `true` where there is none to tell. */
 export type Remark<Row> = (row: Row) => number | true | undefined;
 
-export const lateHours: Remark<RunRow> = ({ late_hours }) => late_hours || undefined;
+/** Those on both attendances and payrolls. */
+export const hoursRemarks: Readonly<Record<string, Remark<RunRow>>> = {
+  LEAVE_WORKED: ({ leave_hours_worked }) => leave_hours_worked || undefined,
+  LATE_HOURS: ({ late_hours }) => late_hours || undefined,
+};
 
 /** All in which attendances and payrolls differ. */
 export interface RunKind<Run extends PayRun = PayRun, Row extends RunRow = RunRow> {

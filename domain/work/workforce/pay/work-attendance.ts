@@ -5,7 +5,7 @@ import type { LookupRef } from '../../../records/references.ts';
 import type { Rule } from '../../../records/rules.ts';
 import {
   CLOSING_STEP,
-  lateHours,
+  hoursRemarks,
   type PayRun,
   runCore,
   type RunKind,
@@ -85,7 +85,7 @@ export const attendanceRun: RunKind<WorkAttendance, AttendanceDetail> = {
   },
   decimals: 0,
   largest: 9999,
-  remarks: { LATE_HOURS: lateHours },
+  remarks: hoursRemarks,
   choice: { field: 'hr_action', type: 'WORK_HR_ACTIONS' },
   totalled(row) {
     const net_hours_adjust = sumOf(signedAdjustments(this.adjustments, row));

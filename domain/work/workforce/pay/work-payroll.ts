@@ -6,7 +6,7 @@ import type { PayDetail, PayProfile } from '../pay-profile.ts';
 import type { Employment, WorkResourceRef } from '../work-resource.ts';
 import {
   CLOSING_STEP,
-  lateHours,
+  hoursRemarks,
   type PayRun,
   runCore,
   type RunKind,
@@ -111,7 +111,7 @@ export const payrollRun: RunKind<WorkPayroll, PayrollDetail> = {
   remarks: {
     NO_PAY_PROFILE: ({ pay_type }) => (pay_type ? undefined : true),
     NO_NET_PAY: ({ pay_type, net_pay }) => (pay_type && net_pay <= 0 ? net_pay : undefined),
-    LATE_HOURS: lateHours,
+    ...hoursRemarks,
   },
   choice: { field: 'ActgAction', type: 'WORK_ACCOUNTING_ACTIONS' },
   totalled(row) {

@@ -113,7 +113,11 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
     const known = byPerson(rowsOf(source, run));
     const now = byPerson(rowsOf(source, await computedFields(source, run, work)));
     const changed = [...new Map([...known, ...now])]
-      .filter(([id]) => known.get(id)?.[source.result] !== now.get(id)?.[source.result])
+      .filter(([id]) =>
+        [source.result, 'leave_hours_worked'].some(
+          (figure) => valueAt(known.get(id), figure) !== valueAt(now.get(id), figure),
+        ),
+      )
       .map(([, { work_resource }]) => work_resource.work_resource_name);
     if (!changed.length) return;
     const names = [...changed.slice(0, MOST_NAMES), ...(changed.length > MOST_NAMES ? ['…'] : [])].join(', ');

@@ -58,6 +58,7 @@ function rowOf(member: StaffMember, period: readonly string[], attended?: Attend
     pay_hours,
     net_hours_adjust: hours.net_hours_adjust,
     new_pay_hours,
+    leave_hours_worked: hours.leave_hours_worked,
     ...payFiguresOf(payProfiles, period, days, new_pay_hours),
   };
 }
