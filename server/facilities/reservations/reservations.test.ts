@@ -166,8 +166,8 @@ it("moves a match's rooms with it, and gives them back when it is canceled", asy
   expect(await read()).toMatchObject({ is_canceled: true });
 });
 
-it('counts what a room has ahead for those who may close it', async () => {
-  const ahead = (who: Visitor) => who.ask('GET', `facilities/${room('F06').facility_id}?type=ahead`);
+it.each(['F06', 'FIRST', 'MAIN'])('counts what is ahead in %s for those who may close it', async (code) => {
+  const ahead = (who: Visitor) => who.ask('GET', `facilities/${room(code).facility_id}?type=ahead`);
   const { count } = (await ahead(admin)).body as { count: number };
   const one = await book('F06', 600, 601);
   expect((await ahead(admin)).body).toEqual({ count: count + 1 });

@@ -11,7 +11,7 @@ import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { roomHolds } from '../reservations/room-holds.ts';
 import { locationOf, locationOfPerson } from './building-locations.ts';
-import { checkedParent, moveDescendants, placeBelow } from './facility-tree.ts';
+import { checkedParent, idsWithin, moveDescendants, placeBelow } from './facility-tree.ts';
 import { flagsOf } from './facility-types.ts';
 import { checkFloorFiles, planDetailsOf } from './floor-plans.ts';
 import { floor, maplocate } from './map-reads.ts';
@@ -76,11 +76,11 @@ export const facilities = collection(facility, {
     personbuilding: { openTo: 'external', foreignId: true, run: (work, { id = 0 }) => locationOfPerson(work, id) },
     floor,
     maplocate,
-    /** How many reservations and events are still to take place there. */
+    /** How many reservations and events are still to take place there, or in a room inside. */
     ahead: {
       right: 'INACTIVATE',
       async run(work, { record }) {
-        const inside = { path: 'facility.facility_id', is: given(record)._id };
+        const inside = { path: 'facility.facility_id', is: await idsWithin(work, given(record)._id) };
         return {
           count: (await roomHolds(work, inside, { path: 'end_datetime', from: work.now.toISOString() })).length,
         };

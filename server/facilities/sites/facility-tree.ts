@@ -29,3 +29,13 @@ export async function moveDescendants(work: Work, parent: Facility): Promise<voi
     await moveDescendants(work, await work.records.update(facility, child._id, changes));
   }
 }
+
+/** The facility and all that lies inside it, read a level at a time. */
+export async function idsWithin({ records }: Work, id: number): Promise<number[]> {
+  const ids = [id];
+  for (let level = ids; level.length; ids.push(...level)) {
+    const children = await records.find(facility, { path: 'parent_facility.facility_id', is: [...level] });
+    level = children.map(({ _id }) => _id);
+  }
+  return ids;
+}
