@@ -44,7 +44,7 @@ test('files hang on a fiscal year for those who may edit it, and can be read by 
   expect(await readFile(await download.path(), 'utf8')).toBe('All of budget.txt');
 
   await block.getByRole('button', { name: 'Delete Budget.txt', exact: true }).click();
-  await page.getByRole('button', { name: 'Yes' }).click();
+  await page.getByRole('button', { name: 'Yes', exact: true }).click();
   await file('Budget.txt').waitFor({ state: 'detached' });
   expect(errors).toEqual([]);
 

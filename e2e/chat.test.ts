@@ -52,7 +52,7 @@ test('two people write, read, answer, edit and delete, and each sees it happen',
   await write(coach.page, 'Training moves to six');
   await bubble(maya.page, 'the note').locator('app-message-quote', { hasText: 'six' }).waitFor();
   await choose(coach.page, 'six', 'Delete');
-  await coach.page.getByRole('button', { name: 'Yes' }).click();
+  await coach.page.getByRole('button', { name: 'Yes', exact: true }).click();
   await expect.poll(() => maya.page.getByText('This message was deleted').count()).toBe(2);
   expect([...coach.errors, ...maya.errors]).toEqual([]);
 });

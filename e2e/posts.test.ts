@@ -51,7 +51,7 @@ test('a picture for three groups arrives live, and both sides count the same', a
     .toEqual(['Comments 1', 'Hi-fives 1', 'Shares 1']);
   await mine!.getByRole('button', { name: 'Options for this post' }).click();
   await maya.page.getByRole('menuitem', { name: 'Delete' }).click();
-  await maya.page.getByRole('button', { name: 'Yes' }).click();
+  await maya.page.getByRole('button', { name: 'Yes', exact: true }).click();
   await arjun.page.getByText('This post has been removed').waitFor();
   expect([...maya.errors, ...arjun.errors]).toEqual([]);
 });
