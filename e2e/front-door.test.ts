@@ -274,6 +274,8 @@ test('a new password and a new alias count from the next sign-in on', async () =
   await isInside(page, 'harbour.employee');
   await page.goto(new URL('changealias', server.address).href);
   await fill(page, { 'New alias': 'emil', 'Current password': 'secret' });
+  await press(page, 'Cancel');
+  await press(page, 'No');
   await press(page, 'Update');
   await page.getByLabel('Repeat the new alias').fill('emil');
   await press(page, 'Update');

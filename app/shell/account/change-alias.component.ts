@@ -6,8 +6,10 @@ import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import type { LoginUser } from '../../../domain/admin/users/login.ts';
 import { userAccount, type UserAccount } from '../../../domain/admin/users/user-account.ts';
 import { stored, storedObject } from '../../core/local-storage.ts';
+import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { STANDARD_HOME } from '../../core/session/session-service.ts';
 import { InputComponent } from '../../framework/controls/input.component.ts';
 import { SendingPage } from '../public/sending-page.ts';
 import { ShortFormComponent } from '../public/short-form.component.ts';
@@ -69,6 +71,7 @@ export class ChangeAliasService {
 export class ChangeAliasComponent extends SendingPage {
   readonly #service = inject(ChangeAliasService);
   readonly #router = inject(Router);
+  readonly #navigation = inject(PageNavigation);
   readonly #notices = inject(UiUtilsService);
   readonly #user = storedObject<LoginUser>(storageKeysEnum.USER);
   protected readonly page = pageEnum.CHANGE_ALIAS;
@@ -98,5 +101,9 @@ export class ChangeAliasComponent extends SendingPage {
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
       await this.#router.navigateByUrl('/login');
     });
+  }
+
+  override cancel(): Promise<void> {
+    return this.#navigation.returnOr(STANDARD_HOME);
   }
 }

@@ -114,6 +114,7 @@ export class ChangePasswordComponent extends SendingPage {
         newPassword,
         confirmnewPassword,
       });
+      for (const input of inputs) input.clearSelectInput();
       this.#signOut.logout();
     });
   }

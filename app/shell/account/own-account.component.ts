@@ -1,6 +1,8 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, contentChildren, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { PageKind } from '../../../domain/constants/pages.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
+import { InputComponent } from '../../framework/controls/input.component.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 
 /** The account's details, with a short form to change them. */
@@ -55,4 +57,12 @@ export class OwnAccountComponent {
     { key: '', value: '-' },
     { key: 'COMMON_BUTTONS.BUTTON_EDIT' },
   ]);
+  protected readonly inputs = contentChildren(InputComponent, { descendants: true });
+
+  constructor() {
+    // Browsers fill in the current password by themselves.
+    inject(UnsavedInput).watch(() =>
+      this.inputs().some(({ value, autocomplete }) => value && autocomplete() !== 'current-password'),
+    );
+  }
 }
