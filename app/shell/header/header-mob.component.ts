@@ -84,7 +84,7 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
       border-radius: var(--radius);
       background: none;
       color: inherit;
-      font-size: 1.125rem;
+      font-size: min(1.125rem, 22px);
       cursor: pointer;
     }
     .menu:focus-visible {
@@ -92,7 +92,8 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
       outline-offset: -2px;
     }
     .title {
-      font-size: var(--header-title-text-size);
+      /* Large letters still fit the bar. */
+      font-size: min(var(--header-title-text-size), 5vw);
       flex: 1;
       min-width: 0;
       overflow: hidden;
@@ -107,7 +108,7 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
       text-overflow: ellipsis;
     }
     .title i {
-      font-size: 0.6875rem;
+      font-size: min(0.6875rem, 14px);
     }
     .ios .title {
       text-align: center;
