@@ -1,13 +1,14 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
+import { enabled } from '../columns/column.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
 import { PublishedPages } from '../header/published-pages.ts';
 import { ListRows } from './list-rows.ts';
 
-test('a row names its record and the page that it belongs to in the person’s language', async () => {
+beforeAll(() => {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
@@ -17,6 +18,9 @@ test('a row names its record and the page that it belongs to in the person’s l
     ],
   });
   TestBed.inject(TranslateService).use('sp');
+});
+
+test('a row names its record and the page that it belongs to in the person’s language', async () => {
   const columns = ['title', 'about.page_display_name'].map((field) => ({ field, header: field }));
   const kind = {
     core: core({ path: 'hints', display: 'title', page: 'FAQS', fields: { title: text(), notes: text() } }),
@@ -38,4 +42,22 @@ test('a row names its record and the page that it belongs to in the person’s l
     'Short · Eventos',
   ]);
   expect(await linesOf({ about: about('OLD', 'Old page') })).toEqual(['Booking', 'Short · Old page']);
+});
+
+test('the head of a page says how a record stands, and not that it is enabled', async () => {
+  const columns = [enabled, ...['title', 'status'].map((field) => ({ field, header: field }))];
+  const kind = {
+    core: core({ path: 'hints', display: 'title', page: 'FAQS', fields: { title: text() } }),
+    list: { columns },
+  };
+  const toneOf = async (record: object) =>
+    (
+      await TestBed.inject(ListRows).faceOf(
+        { _id: 1, title: 'Booking', ...record } as never,
+        { kind, enterprise: {} } as never,
+      )
+    )?.badge?.tone;
+  expect(await toneOf({ is_enabled: true })).toBe(undefined);
+  expect(await toneOf({ is_enabled: false })).toBe('over');
+  expect(await toneOf({ is_enabled: true, status: { lookup_name: 'DRAFT' } })).toBe('waiting');
 });

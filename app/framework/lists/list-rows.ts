@@ -81,7 +81,8 @@ export class ListRows {
     if (!list) return undefined;
     const [columns = []] = columnsOf(list.columns, core, this.#catalogue);
     const row = await this.of({ ...record, mobile_display_data: undefined } as StoredRecord, columns, context, false);
-    const standing = columns.find(({ field }) => stateIn(row, field));
+    // "Yes" beside a name says nothing. Whatever is out of use has its badge already.
+    const standing = columns.find(({ field }) => field !== 'is_enabled' && stateIn(row, field));
     if (!row.badge && standing) row.badge = { ...this.#cells.of(row, standing), tone: stateIn(row, standing.field) };
     return row;
   }
