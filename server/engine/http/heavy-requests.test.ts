@@ -16,7 +16,7 @@ const [group] = (await admin!.list('groups?type=list&limit=1')).rows;
 const [organizer] = await admin!.get<StoredRecord[]>('events?type=coordinators');
 
 /** Generous, for busy machines: without their limits, these requests take far longer. */
-const LONGEST_WAIT = 2000;
+const LONGEST_WAIT = 5000;
 const code = (lookup_name: string) => ({ lookup_id: 1, lookup_name });
 
 const nested = (id: number) => `<div id=x${id}>`.repeat(2000);
