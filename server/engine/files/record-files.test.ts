@@ -17,6 +17,7 @@ const filesBelow = async (folder: string) =>
   (await readdir(join(server.dataFolder, folder), { recursive: true })).filter((name) => /[0-9a-f]{24}\./.test(name));
 
 const SCREENS = 'customscreenstaticcontent';
+const content_page_type = { lookup_id: 1, lookup_name: 'HELP' };
 const [theirs] = (await filesBelow(`public/assets/enterprises/1/media/${SCREENS}`)) as [string];
 
 test.for([
@@ -24,7 +25,7 @@ test.for([
   ['another enterprise’s file', `assets/enterprises/1/media/${SCREENS}`, theirs],
 ])('a body that names %s as a nested file removes nothing', async ([name, file_path, file_name]) => {
   const before = await filesBelow('public');
-  const body = { content_page_display_name: name, icon_image: { file_path, file_name } };
+  const body = { content_page_display_name: name, content_page_type, icon_image: { file_path, file_name } };
   const made = await admin.post<CustomScreenContent>(SCREENS, body);
   expect(made.icon_image).toEqual({});
   await admin.put(`${SCREENS}/${made._id}`, body);
@@ -33,7 +34,10 @@ test.for([
 });
 
 test('a nested file outlasts a body that leaves it out, and goes when it is removed', async () => {
-  const form = admin.form(['Data', { content_page_display_name: 'Icon' }], ['customScreenIcon', 'a.svg', SVG]);
+  const form = admin.form(
+    ['Data', { content_page_display_name: 'Icon', content_page_type }],
+    ['customScreenIcon', 'a.svg', SVG],
+  );
   const { _id, icon_image } = await admin.post<CustomScreenContent>(SCREENS, form);
   const address = `/${icon_image!.file_path}/${icon_image!.file_name}`;
   expect(await admin.put(`${SCREENS}/${_id}`, { icon_image: {} })).toMatchObject({ icon_image });
