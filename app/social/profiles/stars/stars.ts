@@ -1,9 +1,11 @@
 import { inject } from '@angular/core';
+import { longEnough } from '../../../../domain/social/profiles/star-profile.ts';
 import { star, type StarWithProfile } from '../../../../domain/social/profiles/star.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import type { RecordAction } from '../../../framework/actions/record-action.ts';
 import { attributesPart } from '../../../framework/blocks/attributes-part.ts';
 import { preferencesPart } from '../../../framework/blocks/record-parts.ts';
+import type { FormContext } from '../../../framework/forms/form-context.ts';
 import { fromEnterprise } from '../../../framework/forms/from-enterprise.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { reasonFields, starPicture, starStatus } from './star-fields.ts';
@@ -12,6 +14,10 @@ import { reasonFields, starPicture, starStatus } from './star-fields.ts';
 const switching = (right: 'ACTIVATE' | 'INACTIVATE'): RecordAction<StarWithProfile> => ({
   sheet: { right: ({ can }) => can(right) && can(['STAR_PROFILES', right]) },
 });
+
+/** The core's rule, asked before anything else. */
+const phoneFirst = ({ values }: FormContext<StarWithProfile>) =>
+  longEnough(values.starProfile?.mobile_number, 'starProfile.mobile_number')?.text;
 
 const logSaved = (page: string, operation: string) => () =>
   inject(LoggerService).setLoggerInfo(1, page, operation, 'Data fetched successfully');
@@ -53,6 +59,7 @@ export const stars = kind(star, {
   create: {
     track: 'STAR_CREATE',
     start: fromEnterprise(({ preferences }) => ({ starProfile: { preferences } })),
+    order: [phoneFirst],
     saved: logSaved('StarCreateComponent', 'createRecord'),
   },
   edit: {
