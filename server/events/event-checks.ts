@@ -5,7 +5,7 @@ import { event, YEAR_IN_MINUTES, type Event } from '../../domain/events/event.ts
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { notValid, ruleBroken } from '../engine/http/refusal.ts';
 import type { Work } from '../engine/work.ts';
-import { isReserved } from '../facilities/index.ts';
+import { checkOpen, isReserved } from '../facilities/index.ts';
 import { generalOptionsOf } from '../admin/config/general-options.ts';
 
 export const USUAL_MINUTES = 120;
@@ -31,11 +31,12 @@ export async function checkCoordinators(work: Work, { enterprise, coordinators }
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_COORDINATORS, 'Too many coordinators', most);
 }
 
-/** Refuses a time that the facility's own windows don't allow, or at which it has another event or a reservation. */
+/** Refuses a closed facility, a time that its own windows don't allow, or one at which it is taken. */
 export async function checkFacility(work: Work, wanted: Event, isFirst = true): Promise<void> {
   if (wanted.event_location_type.lookup_name !== 'INTERNAL' || !wanted.facility) return;
   // Locked, so that two events can't take it at once.
   const place = await work.records.hold(facility, wanted.facility.facility_id);
+  if (place) await checkOpen(work, place);
   const { advanced_reservation_window_in_days: days, max_reservation_window_in_hrs: hours } = place?.settings ?? {};
   if (isFirst && days && Date.parse(wanted.start_datetime) > work.now.getTime() + days * DAY)
     throw ruleBroken(EVENT_REFUSALS.TOO_FAR_AHEAD, 'Too far ahead', days);

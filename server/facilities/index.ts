@@ -1,3 +1,3 @@
-export { isReserved } from './reservations/booking-checks.ts';
+export { checkOpen, isReserved } from './reservations/booking-checks.ts';
 export { keepRooms, moveRooms, releaseRooms } from './reservations/served-events.ts';
 export { nearestRegistration } from './visitors/visit-facts.ts';

@@ -4,6 +4,7 @@ import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
+import { askWhileBooked } from './booked-ahead.ts';
 import { belowEnterprise, likeTheEnterprise, placeFields } from './place-fields.ts';
 
 const paths = { edit: '/enterprises/:id/branches/edit', status: '/enterprises/:id/branches/status' };
@@ -50,7 +51,7 @@ export const branches = kind(branch, {
   },
   edit: { title: ({ branch_short_name }) => branch_short_name },
   view: { track: 'ENTERPRISE_VIEW' },
-  status: { statuses: 'BRANCH_STATUSES', reasons: 'REASONS_PLACE' },
+  status: { statuses: 'BRANCH_STATUSES', reasons: 'REASONS_PLACE', prepare: askWhileBooked(branch) },
 });
 
 export const branchesOfEnterprise = mount(branches, {

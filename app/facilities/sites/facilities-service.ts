@@ -20,11 +20,6 @@ export class FacilitiesService {
     return this.#facilities.get(id);
   }
 
-  /** How many reservations and events are still to take place there. */
-  async countAhead(id: number): Promise<number> {
-    return (await this.#rest.read<{ count: number }>(`api/v1/facilities/${id}?type=ahead`, { fresh: true })).count;
-  }
-
   getBuildingId(id: number, collection: 'facilities' | 'userprofiles'): Promise<BuildingLocation> {
     const type = collection === 'facilities' ? 'building' : 'personbuilding';
     return this.#rest.read(`api/v1/facilities/${id}?type=${type}`, { fresh: true });

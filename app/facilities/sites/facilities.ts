@@ -1,13 +1,9 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute, type Params, Router } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
 import type { MenuItem } from '../../../domain/admin/config/menu.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { FacilityType } from '../../../domain/facilities/sites/facility-type.ts';
-import type { StoredRecord } from '../../../domain/records/references.ts';
-import { Dialogs } from '../../core/dialogs/dialogs.ts';
-import type { Direction } from '../../framework/actions/presets.ts';
 import { reasonFields } from '../../framework/field-groups/reason-fields.ts';
 import { storedObject } from '../../core/local-storage.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
@@ -18,6 +14,7 @@ import { shown } from '../../framework/forms/form-field.ts';
 import { fromEnterprise } from '../../framework/forms/from-enterprise.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
+import { askWhileBooked } from './booked-ahead.ts';
 import { contentBlocks, facilityTranslations } from './content-tables.ts';
 import { FacilitiesService } from './facilities-service.ts';
 import { getFacilityTypeIcons } from './icon-options.ts';
@@ -71,15 +68,6 @@ function isBookable({ values, chosen }: Context): boolean {
 }
 
 const limit = (label: string): KindField<Facility> => ({ label: `FACILITIES.${label}`, when: isBookable });
-
-/** What is booked stays booked, so whoever closes a facility is told first. */
-async function askWhileBooked({ _id }: StoredRecord, direction: Direction): Promise<object | undefined> {
-  if (direction === 'ACTIVATE') return {};
-  const [dialogs, texts] = [inject(Dialogs), inject(TranslateService)];
-  const count = await inject(FacilitiesService).countAhead(_id);
-  const text = texts.instant('FACILITIES.STILL_BOOKED', { count }) as string;
-  return !count || (await dialogs.confirm({ text, yes: 'COMMON_BUTTONS.BUTTON_INACTIVATE' })) ? {} : undefined;
-}
 
 export const facilities = kind(facility, {
   title: 'COMMON_PAGE_TITLES.FACILITIES',
@@ -151,5 +139,5 @@ export const facilities = kind(facility, {
   create: { start: newFacility },
   edit: { track: 'FACILITY_EDIT', title: ({ facility_name }) => facility_name },
   view: { track: 'FACILITY_VIEW' },
-  status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_PLACE', prepare: askWhileBooked },
+  status: { statuses: 'FACILITY_STATUSES', reasons: 'REASONS_PLACE', prepare: askWhileBooked(facility) },
 });

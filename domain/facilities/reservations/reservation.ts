@@ -65,8 +65,8 @@ export const RESERVATION_REFUSALS = {
 /** The states in which a reservation keeps others out. */
 export const OPEN_STATES: readonly ReservationState[] = ['RESERVED', 'CHECKED_IN'];
 
-export const isReservable = ({ settings, status }: Pick<Facility, 'settings' | 'status'>): boolean =>
-  settings?.is_transactable === true && status.lookup_name === 'ACTIVE';
+export const isReservable = ({ settings, status, is_closed }: Facility): boolean =>
+  settings?.is_transactable === true && status.lookup_name === 'ACTIVE' && !is_closed;
 
 export const isFinished = (one: FacilityReservation): boolean =>
   !!(one.check_out_datetime || one.is_canceled || one.is_closed);

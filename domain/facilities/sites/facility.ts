@@ -110,6 +110,8 @@ export interface Facility extends TenantRecord {
 
   /** In pick lists: its ancestors' codes and its own. */
   parent_path?: string;
+  /** In the reply for one record: whether it, or what it lies in, is closed. */
+  is_closed?: boolean;
 }
 
 /** A code becomes a folder's name, beside those that are named by floors' ids. */

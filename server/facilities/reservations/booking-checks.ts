@@ -12,6 +12,7 @@ import { facility, type Facility } from '../../../domain/facilities/sites/facili
 import { notValid, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Work } from '../../engine/work.ts';
+import { closedIds } from '../sites/facility-tree.ts';
 import { limitsOf, type BookingLimits } from './booking-limits.ts';
 
 const MINUTE = 60_000;
@@ -87,6 +88,12 @@ async function checkCount(work: Work, wanted: FacilityReservation, limits: Booki
     throw ruleBroken(REFUSALS.TOO_MANY, 'Too many reservations', most);
 }
 
+/** Refuses what would take place in a closed facility, or inside a closed floor, building or branch. */
+export async function checkOpen(work: Work, { _id, enterprise, facility_name }: Facility): Promise<void> {
+  if ((await closedIds(work, enterprise.enterprise_id)).includes(_id))
+    throw ruleBroken(REFUSALS.NOT_RESERVABLE, 'Not open', facility_name);
+}
+
 /** Refuses a booking that the facility can't take, and returns the facility, locked until the booking is stored. */
 export async function checkBooking(
   work: Work,
@@ -98,6 +105,7 @@ export async function checkBooking(
   const { daysAhead, hours } = limits;
   const now = work.now.getTime();
   if (!isReservable(place)) throw ruleBroken(REFUSALS.NOT_RESERVABLE, 'Not reservable', place.facility_name);
+  await checkOpen(work, place);
   if (Date.parse(wanted.end_datetime) <= now) throw ruleBroken(REFUSALS.IN_THE_PAST, 'In the past');
   const hasMoved = wanted.start_datetime !== before?.start_datetime;
   if (hasMoved && daysAhead && Date.parse(wanted.start_datetime) > now + daysAhead * DAY)

@@ -176,6 +176,33 @@ it.each(['F06', 'FIRST', 'MAIN'])('counts what is ahead in %s for those who may 
   expect((await ahead(member)).status).toBe(403);
 });
 
+it('takes no bookings in a room of a closed floor or building, until it is open again', async () => {
+  const codesOf = (await admin.get<(LookupRef & { _id: number })[]>(
+    'lookupcodes?type=drop&lookupType.lookup_type_name=FACILITY_STATUSES',
+  )) as (LookupRef & { _id: number })[];
+  const turn = (code: string, name: string) => {
+    const status = codesOf.find(({ lookup_name }) => lookup_name === name)!;
+    return admin.ask('PATCH', `facilities/${room(code).facility_id}`, {
+      status: { lookup_id: status._id, lookup_name: name },
+    });
+  };
+  const { facility_id } = room('F06');
+  const isOffered = async () =>
+    (await member.get<{ ID: number }[]>('facilities?type=drop')).some(({ ID }) => ID === facility_id);
+  const isClosed = async () => (await member.get<Facility>(`facilities/${facility_id}`)).is_closed;
+  for (const code of ['FIRST', 'MAIN']) {
+    expect((await turn(code, 'INACTIVE')).status).toBe(200);
+    expect([outcome(await member.ask('POST', PATH, booking('F06', 610, 611))), await isOffered()]).toEqual([
+      '2039',
+      false,
+    ]);
+    expect(await isClosed()).toBe(true);
+    expect((await turn(code, 'ACTIVE')).status).toBe(200);
+    expect([await isOffered(), await isClosed()]).toEqual([true, false]);
+  }
+  await member.remove(`${PATH}/${(await book('F06', 610, 611))._id}`);
+});
+
 it('offers events to serve apart from matches', async () => {
   const names = async (query: string) => (await member.get<Event[]>(query)).map(({ event_name }) => event_name);
   const offered = await names('events?type=drop&withoutMatches=true');

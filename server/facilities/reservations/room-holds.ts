@@ -9,6 +9,7 @@ import type { Action } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { findReadable, listRecords, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
+import { idsWithin } from '../sites/facility-tree.ts';
 import { holdsItsRoom, isOpen } from './booking-checks.ts';
 
 /** What keeps a room from being booked: a reservation, or an event that takes place there. */
@@ -52,6 +53,12 @@ export async function roomHolds(work: Work, ...where: Condition[]): Promise<Room
   const holds: RoomHold[] = [...booked];
   for (const one of events) if (!isBooked(one)) holds.push(await holdOf(work, one));
   return holds.sort((a, b) => a.start_datetime.localeCompare(b.start_datetime));
+}
+
+/** How many reservations and events are still to take place in these facilities, or inside them. */
+export async function countAhead(work: Work, places: readonly number[]): Promise<number> {
+  const inside = { path: 'facility.facility_id', is: await idsWithin(work, places) };
+  return (await roomHolds(work, inside, { path: 'end_datetime', from: work.now.toISOString() })).length;
 }
 
 /** Anyone can become a guest, and an event may be private: the others learn that a place is taken, not by whom. */

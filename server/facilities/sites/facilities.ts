@@ -9,9 +9,9 @@ import { badRequest, given, ruleBroken } from '../../engine/http/refusal.ts';
 import { among } from '../../engine/records/among.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
-import { roomHolds } from '../reservations/room-holds.ts';
+import { countAhead } from '../reservations/room-holds.ts';
 import { locationOf, locationOfPerson } from './building-locations.ts';
-import { checkedParent, idsWithin, moveDescendants, placeBelow } from './facility-tree.ts';
+import { checkedParent, closedIds, moveDescendants, placeBelow } from './facility-tree.ts';
 import { flagsOf } from './facility-types.ts';
 import { checkFloorFiles, planDetailsOf } from './floor-plans.ts';
 import { floor, maplocate } from './map-reads.ts';
@@ -43,6 +43,12 @@ function describeMedia(draft: Draft<Facility>, now: Date): void {
 export const facilities = collection(facility, {
   access: { read: 'guests' },
   deep: ['address', 'contact_details', 'settings', 'floor_plan_details'],
+  /** Pickers don't offer what lies in a closed floor or building. What names it already keeps it. */
+  async visible({ work, picking, query }) {
+    if (!picking || !query) return undefined;
+    const asked = Number(query['enterprise.enterprise_id'] ?? work.caller.enterprise.enterprise_id);
+    return { not: { path: '_id', is: await closedIds(work, asked) } };
+  },
   attributes: [
     { field: 'facilityTypeAttributes', changed: 'facilityTypeAttributes', added: 'newFacilityTypeAttributes' },
   ],
@@ -80,10 +86,7 @@ export const facilities = collection(facility, {
     ahead: {
       right: 'INACTIVATE',
       async run(work, { record }) {
-        const inside = { path: 'facility.facility_id', is: await idsWithin(work, given(record)._id) };
-        return {
-          count: (await roomHolds(work, inside, { path: 'end_datetime', from: work.now.toISOString() })).length,
-        };
+        return { count: await countAhead(work, [given(record)._id]) };
       },
     },
   },
@@ -110,8 +113,11 @@ export const facilities = collection(facility, {
     const placeOf = (one: Facility) => [pathOfFacility(one), one.floor_plan_facilityObj, one.branch?.branch_id].join();
     if (before && placeOf(before) !== placeOf(stored)) await moveDescendants(work, stored);
   },
-  present({ records }) {
-    for (const one of records) one.parent_path = pathOfFacility(one);
+  async present({ records, work, request }) {
+    for (const one of records) {
+      one.parent_path = pathOfFacility(one);
+      if (!request) one.is_closed = (await closedIds(work, one.enterprise.enterprise_id)).includes(one._id);
+    }
   },
 });
 

@@ -1,6 +1,8 @@
+import { branch } from '../../../domain/facilities/sites/branch.ts';
 import { facility, pathOfFacility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { SITE_REFUSALS } from '../../../domain/facilities/sites/floor-files.ts';
 import { ruleBroken } from '../../engine/http/refusal.ts';
+import type { Condition } from '../../engine/records/conditions.ts';
 import type { Work } from '../../engine/work.ts';
 
 /** What follows for a facility from its parent. */
@@ -30,12 +32,26 @@ export async function moveDescendants(work: Work, parent: Facility): Promise<voi
   }
 }
 
-/** The facility and all that lies inside it, read a level at a time. */
-export async function idsWithin({ records }: Work, id: number): Promise<number[]> {
-  const ids = [id];
+/** These facilities and all that lies inside them, read a level at a time. */
+export async function idsWithin({ records }: Work, roots: readonly number[]): Promise<number[]> {
+  const ids = [...roots];
   for (let level = ids; level.length; ids.push(...level)) {
     const children = await records.find(facility, { path: 'parent_facility.facility_id', is: [...level] });
-    level = children.map(({ _id }) => _id);
+    level = children.map(({ _id }) => _id).filter((id) => !ids.includes(id));
   }
   return ids;
+}
+
+const isClosed: Condition = { path: 'status.lookup_name', is: 'INACTIVE' };
+
+/** What takes no bookings now: each facility that is inactive, or whose branch is, with all that lies inside it. */
+export async function closedIds(work: Work, enterpriseId: number): Promise<number[]> {
+  const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
+  const branches = await work.records.find(branch, { all: [own, isClosed] });
+  const inClosedBranch = { path: 'branch.branch_id', is: branches.map(({ _id }) => _id) };
+  const closed = await work.records.find(facility, { all: [own, { any: [isClosed, inClosedBranch] }] });
+  return idsWithin(
+    work,
+    closed.map(({ _id }) => _id),
+  );
 }

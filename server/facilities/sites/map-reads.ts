@@ -2,13 +2,13 @@ import { enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { facilityType } from '../../../domain/facilities/sites/facility-type.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { MAP_FACILITY_FIELDS, type FacilitiesMapReply } from '../../../domain/maps/map-features.ts';
-import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { badRequest, notValid } from '../../engine/http/refusal.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import { findReadable, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { limitsOf } from '../reservations/booking-limits.ts';
 import { roomHolds, seesHolder, type RoomHold } from '../reservations/room-holds.ts';
+import { closedIds } from './facility-tree.ts';
 
 const MINUTE = 60_000;
 const DAY = 86_400_000;
@@ -68,8 +68,9 @@ export const floor: Action<Facility> = {
     const held = await (range ? openBetween(work, places, range.from, range.to) : current(work, places));
     const isNamed = await Promise.all(held.map((one) => seesHolder(work, one)));
     const types = await work.records.find(facilityType, own);
+    const closed = await closedIds(work, named.enterprise.enterprise_id);
     return {
-      facilitiesData: places.filter(hasStatus('ACTIVE')).map((one) => only(one, MAP_FACILITY_FIELDS)),
+      facilitiesData: places.filter(({ _id }) => !closed.includes(_id)).map((one) => only(one, MAP_FACILITY_FIELDS)),
       reservationsData: held.map(({ _id, facility: { facility_id }, check_in_datetime, reserved_by }, place) => ({
         _id,
         facility: { facility_id },
