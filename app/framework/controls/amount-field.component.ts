@@ -32,7 +32,8 @@ export class AmountFieldComponent extends BoundControl {
   protected readonly max = computed(() => this.field().max() as number | undefined);
   protected readonly value = computed(() => {
     const value = this.field().value() as number | null | undefined;
-    return this.field().locked() && !isBlank(value) ? amountText(value, 'en').replaceAll(',', '') : value;
+    const isProposal = value === 0 && !this.field().locked();
+    return isBlank(value) || isProposal ? value : amountText(value, 'en').replaceAll(',', '');
   });
 
   protected change(text: string): void {

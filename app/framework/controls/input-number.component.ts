@@ -74,8 +74,9 @@ export class InputnumberComponent extends FieldControl<string> {
       const value = this.value$();
       const shown = shownNumber(asText(value), this.amtfrmt());
       untracked(() => {
-        // Keep "5." while the person is typing, although the value comes back as 5.
-        if (typeof value === 'number' && this.inputdata && value === Number(this.inputdata)) return;
+        // Keep "5." while the person is typing, although the value comes back as 5 or "5.00".
+        const isFigure = typeof value === 'number' || (!!this.amtfrmt() && !isBlank(value));
+        if (isFigure && this.inputdata && Number(value) === Number(this.inputdata)) return;
         if ((this.inputdata === '-' || this.#isUnclear) && isBlank(value)) return;
         this.#isUnclear = false;
         this.inputdata = asText(value);

@@ -24,6 +24,7 @@ import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import type { CalendarDeclaration, ListContext } from '../../../framework/lists/list-declaration.ts';
 import type { ListFilters } from '../../../framework/lists/list-filters.ts';
 import { ListState } from '../../../framework/lists/list-state.ts';
+import { FieldTexts } from '../../../framework/views/field-texts.ts';
 import {
   closedRun,
   employeeFields,
@@ -132,6 +133,14 @@ export const effortLogs = kind(effortLog, {
     project_hours_tot: { label: 'WORK_EFFORT_LOGS.P_TOTAL_HOURS', in: ['view'] },
     'effort_log_status.tot_hours_tot': { label: 'WORK_EFFORT_LOGS.DAY_TOTAL_HRS', in: ['view'] },
     ...closedRun<EffortLog>(),
+    $absent: {
+      ...shown<EffortLog>(
+        'WORK_EFFORT_LOGS.ABSENT',
+        ({ record }) => inject(FieldTexts).ofValue(record?.absent, 'lookup').text,
+      ),
+      in: ['view'],
+      when: ({ record }) => !!record?.absent,
+    },
     effort_log_details: { ...details, in: ['view'] },
     ...inSection<EffortLog>('TIME_RECORDS.EMPLOYMENT', employment),
     effort_log_actions: {

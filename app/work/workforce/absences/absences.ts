@@ -79,6 +79,15 @@ function daysCharged({ record, values }: FormContext<WorkAbsence>): number {
   return isCharged ? record.duration : 0;
 }
 
+const MOST_DAYS = 10;
+
+/** The days on which the person has worked nevertheless, with their hours. */
+function loggedText({ logged = [] }: Partial<WorkAbsence> = {}): string {
+  const dates = inject(DatesService);
+  const days = logged.slice(0, MOST_DAYS).map(({ day, hours }) => `${dates.dbTimezoneFormat(day)}: ${hours}`);
+  return [...days, ...(logged.length > MOST_DAYS ? [`+${logged.length - MOST_DAYS}`] : [])].join(', ');
+}
+
 const hasPerson = ({ values }: FormContext<WorkAbsence>) => !!values.work_resource;
 
 function balanceNote({ values }: FormContext<WorkAbsence>): string | undefined {
@@ -139,6 +148,12 @@ export const absences = kind(workAbsence, {
     status: { ...shown('COMMON_FIELDS.STATUS'), in: ['edit', 'view'] },
     approver: { ...shown('COMMON_FIELDS.WORK_APPROVER'), in: ['view'] },
     ...closedRun<WorkAbsence>(),
+    $logged: {
+      ...shown<WorkAbsence>('WORK_ABSENCES.LOGGED', ({ record }) => loggedText(record)),
+      wide: true,
+      in: ['edit', 'view'],
+      when: ({ record }) => !!record?.logged?.length,
+    },
     ...inSection<WorkAbsence>('WORK_ABSENCES.BALANCE', {
       $maximum_permitted: {
         ...shown('WORK_ABSENCE_SETTINGS.WORK_MAX_PERMITTED'),

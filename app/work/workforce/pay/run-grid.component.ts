@@ -3,7 +3,7 @@ import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe } from '@ngx-translate/core';
 import { sumOf } from '../../../../domain/records/amounts.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
-import { readNumber, shownNumber } from '../../../../domain/records/written-number.ts';
+import { readNumber } from '../../../../domain/records/written-number.ts';
 import { readAdjustment, type RunKind, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { amountSample, amountText } from '../../../core/amounts.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
@@ -105,7 +105,7 @@ export class RunGridComponent extends BoundControl {
       if (!(field in run.adjustments))
         return { ...column, ...looks, locked: true, frozen: isResult, leading: isResult };
       const inputMode = run.decimals ? 'decimal' : 'numeric';
-      return { ...column, ...looks, inputMode, maxLength: 14, isFaulty: ({ row }) => this.#isFaulty(row, field) };
+      return { ...column, ...looks, inputMode, maxLength: 17, isFaulty: ({ row }) => this.#isFaulty(row, field) };
     });
   });
   protected readonly shown = computed(() =>
@@ -197,13 +197,12 @@ export class RunGridComponent extends BoundControl {
     const value = valueAt(row, field);
     if (this.editable() && field === run.choice.field) return String(valueAt(value, 'lookup_id') ?? '');
     if (this.editable() && field in run.adjustments)
-      return this.#typed().get(keyOf(row))?.[field] ?? this.#entered(field, String(value ?? 0));
+      return (
+        this.#typed().get(keyOf(row))?.[field] ??
+        (value && this.grid().isMoney(field) ? amountText(value as number) : String(value ?? 0))
+      );
     if (typeof value === 'number') return this.#figure(field, value);
     return this.#texts.ofValue(value, field.endsWith('_date') ? 'date' : undefined).text;
-  }
-
-  #entered(field: string, figure: string): string {
-    return this.grid().isMoney(field) ? shownNumber(figure, amountSample()) : figure;
   }
 
   #figure(field: string, value: number): string {

@@ -125,7 +125,7 @@ function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[
       when: ({ record }) => record?.status !== CLOSED,
     },
     ...inSection<PayRun>(
-      'WORK_PAY_RUNS.TO_CHECK',
+      'WORK_ABSENCES.PLEASE_NOTE',
       Object.fromEntries(
         Object.keys(run.remarks).map((key) => {
           const text = `WORK_PAY_RUNS.${key}`;

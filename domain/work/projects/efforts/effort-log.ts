@@ -2,6 +2,7 @@ import type { LogAction } from '../../../records/action-history.ts';
 import { sumOf } from '../../../records/amounts.ts';
 import { date, lines, lookup, number, reference, text } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
+import type { LookupRef } from '../../../records/references.ts';
 import { may, snapshotSpecs, type TimeRecord } from '../../workforce/time-record.ts';
 
 export interface LoggedProject {
@@ -37,6 +38,8 @@ export interface EffortLog extends TimeRecord {
   project_hours_tot: number;
   /** The person's totals over all logs of the day. */
   effort_log_status: { tot_hours_b: number; tot_hours_nb: number; tot_hours_tot: number };
+  /** In the reply for one record, to those who may answer it: the type of an absence on its day. */
+  absent?: LookupRef;
 }
 
 export const HOURS_OF_A_DAY = 24;

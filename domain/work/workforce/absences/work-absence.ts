@@ -25,6 +25,8 @@ export interface WorkAbsence extends TimeRecord {
   /** Who is to answer, and afterwards who has. */
   approver: string;
   absence_log_actions: LogAction[];
+  /** In the reply for one record, to those who may answer it: effort that is logged for its days. */
+  logged?: { day: string; hours: number }[];
 }
 
 export const LOSS_OF_PAY = 'REDUCED_WORK_HRS/LOSS_OF_PAY';

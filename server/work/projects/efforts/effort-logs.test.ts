@@ -2,6 +2,7 @@ import { expect, it } from 'vitest';
 import type { LoggableTask } from '../../../../domain/work/projects/efforts/day-sheet.ts';
 import type { EffortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import type { WorkTask } from '../../../../domain/work/projects/work-item.ts';
+import type { WorkAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
 import type { Stored } from '../../../engine/records/records.ts';
 import { startTestServer } from '../../../engine/testing/test-server.ts';
@@ -70,6 +71,23 @@ it('stores a day as one log per project, and keeps the totals of the day and the
   await save(emil, day, [line(first!, '')]);
   expect(await logsOn(day)).toMatchObject([{ status: { lookup_name: 'CANCELLED' }, project_hours_tot: 0 }]);
   expect(await booked()).toBe(before);
+});
+
+it('tells approvers of effort during an absence, and of an absence on a day of effort', async () => {
+  const day = daysAgo(66);
+  await save(emil, day, [line(first!, '3'), line(second!, '5')]);
+  const [allowance] = await emil.get<Pick<WorkAbsence, 'absence_type'>[]>(
+    `workabsences?type=availablesettings&work_resource_id=${work_resource.work_resource_id}`,
+  );
+  const { absence_type } = allowance!;
+  const asked = { work_resource, absence_type, from_date: midnightOf(day, -1), to_date: day };
+  const path = `workabsences/${(await emil.post<WorkAbsence>('workabsences', asked))._id}`;
+  expect((await supervisor.get<WorkAbsence>(path)).logged).toEqual([{ day, hours: 8 }]);
+  expect((await emil.get<WorkAbsence>(path)).logged).toBeUndefined();
+  const log = `workeffortlogs/${(await logsOn(day))[0]!._id}`;
+  expect((await supervisor.get<EffortLog>(log)).absent).toEqual(absence_type);
+  await admin.remove(path);
+  expect((await supervisor.get<EffortLog>(log)).absent).toBeUndefined();
 });
 
 it.each([

@@ -15,6 +15,7 @@ import { snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import { type Action, collection } from '../../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
 import type { Work } from '../../../engine/work.ts';
+import { absenceOn } from '../../workforce/absences/worked-absences.ts';
 import { closedRunOf, keepLateHours } from '../../workforce/pay/late-hours.ts';
 import { concernsCaller, standingOf } from '../../workforce/standing.ts';
 import {
@@ -93,7 +94,9 @@ export default collection(effortLog, {
   async present({ records: logs, work, request }) {
     for (const log of logs) {
       log.answered_by = answererOf(work, (await judgingLog(work, log)).standing, log);
-      if (!request && log.may!.respond) log.closed_run = await closedRunOf(work, spanOf(log));
+      if (request || !log.may!.respond) continue;
+      log.closed_run = await closedRunOf(work, spanOf(log));
+      log.absent = await absenceOn(work, log);
     }
   },
   actions: {

@@ -28,6 +28,7 @@ import {
   submission,
 } from '../time-records.ts';
 import { allowanceFor, allowancesOf, charge } from './allowances.ts';
+import { effortDuring } from './worked-absences.ts';
 
 const STATUSES = 'WORK_ABSENCE_STATUSES';
 
@@ -123,7 +124,9 @@ export default collection(workAbsence, {
   async present({ records: absences, work, request }) {
     for (const absence of absences) {
       absence.answered_by = actorOf(work, await standingOn(work, absence));
-      if (!request && absence.may!.respond) absence.closed_run = await closedRunOf(work, spanOf(absence));
+      if (request || !absence.may!.respond) continue;
+      absence.closed_run = await closedRunOf(work, spanOf(absence));
+      absence.logged = await effortDuring(work, absence);
     }
   },
   actions: {

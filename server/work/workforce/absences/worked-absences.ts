@@ -1,0 +1,34 @@
+import { sumOf } from '../../../../domain/records/amounts.ts';
+import { type EffortLog, effortLog } from '../../../../domain/work/projects/efforts/effort-log.ts';
+import { type WorkAbsence, workAbsence } from '../../../../domain/work/workforce/absences/work-absence.ts';
+import { dayOf, midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import type { Work } from '../../../engine/work.ts';
+
+const counted = { path: 'status.lookup_name', is: ['SUBMITTED', 'APPROVED'] };
+
+/** The effort logged for an absence's days, which its approver should know of. */
+export async function effortDuring({ records }: Work, absence: WorkAbsence): Promise<WorkAbsence['logged']> {
+  const logs = await records.find(effortLog, {
+    all: [
+      counted,
+      { path: 'work_resource.work_resource_id', is: absence.work_resource.work_resource_id },
+      { path: 'effort_log_date', from: dayOf(absence.from_date), to: dayOf(midnightOf(absence.to_date, 1)) },
+    ],
+  });
+  return [...Map.groupBy(logs, (log) => midnightOf(log.effort_log_date))]
+    .map(([day, some]) => ({ day, hours: sumOf(some.map((log) => log.project_hours_tot)) }))
+    .toSorted((a, b) => a.day.localeCompare(b.day));
+}
+
+/** The type of the absence on an effort log's day, if any. */
+export async function absenceOn({ records }: Work, log: EffortLog): Promise<EffortLog['absent']> {
+  const absence = await records.first(workAbsence, {
+    all: [
+      counted,
+      { path: 'work_resource.work_resource_id', is: log.work_resource.work_resource_id },
+      { path: 'from_date', to: dayOf(midnightOf(log.effort_log_date, 1)) },
+      { path: 'to_date', from: dayOf(log.effort_log_date) },
+    ],
+  });
+  return absence?.absence_type;
+}
