@@ -2,6 +2,7 @@ import { flag, lookup, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import { parameterLines, parametersFit, REPORT_NAMES, type QueryParameter } from './parameters.ts';
+import type { WithQuery } from './query/query-fault.ts';
 import { LONGEST_SCRIPT } from './query/parse-query.ts';
 
 export interface ReportParameter extends QueryParameter {
@@ -17,7 +18,7 @@ export interface ReportParameter extends QueryParameter {
   auto_increment_date_param?: boolean;
 }
 
-export interface ReportDefinition extends TenantRecord {
+export interface ReportDefinition extends TenantRecord, WithQuery {
   report_group: LookupRef;
   report_name: string;
   report_code: string;

@@ -2,6 +2,7 @@ import { widgetDefinition, type WidgetDefinition } from '../../../domain/reports
 import { STAT_NAMES } from '../../../domain/reports/parameters.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { parameterTable } from '../parameters/parameter-table.ts';
+import { queryFault, runnableName } from '../parameters/query-fault.ts';
 import { queryField } from '../parameters/query-field.ts';
 
 export const widgetDefinitions = kind(widgetDefinition, {
@@ -15,6 +16,7 @@ export const widgetDefinitions = kind(widgetDefinition, {
     widget_theme: { label: 'WIDGETS.WIDGET_THEME', pick: 0 },
     'enterprise.short_name': { label: 'COMMON_PAGE_TITLES.ENTERPRISE', in: ['view'] },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+    $fault: queryFault,
     widget_query: queryField('STAT_DEFINITIONS.QUERY'),
     widget_html: {
       label: 'STAT_DEFINITIONS.HTML',
@@ -28,7 +30,12 @@ export const widgetDefinitions = kind(widgetDefinition, {
     },
   },
   actions: { EDIT: {}, VIEW: {}, CHECKBOX: {} },
-  list: { columns: 'getWidgetsColumnHeaders', lines: ['widget_name', 'description'], track: 'WIDGETS_LIST' },
+  list: {
+    columns: 'getWidgetsColumnHeaders',
+    cells: runnableName<WidgetDefinition>('widget_name'),
+    lines: ['widget_name', 'description'],
+    track: 'WIDGETS_LIST',
+  },
   create: { track: 'WIDGETS_CREATE' },
   edit: { track: 'WIDGETS_EDIT', title: ({ widget_name }) => widget_name },
   view: { track: 'WIDGETS_VIEW' },

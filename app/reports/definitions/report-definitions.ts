@@ -3,6 +3,7 @@ import { reportDefinition, type ReportDefinition } from '../../../domain/reports
 import { shown } from '../../framework/forms/form-field.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { parameterTable } from '../parameters/parameter-table.ts';
+import { queryFault, runnableName } from '../parameters/query-fault.ts';
 import { queryField } from '../parameters/query-field.ts';
 
 const BASE = '/admin/reportdefinitions';
@@ -21,6 +22,7 @@ export const reportDefinitions = kind(reportDefinition, {
     last_submission_report_path: { label: 'REPORTS.REPORT_PATH' },
     schedulable_flag: { label: 'REPORTS.SCHEDULABLE' },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
+    $fault: queryFault,
     report_query: queryField('REPORTS.QUERY'),
     parameters: {
       ...parameterTable<ReportDefinition>({
@@ -35,7 +37,10 @@ export const reportDefinitions = kind(reportDefinition, {
   actions: { EDIT: {}, VIEW: {} },
   list: {
     columns: 'getReportsDefinitionColumnHeaders',
-    cells: { last_submission_report_path: (one) => one.last_submission_report_path?.split('/').at(-1) },
+    cells: {
+      ...runnableName<ReportDefinition>('report_name'),
+      last_submission_report_path: (one) => one.last_submission_report_path?.split('/').at(-1),
+    },
     lines: ['report_name', ['report_group', 'report_code'], 'report_status'],
     empty: 'REPORTS.NO_DEFINITIONS',
   },

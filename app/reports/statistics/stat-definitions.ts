@@ -4,6 +4,7 @@ import { pageCascade } from '../../framework/field-groups/page-cascade.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { MARKUP_EDITOR } from '../markup-editor.ts';
 import { parameterTable } from '../parameters/parameter-table.ts';
+import { queryFault, runnableName } from '../parameters/query-fault.ts';
 import { queryField } from '../parameters/query-field.ts';
 
 export const statDefinitions = kind(statDefinition, {
@@ -23,6 +24,7 @@ export const statDefinitions = kind(statDefinition, {
     stat_type: { label: 'STAT_DEFINITIONS.STAT_TYPE', pick: 0 },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
+    $fault: queryFault,
     stats_query: queryField('STAT_DEFINITIONS.QUERY'),
     stat_html: {
       label: 'STAT_DEFINITIONS.HTML',
@@ -46,6 +48,7 @@ export const statDefinitions = kind(statDefinition, {
   actions: { EDIT: {}, VIEW: {}, CHECKBOX: {} },
   list: {
     columns: 'getStatDefinationsColumnHeaders',
+    cells: runnableName<StatDefinition>('stat_name'),
     lines: ['stat_name', ['page.page_display_name', 'stat_type'], 'description'],
     track: 'STAT_DEFINITIONS',
   },

@@ -4,6 +4,7 @@ import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { WidgetParameter } from '../parameter-values.ts';
 import { parameterLines, parametersFit, STAT_NAMES } from '../parameters.ts';
 import { LONGEST_SCRIPT } from '../query/parse-query.ts';
+import type { WithQuery } from '../query/query-fault.ts';
 import type { QueryResult } from '../query/report-query.ts';
 import type { DeviceGroup } from './device-groups.ts';
 
@@ -11,7 +12,7 @@ export interface WidgetDeviceHtml extends DeviceGroup {
   widget_html: string;
 }
 
-export interface WidgetDefinition extends TenantRecord {
+export interface WidgetDefinition extends TenantRecord, WithQuery {
   widget_theme: LookupRef;
   widget_name: string;
   widget_query: string;

@@ -5,6 +5,7 @@ import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { WidgetParameter } from '../parameter-values.ts';
 import { parameterLines, STAT_NAMES } from '../parameters.ts';
 import { LONGEST_SCRIPT } from '../query/parse-query.ts';
+import type { WithQuery } from '../query/query-fault.ts';
 
 export interface OnPage {
   application: LookupRef;
@@ -20,7 +21,7 @@ export const onPageFields = {
   'page.underlying_tables': lines({ withoutIds: true, fields: { name: text({ max: 120 }) } }),
 };
 
-export interface StatDefinition extends TenantRecord, OnPage {
+export interface StatDefinition extends TenantRecord, WithQuery, OnPage {
   stat_type: LookupRef;
   seq_number: number;
   stat_name: string;

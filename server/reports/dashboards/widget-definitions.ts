@@ -7,7 +7,7 @@ import { collection } from '../../engine/records/collection.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { mayActIn } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
-import { checkQuery } from '../query/check-query.ts';
+import { checkQuery, markFaults } from '../query/check-query.ts';
 import { runQuery } from '../query/run-query.ts';
 
 /** More than any widget has room for. */
@@ -44,5 +44,6 @@ export default collection(widgetDefinition, {
     if (draft.widget_html) draft.widget_html = fillEmptyFromFirst(draft.widget_html, 'widget_html');
     await checkQuery(work, 'widget_query', draft);
   },
+  present: ({ records, work }) => markFaults(records, (one) => checkQuery(work, 'widget_query', one)),
   reads: { result: { openTo: 'external', run: (work, { query }) => widgetResult(work, query) } },
 });

@@ -1,4 +1,5 @@
 import { parseQuery } from '../../../domain/reports/query/parse-query.ts';
+import type { WithQuery } from '../../../domain/reports/query/query-fault.ts';
 import { QueryFault, type ReportQuery } from '../../../domain/reports/query/report-query.ts';
 import { Refusal } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
@@ -45,6 +46,20 @@ export const checkedQuery = (work: Work, script: string | ReportQuery, values: P
     });
     return { query, table, columns, condition: matchCondition(query.match, table, values, work) ?? { all: [] } };
   }, field);
+
+/** Marks the definitions that no longer fit their tables, of which others see nothing any more. */
+export async function markFaults<T extends WithQuery>(
+  records: readonly T[],
+  check: (record: T) => Promise<unknown>,
+): Promise<void> {
+  for (const one of records)
+    try {
+      await check(one);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      if (error.body.code === 'QUERY_FAULT') one.query_fault = String(error.body.moreInfo);
+    }
+}
 
 /** Refuses the script that is about to be saved in a field, naming the place of its fault. An empty one passes. */
 export async function checkQuery<Field extends string>(

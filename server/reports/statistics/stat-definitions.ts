@@ -3,7 +3,7 @@ import { badRequest, notAllowed } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { inCircle, mayActIn } from '../../engine/session/caller.ts';
 import { askedEnterprise } from '../asked-enterprise.ts';
-import { checkQuery } from '../query/check-query.ts';
+import { checkQuery, markFaults } from '../query/check-query.ts';
 import { checkedStatistic, onPage, pageStatistics, shownStatistics } from './page-statistics.ts';
 
 export default collection(statDefinition, {
@@ -12,6 +12,7 @@ export default collection(statDefinition, {
     if (before) Object.assign(draft, { application: before.application, page: before.page });
     await checkQuery(work, 'stats_query', draft);
   },
+  present: ({ records, work }) => markFaults(records, (one) => checkQuery(work, 'stats_query', one)),
   async narrowsLists({ id, listed, work }) {
     const stat = await work.records.get(statDefinition, id);
     const isReached = stat && mayActIn(work.caller, stat.enterprise.enterprise_id);
