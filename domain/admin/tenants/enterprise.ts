@@ -74,6 +74,10 @@ export interface Enterprise extends StoredRecord {
 
 export const isInactive = ({ status }: Pick<Partial<Enterprise>, 'status'>) => status?.lookup_name === 'INACTIVE';
 
+/** Where the enterprise is. */
+export const mainAddress = ({ address }: Pick<Enterprise, 'address'>): AddressEntry | undefined =>
+  address?.find(({ primary }) => primary) ?? address?.[0];
+
 export const enterprise = core<Enterprise>({
   path: 'enterprises',
   display: 'short_name',

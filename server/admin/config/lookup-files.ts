@@ -1,5 +1,6 @@
 import { LANGUAGES, languageTag, textIn } from '../../../domain/admin/config/languages.ts';
 import { isOfferedOn, lookupCode } from '../../../domain/admin/config/lookup-code.ts';
+import { enterprise, mainAddress } from '../../../domain/admin/tenants/enterprise.ts';
 import { job } from '../../engine/jobs/job.ts';
 import { publication } from '../../engine/publisher/publication.ts';
 import { EVERY_ENTERPRISE } from '../../engine/publisher/publisher.ts';
@@ -9,16 +10,23 @@ import type { Server } from '../../engine/server.ts';
 
 const DATES = ['start_date', 'end_date', 'enterprises.start_date', 'enterprises.end_date'];
 
-/** They follow the alphabet of each language, after the two that are proposed first. */
+/** The enterprise's own country is proposed first, then these two. The others follow the alphabet of each language. */
 const BY_NAME = ['COUNTRIES', 'COUNTRY_CODES'];
 const PROPOSED = 2;
 
-function inOrder<O extends { readonly NAME: string }>(type: string, options: readonly O[], language: string) {
+interface CountryOption {
+  readonly NAME: string;
+  /** The country's ISO code. */
+  readonly description: string;
+}
+
+function inOrder<O extends CountryOption>(type: string, options: readonly O[], language: string, own = '') {
   if (!BY_NAME.includes(type)) return options;
   const { compare } = new Intl.Collator(languageTag(language));
   const nameOf = ({ NAME }: O) => NAME.replace(/^\+\d+ /, '');
   const others = options.slice(PROPOSED).toSorted((a, b) => compare(nameOf(a), nameOf(b)));
-  return [...options.slice(0, PROPOSED), ...others];
+  const isOwn = ({ description }: O) => !!own && description === own;
+  return [...options.slice(0, PROPOSED), ...others].toSorted((a, b) => Number(isOwn(b)) - Number(isOwn(a)));
 }
 
 const dayOf = (date: Date) => date.toISOString().slice(0, 10);
@@ -47,6 +55,9 @@ export default [
       // Records keep a code that is no longer offered, and its name.
       const codes = await sharedWithDisabled(work.records, lookupCode, enterpriseId);
       const today = dayOf(work.now);
+      const owner = await work.records.get(enterprise, enterpriseId);
+      const countryId = owner && mainAddress(owner)?.country?.lookup_id;
+      const country = codes.find(({ _id }) => _id === countryId)?.description;
       const offered = codes.filter((code) => isOfferedOn(today, code));
       return Object.fromEntries(
         LANGUAGES.flatMap(({ language_code }) => {
@@ -72,7 +83,7 @@ export default [
               Object.fromEntries(
                 [...byType].map(([type, entries]) => {
                   const ofType = entries.map(({ option }) => option);
-                  return [type, inOrder(type, ofType, language_code)];
+                  return [type, inOrder(type, ofType, language_code, country)];
                 }),
               ),
             ],

@@ -1,5 +1,5 @@
 import { lookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { enterprise, isInactive, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
+import { enterprise, isInactive, mainAddress, type Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import { inUse, notValid } from '../../engine/http/refusal.ts';
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import { inCircle, isPlatform, mayActIn } from '../../engine/session/caller.ts';
@@ -30,7 +30,6 @@ async function checkParent(draft: Draft<Enterprise>, work: Work): Promise<void> 
 type Row = Enterprise & Partial<Standing>;
 
 const SCHOOLS = 'SCHOOLS';
-const mainAddress = ({ address }: Enterprise) => address?.find(({ primary }) => primary) ?? address?.[0];
 
 /** Lists show where an enterprise is, and what the caller is there. */
 async function asRows(enterprises: Row[], work: Work): Promise<void> {
@@ -122,6 +121,10 @@ export default collection(enterprise, {
   },
   async afterWrite({ record, work, before }) {
     if (!before) await addFirstSettings(work, enterpriseRefOf(record), record.is_predefined);
+    // Its own country is proposed first.
+    const countryOf = (one: Enterprise) => mainAddress(one)?.country?.lookup_id;
+    if (before && countryOf(record) !== countryOf(before))
+      work.afterCommit(() => work.server.publisher.renew('lookup_codes', [record._id]));
     if (isInactive(record)) work.afterCommit(() => work.server.sockets.disconnectEnterprise(record._id));
   },
   async present({ records, work, request }) {

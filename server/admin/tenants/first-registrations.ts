@@ -10,11 +10,33 @@ const REFERRAL_CODES: readonly [enterpriseId: number, athletes: string, coaches:
   [4, 'MAPLE-ATH', 'MAPLE-COA'],
 ];
 
+const INDIA = { country: 'INDIA', dial: '+91-INDIA', phone: '2025550143' };
+const UNITED_STATES = { country: 'UNITED_STATES', dial: '+1-UNITED STATES', phone: '2025550143' };
+const UNITED_KINGDOM = { country: 'UNITED_KINGDOM', dial: '+44-UNITED KINGDOM', phone: '1134960143' };
+
 const APPLICANTS = [
-  { name: 'Riverside Academy', short: 'Riverside', city: 'Pune', by: ['Nisha', 'Rao'], decided: {} },
-  { name: 'Summit High School', short: 'Summit', city: 'Denver', by: ['Paul', 'Hardy'], decided: {} },
-  { name: 'Oakfield College', short: 'Oakfield', city: 'Leeds', by: ['Ines', 'Wood'], decided: { is_active: true } },
-  { name: 'Quick Grades School', short: 'Quick', city: 'Nowhere', by: ['Jo', 'Smith'], decided: { is_rejected: true } },
+  { name: 'Riverside Academy', short: 'Riverside', by: ['Nisha', 'Rao'], at: ['Pune', '411001', INDIA], decided: {} },
+  {
+    name: 'Summit High School',
+    short: 'Summit',
+    by: ['Paul', 'Hardy'],
+    at: ['Denver', '80202', UNITED_STATES],
+    decided: {},
+  },
+  {
+    name: 'Oakfield College',
+    short: 'Oakfield',
+    by: ['Ines', 'Wood'],
+    at: ['Leeds', 'LS1 4AP', UNITED_KINGDOM],
+    decided: { is_active: true },
+  },
+  {
+    name: 'Quick Grades School',
+    short: 'Quick',
+    by: ['Jo', 'Smith'],
+    at: ['Nowhere', '10001', UNITED_STATES],
+    decided: { is_rejected: true },
+  },
 ] as const;
 
 export default [
@@ -32,14 +54,14 @@ export default [
   seed('enterprise registrations', 21, async ({ addAll, enterprise: refOf, lookup }) => {
     await addAll(
       enterpriseRegistration,
-      APPLICANTS.map(({ name, short, city, by: [fname, lname], decided }) => {
+      APPLICANTS.map(({ name, short, by: [fname, lname], at: [city, ZIP, { country, dial, phone }], decided }) => {
         const host = `${short.toLowerCase()}.example.org`;
         const contact = {
           fname,
           lname,
           email: `${fname.toLowerCase()}@${host}`,
-          phone_country_code: lookup('COUNTRY_CODES', '+1-UNITED STATES'),
-          phone: '2025550143',
+          phone_country_code: lookup('COUNTRY_CODES', dial),
+          phone,
           phone_extn: '',
         };
         return {
@@ -51,11 +73,11 @@ export default [
           address: {
             address_line1: '1 School Lane',
             city,
-            ZIP: '10001',
-            country: lookup('COUNTRIES', 'UNITED_STATES'),
+            ZIP,
+            country: lookup('COUNTRIES', country),
             email: `office@${host}`,
             phone_country_code: contact.phone_country_code,
-            phone: contact.phone,
+            phone,
           },
           registrant: { ...contact, relationship: lookup('RELATIONSHIP_TYPES', 'EMPLOYEE') },
           contact_details: contact,
