@@ -23,6 +23,7 @@ import { FormDialogs } from '../../framework/forms/form-dialogs.ts';
 import { shown } from '../../framework/forms/form-field.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind, type PageContext } from '../../framework/kinds/kind.ts';
+import { stateCell } from '../../framework/table/record-state.ts';
 import { endsAtOnce } from '../consultations/consultation-fields.ts';
 import { translationTable } from './translation-table.ts';
 import { TreasureHuntService } from './treasure-hunt-service.ts';
@@ -31,7 +32,8 @@ type Context = FormContext<TreasureHunt>;
 
 const DAY_MINUTES = 24 * 60;
 
-const statusKey = (hunt: TreasureHunt) => `TREASURE_HUNTS.STATUS_${huntStatus(hunt, new Date())}`;
+const statusNow = (hunt: TreasureHunt) => huntStatus(hunt, new Date());
+const statusKey = (hunt: TreasureHunt) => `TREASURE_HUNTS.STATUS_${statusNow(hunt)}`;
 
 function inOwnZone(instant: string): string {
   const dates = inject(DatesService);
@@ -158,7 +160,7 @@ export const treasureHunts = kind(treasureHunt, {
       'organizer.f_name': ({ organizer }) => fullName(organizer),
       startDateTime_zone: ({ start_datetime }) => inOwnZone(start_datetime),
       endDateTime_zone: ({ end_datetime }) => inOwnZone(end_datetime),
-      status: (hunt) => inject(TranslateService).instant(statusKey(hunt)) as string,
+      status: (hunt) => stateCell(inject(TranslateService).instant(statusKey(hunt)) as string, statusNow(hunt)),
     },
     sortAs: { startDateTime_zone: 'start_datetime', endDateTime_zone: 'end_datetime' },
     links: ['display_name'],

@@ -42,8 +42,12 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
       display: none;
     }
     h2 {
+      margin-bottom: -4px;
       font-size: 1rem;
       font-weight: 600;
+    }
+    :host(:not(:first-child)) h2 {
+      margin-top: 12px;
     }
     p {
       color: var(--danger-color);
@@ -58,7 +62,11 @@ export class EmbeddedPartComponent {
   readonly #injector = inject(Injector);
   protected readonly place = viewChild.required('place', { read: ViewContainerRef });
   protected readonly visible = computed(() => this.form().follow(this.entry().when) ?? true);
-  protected readonly isEmpty = computed(() => this.lazy.instance()?.isEmpty?.() ?? false);
+  /** On a record's page, a heading waits for what it stands above. */
+  protected readonly isEmpty = computed(() => {
+    const block = this.lazy.instance();
+    return block ? (block.isEmpty?.() ?? false) : this.form().place().mode === 'view' && !this.lazy.failed();
+  });
   protected readonly lazy = lazyComponent<unknown>(
     () => {
       const entry = this.entry();

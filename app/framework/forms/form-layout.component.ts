@@ -44,9 +44,14 @@ const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'f
       min-width: 0;
     }
     h2 {
-      margin: 0;
+      margin: 0 0 -4px;
       font-size: 1rem;
       font-weight: 600;
+
+      /* A heading belongs to what follows. */
+      &:not(:first-child) {
+        margin-top: 12px;
+      }
     }
     .fields:not([hidden]) {
       display: grid;

@@ -38,7 +38,7 @@ export interface DependencyChoice {
   imports: [TranslatePipe],
   template: `
     @if (!hideHtmlDisplay() && entries().length) {
-      <nav [attr.aria-label]="'PAGE_HEADER.RELATED_PAGES' | translate">
+      <nav class="strip" [attr.aria-label]="'PAGE_HEADER.RELATED_PAGES' | translate">
         @for (entry of entries(); track entry.submenu_id) {
           <a [href]="address(entry)" (click)="follow($event, entry)">
             <i class="fas fa-{{ entry.icon_name }}" aria-hidden="true"></i>

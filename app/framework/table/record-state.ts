@@ -8,11 +8,11 @@ export type Tone = 'good' | 'waiting' | 'bad' | 'over';
 const NAMES: Readonly<Record<Tone, string>> = {
   good: `ACCEPTED ACTIVE APPROVED AC_DONE CHECKED_IN COMPLETED IN_PROGRESS IN_STOCK IN_USE JOINED ON ON_TRACK PAID
     RESERVED RESOLVED RUNNING SENT WON`,
-  waiting: `ADDED ASSIGNED AT_RISK CREATED DEFERRED DEPARTMENT_HEAD_DONE DRAFT DUE ERRORS_ONLY FUTURE INVITED IN_REPAIR
-    IN_REVIEW NEW ON_HOLD OPEN PARTLY_PAID PENDING PL_DONE REOPENED REPORTED REQUESTED SELF_DONE SENDING SUBMITTED
+  waiting: `ADDED ASSIGNED AT_RISK BUILDING CREATED DEFERRED DEPARTMENT_HEAD_DONE DRAFT DUE ERRORS_ONLY FUTURE INVITED IN_REPAIR
+    IN_REVIEW NEW ON_HOLD OPEN PARTLY_PAID PENDING PL_DONE QUEUED REOPENED REPORTED REQUESTED SELF_DONE SENDING SUBMITTED
     SUPERVISOR_DONE UNREAD YET_TO_START`,
-  bad: `BLOCKED CANCELED CANCELLED DELAYED ESCALATED FAILED LOST NOT_AVAILABLE OFF_TRACK OVERDUE REJECTED SELF_REJECTED`,
-  over: `CLOSED DEACTIVATE DISMISSED EXPIRED INACTIVE LEFT OFF READ REFUNDED RETIRED`,
+  bad: `BLOCKED CANCELED CANCELLED DELAYED ESCALATED FAILED LOST MISSED NOT_AVAILABLE OFF_TRACK OVERDUE REJECTED SELF_REJECTED`,
+  over: `CLOSED DEACTIVATE DISMISSED ENDED EXPIRED INACTIVE LEFT OFF READ REFUNDED RETIRED`,
 };
 const TONES = new Map(
   Object.entries(NAMES).flatMap(([tone, names]) => names.split(/\s+/).map((name) => [name, tone as Tone] as const)),
@@ -23,14 +23,18 @@ export const toneOf = (status: unknown): Tone | undefined => TONES.get(String(st
 /** A cell that words a status which the record holds in another form, or not at all. */
 export const stateCell = (text: string, status: unknown): ShownCell => ({ text, tone: toneOf(status) });
 
-const nameAt = (row: ListRow, status: string) => String(valueAt(row, `${status}.lookup_name`));
+/** A status is a lookup, or its bare name. */
+function nameAt(row: ListRow, status: string): string {
+  const value = valueAt(row, status);
+  return typeof value === 'string' ? value : String(valueAt(row, `${status}.lookup_name`));
+}
 
 /** The tone of a column that says how a record stands; nothing for other columns. */
 export function stateIn(row: ListRow, field: string): Tone | undefined {
   if (field === 'is_enabled') return row.is_enabled ? 'good' : 'over';
   const computed = row.shown?.[field];
   if (computed?.tone) return computed.tone;
-  const status = /^((?:\w+\.)*\w*status)(\.lookup_(id|name))?$/.exec(field)?.[1];
+  const status = /^((?:\w+\.)*\w*status)(\.lookup_(id|name|display_name))?$/.exec(field)?.[1];
   return status ? toneOf(nameAt(row, status)) : undefined;
 }
 

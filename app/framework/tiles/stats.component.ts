@@ -7,7 +7,7 @@ import type { ListStatTile } from './list-stats.ts';
   selector: 'app-stats',
   imports: [TranslatePipe],
   template: `
-    <div class="tiles" role="group" [attr.aria-label]="'LISTS.COUNTS' | translate">
+    <div class="tiles strip" role="group" [attr.aria-label]="'LISTS.COUNTS' | translate">
       @for (tile of tiles(); track $index) {
         <button
           type="button"

@@ -9,6 +9,7 @@ import { stored } from '../../../core/local-storage.ts';
 import { PushTokens } from '../../../core/platform/push-tokens.ts';
 import { shown } from '../../../framework/forms/form-field.ts';
 import { kind, type PageContext } from '../../../framework/kinds/kind.ts';
+import { stateCell } from '../../../framework/table/record-state.ts';
 import { RowContexts } from '../../../framework/table/row-contexts.ts';
 import { NotificationService } from '../../../notifications/index.ts';
 import { callAddress, CallRinger } from '../call-ringer.ts';
@@ -17,8 +18,8 @@ import { CallTimePipe } from '../call-time.pipe.ts';
 const callsAreOn = () => inject(RowContexts).now().voiceCalling;
 const othersIn = ({ participants }: CallRecord, me: number) =>
   participants.filter((one) => idOf(one) !== me).map((one) => one.user_profile_id);
-const statusOf = ({ status, missed_by }: CallRecord) =>
-  inject(TranslateService).instant(`CALL.STATUSES.${missed_by ? 'MISSED' : status}`) as string;
+const standing = ({ status, missed_by }: CallRecord) => (missed_by ? 'MISSED' : status);
+const statusOf = (call: CallRecord) => inject(TranslateService).instant(`CALL.STATUSES.${standing(call)}`) as string;
 
 const namesIn = (call: CallRecord, { me }: PageContext<CallRecord>) =>
   call.group ? `${call.partners}: ${othersIn(call, me).map(fullName).join(', ')}` : call.partners;
@@ -66,7 +67,10 @@ export const callRecords = kind(callRecord, {
   },
   list: {
     columns: 'getCallRecordsHeaders',
-    cells: { participants: namesIn, status: statusOf },
+    cells: {
+      participants: namesIn,
+      status: (call) => stateCell(statusOf(call), standing(call).replace('COMPLETED', 'ENDED')),
+    },
     lines: ['participants', ['status', 'duration'], 'createdAt'],
     picture: (call) => pictureOf(othersIn(call, Number(stored(storageKeysEnum.LOG_IN_USER_ID)))[0]),
     // A list opens on its first tab.

@@ -9,7 +9,7 @@ import type { EventTile } from './event-tile.ts';
   template: `
     <h2>{{ 'HOME.EVENTS' | translate }}</h2>
     @if (events().length) {
-      <ul>
+      <ul class="strip">
         @for (event of events(); track event.id) {
           <li>
             <img [src]="event.image" alt="" loading="lazy" />
