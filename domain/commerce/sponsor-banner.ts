@@ -1,3 +1,4 @@
+import { bannerPositionsEnum } from '../constants/banners.ts';
 import { digits, flag, group, image, lines, lookup, text, number } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
@@ -54,6 +55,13 @@ export const shownBanner = (banner: ShownBanner, picture: BannerPicture = banner
   banner_destination: banner.banner_destination,
 });
 
+const TARGETS = { _blank: 'SPONSOR_BANNERS.NEW_WINDOW', _self: 'SPONSOR_BANNERS.SAME_WINDOW' };
+
+const POSITIONS = Object.fromEntries(
+  Object.keys(bannerPositionsEnum).map((name) => [name, `BANNER_POSITIONS.${name}`]),
+);
+export const bannerPosition = text({ required: true, options: POSITIONS });
+
 const isExternal = ({ banner_type }: Partial<SponsorBanner>) => banner_type?.lookup_name === 'LINK_AN_EXTERNAL_BANNER';
 
 export const sponsorBanner = core<SponsorBanner>({
@@ -74,7 +82,7 @@ export const sponsorBanner = core<SponsorBanner>({
     'banner_display.banner_height': digits({ max: 4, required: isExternal }),
     banner_destination: group(),
     'banner_destination.destination_url': text({ max: 400 }),
-    'banner_destination.destination_target': text({ max: 10 }),
+    'banner_destination.destination_target': text({ options: TARGETS }),
     banner_media_file_path: image('image', 'banner_media_file_name', { public: true, required: true }),
     device_types: lookup('BANNER_DEVICE_TYPES', { many: true, required: true }),
     device_images: lines<DeviceImage>({
@@ -82,7 +90,7 @@ export const sponsorBanner = core<SponsorBanner>({
       unique: ['device_type', 'position'],
       fields: {
         device_type: text({ required: true, max: 40 }),
-        position: text({ required: true, max: 40 }),
+        position: bannerPosition,
         banner_media_file_path: image('deviceImages', 'banner_media_file_name', { public: true }),
       },
     }),

@@ -3,6 +3,7 @@ import { flag, group, lines, number, reference, text } from '../records/fields.t
 import { valuesAt } from '../records/paths.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
+import { bannerPosition } from './sponsor-banner.ts';
 
 export const POSITIONS: readonly string[] = Object.keys(bannerPositionsEnum);
 
@@ -45,7 +46,7 @@ export const sponsorCampaignConfiguration = core<SponsorCampaignConfiguration>({
     positions: lines<BannerPlace>({
       unique: ['position'],
       fields: {
-        position: text({ required: true, max: 40 }),
+        position: bannerPosition,
         campaigns: lines<PlacedCampaign>({
           max: 100,
           unique: ['campaign_id'],

@@ -2,7 +2,7 @@ import { future, past } from '../records/criteria.ts';
 import { amount, date, flag, group, lines, lookup, number, object, reference, text } from '../records/fields.ts';
 import { END_NOT_AFTER_START, endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
-import type { Condition, Rule } from '../records/rules.ts';
+import { type Condition, isEmpty, type Rule } from '../records/rules.ts';
 import type { LookupRef, StoredRecord, TenantRecord } from '../records/references.ts';
 import { type DeliveryRule, deliveryRules, LARGEST_COUNT } from './delivery-rule.ts';
 import type { BannerTotals, ShownBanner } from './sponsor-banner.ts';
@@ -80,6 +80,10 @@ const count = (required: boolean | Condition<SponsorCampaign> = false) =>
 export const isUnlimited = ({ pricing_details }: Partial<SponsorCampaign>, name: Booked): boolean =>
   pricing_details?.[`unlimited_${name}`] !== false;
 
+/** One that came along with a banner has no price until one is agreed. */
+const hasPrice = ({ pricing_details: price }: Partial<SponsorCampaign>) =>
+  !isEmpty(price?.rate) || !!price?.currency || !!price?.pricing_model;
+
 export const sponsorCampaign = core<SponsorCampaign>({
   path: 'sponsorcampaigns',
   display: 'campaign_name',
@@ -92,8 +96,8 @@ export const sponsorCampaign = core<SponsorCampaign>({
     start_date: date({ required: true }),
     end_date: date({ required: true }),
     pricing_details: group(),
-    'pricing_details.rate': amount(),
-    'pricing_details.currency': lookup('CURRENCIES'),
+    'pricing_details.rate': amount({ required: hasPrice }),
+    'pricing_details.currency': lookup('CURRENCIES', { required: hasPrice }),
     'pricing_details.pricing_model': lookup('SPONSOR_PRICING_MODELS'),
     ...Object.fromEntries(
       BOOKED.flatMap((name) => [

@@ -7,7 +7,7 @@ import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import type { Rule } from '../records/rules.ts';
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../admin/tenants/enterprise.ts';
-import type { UserPreferences } from '../admin/users/preferences.ts';
+import { preferenceSpecs, type UserPreferences } from '../admin/users/preferences.ts';
 
 export interface SponsorRef {
   _id: number;
@@ -52,7 +52,7 @@ export const sponsor = core<Sponsor>({
     'address.address_label': text({ max: 120 }),
     ...addressSpecs('address', { required: true }),
     contact_details: contactList({ min: 1 }),
-    preferences: object(),
+    ...preferenceSpecs,
     attributes: list(),
     sponsor_icon_file_path: image('sponsorIcon', 'sponsor_icon', { public: true }),
   },

@@ -17,6 +17,7 @@ import {
 } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
+import { NOT_VALID } from '../records/rules.ts';
 import type { GroupRef } from '../social/groups/group-member.ts';
 import type { EventRegistration } from './event-registration.ts';
 import {
@@ -32,7 +33,7 @@ import {
   runsEvent,
 } from './event-rules.ts';
 import { mayCheckIn, mayCheckOut, mayRequest } from './member-rules.ts';
-import { repeats } from './recurrence.ts';
+import { areWeekdays, repeats } from './recurrence.ts';
 
 /** What replies show of a person in place of their profile's id. */
 export interface PersonCard {
@@ -222,7 +223,11 @@ export const event = core<Event>({
     branch: object({ owned: true }),
     facility_type: object({ owned: true }),
   },
-  rules: [closesInTime, feeIsAmount],
+  rules: [
+    closesInTime,
+    feeIsAmount,
+    ({ weekdays = [] }) => (areWeekdays(weekdays) ? undefined : { text: NOT_VALID, field: 'weekdays' }),
+  ],
   owners: ['organizer.user_profile_id', 'coordinators.user_profile_id'],
   indexed: [
     'event_name',

@@ -9,6 +9,8 @@ import { tagSpecs, type AssetTag, type TagKey } from './asset-tags.ts';
 export const ASSET_TYPES = ['VIDEO', 'AUDIO', 'IMAGE'] as const;
 export type AssetType = (typeof ASSET_TYPES)[number];
 
+const ACCESS_TYPES = { EVERYBODY: 'DIGITAL_ASSETS.FOR_EVERYBODY', ROLES: 'DIGITAL_ASSETS.FOR_ROLES' } as const;
+
 /** A video, a recording or a picture of an enterprise's media library. */
 export interface DigitalAsset extends TenantRecord {
   title: string;
@@ -29,7 +31,7 @@ export interface DigitalAsset extends TenantRecord {
   };
   is_external_source?: boolean;
   asset_url?: string | null;
-  access_type?: 'EVERYBODY' | 'ROLES';
+  access_type?: keyof typeof ACCESS_TYPES;
   access_roles?: LookupRef[];
   is_viewable?: boolean;
   is_downloadable?: boolean;
@@ -87,7 +89,7 @@ export const digitalAsset = core<DigitalAsset>({
       max: 400,
       required: ({ is_external_source }: Partial<DigitalAsset>) => !!is_external_source,
     }),
-    access_type: text({ max: 20 }),
+    access_type: text({ options: ACCESS_TYPES }),
     access_roles: lookup('USER_ROLES', {
       many: true,
       required: ({ access_type }: Partial<DigitalAsset>) => access_type === 'ROLES',

@@ -11,14 +11,18 @@ interface Common {
   /** Only the server writes it: what a request says of it is ignored. */
   readonly owned?: true;
 }
+/** The values that a field offers, each with its text or the key of one. The field takes no others. */
+export type Choices = Readonly<Record<string, string>>;
 interface TextSpec extends Common {
   readonly kind: 'text';
+  readonly options?: Choices;
   readonly min?: number;
   readonly max?: number;
   readonly format?: 'email' | 'url' | 'digits' | 'color';
 }
 interface NumberSpec extends Common {
   readonly kind: 'number';
+  readonly options?: Choices;
   readonly min?: number;
   readonly max?: number;
   readonly format?: 'amount';

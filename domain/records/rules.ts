@@ -1,4 +1,4 @@
-import type { FieldSpec } from './fields.ts';
+import type { Choices, FieldSpec } from './fields.ts';
 import { valueAt } from './paths.ts';
 
 /** A text key, with what goes into its text, and the path of the field that is wrong, if it is one. */
@@ -62,15 +62,23 @@ export const writeOf = (record: object, now: Date, before?: object): Write => ({
 export const isRequired = (spec: FieldSpec | undefined, record: object, write: Write): boolean =>
   typeof spec?.required === 'function' ? spec.required(withoutNulls(record), write) : !!spec?.required;
 
+export const choicesOf = (spec: FieldSpec | undefined): Choices | undefined =>
+  spec && 'options' in spec ? spec.options : undefined;
+
+const isOffered = (choices: Choices | undefined, value: unknown): boolean =>
+  !choices || isEmpty(value) || (typeof value !== 'object' && Object.hasOwn(choices, String(value)));
+
 function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Write): Fault[] {
   // Those that are always required are checked with their values.
   const missing = Object.entries(fields).filter(
     ([path, spec]) =>
       typeof spec?.required === 'function' && isEmpty(valueAt(record, path)) && isRequired(spec, record, write),
   );
+  const strange = Object.entries(fields).filter(([path, spec]) => !isOffered(choicesOf(spec), valueAt(record, path)));
   const broken = rules.flatMap((rule) => rule(withoutNulls(record), write) ?? []);
   return [
     ...missing.map(([field]) => ({ text: MISSING, field })),
+    ...strange.map(([field]) => ({ text: NOT_VALID, field })),
     ...broken.map((fault) => (typeof fault === 'string' ? { text: fault } : fault)),
   ];
 }

@@ -11,7 +11,7 @@ import {
   seatAllowance,
 } from '../../domain/events/event-rules.ts';
 import { event, type Event, type EventPerson } from '../../domain/events/event.ts';
-import { areWeekdays, MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
+import { MOST_OCCURRENCES, occurrenceStarts } from '../../domain/events/recurrence.ts';
 import { facility } from '../../domain/facilities/sites/facility.ts';
 import { notAllowed, notValid, ruleBroken } from '../engine/http/refusal.ts';
 import type { Draft } from '../engine/records/collection.ts';
@@ -95,7 +95,6 @@ async function completeNewEvent(draft: Event, work: Work): Promise<void> {
   const { caller } = work;
   if (!ownsEvent(draft, caller.profileId) && !inCircle(caller, 'admins', draft.enterprise.enterprise_id))
     throw notAllowed('Only administrators make events for others');
-  if (!areWeekdays(draft.weekdays ?? [])) throw notValid('weekdays');
   const starts = occurrenceStarts(draft);
   if (!starts.length || starts.length > MOST_OCCURRENCES)
     throw ruleBroken(EVENT_REFUSALS.TOO_MANY_REPEATS, 'No occurrence, or too many', MOST_OCCURRENCES);

@@ -3,7 +3,7 @@ import { TAG_KEYS } from '../../domain/media/asset-tags.ts';
 import { digitalAsset, type DigitalAsset } from '../../domain/media/digital-asset.ts';
 import { lookupRef } from '../admin/config/lookup-ref.ts';
 import { dropFile } from '../engine/files/stored-files.ts';
-import { missing, notValid, Refusal } from '../engine/http/refusal.ts';
+import { missing, Refusal } from '../engine/http/refusal.ts';
 import type { BeforeWrite } from '../engine/records/hooks.ts';
 import type { Work } from '../engine/work.ts';
 
@@ -49,7 +49,6 @@ export async function completeAsset({ draft, work, before }: BeforeWrite<Digital
   else if (type) draft.document_type = await lookupRef(work, 'DOCUMENT_TYPES', type);
 
   draft.access_type = whole.access_type || 'EVERYBODY';
-  if (!['EVERYBODY', 'ROLES'].includes(draft.access_type)) throw notValid('access_type');
   if ('related_type' in draft) draft.related_type = only(draft.related_type, TAG_KEYS);
   for (const entry of [draft.download_price_details ?? [], draft.view_price_details ?? []].flat()) {
     entry.created_by ??= work.caller.profileId;

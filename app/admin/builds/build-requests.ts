@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import {
-  BUILD_TYPES,
   buildFileName,
   type BuildRequest,
   buildRequest,
@@ -53,10 +52,8 @@ export const buildRequests = kind(buildRequest, {
       label: 'NEW_VARIABLES.BUILD_TYPE',
       control: 'radio',
       wide: true,
-      options: () => BUILD_TYPES.map((ID) => ({ ID, NAME: translated(`BUILDS.${ID}`) })),
       changed: (context) =>
         isRelease(context) ? releaseValues(context.enterprise) : { enterprises: [], header_title: '', app_id: '' },
-      view: { text: ({ values }) => `BUILDS.${values.build_type}` },
     },
     enterprises: {
       label: 'COMMON_PAGE_TITLES.ENTERPRISES',

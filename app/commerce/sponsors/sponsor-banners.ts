@@ -1,5 +1,4 @@
 import { inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { type SponsorBanner, sponsorBanner } from '../../../domain/commerce/sponsor-banner.ts';
 import { sponsorCampaign } from '../../../domain/commerce/sponsor-campaign.ts';
 import { faultsIn } from '../../../domain/records/rules.ts';
@@ -13,11 +12,6 @@ import { deliveryRuleLines } from './delivery-rule-lines.ts';
 import { totalFields } from './total-fields.ts';
 
 type Context = FormContext<SponsorBanner>;
-
-const TARGETS: Readonly<Record<string, string>> = {
-  _blank: 'SPONSOR_BANNERS.NEW_WINDOW',
-  _self: 'SPONSOR_BANNERS.SAME_WINDOW',
-};
 
 /** An untouched stored picture leaves the field's value as it was read; a removed one makes it `null`. */
 const lacksImage = ({ values: { banner_media_file_path: image }, record }: Context) =>
@@ -69,11 +63,7 @@ export const sponsorBanners = kind(sponsorBanner, {
       'banner_destination.destination_url': { label: 'SPONSOR_BANNERS.DESTINATION' },
       'banner_destination.destination_target': {
         label: 'SPONSOR_BANNERS.TARGET',
-        control: 'select',
         pick: 0,
-        options: () =>
-          Object.entries(TARGETS).map(([ID, key]) => ({ ID, NAME: inject(TranslateService).instant(key) })),
-        view: { text: ({ values }) => TARGETS[values.banner_destination?.destination_target ?? ''] },
       },
       device_images: {
         label: 'SPONSOR_BANNERS.IMAGE',

@@ -91,12 +91,11 @@ export const sponsorCampaigns = kind(sponsorCampaign, {
         pick: 0,
         changed: ({ values }) => (values.pricing_details?.pricing_model ? ALL_UNLIMITED : undefined),
       },
-      'pricing_details.rate': { label: 'SPONSOR_CAMPAIGNS.SPONSOR_RATE', required: true },
+      'pricing_details.rate': { label: 'SPONSOR_CAMPAIGNS.SPONSOR_RATE' },
       'pricing_details.currency': {
         label: 'COMMON_FIELDS.CURRENCY',
         control: 'search',
         options: currencies,
-        required: true,
       },
     }),
     ...inSection<SponsorCampaign>(

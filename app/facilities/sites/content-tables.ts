@@ -61,7 +61,7 @@ const entries = lineTable<FacilityBlockContent, FacilityContentBlock>({
     ),
   }),
   fields: {
-    block_content_title: { label: 'FACILITY_SPOTLIGHT_CONFIGURATIONS.BLOCK_TITLE', required: true },
+    block_content_title: { label: 'FACILITY_SPOTLIGHT_CONFIGURATIONS.BLOCK_TITLE' },
     position: { label: 'FACILITIES.POSITION', fixed: ['edit'] },
     'link_to_screen.screen_type': {
       label: 'FACILITIES.SCREEN_TYPE',

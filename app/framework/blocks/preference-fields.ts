@@ -1,6 +1,5 @@
-import { fontSizesList } from '../../../domain/constants/figures.ts';
 import type { Language } from '../../../domain/admin/config/languages.ts';
-import type { UserPreferences } from '../../../domain/admin/users/preferences.ts';
+import { FONT_SIZES, ROWS_PER_PAGE, type UserPreferences } from '../../../domain/admin/users/preferences.ts';
 import type { LookupCodeListJson, LookupOption } from '../../core/configuration/configuration-service.ts';
 import { optionOf, type Option, type OptionId } from '../controls/option.ts';
 import type { FormField, Options } from '../forms/form-field.ts';
@@ -15,8 +14,6 @@ export interface PreferenceLists {
 type Name = keyof UserPreferences;
 /** Required to display dates. */
 export const NEEDED: readonly Name[] = ['default_language', 'default_timezone', 'default_date_format'];
-const ROWS = [10, 15, 25, 50, 100];
-const FONT_SIZES = fontSizesList[0]!.split(',').map((size) => size.trim());
 
 const LOOKUPS: readonly (readonly [Name, string, string])[] = [
   ['default_timezone', 'PREFERENCES.TIMEZONE', 'TIME_ZONES'],
@@ -72,7 +69,7 @@ export function preferenceFields(
       return { ...common(name, options), label, control: type === 'TIME_ZONES' ? 'search' : 'select', store: asLookup };
     }),
     {
-      ...common('default_rows_per_page', withStored(ROWS, stored?.default_rows_per_page)),
+      ...common('default_rows_per_page', withStored(ROWS_PER_PAGE.map(Number), stored?.default_rows_per_page)),
       label: 'PREFERENCES.ROWS_PER_PAGE',
       control: 'select',
     },

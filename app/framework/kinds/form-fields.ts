@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
-import { isRequired, writeOf } from '../../../domain/records/rules.ts';
+import { choicesOf, isRequired, writeOf } from '../../../domain/records/rules.ts';
 import { ConfigurationService } from '../../core/configuration/configuration-service.ts';
 import type { Mode } from '../forms/form-context.ts';
 import type { FormDeclaration, KindEntry, KindField } from '../forms/form-declaration.ts';
@@ -31,6 +32,7 @@ const TEXT_CONTROLS: Readonly<Record<string, ControlKind>> = {
 const LONG = 400;
 
 function controlOf(spec: FieldSpec | undefined): ControlKind {
+  if (choicesOf(spec)) return 'select';
   switch (spec?.kind) {
     case 'text':
       return TEXT_CONTROLS[spec.format ?? ''] ?? ((spec.max ?? 0) > LONG ? 'textarea' : 'text');
@@ -88,6 +90,7 @@ export const requiredAs =
 export class FormFields {
   readonly #configuration = inject(ConfigurationService);
   readonly #picker = inject(ReferencePicker);
+  readonly #texts = inject(TranslateService);
 
   /** The entries of one page in their order, with the changes that its form declares. */
   layout({ core, fields }: LaidOut, mode: Mode, form: Pick<FormDeclaration, 'only' | 'fields' | 'reads'> = {}): Layout {
@@ -107,6 +110,7 @@ export class FormFields {
     const spec = core?.fields?.[name];
     const { in: _in, fixed, pick, ...own } = field;
     const bounds = spec && ('min' in spec || 'max' in spec) ? { min: spec.min, max: spec.max } : {};
+    const choices = choicesOf(spec);
     const picker = spec?.kind === 'reference' && mode !== 'view' ? this.#picker.field(spec, own) : {};
     const made: FormField = {
       name,
@@ -117,6 +121,13 @@ export class FormFields {
       ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
       ...(spec?.kind === 'lookup' && {
         options: ({ enterprise }) => this.#configuration.lookupOptions(spec.type, '', enterprise.enterprise_id),
+      }),
+      ...(choices && {
+        options: () =>
+          Object.entries(choices).map(([value, text]) => ({
+            ID: spec?.kind === 'number' ? Number(value) : value,
+            NAME: this.#texts.instant(text) as string,
+          })),
       }),
       ...picker,
       ...(spec?.kind === 'reference' && spec.required && !spec.within && { missing: 'FORMS.NOTHING_YET' }),

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { showDate } from '../../../domain/dates/date-text.ts';
 import { formatOf } from '../../../domain/records/field-specs.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { choicesOf } from '../../../domain/records/rules.ts';
 import { valueText } from '../../../domain/records/value-text.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { OwnWording } from '../../core/texts/own-wording.ts';
@@ -50,6 +51,8 @@ export class FieldTexts {
           .map(({ NAME }) => NAME)
           .join(', '),
       };
+    const choice = choicesOf(spec)?.[String(valueAt(values, path))];
+    if (choice) return { text: choice, isKey: true };
     return this.ofValue(valueAt(values, path), view?.format ?? formatOf(spec));
   }
 

@@ -83,7 +83,7 @@ export const appraisalTemplates = kind(appraisalTemplate, {
     template_num: { ...templateFields.template_num, fixed: ['edit'] },
     applicable_year: { ...templateFields.applicable_year, fixed: ['edit'] },
     business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, fixed: ['edit'] },
-    apparaisal_committee: { label: committeeNames.label, required: true, in: ['create', 'edit'] },
+    apparaisal_committee: { label: committeeNames.label, in: ['create', 'edit'] },
     $committee: { ...committeeNames, in: ['view'] },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },

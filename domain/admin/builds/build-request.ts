@@ -2,16 +2,16 @@ import type { Actor } from '../../records/actor.ts';
 import { digits, flag, lookup, reference, secret, text, datetime } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../../records/references.ts';
-import { NOT_VALID, type Rule } from '../../records/rules.ts';
+import type { Rule } from '../../records/rules.ts';
 
-export const BUILD_TYPES = ['Demo', 'Release'] as const;
+const BUILD_TYPES = { Demo: 'BUILDS.Demo', Release: 'BUILDS.Release' } as const;
 export type BuildStatus = 'QUEUED' | 'BUILDING' | 'COMPLETED' | 'FAILED' | 'EXPIRED';
 export const PENDING: readonly BuildStatus[] = ['QUEUED', 'BUILDING'];
 export type BuildFailure = 'NO_WEB_BUNDLE' | 'UNKNOWN_PLATFORM' | 'TOOL_FAILED' | 'SERVER_FAULT';
 
 /** A request for the app as a native project, set up for one or more enterprises. */
 export interface BuildRequest extends TenantRecord {
-  build_type: (typeof BUILD_TYPES)[number];
+  build_type: keyof typeof BUILD_TYPES;
   enterprises: EnterpriseRef[];
   header_title: string;
   app_id: string;
@@ -70,7 +70,7 @@ export const buildRequest = core<BuildRequest>({
   search: ['header_title', 'app_id', 'git_Project_name'],
   page: 'BUILD_MANAGER',
   fields: {
-    build_type: text({ required: true, max: 20 }),
+    build_type: text({ required: true, options: BUILD_TYPES }),
     enterprises: reference('enterprises', {
       many: true,
       id: 'enterprise_id',
@@ -101,8 +101,6 @@ export const buildRequest = core<BuildRequest>({
     expires_at: datetime({ owned: true }),
   },
   rules: [
-    ({ build_type }) =>
-      !build_type || BUILD_TYPES.includes(build_type) ? undefined : { text: NOT_VALID, field: 'build_type' },
     // These values end up in project files and file names.
     looksLike('app_id', /^[a-z][a-z\d]*(\.[a-z][a-z\d]*)+$/i, 'BUILDS.INVALID_APP_ID'),
     looksLike('git_Project_name', /^[a-z\d][\w.-]*$/i, 'BUILDS.INVALID_PROJECT_NAME'),

@@ -1,3 +1,4 @@
+import { displayViewsEnum } from '../../constants/vocabulary.ts';
 import { color, digits, flag, image, lines, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
@@ -103,6 +104,8 @@ const iconFault = ({ icon_name }: Partial<MenuEntry>): Fault<'icon_name'> | unde
 const hasPage: Condition<MenuItem> = (_menu, { before }) => !before || !!before.menu_page;
 const overridesUrl = ({ is_url_override }: Partial<SubmenuItem>) => !!is_url_override;
 
+const VIEWS = Object.fromEntries(Object.keys(displayViewsEnum).map((view) => [view, `PAGE_HEADER.${view}`]));
+
 const caption = text({ required: true, max: 80 });
 const sequence = digits({ required: true, max: 4 });
 const entryFields = {
@@ -112,7 +115,7 @@ const entryFields = {
   icon_display_name: text({ max: 80 }),
   is_mobile_enabled: flag(),
   is_web_enabled: flag(),
-  default_view: text({ max: 40 }),
+  default_view: text({ options: VIEWS }),
 };
 
 export const menuItem = core<MenuItem>({

@@ -3,7 +3,7 @@ import { addressList, phoneSpecs } from '../../records/contact-specs.ts';
 import { date, digits, flag, image, list, lookup, number, object, text, json } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, StoredRecord } from '../../records/references.ts';
-import type { UserPreferences } from '../users/preferences.ts';
+import { preferenceSpecs, type UserPreferences } from '../users/preferences.ts';
 
 export interface AddressEntry {
   address_label: string;
@@ -104,7 +104,7 @@ export const enterprise = core<Enterprise>({
     'contact_details.email': text({ format: 'email', max: 120 }),
     ...phoneSpecs('contact_details', { min: 6 }),
     'contact_details.phone_extn': digits({ max: 6 }),
-    preferences: object(),
+    ...preferenceSpecs,
     status: lookup('ENTERPRISE_STATUSES'),
     reason_activate: lookup('REASONS_ENTERPRISE_ACTIVATE'),
     reason_inactivate: lookup('REASONS_ENTERPRISE_INACTIVATE'),

@@ -1,7 +1,7 @@
-import { date, image, lookup, object, text, datetime, flag, unstored } from '../../records/fields.ts';
+import { date, image, lookup, text, datetime, flag, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, StoredRecord } from '../../records/references.ts';
-import type { UserPreferences } from './preferences.ts';
+import { preferenceSpecs, type UserPreferences } from './preferences.ts';
 
 /** One person's account; the memberships in enterprises are user profiles. */
 export interface UserAccount extends StoredRecord {
@@ -45,7 +45,7 @@ export const userAccount = core<UserAccount>({
     gender: lookup('GENDER'),
     date_of_birth: date(),
     user_image_path: image('userImage', 'user_image_name', { public: true }),
-    preferences: object(),
+    ...preferenceSpecs,
     last_active: datetime({ owned: true }),
     is_demo: flag(undefined, { owned: true }),
     currentPassword: unstored(),

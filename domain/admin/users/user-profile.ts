@@ -7,7 +7,7 @@ import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
 import { ADMINISTRATOR_ROLES } from './administrators.ts';
 import type { HandedGroup } from './group-hand-over.ts';
 import type { UserAccount } from './user-account.ts';
-import type { UserPreferences } from './preferences.ts';
+import { preferenceSpecs, type UserPreferences } from './preferences.ts';
 
 /** Steps a day, and hours of sleep a night. */
 export interface ActivityGoals {
@@ -138,7 +138,7 @@ export const userProfile = core<UserProfile>({
     alternative_phone: text({ max: 20 }),
     alternative_email: text({ max: 120, format: 'email' }),
     alternative_user_image_path: image('userProfileImage', 'alternative_user_image_name', { public: true }),
-    preferences: object(),
+    ...preferenceSpecs,
     sports: list(),
     height: number({ min: 30, max: 300 }),
     weight: number({ min: 1, max: 500 }),

@@ -1,5 +1,5 @@
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
-import type { UserPreferences } from '../../admin/users/preferences.ts';
+import { preferenceSpecs, type UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
 import { addressList, addressSpecs, contactList, phoneSpecs } from '../../records/contact-specs.ts';
 import { list, lookup, object, person, text } from '../../records/fields.ts';
@@ -55,7 +55,7 @@ export const workClient = core<WorkClient>({
     ...phoneSpecs('address'),
     addresses: addressList(),
     contacts: contactList(),
-    preferences: object(),
+    ...preferenceSpecs,
     attributes: list(),
   },
   unique: [['client_name']],

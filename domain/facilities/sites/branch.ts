@@ -1,7 +1,7 @@
 import type { AddressEntry, EnterpriseContact, StoredAttribute } from '../../admin/tenants/enterprise.ts';
-import type { UserPreferences } from '../../admin/users/preferences.ts';
+import { preferenceSpecs, type UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
-import { image, list, lookup, object, reference, text, type FieldSpec } from '../../records/fields.ts';
+import { image, list, lookup, reference, text, type FieldSpec } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { placeSpecs } from './place-specs.ts';
@@ -48,7 +48,7 @@ export const branch = core<Branch>({
     description: text({ max: 2000 }),
     status: lookup('BRANCH_STATUSES', { required: true }),
     ...placeSpecs({ needsAddress: true }),
-    preferences: object(),
+    ...preferenceSpecs,
     attributes: list(),
     branch_icon_file_path: image('branchIcon', 'branch_icon_file_name', { public: true }),
   },

@@ -50,7 +50,8 @@ export const contentBlockSpec = lines<FacilityContentBlock>({
       max: 50,
       fields: {
         block_content_id: number({ min: 1 }),
-        block_content_title: text({ max: 80 }),
+        // A condition, so that entries which were stored without one stay as they are.
+        block_content_title: text({ max: 80, required: () => true }),
         html_content: richText({ required: true }),
         position: lookup('MENU_DRAWER_POSITIONS'),
         'link_to_screen.screen_type': lookup('SCREEN_TYPES'),

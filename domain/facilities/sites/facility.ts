@@ -16,7 +16,7 @@ import {
 } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { NOT_VALID } from '../../records/rules.ts';
+import { NOT_VALID, type Rule } from '../../records/rules.ts';
 import { branchReference, type BranchRef } from './branch.ts';
 import {
   contentBlockSpec,
@@ -25,7 +25,14 @@ import {
   type FacilityTranslation,
 } from './facility-content.ts';
 import { facilityTypeReference, type FacilityTypeRef } from './facility-type.ts';
-import { boundariesFault, isLatLng, LARGEST_FLOOR_FILE, metaDataFault, networkFault } from './floor-files.ts';
+import {
+  boundariesFault,
+  isLatLng,
+  LARGEST_FLOOR_FILE,
+  metaDataFault,
+  networkFault,
+  SITE_REFUSALS,
+} from './floor-files.ts';
 import { placeSpecs } from './place-specs.ts';
 
 /** How far ahead and for how long a facility can be booked. A window that is not set limits nothing. */
@@ -120,6 +127,16 @@ export const isFacilityCode = (code: string): boolean => /^[A-Z][A-Z\d_-]*$/i.te
 export const pathOfFacility = (one: Pick<Facility, 'parent_facility_hierarchy' | 'facility_code'>): string =>
   [one.parent_facility_hierarchy, one.facility_code].filter(Boolean).join('=>');
 
+/** What a floor plan consists of. */
+const PLAN_FILES = ['floor_image', 'meta_data', 'nav_path', 'boundaries'] as const;
+
+const planIsWhole: Rule<Facility> = (one) => {
+  const lacking = one.is_floor_plan_available && PLAN_FILES.find((name) => !one[`${name}_file_path`]);
+  return lacking
+    ? { text: `VALIDATION_MESSAGES.${SITE_REFUSALS.FLOOR_FILES_MISSING}`, field: `${lacking}_file_path` }
+    : undefined;
+};
+
 const FLOOR_FILE = { public: true, largest: LARGEST_FLOOR_FILE } as const;
 
 export const facility = core<Facility>({
@@ -172,6 +189,7 @@ export const facility = core<Facility>({
     kiosk_id: text({ owned: true }),
   },
   rules: [
+    planIsWhole,
     ({ address: { geo_coordinates: point } = {} }) =>
       !point?.length || isLatLng(point) ? undefined : { text: NOT_VALID, field: 'address.geo_coordinates' },
   ],

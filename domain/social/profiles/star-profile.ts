@@ -1,7 +1,7 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
-import type { UserPreferences } from '../../admin/users/preferences.ts';
+import { preferenceSpecs, type UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
-import { digits, image, list, lookup, object, reference, text, flag, unstored } from '../../records/fields.ts';
+import { digits, image, list, lookup, reference, text, flag, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
@@ -49,7 +49,7 @@ export const starContactFields = {
   mobile_country_code: lookup('COUNTRY_CODES'),
   mobile_number: digits({ max: 15 }),
   email: text({ max: 120, format: 'email' }),
-  preferences: object(),
+  ...preferenceSpecs,
   starAttributes: list(),
 };
 

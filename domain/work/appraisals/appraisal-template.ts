@@ -91,7 +91,7 @@ export const appraisalTemplate = core<WorkAppraisalTemplate>({
   fields: {
     ...templateSpecs,
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
-    apparaisal_committee: resourceListSpec,
+    apparaisal_committee: { ...resourceListSpec, required: true },
     rating_adjustment_factors: lines<RatingAdjustmentEntry>({
       fields: { level, adjustment_factor: number({ required: true, min: -100, max: 100 }) },
       ...perLevel,

@@ -7,7 +7,6 @@ import {
   type SponsorCampaignConfiguration,
   withPlacesOf,
 } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
-import { notValid } from '../../engine/http/refusal.ts';
 import { isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { WriteRequest } from '../../engine/records/hooks.ts';
@@ -46,9 +45,10 @@ export default collection(sponsorCampaignConfiguration, {
   beforeWrite({ draft, before }) {
     if (before) delete draft.page;
     if (before && !('positions' in draft)) return;
-    const places = draft.positions || [];
-    if (places.some(({ position }) => !POSITIONS.includes(position))) throw notValid('positions');
-    draft.positions = allPositions(places).map((place) => ({ ...place, campaigns: place.campaigns || [] }));
+    draft.positions = allPositions(draft.positions || []).map((place) => ({
+      ...place,
+      campaigns: place.campaigns || [],
+    }));
   },
   present({ records: configurations }) {
     for (const one of configurations) one.enterpriseObj = { enterprise: one.enterprise };

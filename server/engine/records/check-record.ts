@@ -1,6 +1,6 @@
-import { faultsIn, MISSING, type Ruled } from '../../../domain/records/rules.ts';
+import { faultsIn, MISSING, NOT_VALID, type Ruled } from '../../../domain/records/rules.ts';
 import { inEnglish } from '../http/english-texts.ts';
-import { missing, Refusal } from '../http/refusal.ts';
+import { missing, notValid, Refusal } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 
 /** Refuses a record or a line, as it would be stored, that breaks the rules of its declaration. */
@@ -8,6 +8,9 @@ export async function checkRecord(ruled: Ruled, record: object, work: Work, befo
   const [fault] = faultsIn(ruled, record, work.now, before);
   if (!fault) return;
   if (fault.text === MISSING && fault.field) throw missing(fault.field);
+  if (fault.text === NOT_VALID && fault.field) throw notValid(fault.field);
   const sentence = await inEnglish(fault, work.server.settings.clientFolder);
-  throw new Refusal(400, sentence ?? `Not a valid value: ${fault.field ?? 'the record'}`, fault);
+  // Callers know some rules by the code of their text.
+  const [, code] = /^VALIDATION_MESSAGES\.(\d+)$/.exec(fault.text) ?? [];
+  throw new Refusal(400, sentence ?? `Not a valid value: ${fault.field ?? 'the record'}`, { ...fault, code });
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { type Fault, faultsIn, type Ruled } from '../../../domain/records/rules.ts';
+import { choicesOf, type Fault, faultsIn, type Ruled } from '../../../domain/records/rules.ts';
 import { loadAreas } from '../areas.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
@@ -14,7 +14,9 @@ const specsOf = ({ fields = {} }: Ruled) =>
   Object.entries(fields).flatMap(([path, spec]) => (spec ? [{ path, spec }] : []));
 const hasRules = (ruled: Ruled): boolean =>
   !!ruled.rules?.length ||
-  specsOf(ruled).some(({ spec }) => typeof spec.required === 'function' || (spec.kind === 'lines' && hasRules(spec)));
+  specsOf(ruled).some(
+    ({ spec }) => typeof spec.required === 'function' || !!choicesOf(spec) || (spec.kind === 'lines' && hasRules(spec)),
+  );
 const cores = (await loadAreas(join(import.meta.dirname, '../..'), []))
   .all('collection')
   .flatMap(({ core }) => (hasRules(core) ? [[core.path, core] as const] : []));

@@ -64,7 +64,11 @@ it('publishes a building after each save, in each language', async () => {
   });
   await admin.put(`facilities/${annex.room._id}`, {
     custom_content_blocks: [
-      { block_name: 'Rules', display_sequence: 1, block_content: [{ html_content: '<p>Quiet</p>' }] },
+      {
+        block_name: 'Rules',
+        display_sequence: 1,
+        block_content: [{ block_content_title: 'Noise', html_content: '<p>Quiet</p>' }],
+      },
     ],
     language_translations: [undefined, 1, 9].map((block_id) => ({
       language: { language_id: 3, language_name: 'SPANISH', language_code: 'sp' },

@@ -1,10 +1,5 @@
 import type { Facility, FloorPlanDetails } from '../../../domain/facilities/sites/facility.ts';
-import {
-  mismatchOf,
-  SITE_REFUSALS,
-  turnedFloor,
-  type FloorFiles,
-} from '../../../domain/facilities/sites/floor-files.ts';
+import { mismatchOf, turnedFloor, type FloorFiles } from '../../../domain/facilities/sites/floor-files.ts';
 import { ruleBroken } from '../../engine/http/refusal.ts';
 import { publishedFolder } from '../../engine/publisher/published-paths.ts';
 import type { Work } from '../../engine/work.ts';
@@ -18,17 +13,10 @@ const pathsOf = (floorId: number, ending = '') => ({
   network: `facilities/${floorId}/nav_path${ending}.json`,
 });
 
-/** Names a floor's published files. A plan needs all four uploads. */
+/** Names a floor's published files. */
 export function planDetailsOf(floor: Facility): FloorPlanDetails {
   const { start_zoom, final_zoom } = floor.floor_plan_details ?? {};
   if (!floor.is_floor_plan_available) return { start_zoom, final_zoom };
-  if (!(
-    floor.floor_image_file_name &&
-    floor.meta_data_file_name &&
-    floor.boundaries_file_name &&
-    floor.nav_path_file_name
-  ))
-    throw ruleBroken(SITE_REFUSALS.FLOOR_FILES_MISSING, 'A floor plan needs its image and its three files');
   const [folder, paths] = [publishedFolder(floor.enterprise.enterprise_id), pathsOf(floor._id)];
   const start = start_zoom || Math.min(ZOOMS.start, final_zoom || ZOOMS.start);
   return {

@@ -33,12 +33,10 @@ function entryFields<T extends SubmenuItem | DropdownMenuItem>(page: FieldName<T
   const pageOf = ({ chosen }: FormContext<T>) => chosen<PublishedPage>(page);
   const default_view: KindField<T> = {
     label: 'MENU.DEFAULT_VIEW',
-    control: 'select',
     when: (context) => viewsOf(pageOf(context)).length > 1 || !!context.values.default_view,
     required: ({ mode }) => mode === 'create',
     pick: 0,
     dependsOn: [page],
-    view: { text: ({ values }) => (values.default_view ? `PAGE_HEADER.${values.default_view}` : '') },
     async options(context) {
       const texts = inject(TranslateService);
       const id = (context.values[page as 'default_view'] as unknown as { page_id: number } | null)?.page_id;

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { ActivatedRoute } from '@angular/router';
-import { TranslateService } from '@ngx-translate/core';
 import { assetTypeOf } from '../../../../domain/media/asset-rules.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
 import type { LookupRef } from '../../../../domain/records/references.ts';
@@ -63,13 +62,7 @@ export const assetFields: KindLayout<DigitalAsset> = {
   access_type: {
     label: 'DIGITAL_ASSETS.ACCESS_TYPE',
     section: ACCESS,
-    control: 'select',
     required: true,
-    options: () =>
-      ['EVERYBODY', 'ROLES'].map((ID) => ({
-        ID,
-        NAME: inject(TranslateService).instant(`DIGITAL_ASSETS.FOR_${ID}`) as string,
-      })),
   },
   access_roles: {
     label: 'DIGITAL_ASSETS.ACCESS_ROLES',
