@@ -1,3 +1,6 @@
+import { flag, number, text } from '../records/fields.ts';
+import type { SettingsCore } from '../records/record-core.ts';
+
 export type BannerAction = 'Impressions' | 'Clicks';
 
 /** What is logged of one viewer. */
@@ -18,6 +21,25 @@ const ONLY = 'Only_log_statistics_from_clients_with_any_of_the_following_strings
 const WINDOW = 'Default_Ad_Impression_Conversion_Window_(seconds)';
 /** Timers fire at once beyond this. */
 const LONGEST_TIMER = 2 ** 31 - 1;
+
+const seconds = number({ min: 0, max: 99_999_999 });
+const entries = text({ max: 2000 });
+
+export const sponsorSettingsCore: SettingsCore<Record<string, unknown>> = {
+  fields: {
+    'Time_Between_Banner_Cache_Updates_(seconds)': seconds,
+    Anonymise_viewer_IP_addresses: flag(),
+    Log_a_request_every_time_a_banner_is_requested: flag(),
+    [IMPRESSIONS]: flag(),
+    [CLICKS]: flag(),
+    [ADDRESSES]: entries,
+    [AGENTS]: entries,
+    [ONLY]: entries,
+    Enable_Conversion_Tracking: flag(),
+    [WINDOW]: seconds,
+    'Default_Ad_Click_Conversion_Window_(seconds)': seconds,
+  },
+};
 
 /** What an enterprise's sponsor settings say about a viewer. An agent on the "only" list is logged whatever else holds. */
 export function bannerLogging(

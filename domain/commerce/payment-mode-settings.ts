@@ -1,4 +1,7 @@
+import { flag, lines, lookup, object, secret, SECRET_IS_SET, text } from '../records/fields.ts';
+import type { SettingsCore } from '../records/record-core.ts';
 import type { LookupRef } from '../records/references.ts';
+import type { Rule } from '../records/rules.ts';
 
 /** One entry of an enterprise's payment gateway settings. */
 export interface PaymentModeSettings {
@@ -51,6 +54,75 @@ export interface PaymentModeSettings {
 export const KEY_LENGTH = 16;
 /** As the gateway URL of a demo enterprise: the test gateway inside this server. */
 export const TEST_GATEWAY = '/testgateway';
+
+const line = text({ max: 150 });
+const email = text({ max: 150, format: 'email' });
+const hidden = secret({ max: 150 });
+
+/** What is left of a mode that was looked at before is dropped when an entry is saved. */
+const isOnline = ({ payment_mode }: Partial<PaymentModeSettings>) => payment_mode?.lookup_name === 'PAYTM';
+const needsHttps =
+  (field: 'gateway_url' | 'transaction_status_url'): Rule<PaymentModeSettings> =>
+  ({ [field]: address, payment_mode }) =>
+    !isOnline({ payment_mode }) || !address || address === TEST_GATEWAY || address.startsWith('https://')
+      ? undefined
+      : { text: 'PAYMENT_SETTINGS.NEEDS_HTTPS', field };
+
+/** Of the list, which forms hold under this name. */
+export const paymentModesCore: SettingsCore<{ entries: PaymentModeSettings[] }> = {
+  fields: {
+    entries: lines<PaymentModeSettings>({
+      withoutIds: true,
+      unique: ['payment_mode.lookup_name'],
+      fields: {
+        payment_mode: lookup('PAYGATE_SETTINGS', { required: true }),
+        status: lookup('USER_PROFILE_STATUSES', { required: true }),
+        description: line,
+
+        merchant_identifier: line,
+        secret_key: hidden,
+        callback_url: line,
+        gateway_url: line,
+        transaction_status_url: line,
+        industry_type: line,
+        channel_id: line,
+        web_site: line,
+        return_page: object(),
+        log_status: lookup('PAYGATE_LOG_STATUSES'),
+
+        paypal_sandbox: flag(false),
+        debug_log: flag(false),
+        email_notifications: flag(false),
+        address_override: flag(false),
+        shipping_details: flag(false),
+        paypal_email: email,
+        receiver_email: email,
+        identity_token: hidden,
+        invoice_prefix: line,
+        payment_action: lookup('PAYMENT_ACTIONS'),
+        page_style: line,
+        image_url: line,
+        live_api_username: line,
+        live_api_password: hidden,
+
+        account_name: line,
+        account_number: line,
+        bank_name: line,
+        routing_number: line,
+        iban: line,
+        bic_swift: line,
+      },
+      rules: [
+        needsHttps('gateway_url'),
+        needsHttps('transaction_status_url'),
+        ({ secret_key: key, payment_mode }) =>
+          !isOnline({ payment_mode }) || !key || key === SECRET_IS_SET || key.length === KEY_LENGTH
+            ? undefined
+            : { text: 'PAYMENT_SETTINGS.KEY_LENGTH', field: 'secret_key' },
+      ],
+    }),
+  },
+};
 
 /** The account at the gateway: the last entry of its mode. */
 export function merchantEntryIn(settings: unknown): PaymentModeSettings | undefined {

@@ -1,4 +1,5 @@
-import { flag, lines, number, reference, text, type FieldSpecs } from '../records/fields.ts';
+import { flag, lines, number, reference, text } from '../records/fields.ts';
+import type { SettingsCore } from '../records/record-core.ts';
 
 /** How the live boards of an enterprise run. Periods are in seconds. */
 export interface DashboardSettings {
@@ -42,32 +43,36 @@ const count = number({ required: true, min: 0, max: 10_000 });
 const period = number({ required: true, min: 1, max: A_DAY });
 const label = text({ max: 40 });
 
-export const boardFields: FieldSpecs = {
-  'super_cheer.cheers_count': count,
-  'super_cheer.share_count': count,
-  scheduler_frequency_in_event_sec: period,
-  scheduler_frequency_no_event_sec: period,
-  'device_settings.sync_vitals_in_event_server_sec': period,
-  'device_settings.sync_vitals_no_event_server_sec': period,
-  'dashboard_lables.my_fan_metric': label,
-  'dashboard_lables.avg_fan_metric': label,
-  'dashboard_lables.user_hr': label,
-  'dashboard_lables.team_avg_hr': label,
+export const boardCore: SettingsCore<DashboardSettings> = {
+  fields: {
+    'super_cheer.cheers_count': count,
+    'super_cheer.share_count': count,
+    scheduler_frequency_in_event_sec: period,
+    scheduler_frequency_no_event_sec: period,
+    'device_settings.sync_vitals_in_event_server_sec': period,
+    'device_settings.sync_vitals_no_event_server_sec': period,
+    'dashboard_lables.my_fan_metric': label,
+    'dashboard_lables.avg_fan_metric': label,
+    'dashboard_lables.user_hr': label,
+    'dashboard_lables.team_avg_hr': label,
+  },
 };
 
 /** Of the list, which forms hold under this name. */
-export const weightFields: FieldSpecs = {
-  entries: lines<LumoraSettingsEntry>({
-    withoutIds: true,
-    fields: {
-      widget_element_obj: reference('wellnesselements', {
-        id: 'ID',
-        copy: { NAME: 'wellness_element_name' },
-        required: true,
-      }),
-      weightage: number({ required: true, min: 0, max: 1000 }),
-      enabled: flag(true),
-    },
-    unique: ['widget_element_obj.NAME'],
-  }),
+export const weightCore: SettingsCore<{ entries: LumoraSettingsEntry[] }> = {
+  fields: {
+    entries: lines<LumoraSettingsEntry>({
+      withoutIds: true,
+      fields: {
+        widget_element_obj: reference('wellnesselements', {
+          id: 'ID',
+          copy: { NAME: 'wellness_element_name' },
+          required: true,
+        }),
+        weightage: number({ required: true, min: 0, max: 1000 }),
+        enabled: flag(true),
+      },
+      unique: ['widget_element_obj.NAME'],
+    }),
+  },
 };

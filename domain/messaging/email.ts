@@ -1,6 +1,6 @@
 import type { ObjectReference } from '../notifications/object-reference.ts';
 import { files, flag, object, richText, text, type StoredFile, number } from '../records/fields.ts';
-import { core } from '../records/record-core.ts';
+import { core, type SettingsCore } from '../records/record-core.ts';
 import { NOT_VALID } from '../records/rules.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 
@@ -51,3 +51,11 @@ export const email = core<Email>({
 export interface EmailSettings {
   emailConfigOptions?: { from?: string; subject?: string; signature?: string };
 }
+
+export const emailSettingsCore: SettingsCore<EmailSettings> = {
+  fields: {
+    'emailConfigOptions.from': text({ format: 'email', max: 120 }),
+    'emailConfigOptions.subject': text({ max: 200 }),
+    'emailConfigOptions.signature': richText(),
+  },
+};

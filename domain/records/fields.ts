@@ -130,8 +130,12 @@ export interface StoredFile {
   size: number;
 }
 
+interface SecretSpec extends Common {
+  readonly kind: 'secret';
+  readonly max?: number;
+}
 interface OtherSpec extends Common {
-  readonly kind: 'richtext' | 'secret' | 'translations' | 'object' | 'list' | 'json';
+  readonly kind: 'richtext' | 'translations' | 'object' | 'list' | 'json';
   /** Sent for the collection's hooks, and not stored. */
   readonly unstored?: true;
   /** Of an object: it keeps only the members that are declared by their dotted paths. */
@@ -151,6 +155,7 @@ export type FieldSpec =
   | ReferenceSpec
   | LinesSpec
   | FileSpec
+  | SecretSpec
   | OtherSpec;
 
 type Rest<S> = Omit<S, 'kind'>;
@@ -216,7 +221,7 @@ export const files = several('file');
 /** Markup that people write; the server keeps only harmless tags. */
 export const richText = (spec: Common = {}): FieldSpec => ({ kind: 'richtext', ...spec });
 /** Can be written, never read: replies say only whether it is set, and a blank one keeps what is stored. */
-export const secret = (spec: Common = {}): FieldSpec => ({ kind: 'secret', ...spec });
+export const secret = (spec: Rest<SecretSpec> = {}): FieldSpec => ({ kind: 'secret', ...spec });
 /** What replies hold in place of a stored secret. */
 export const SECRET_IS_SET = 'set';
 export const translations = (spec: Common = {}): FieldSpec => ({ kind: 'translations', ...spec });

@@ -98,4 +98,7 @@ export interface RecordCore<T extends object> {
   readonly period?: { readonly start: FieldPath<T>; readonly end?: FieldPath<T> };
 }
 
+/** What app and server must agree on about settings that are kept under a name instead of in records. */
+export type SettingsCore<T extends object> = Pick<RecordCore<T>, 'fields' | 'rules'>;
+
 export const core = <T extends object>(declaration: RecordCore<T>): RecordCore<T> => Object.freeze(declaration);

@@ -1,5 +1,5 @@
 import { configOptionNamesEnum } from '../../domain/constants/config-options.ts';
-import { boardFields, weightFields } from '../../domain/health/board-settings.ts';
+import { boardCore, weightCore } from '../../domain/health/board-settings.ts';
 import { option } from '../engine/options/option.ts';
 
 // Fans' boards follow both.
@@ -7,12 +7,12 @@ export default [
   option(configOptionNamesEnum.DASHBOARD_SETTINGS, {
     page: 'DASHBOARD_SETTINGS',
     read: 'external',
-    fields: boardFields,
+    core: boardCore,
   }),
   option(configOptionNamesEnum.LUMORA_SETTINGS, {
     page: 'LUMORA_SETTINGS',
     read: 'external',
-    fields: weightFields,
+    core: weightCore,
     listAs: 'entries',
   }),
 ];

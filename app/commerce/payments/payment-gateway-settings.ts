@@ -1,12 +1,7 @@
 import { inject } from '@angular/core';
-import {
-  KEY_LENGTH,
-  TEST_GATEWAY,
-  type PaymentModeSettings as Entry,
-} from '../../../domain/commerce/payment-mode-settings.ts';
+import { type PaymentModeSettings as Entry, paymentModesCore } from '../../../domain/commerce/payment-mode-settings.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
-import { flag, lines, lookup, secret, SECRET_IS_SET, text, type FieldSpec } from '../../../domain/records/fields.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import type { NamedPerson } from '../../../domain/records/references.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
@@ -22,26 +17,11 @@ interface Modes {
   entries: Entry[];
 }
 type Context = FormContext<Entry>;
-type Field = KindField<Entry> & { readonly spec?: FieldSpec };
+type Field = KindField<Entry>;
 
-const MOST = 150;
 const label = (name: string) => `PAYMENT_SETTINGS.${name}`;
-const line = (key: string, more: Partial<Field> = {}): Field => ({ label: key, spec: text({ max: MOST }), ...more });
-const hidden = (key: string, more: Partial<Field> = {}) => line(key, { spec: secret(), max: MOST, ...more });
-const email = (key: string) => line(key, { spec: text({ max: MOST, format: 'email' }) });
-const box = (words: string): Field => ({ label: words, spec: flag(false) });
-const choice = (key: string, type: string, more: Partial<Field> = {}): Field => ({
-  label: key,
-  spec: lookup(type),
-  store: 'whole',
-  ...more,
-});
-const secureAddress = (key: string, name: 'gateway_url' | 'transaction_status_url') =>
-  line(key, {
-    check({ values: { [name]: address } }) {
-      return !address || address === TEST_GATEWAY || address.startsWith('https://') ? undefined : label('NEEDS_HTTPS');
-    },
-  });
+const line = (key: string, more: Partial<Field> = {}): Field => ({ label: key, ...more });
+const choice = (key: string, more: Partial<Field> = {}): Field => line(key, { store: 'whole', ...more });
 
 async function getPageNames(context: Context) {
   return (await publishedPages(context as FormContext))
@@ -58,34 +38,31 @@ async function getPageNames(context: Context) {
 const MODES: Readonly<Record<string, { readonly [name in keyof Entry]?: Field }>> = {
   PAYTM: {
     merchant_identifier: line('BANK_DETAILS.MERCHANT_IDENTIFIER'),
-    secret_key: hidden(label('SECRET_KEY'), {
-      check: ({ values: { secret_key: key } }) =>
-        !key || key === SECRET_IS_SET || key.length === KEY_LENGTH ? undefined : label('KEY_LENGTH'),
-    }),
+    secret_key: line(label('SECRET_KEY')),
     callback_url: line(label('SET_CALLBACK_URL')),
-    gateway_url: secureAddress(label('GATEWAY_URL'), 'gateway_url'),
-    transaction_status_url: secureAddress(label('TRANSACTION_STATUS_URL'), 'transaction_status_url'),
+    gateway_url: line(label('GATEWAY_URL')),
+    transaction_status_url: line(label('TRANSACTION_STATUS_URL')),
     industry_type: line('COMMON_FIELDS.CRM_INDUSTRY_TYPE'),
     channel_id: line(label('CHANNEL')),
     web_site: line(label('WEB_SITE')),
     return_page: { label: label('RETURN_PAGE'), control: 'select', options: getPageNames, store: 'whole', pick: 0 },
-    log_status: choice(label('LOG_STATUS'), 'PAYGATE_LOG_STATUSES'),
+    log_status: choice(label('LOG_STATUS')),
   },
   PAYPAL: {
-    paypal_sandbox: box('Paypal sandbox'),
-    debug_log: box('Debug log'),
-    email_notifications: box('Email notifications'),
-    address_override: box('Address override'),
-    shipping_details: box('Shipping details'),
-    paypal_email: email(label('PAYPAL_EMAIL')),
-    receiver_email: email(label('RECEIVER_EMAIL')),
-    identity_token: hidden(label('PAYPAL_IDENTITY_TOKEN')),
+    paypal_sandbox: line('Paypal sandbox'),
+    debug_log: line('Debug log'),
+    email_notifications: line('Email notifications'),
+    address_override: line('Address override'),
+    shipping_details: line('Shipping details'),
+    paypal_email: line(label('PAYPAL_EMAIL')),
+    receiver_email: line(label('RECEIVER_EMAIL')),
+    identity_token: line(label('PAYPAL_IDENTITY_TOKEN')),
     invoice_prefix: line(label('INVOICE_PREFIX')),
-    payment_action: choice(label('PAYMENT_ACTION'), 'PAYMENT_ACTIONS', { pick: 0 }),
+    payment_action: choice(label('PAYMENT_ACTION'), { pick: 0 }),
     page_style: line(label('PAGE_STYLE')),
     image_url: line(label('IMAGE_URL')),
     live_api_username: line(label('LIVE_API_USERNAME')),
-    live_api_password: hidden(label('LIVE_API_USERPASSWORD')),
+    live_api_password: line(label('LIVE_API_USERPASSWORD')),
   },
   WIRE_TRANSFER: {
     account_name: line(label('ACCOUNT_NAME')),
@@ -99,8 +76,7 @@ const MODES: Readonly<Record<string, { readonly [name in keyof Entry]?: Field }>
 
 const hasMode = ({ values }: Context) => !!values.payment_mode;
 const FIELDS: Readonly<Record<string, Field>> = {
-  payment_mode: choice(label('PAYMENT_NAME'), 'PAYGATE_SETTINGS', {
-    required: true,
+  payment_mode: choice(label('PAYMENT_NAME'), {
     pick: 0,
     fixed: ['edit'],
     wide: true,
@@ -114,7 +90,7 @@ const FIELDS: Readonly<Record<string, Field>> = {
     ),
   ),
   description: line('COMMON_FIELDS.DESCRIPTION', { when: hasMode }),
-  status: choice('COMMON_FIELDS.STATUS', 'USER_PROFILE_STATUSES', { required: true, pick: 0, when: hasMode }),
+  status: choice('COMMON_FIELDS.STATUS', { pick: 0, when: hasMode }),
 };
 
 /** An entry keeps nothing of the modes that were looked at before its own was chosen. */
@@ -146,13 +122,7 @@ export const paymentGatewaySettings = settings<Modes>({
   option: configOptionNamesEnum.paygatesettings,
   listAs: 'entries',
   sections: { '': { note: label('NOTE') } },
-  specs: {
-    entries: lines<Entry>({
-      withoutIds: true,
-      fields: Object.fromEntries(Object.entries(FIELDS).map(([name, { spec }]) => [name, spec])),
-      unique: ['payment_mode.lookup_name'],
-    }),
-  },
+  core: paymentModesCore,
   fields: {
     entries: {
       ...lineTable<Entry, Modes>({

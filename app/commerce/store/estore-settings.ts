@@ -1,31 +1,19 @@
 import {
-  chosenVariant,
-  DEMO_STORE,
+  keepsAddress,
   STORE_OPTION,
   STORE_VARIANTS,
-  storeFields,
-  webAddress,
+  storeCore,
   type StoreSettings,
   type StoreVariant,
 } from '../../../domain/commerce/store/store-settings.ts';
-import { isEmpty } from '../../../domain/records/rules.ts';
 import type { KindField } from '../../framework/forms/form-declaration.ts';
 import { settings } from '../../framework/settings/settings.ts';
 
 type Field = KindField<StoreSettings>;
 
-/** The addresses that can't be changed once they are there, by the variant that is on when editing begins. */
-const LOCKED: Readonly<Record<StoreVariant, readonly StoreVariant[]>> = {
-  vorlan_estore: ['vorlan_estore'],
-  enterprise_estore: ['enterprise_estore', 'vorlan_framework_estore'],
-  vorlan_framework_estore: [],
-};
-
 /** One variant is on at a time. */
 const switchOf = (variant: StoreVariant, label: string): Field => ({
   label,
-  control: 'check',
-  view: { format: 'flag' },
   changed: ({ values }) =>
     values.estoreConfigOptions?.[variant]
       ? Object.fromEntries(STORE_VARIANTS.map((one) => [`estoreConfigOptions.${one}`, one === variant]))
@@ -35,15 +23,7 @@ const switchOf = (variant: StoreVariant, label: string): Field => ({
 const addressOf = (variant: StoreVariant, label: string): Field => ({
   label,
   when: ({ mode, values }) => mode === 'edit' || !!values.estoreConfigOptions?.[variant],
-  locked({ record }) {
-    const options = record?.estoreConfigOptions;
-    const chosen = chosenVariant(options);
-    return !!chosen && LOCKED[chosen].includes(variant) && !isEmpty(options?.[`${variant}_url`]);
-  },
-  check({ values }) {
-    const address = values.estoreConfigOptions?.[`${variant}_url`];
-    return !address || address === DEMO_STORE || webAddress(address) ? undefined : 'ESTORE.NO_WEB_ADDRESS';
-  },
+  locked: ({ record }) => keepsAddress(record, variant),
 });
 
 export const estoreSettings = settings<StoreSettings>({
@@ -53,7 +33,7 @@ export const estoreSettings = settings<StoreSettings>({
   module: 'estoresettings',
   option: STORE_OPTION,
   track: 'ESTORE_SETTINGS',
-  specs: storeFields,
+  core: storeCore,
   sections: { '': { note: 'ESTORE.NOTE' } },
   body: () => ({ configoption_description: STORE_OPTION }),
   fields: {
@@ -65,7 +45,6 @@ export const estoreSettings = settings<StoreSettings>({
     ),
     'estoreConfigOptions.volran_store_vendor_name': {
       label: 'ESTORE.VENDOR',
-      max: 150,
       when: ({ mode, values }) => mode === 'edit' || values.estoreConfigOptions?.vorlan_estore === false,
     },
     'estoreConfigOptions.vorlan_estore_url': addressOf('vorlan_estore', 'ESTORE.ESTORE_URL'),

@@ -109,7 +109,7 @@ export class FormFields {
   of(core: Described | undefined, name: string, field: KindField, mode: Mode): FormField {
     const spec = core?.fields?.[name];
     const { in: _in, fixed, pick, ...own } = field;
-    const bounds = spec && ('min' in spec || 'max' in spec) ? { min: spec.min, max: spec.max } : {};
+    const { min, max } = { ...spec } as { min?: number; max?: number };
     const choices = choicesOf(spec);
     const picker = spec?.kind === 'reference' && mode !== 'view' ? this.#picker.field(spec, own) : {};
     const made: FormField = {
@@ -117,7 +117,8 @@ export class FormFields {
       spec,
       control: controlOf(spec),
       required: typeof spec?.required === 'function' ? requiredAs(core!, name) : spec?.required,
-      ...bounds,
+      min,
+      max,
       ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
       ...(spec?.kind === 'lookup' && {
         options: ({ enterprise }) => this.#configuration.lookupOptions(spec.type, '', enterprise.enterprise_id),

@@ -19,7 +19,11 @@ test('a section changes its own settings and leaves the others', () => {
 });
 
 test('what is stored holds over the defaults', () => {
-  const declared = { ...plain, specs: { 'calls.on': flag(true) }, defaults: { calls: { most: 4, least: 2 } } };
+  const declared = {
+    ...plain,
+    core: { fields: { 'calls.on': flag(true) } },
+    defaults: { calls: { most: 4, least: 2 } },
+  };
   expect(valuesOf(declared, holding({ calls: { most: 9 } }))['calls']).toEqual({ on: true, most: 9, least: 2 });
 });
 

@@ -27,10 +27,11 @@ export const labelsOf = ({ title, fields }: SettingsSection): string[] => [
 ];
 
 /** The settings described like a record, with the option's own picture. */
-export const coreOf = ({ specs }: SettingsDeclaration): AnyCore => ({
+export const coreOf = ({ core }: SettingsDeclaration): AnyCore => ({
   path: configOption.path,
   display: '',
-  fields: { ...specs, configoption_image_path: configOption.fields!.configoption_image_path },
+  fields: { ...core?.fields, configoption_image_path: configOption.fields!.configoption_image_path },
+  rules: core?.rules,
 });
 
 function storedIn({ listAs }: SettingsDeclaration, option: ConfigOption | undefined): Values {

@@ -1,7 +1,7 @@
 import type { Route } from '@angular/router';
 import type { PageKind } from '../../../domain/constants/pages.ts';
 import type { RightsField } from '../../../domain/constants/rights.ts';
-import type { RecordCore } from '../../../domain/records/record-core.ts';
+import type { SettingsCore } from '../../../domain/records/record-core.ts';
 import type { FormDeclaration, KindLayout } from '../forms/form-declaration.ts';
 import type { Values } from '../forms/form-field.ts';
 import { needsRight } from '../kinds/may-open.ts';
@@ -35,8 +35,8 @@ export interface SettingsDeclaration<T extends object = Values> extends Pick<
   readonly option: string;
   /** A right of the page that its forms need besides EDIT. */
   readonly formRight?: RightsField;
-  /** The kinds of the values, as a record's core names them: lookups, lines, secrets. */
-  readonly specs?: RecordCore<T>['fields'];
+  /** What the values are, and what must hold between them. The server's `option()` names it too. */
+  readonly core?: SettingsCore<T>;
   /**
    * Each section is read and edited by itself. `configoption_image_path` and `configoption_description` are the option's
    * own picture and description.

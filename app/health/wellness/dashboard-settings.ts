@@ -1,5 +1,5 @@
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import { boardFields, type DashboardSettings, firstDashboardSettings } from '../../../domain/health/board-settings.ts';
+import { boardCore, type DashboardSettings, firstDashboardSettings } from '../../../domain/health/board-settings.ts';
 import { settings } from '../../framework/settings/settings.ts';
 
 /** How often the live boards work, and what they call their figures. */
@@ -11,7 +11,7 @@ export const dashboardSettings = settings<DashboardSettings>({
   track: 'DASHBOARD_SETTINGS',
   option: configOptionNamesEnum.DASHBOARD_SETTINGS,
   defaults: firstDashboardSettings,
-  specs: boardFields,
+  core: boardCore,
   fields: {
     'super_cheer.cheers_count': { label: 'BOARD_SETTINGS.CHEERS_COUNT', decimals: false },
     'super_cheer.share_count': { label: 'BOARD_SETTINGS.SHARE_COUNT', decimals: false },

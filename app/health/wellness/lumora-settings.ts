@@ -1,5 +1,5 @@
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import { type LumoraSettingsEntry as Entry, weightFields } from '../../../domain/health/board-settings.ts';
+import { type LumoraSettingsEntry as Entry, weightCore } from '../../../domain/health/board-settings.ts';
 import { lineTable } from '../../framework/lines/lines-declaration.ts';
 import { settings } from '../../framework/settings/settings.ts';
 
@@ -24,7 +24,7 @@ export const lumoraSettings = settings<Weightages>({
   module: 'lumorasettings',
   option: configOptionNamesEnum.LUMORA_SETTINGS,
   listAs: 'entries',
-  specs: weightFields,
+  core: weightCore,
   fields: {
     entries: lineTable<Entry, Weightages>({
       label: 'COMMON_FIELDS.LUMORA_SETTINGS',

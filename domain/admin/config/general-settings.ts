@@ -1,4 +1,7 @@
 import { callConstantsEnum } from '../../constants/calls.ts';
+import { color, flag, list, number, secret, text, type FieldSpec } from '../../records/fields.ts';
+import type { SettingsCore } from '../../records/record-core.ts';
+import { isEmpty, NOT_VALID } from '../../records/rules.ts';
 import { LANGUAGES, type Language } from './languages.ts';
 
 /** The settings object of the option "generalSettings": the enterprise's languages, limits, calls and links. */
@@ -92,4 +95,68 @@ export const firstGeneralSettings: GeneralSettings = {
     firebase_analytics_server_key: '',
     social_media_scripts: {},
   },
+};
+
+const count = (digits: number, min = 0) => number({ required: true, min, max: 10 ** digits - 1 });
+const link = text({ format: 'url', max: 400 });
+
+const hostsCalls = ({ generalConfigOptions: calls }: Partial<GeneralSettings>) =>
+  calls?.voice_calling === true && !!calls.jaas_service;
+/** A secret that is left empty keeps its stored value. */
+const callKey = (name: 'jaas_private_key' | 'jaas_private_key_id', max?: number) =>
+  secret({
+    max,
+    required: (settings: Partial<GeneralSettings>, { before }: { before?: GeneralSettings }) =>
+      hostsCalls(settings) && isEmpty(before?.generalConfigOptions?.[name]),
+  });
+
+/** By their names below `generalConfigOptions`. */
+const fields: Readonly<Record<string, FieldSpec>> = {
+  max_group_members: count(6),
+  groupsCoordinators: count(3, 1),
+  eventsCoordinator: count(3, 1),
+  projectsCoordinator: count(3, 1),
+  share_post: flag(),
+  is_offline_sync_enabled: flag(),
+  display_records_for_messages: count(3, 1),
+  message_edit_time_limit_in_minutes: count(5),
+  message_delete_time_limit_in_minutes: count(5),
+  maximum_data_backup_versions: count(3, 1),
+  maximum_files_backup_versions: count(3, 1),
+  voice_calling: flag(),
+  groupsParticipants: count(3),
+  max_call_records_in_parallel: count(3, 1),
+  jitsi_domain_url: text({ max: 30 }),
+  jaas_app_key: text({ max: 100, required: hostsCalls }),
+  jaas_private_key_id: callKey('jaas_private_key_id', 200),
+  jaas_private_key: callKey('jaas_private_key'),
+  cool_of_period_in_hours: count(3, 1),
+  number_of_devices_per_user: count(3, 1),
+  'proximity_settings.radius_in_meters': count(6),
+  'proximity_settings.cool_off_period_in_minutes': count(3),
+  'proximity_settings.timeout_in_seconds': count(3),
+  'proximity_settings.is_date_enabled': flag(),
+  'proximity_settings.is_image_enabled': flag(),
+  'store_settings.google_play_store_url': link,
+  'store_settings.app_store_url': link,
+  'facility_background_colors.available': color({ required: true }),
+  'facility_background_colors.inactive': color({ required: true }),
+  'facility_background_colors.reserved': color({ required: true }),
+  'facility_background_colors.checkedIn': color({ required: true }),
+  firebase_analytics_api_key: text({ max: 2000 }),
+  firebase_analytics_web_push_key: text({ max: 2000 }),
+  firebase_analytics_server_key: secret({ max: 2000 }),
+};
+
+export const generalSettingsCore: SettingsCore<GeneralSettings> = {
+  fields: {
+    languages: list({ required: true }),
+    ...Object.fromEntries(Object.entries(fields).map(([name, spec]) => [`generalConfigOptions.${name}`, spec])),
+  },
+  rules: [
+    ({ languages = [] }) =>
+      languages.every((one) => LANGUAGES.some(({ language_id }) => language_id === one.language_id))
+        ? undefined
+        : { text: NOT_VALID, field: 'languages' },
+  ],
 };

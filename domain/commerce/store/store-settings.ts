@@ -1,4 +1,6 @@
-import { type FieldSpecs, text } from '../../records/fields.ts';
+import { flag, text } from '../../records/fields.ts';
+import type { SettingsCore } from '../../records/record-core.ts';
+import { isEmpty } from '../../records/rules.ts';
 
 export const STORE_OPTION = 'estoreSettings';
 /** As a store's address: the sample store inside a server with demo content. */
@@ -15,16 +17,22 @@ export interface StoreSettings {
   estoreConfigOptions: StoreOptions;
 }
 
-/** A store that is switched on has an address. */
-export const storeFields: FieldSpecs = Object.fromEntries(
-  STORE_VARIANTS.map((variant) => [
-    `estoreConfigOptions.${variant}_url`,
-    text({ max: 300, required: ({ estoreConfigOptions: options }: Partial<StoreSettings>) => !!options?.[variant] }),
-  ]),
-);
-
 export const chosenVariant = (options: StoreOptions | undefined): StoreVariant | undefined =>
   STORE_VARIANTS.find((variant) => options?.[variant]);
+
+/** The addresses that can't be changed once they are there, by the variant that is on. */
+const LOCKED: Readonly<Record<StoreVariant, readonly StoreVariant[]>> = {
+  vorlan_estore: ['vorlan_estore'],
+  enterprise_estore: ['enterprise_estore', 'vorlan_framework_estore'],
+  vorlan_framework_estore: [],
+};
+
+/** Whether the stored settings hold that variant's address for good. */
+export function keepsAddress(stored: Partial<StoreSettings> | undefined, variant: StoreVariant): boolean {
+  const options = stored?.estoreConfigOptions;
+  const chosen = chosenVariant(options);
+  return !!chosen && LOCKED[chosen].includes(variant) && !isEmpty(options?.[`${variant}_url`]);
+}
 
 export interface StorePage {
   readonly path: string;
@@ -65,3 +73,25 @@ export function storePageAddress(store: string, { path }: StorePage, query: Read
   address.search = String(new URLSearchParams(query));
   return address.href;
 }
+
+const isOn = (variant: StoreVariant) => (settings: Partial<StoreSettings>) => !!settings.estoreConfigOptions?.[variant];
+
+export const storeCore: SettingsCore<StoreSettings> = {
+  fields: {
+    'estoreConfigOptions.volran_store_vendor_name': text({ max: 150 }),
+    ...Object.fromEntries(
+      STORE_VARIANTS.flatMap((variant) => [
+        [`estoreConfigOptions.${variant}`, flag()],
+        [`estoreConfigOptions.${variant}_url`, text({ max: 300, required: isOn(variant) })],
+      ]),
+    ),
+  },
+  rules: STORE_VARIANTS.map((variant) => ({ estoreConfigOptions: options }, { before, changes }) => {
+    const field = `estoreConfigOptions.${variant}_url` as const;
+    const address = options?.[`${variant}_url`];
+    if (keepsAddress(before, variant) && changes(field)) return { text: 'FORMS.FIXED', field };
+    return !address || address === DEMO_STORE || webAddress(address)
+      ? undefined
+      : { text: 'ESTORE.NO_WEB_ADDRESS', field };
+  }),
+};

@@ -1,4 +1,7 @@
 import { isPlainDay, moved } from '../../dates/utc-offset.ts';
+import { datetime, flag, lines, number } from '../../records/fields.ts';
+import { endsAfter } from '../../records/period-rules.ts';
+import type { SettingsCore } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 
 /** A record that administrators bring forward above the feed for a period. */
@@ -26,6 +29,23 @@ export interface ConfigHighlightEntry extends HighlightEntry {
   end_date_formate?: string;
   Enabled: 'Yes' | 'No';
 }
+
+export const highlightsCore: SettingsCore<{ entries: ConfigHighlightEntry[] }> = {
+  fields: {
+    entries: lines<ConfigHighlightEntry>({
+      withoutIds: true,
+      fields: {
+        object_type: number({ required: true }),
+        object_name: number({ required: true }),
+        start_datetime: datetime({ required: true }),
+        close_datetime: datetime({ required: true }),
+        enabled: flag(true),
+      },
+      unique: ['object_type', 'object_name'],
+      rules: [endsAfter('start_datetime', 'close_datetime')],
+    }),
+  },
+};
 
 type Status = Pick<LookupRef, 'lookup_name'>;
 

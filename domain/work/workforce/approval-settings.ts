@@ -1,3 +1,5 @@
+import { flag, lines, lookup, reference, text } from '../../records/fields.ts';
+import type { SettingsCore } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
 
 /** Stored data spells the keys so. */
@@ -45,3 +47,37 @@ export interface ApprovalSettings {
   readonly rows: readonly ApprovalSettingsRow[];
   readonly approvers: readonly ApproverEntry[];
 }
+
+export const approvalFlagsCore: SettingsCore<{ approversjson: ApprovalSettingsRow[] }> = {
+  fields: {
+    approversjson: lines({
+      fields: {
+        page_name: text(),
+        ...Object.fromEntries(
+          APPROVAL_ROLE_KEYS.flatMap((role) => [
+            [`${role}.create_edit_approve`, flag()],
+            [`${role}.view`, flag()],
+          ]),
+        ),
+      },
+    }),
+  },
+};
+
+export const approversCore: SettingsCore<{ approvers: ApproverEntry[] }> = {
+  fields: {
+    approvers: lines<ApproverEntry>({
+      fields: {
+        business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+        id: reference('workresources', {
+          flat: true,
+          copy: { f_name: 'f_name', l_name: 'l_name', user_profile_id: 'user_profile.user_profile_id' },
+          shown: ['f_name', 'l_name'],
+          required: true,
+        }),
+        role: lookup('WORK_APPROVAL_ROLES', { required: true }),
+        is_enabled: flag(false),
+      },
+    }),
+  },
+};

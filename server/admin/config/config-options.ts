@@ -1,15 +1,13 @@
 import { configOption } from '../../../domain/admin/config/config-option.ts';
 import { syncSetting } from '../../../domain/admin/config/sync-setting.ts';
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
-import { notValid } from '../../engine/http/refusal.ts';
-import { checkRecord } from '../../engine/records/check-record.ts';
-import { checkValues, isObject } from '../../engine/records/clean-body.ts';
 import { collection } from '../../engine/records/collection.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import { listRecords } from '../../engine/records/read-records.ts';
 import { inCircle, isPlatform } from '../../engine/session/caller.ts';
 import type { Work } from '../../engine/work.ts';
 import { checkCalled } from './called-addresses.ts';
+import { checkSettings } from './check-settings.ts';
 import { keepSecrets, openSettings, optionNamed, withoutSecrets } from './option-secrets.ts';
 
 /** Administrators see all options whole; others those whose settings page they may open. */
@@ -63,13 +61,11 @@ export default collection(configOption, {
     if (before) delete draft.configoption_name;
     const { configoption_json: settings } = draft;
     if (settings === undefined) return;
-    const { fields, listAs, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
-    if (fields) {
+    const { core, listAs, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};
+    if (core) {
       const held = (json: unknown) => (listAs ? { [listAs]: json } : (json ?? {}));
-      const values = held(settings);
-      if (!isObject(values)) throw notValid('configoption_json');
-      await checkValues({ fields }, values);
-      await checkRecord({ fields }, values, work, before && held(before.configoption_json));
+      const stored = before && held(withoutSecrets(before.configoption_json, secrets));
+      await checkSettings(core, held(settings), stored, work);
     }
     const { signingKey, settings: own } = work.server;
     checkCalled(settings, before?.configoption_json, called, own.paymentOrigins);

@@ -144,8 +144,10 @@ it('signs the order for a configured gateway, and takes no other amount', async 
 it('takes no gateway inside the network of the server, but saves the rest of what stands there', async () => {
   const [option] = (await admin.list<ConfigOption>(OPTION)).rows;
   const entries = option!.configoption_json as object[];
+  const by = { payment_mode: { lookup_id: 1, lookup_name: 'OTHER' }, status: { lookup_id: 1, lookup_name: 'ACTIVE' } };
   const save = async (more: object) =>
-    (await admin.ask('PUT', `configoptions/${option!._id}`, { configoption_json: [...entries, more] })).status;
+    (await admin.ask('PUT', `configoptions/${option!._id}`, { configoption_json: [...entries, { ...by, ...more }] }))
+      .status;
   const statuses = [
     await save({ gateway_url: 'https://127.0.0.1:5432' }),
     await save({ transaction_status_url: 'https://localhost/status' }),

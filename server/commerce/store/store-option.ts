@@ -1,4 +1,4 @@
-import { STORE_OPTION, storeFields } from '../../../domain/commerce/store/store-settings.ts';
+import { STORE_OPTION, storeCore } from '../../../domain/commerce/store/store-settings.ts';
 import { option } from '../../engine/options/option.ts';
 
-export default option(STORE_OPTION, { page: 'ESTORE_SETTINGS', read: 'guests', fields: storeFields });
+export default option(STORE_OPTION, { page: 'ESTORE_SETTINGS', read: 'guests', core: storeCore });

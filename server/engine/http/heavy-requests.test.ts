@@ -53,7 +53,7 @@ const contract = {
 
 const gateway = (gateway_url: string) => ({
   configoption_name: 'paygatesettings',
-  configoption_json: [{ gateway_url, payment_mode: code('PAYTM'), merchant_identifier: 'x' }],
+  configoption_json: [{ gateway_url, payment_mode: code('PAYTM'), status: code('ACTIVE'), merchant_identifier: 'x' }],
 });
 
 /** A workbook with these rows, which is far smaller than what it holds. */

@@ -1,5 +1,5 @@
 import type { PageKind } from '../../../domain/constants/pages.ts';
-import type { FieldSpecs } from '../../../domain/records/fields.ts';
+import type { Ruled } from '../../../domain/records/rules.ts';
 import type { Circle } from '../session/caller.ts';
 
 /** What is known about one of an enterprise's named settings. An option that nobody declares is the administrators'. */
@@ -12,9 +12,9 @@ export interface Option {
   readonly read?: Circle;
   /** The members that these readers get; all when not given. Paths lead through lists. */
   readonly shown?: readonly string[];
-  /** What its members hold, as in a record's core. Others are kept as they come. */
-  readonly fields?: FieldSpecs;
-  /** The option is a list, which `fields` knows under this name. */
+  /** What its members hold, and what must hold between them. Others are kept as they come. */
+  readonly core?: Ruled;
+  /** The option is a list, which `core` knows under this name. */
   readonly listAs?: string;
   /** Members that are stored encrypted, and shown only as set. */
   readonly secrets?: readonly string[];

@@ -123,7 +123,7 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
     case 'richtext':
       return typeof value === 'string' ? cleanMarkup(value) : undefined;
     case 'secret':
-      return typeof value === 'string' ? value : undefined;
+      return typeof value === 'string' && value.length <= (spec.max ?? 20_000) ? value : undefined;
     case 'translations':
       return Array.isArray(value) &&
         value.length <= MOST_TRANSLATIONS &&
@@ -200,8 +200,8 @@ export async function cleanBody(
 }
 
 /** Refuses what is no value of its field, and changes nothing. */
-export async function checkValues(core: Pick<AnyCore, 'fields'>, record: object): Promise<void> {
-  await cleanFields(core, structuredClone(record) as Fields, false, () => false);
+export async function checkValues(core: Pick<AnyCore, 'fields'>, record: object, isNew = false): Promise<void> {
+  await cleanFields(core, structuredClone(record) as Fields, isNew, () => false);
 }
 
 async function cleanFields(

@@ -1,4 +1,5 @@
 import { configOptionNamesEnum } from '../../../domain/constants/config-options.ts';
+import { highlightsCore } from '../../../domain/social/posts/highlights.ts';
 import { option } from '../../engine/options/option.ts';
 import { page } from '../../engine/pages/page.ts';
 
@@ -40,5 +41,10 @@ export default [
     access: { member: ['VIEW'] },
     places: [{ menu: 'COMMUNITY', icon: 'file-pen', order: 120 }],
   }),
-  option(configOptionNamesEnum.configHighlights, { page: 'CONFIG_HIGHLIGHTS', read: 'guests' }),
+  option(configOptionNamesEnum.configHighlights, {
+    page: 'CONFIG_HIGHLIGHTS',
+    read: 'guests',
+    core: highlightsCore,
+    listAs: 'entries',
+  }),
 ];

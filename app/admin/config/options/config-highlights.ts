@@ -1,7 +1,6 @@
 import { inject, Injector, runInInjectionContext } from '@angular/core';
 import { configOptionNamesEnum } from '../../../../domain/constants/config-options.ts';
-import { datetime, flag, lines, object } from '../../../../domain/records/fields.ts';
-import type { ConfigHighlightEntry as Entry } from '../../../../domain/social/posts/highlights.ts';
+import { type ConfigHighlightEntry as Entry, highlightsCore } from '../../../../domain/social/posts/highlights.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { recordsOfTable } from '../../../framework/field-groups/object-reference-fields.ts';
 import { publishedPages } from '../../../framework/field-groups/page-cascade.ts';
@@ -39,14 +38,6 @@ async function recordsOfPage(search: string, context: Context): Promise<Options>
   return stored && !found.some(({ ID }) => ID === stored.ID) ? [stored, ...found] : found;
 }
 
-function isListed({ mode, values, parent }: Context): string | undefined {
-  const { entries = [] } = parent as Partial<Highlights>;
-  const isSame = (one: Entry) => one.object_type === values.object_type && one.object_name === values.object_name;
-  return mode === 'create' && entries.some(isSame)
-    ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS'
-    : undefined;
-}
-
 /** Gives new and changed entries the texts that repeat their period and their flag. */
 function asStored({ values, record }: FormContext<Highlights>): Highlights {
   const dates = inject(DatesService);
@@ -80,18 +71,7 @@ export const configHighlights = settings<Highlights>({
   option: configOptionNamesEnum.configHighlights,
   listAs: 'entries',
   sections: { '': { note: 'CONFIG_OPTIONS.HIGHLIGHTS_NOTE' } },
-  specs: {
-    entries: lines<Entry>({
-      withoutIds: true,
-      fields: {
-        object_type: object({ required: true }),
-        object_name: object({ required: true }),
-        start_datetime: datetime({ required: true }),
-        close_datetime: datetime({ required: true }),
-        enabled: flag(true),
-      },
-    }),
-  },
+  core: highlightsCore,
   fields: {
     entries: {
       ...lineTable<Entry, Highlights>({
@@ -130,7 +110,7 @@ export const configHighlights = settings<Highlights>({
           ...period,
           enabled: { label: 'COMMON_FIELDS.ENABLED' },
         },
-        order: ['object_type', 'object_name', isListed],
+        order: ['object_type', 'object_name'],
       }),
       send: asStored,
     },

@@ -1,4 +1,4 @@
-import type { EmailSettings } from '../../../../domain/messaging/email.ts';
+import { type EmailSettings, emailSettingsCore } from '../../../../domain/messaging/email.ts';
 import { settings } from '../../../framework/settings/settings.ts';
 
 /** What a new e-mail starts with. */
@@ -8,9 +8,10 @@ export const emailSettings = settings<EmailSettings>({
   base: '/configoptions/emailsettings',
   module: 'emailsettings',
   option: 'emailSettings',
+  core: emailSettingsCore,
   fields: {
-    'emailConfigOptions.from': { label: 'EMAIL_SETTINGS.FROM', control: 'email', max: 120 },
-    'emailConfigOptions.subject': { label: 'EMAIL_SETTINGS.SUBJECT', max: 200 },
-    'emailConfigOptions.signature': { label: 'COMMON_PAGE_TITLES.MESSAGE', control: 'richtext' },
+    'emailConfigOptions.from': { label: 'EMAIL_SETTINGS.FROM' },
+    'emailConfigOptions.subject': { label: 'EMAIL_SETTINGS.SUBJECT' },
+    'emailConfigOptions.signature': { label: 'COMMON_PAGE_TITLES.MESSAGE' },
   },
 });

@@ -1,6 +1,10 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { firstGeneralSettings, type GeneralSettings } from '../../../../domain/admin/config/general-settings.ts';
+import {
+  firstGeneralSettings,
+  type GeneralSettings,
+  generalSettingsCore,
+} from '../../../../domain/admin/config/general-settings.ts';
 import { LANGUAGES } from '../../../../domain/admin/config/languages.ts';
 import { callConstantsEnum } from '../../../../domain/constants/calls.ts';
 import { configOptionNamesEnum } from '../../../../domain/constants/config-options.ts';
@@ -38,11 +42,7 @@ const neededFor = (service: (typeof SERVICES)[number]): Partial<KindField<Genera
   when: ({ values }) => values['$service'] === service,
   required: ({ values }) => values.generalConfigOptions?.voice_calling === true,
 });
-const count = (label: string, digits: number, min = 0) =>
-  ({ label, control: 'number', required: true, min, max: 10 ** digits - 1 }) as const;
-const check = (label: string) => ({ label, control: 'check' }) as const;
-const color = (label: string) => ({ label, control: 'color', required: true }) as const;
-const link = (label: string) => ({ label, control: 'url', max: 400, wide: true }) as const;
+const link = (label: string) => ({ label, wide: true }) as const;
 
 const ONLY_KEPT = 'GENERAL_SETTINGS.ONLY_KEPT';
 
@@ -55,7 +55,6 @@ const SECTIONS: Record<string, SectionLook & { fields: Entries; whole?: true }> 
       languages: {
         label: 'GENERAL_SETTINGS.TRANSLATION_LANGUAGES',
         control: 'multi',
-        required: true,
         wide: true,
         options: LANGUAGES.map(({ language_id, language_display_name }) => ({
           ID: language_id,
@@ -72,32 +71,32 @@ const SECTIONS: Record<string, SectionLook & { fields: Entries; whole?: true }> 
   'GENERAL_SETTINGS.LIMITS': {
     icon: 'gauge',
     fields: {
-      max_group_members: count('GENERAL_SETTINGS.MAX_GROUP_MEMBERS', 6),
-      groupsCoordinators: count('GENERAL_SETTINGS.GROUP_COORDINATORS', 3, 1),
-      eventsCoordinator: count('GENERAL_SETTINGS.EVENT_COORDINATORS', 3, 1),
-      projectsCoordinator: count('GENERAL_SETTINGS.PROJECT_COORDINATORS', 3, 1),
-      share_post: check('GENERAL_SETTINGS.SHARE_POST'),
-      is_offline_sync_enabled: check('GENERAL_SETTINGS.OFFLINE_SYNC'),
+      max_group_members: { label: 'GENERAL_SETTINGS.MAX_GROUP_MEMBERS' },
+      groupsCoordinators: { label: 'GENERAL_SETTINGS.GROUP_COORDINATORS' },
+      eventsCoordinator: { label: 'GENERAL_SETTINGS.EVENT_COORDINATORS' },
+      projectsCoordinator: { label: 'GENERAL_SETTINGS.PROJECT_COORDINATORS' },
+      share_post: { label: 'GENERAL_SETTINGS.SHARE_POST' },
+      is_offline_sync_enabled: { label: 'GENERAL_SETTINGS.OFFLINE_SYNC' },
     },
   },
   'GENERAL_SETTINGS.MESSAGES_AND_BACKUPS': {
     icon: 'clock-rotate-left',
     note: ONLY_KEPT,
     fields: {
-      display_records_for_messages: count('GENERAL_SETTINGS.DISPLAY_RECORDS', 3, 1),
-      message_edit_time_limit_in_minutes: count('GENERAL_SETTINGS.EDIT_TIME_LIMIT', 5),
-      message_delete_time_limit_in_minutes: count('GENERAL_SETTINGS.DELETE_TIME_LIMIT', 5),
-      maximum_data_backup_versions: count('GENERAL_SETTINGS.DATA_BACKUPS', 3, 1),
-      maximum_files_backup_versions: count('GENERAL_SETTINGS.FILE_BACKUPS', 3, 1),
+      display_records_for_messages: { label: 'GENERAL_SETTINGS.DISPLAY_RECORDS' },
+      message_edit_time_limit_in_minutes: { label: 'GENERAL_SETTINGS.EDIT_TIME_LIMIT' },
+      message_delete_time_limit_in_minutes: { label: 'GENERAL_SETTINGS.DELETE_TIME_LIMIT' },
+      maximum_data_backup_versions: { label: 'GENERAL_SETTINGS.DATA_BACKUPS' },
+      maximum_files_backup_versions: { label: 'GENERAL_SETTINGS.FILE_BACKUPS' },
     },
   },
   'COMMON_PAGE_TITLES.CALL_SETTINGS': {
     icon: 'phone',
     note: 'GENERAL_SETTINGS.CALLS_NOTE',
     fields: {
-      voice_calling: { ...check('GENERAL_SETTINGS.VOICE_CALLING'), wide: true },
-      groupsParticipants: count('COMMON_LIMITS.NO_OF_PARTICIPANTS_FOR_GROUPCALL', 3),
-      max_call_records_in_parallel: count('COMMON_LIMITS.MAX_CALL_RECORDS_IN_PARALLEL', 3, 1),
+      voice_calling: { label: 'GENERAL_SETTINGS.VOICE_CALLING', wide: true },
+      groupsParticipants: { label: 'COMMON_LIMITS.NO_OF_PARTICIPANTS_FOR_GROUPCALL' },
+      max_call_records_in_parallel: { label: 'COMMON_LIMITS.MAX_CALL_RECORDS_IN_PARALLEL' },
       $service: {
         label: 'GENERAL_SETTINGS.CALL_SERVICE',
         control: 'radio',
@@ -110,9 +109,9 @@ const SECTIONS: Record<string, SectionLook & { fields: Entries; whole?: true }> 
         send: serviceSettings,
         view: { text: (context) => serviceLabel(serviceOf(context)) },
       },
-      jitsi_domain_url: { label: 'COMMON_FIELDS.JITSI_CALL_URL', max: 30, ...neededFor('OWN') },
-      jaas_app_key: { label: 'COMMON_FIELDS.JAAS_APP_ID', max: 100, ...neededFor('HOSTED') },
-      jaas_private_key_id: { label: 'CONFIG_OPTIONS.JAAS_KEY_ID', control: 'secret', max: 200, ...neededFor('HOSTED') },
+      jitsi_domain_url: { label: 'COMMON_FIELDS.JITSI_CALL_URL', ...neededFor('OWN') },
+      jaas_app_key: { label: 'COMMON_FIELDS.JAAS_APP_ID', ...neededFor('HOSTED') },
+      jaas_private_key_id: { label: 'CONFIG_OPTIONS.JAAS_KEY_ID', ...neededFor('HOSTED') },
       jaas_private_key: {
         label: 'GENERAL_SETTINGS.PRIVATE_KEY',
         control: () => import('./key-file-field.component.ts').then((file) => file.KeyFileFieldComponent),
@@ -120,19 +119,19 @@ const SECTIONS: Record<string, SectionLook & { fields: Entries; whole?: true }> 
         wide: true,
         ...neededFor('HOSTED'),
       },
-      cool_of_period_in_hours: count('NEW_VARIABLES.COOL_OF_PERIOD_IN_HOURS', 3, 1),
-      number_of_devices_per_user: count('NEW_VARIABLES.NUMBER_OF_DEVICES_PER_USER', 3, 1),
+      cool_of_period_in_hours: { label: 'NEW_VARIABLES.COOL_OF_PERIOD_IN_HOURS' },
+      number_of_devices_per_user: { label: 'NEW_VARIABLES.NUMBER_OF_DEVICES_PER_USER' },
     },
   },
   'COMMON_PAGE_TITLES.PROXIMITY_SETTINGS': {
     icon: 'tower-broadcast',
     note: ONLY_KEPT,
     fields: {
-      'proximity_settings.radius_in_meters': count('CONFIG_OPTIONS.RADIUS_IN_METERS', 6),
-      'proximity_settings.cool_off_period_in_minutes': count('CONFIG_OPTIONS.COOL_OFF_PERIOD', 3),
-      'proximity_settings.timeout_in_seconds': count('CONFIG_OPTIONS.PROXIMITY_TIMEOUT', 3),
-      'proximity_settings.is_date_enabled': check('GENERAL_SETTINGS.PROXIMITY_DATE'),
-      'proximity_settings.is_image_enabled': check('GENERAL_SETTINGS.PROXIMITY_IMAGE'),
+      'proximity_settings.radius_in_meters': { label: 'CONFIG_OPTIONS.RADIUS_IN_METERS' },
+      'proximity_settings.cool_off_period_in_minutes': { label: 'CONFIG_OPTIONS.COOL_OFF_PERIOD' },
+      'proximity_settings.timeout_in_seconds': { label: 'CONFIG_OPTIONS.PROXIMITY_TIMEOUT' },
+      'proximity_settings.is_date_enabled': { label: 'GENERAL_SETTINGS.PROXIMITY_DATE' },
+      'proximity_settings.is_image_enabled': { label: 'GENERAL_SETTINGS.PROXIMITY_IMAGE' },
     },
   },
   'COMMON_PAGE_TITLES.STORE_SETTINGS': {
@@ -146,27 +145,22 @@ const SECTIONS: Record<string, SectionLook & { fields: Entries; whole?: true }> 
   'COMMON_PAGE_TITLES.FACILITY_BACKGROUND_SETTINGS': {
     icon: 'palette',
     fields: {
-      'facility_background_colors.available': color('NEW_VARIABLES.AVAILABLE'),
-      'facility_background_colors.inactive': color('COMMON_FIELDS.INACTIVE'),
-      'facility_background_colors.reserved': color('NEW_VARIABLES.RESERVED'),
-      'facility_background_colors.checkedIn': color('NEW_VARIABLES.CHECKED_IN'),
+      'facility_background_colors.available': { label: 'NEW_VARIABLES.AVAILABLE' },
+      'facility_background_colors.inactive': { label: 'COMMON_FIELDS.INACTIVE' },
+      'facility_background_colors.reserved': { label: 'NEW_VARIABLES.RESERVED' },
+      'facility_background_colors.checkedIn': { label: 'NEW_VARIABLES.CHECKED_IN' },
     },
   },
   'GENERAL_SETTINGS.FIREBASEANAlYTICS_API_KEY': {
     icon: 'key',
     note: ONLY_KEPT,
     fields: {
-      firebase_analytics_api_key: {
-        label: 'GENERAL_SETTINGS.FIREBASEANAlYTICS_API_KEY',
-        control: 'textarea',
-        max: 2000,
+      firebase_analytics_api_key: { label: 'GENERAL_SETTINGS.FIREBASEANAlYTICS_API_KEY' },
+      firebase_analytics_web_push_key: {
+        label: 'GENERAL_SETTINGS.FIREBASEANAlYTICS_WEB_PUSH_KEY',
+        control: 'text',
       },
-      firebase_analytics_web_push_key: { label: 'GENERAL_SETTINGS.FIREBASEANAlYTICS_WEB_PUSH_KEY', max: 2000 },
-      firebase_analytics_server_key: {
-        label: 'GENERAL_SETTINGS.FIREBASEANAlYTICS_SERVER_KEY',
-        control: 'secret',
-        max: 2000,
-      },
+      firebase_analytics_server_key: { label: 'GENERAL_SETTINGS.FIREBASEANAlYTICS_SERVER_KEY' },
     },
   },
   'GENERAL_SETTINGS.SOCIAL_MEDIA': {
@@ -201,6 +195,7 @@ export const generalSettings = settings<GeneralSettings>({
   base: '/configoptions/generalsettings',
   module: 'generalsettings',
   option: configOptionNamesEnum.GENERAL_SETTINGS,
+  core: generalSettingsCore,
   defaults: { languages: firstGeneralSettings.languages },
   folded: true,
   sections: SECTIONS,

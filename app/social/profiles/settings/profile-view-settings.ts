@@ -1,8 +1,11 @@
 import { inject } from '@angular/core';
 import { configOptionNamesEnum } from '../../../../domain/constants/config-options.ts';
-import { flag, lines, lookup, number, object } from '../../../../domain/records/fields.ts';
-import type { LookupRef } from '../../../../domain/records/references.ts';
-import { PROFILE_SECTIONS, type ProfileViewEntry } from '../../../../domain/social/profiles/profile-sections.ts';
+import { PROFILE_SECTIONS } from '../../../../domain/social/profiles/profile-sections.ts';
+import {
+  type ProfileViews,
+  profileViewsCore,
+  type ProfileViewSetting as Entry,
+} from '../../../../domain/social/profiles/profile-view-settings.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { MyProfileService } from '../../../core/users/my-profile-service.ts';
 import type { Option } from '../../../framework/controls/option.ts';
@@ -11,15 +14,6 @@ import { shown } from '../../../framework/forms/form-field.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
 import { settings } from '../../../framework/settings/settings.ts';
 import { ModulePages } from '../own/module-pages.ts';
-
-interface Entry extends ProfileViewEntry {
-  readonly application: LookupRef;
-  readonly page: { readonly page_id: number; readonly page_name: string };
-  readonly page_value: string;
-}
-interface ProfileViews {
-  entries: Entry[];
-}
 
 const hasSection = (page: string) => PROFILE_SECTIONS.some(({ pages }) => pages.some((one) => one === page));
 
@@ -60,17 +54,7 @@ export const profileViewSettings = settings<ProfileViews>({
   module: 'profileviewsettings',
   option: configOptionNamesEnum.profileViewSettings,
   listAs: 'entries',
-  specs: {
-    $entries: lines<Entry>({
-      fields: {
-        application: lookup('APPLICATION_NAMES', { required: true }),
-        page: object({ required: true }),
-        display_sequence: number({ required: true, min: 0, max: 999 }),
-        is_enabled: flag(true),
-      },
-      unique: ['display_sequence'],
-    }),
-  } as never,
+  core: { fields: { $entries: profileViewsCore.fields!.entries } as never },
   fields: {
     $entries: {
       ...lineTable<Entry, ProfileViews>({

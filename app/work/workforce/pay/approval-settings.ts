@@ -1,11 +1,12 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { configOptionNamesEnum } from '../../../../domain/constants/config-options.ts';
-import { flag, lines, lookup, reference, text } from '../../../../domain/records/fields.ts';
 import {
   APPROVAL_ROLE_KEYS,
+  approvalFlagsCore,
   type ApprovalSettingsRow,
   type ApproverEntry,
+  approversCore,
   type RoleFlags,
 } from '../../../../domain/work/workforce/approval-settings.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
@@ -54,11 +55,7 @@ function matrix(name: keyof RoleFlags, section: string) {
   return settings<{ approversjson: ApprovalSettingsRow[] }>({
     ...APPROVAL_PAGE,
     option: configOptionNamesEnum.APPROVAL_SETTINGS,
-    specs: {
-      approversjson: lines({
-        fields: { page_name: text(), ...Object.fromEntries(paths.map(([path]) => [path, flag()])) },
-      }),
-    },
+    core: approvalFlagsCore,
     fields: { approversjson: { ...rows, section } },
   });
 }
@@ -86,21 +83,7 @@ type Approvers = { approvers: ApproverEntry[] };
 const approvers = settings<Approvers>({
   ...APPROVAL_PAGE,
   option: configOptionNamesEnum.APPROVERS_SETTING,
-  specs: {
-    approvers: lines<ApproverEntry>({
-      fields: {
-        business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
-        id: reference('workresources', {
-          flat: true,
-          copy: { f_name: 'f_name', l_name: 'l_name', user_profile_id: 'user_profile.user_profile_id' },
-          shown: ['f_name', 'l_name'],
-          required: true,
-        }),
-        role: lookup('WORK_APPROVAL_ROLES', { required: true }),
-        is_enabled: flag(false),
-      },
-    }),
-  },
+  core: approversCore,
   fields: {
     approvers: {
       ...lineTable<ApproverEntry, Approvers>({

@@ -324,7 +324,10 @@ describe('a month at Harbour Works', () => {
     // A further role, of which the matrix knows nothing, doesn't open them again.
     const named = await option('approversSetting');
     const { approvers } = named.configoption_json as { approvers: ApproverEntry[] };
-    const auditor = { ...approvers.find(({ f_name }) => f_name === 'Paula'), role: { lookup_name: 'AUDITOR' } };
+    const auditor = {
+      ...approvers.find(({ f_name }) => f_name === 'Paula'),
+      role: { lookup_id: 1, lookup_name: 'AUDITOR' },
+    };
     await admin.put(`configoptions/${named._id}`, { configoption_json: { approvers: [...approvers, auditor] } });
     expect((await hr.ask('GET', payroll)).status).toBe(404);
     expect((await hr.list(PAYSLIPS)).rows).toEqual([]);
