@@ -17,6 +17,7 @@ import { STANDARD_HOME } from '../core/session/session-service.ts';
 import { ImageTransformPipe } from '../core/sync/image-transform.pipe.ts';
 import { StaticContentBlocksComponent } from '../framework/blocks/static-content-blocks.component.ts';
 import { ButtonComponent } from '../framework/controls/button.component.ts';
+import { ZoomableDirective } from '../framework/files/zoomable.directive.ts';
 import { PageheaderComponent } from '../framework/header/page-header.component.ts';
 
 /** One of an enterprise's own pages, as everybody reads it. */
@@ -29,12 +30,17 @@ import { PageheaderComponent } from '../framework/header/page-header.component.t
     SafeMarkupPipe,
     StaticContentBlocksComponent,
     TranslatePipe,
+    ZoomableDirective,
   ],
   template: `
     <app-pageheader [pageTitle]="pageTitle()" />
     @if (page.value(); as content) {
       @if (content.image_name) {
-        <img [src]="content.image_path | imageTransform: content.image_name : publishEnabled" alt="" />
+        <img
+          appZoomable
+          [src]="content.image_path | imageTransform: content.image_name : publishEnabled"
+          [alt]="content.content_page_display_name"
+        />
       }
       <div class="text" [innerHTML]="content.content_page_description | safeMarkup"></div>
       <app-static-content-blocks [blocks]="content.block_details" />

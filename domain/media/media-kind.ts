@@ -7,7 +7,7 @@ const BY_MAJOR_TYPE: Readonly<Record<string, MediaKind>> = { image: 'IMAGE', aud
 export const mediaKindOf = (mimeType: string): MediaKind => BY_MAJOR_TYPE[mimeType.split('/')[0]!] ?? 'OTHER';
 
 const ENDINGS: readonly [RegExp, MediaKind][] = [
-  [/\.(png|jpg|gif|webp|avif|heic|svg|bmp)$/, 'IMAGE'],
+  [/\.(png|jpe?g|gif|webp|avif|heic|svg|bmp)$/, 'IMAGE'],
   [/\.(wav|m4a|ogg|mp3|aac)$/, 'AUDIO'],
   [/\.(mov|mp4|webm)$/, 'VIDEO'],
 ];

@@ -26,7 +26,7 @@ const isFoundByPosition = ({ values }: Context) => !!values.is_gps_enabled;
 const degrees = (label: string, place: 0 | 1, bounds: { min: number; max: number }): KindField<TreasureHuntClue> => ({
   label,
   control: 'number',
-  decimals: true,
+  decimals: 'point',
   required: true,
   when: isFoundByPosition,
   ...bounds,

@@ -23,6 +23,7 @@ import { RightsService } from '../../core/rights/rights-service.ts';
 import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { Locator, RatingDialogComponent, RatingStarsComponent } from '../../facilities/index.ts';
+import { ZoomableDirective } from '../../framework/files/zoomable.directive.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { menuQueryOf } from '../../framework/kinds/page-context.ts';
 import { SponsoredBannerComponent } from '../../framework/banners/sponsored-banner.component.ts';
@@ -46,6 +47,7 @@ type Card = 'description' | 'contact' | 'similarAssets' | 'deals';
     RouterLink,
     SponsoredBannerComponent,
     TranslatePipe,
+    ZoomableDirective,
   ],
   providers: [PublicEventState, SponsoredRows],
   templateUrl: './public-event-detail.component.html',

@@ -12,6 +12,7 @@ import {
 import type { Event } from '../../../domain/events/event.ts';
 import type { Actor } from '../../../domain/records/actor.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { ZoomableDirective } from '../../framework/files/zoomable.directive.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
 import { cardOf, EventTexts, fullName, pictureOf } from '../event-texts.ts';
 
@@ -25,7 +26,7 @@ interface Fact {
 /** What one wants to know of an event at a glance; its buttons are the page's. */
 @Component({
   selector: 'app-event-summary',
-  imports: [AvatarComponent, RouterLink, TranslatePipe],
+  imports: [AvatarComponent, RouterLink, TranslatePipe, ZoomableDirective],
   templateUrl: './event-summary.component.html',
   styleUrl: './event-summary.component.scss',
 })

@@ -24,6 +24,7 @@ import { ImageTransformPipe } from '../../core/sync/image-transform.pipe.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import { MediaPreviewComponent } from '../../framework/files/media-preview.component.ts';
+import { ZoomableDirective } from '../../framework/files/zoomable.directive.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { menuQueryOf } from '../../framework/kinds/page-context.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
@@ -53,6 +54,7 @@ const FIRST_OPEN: readonly Card[] = ['similarAssets', 'contact'];
     RouterLink,
     SafeMarkupPipe,
     TranslatePipe,
+    ZoomableDirective,
   ],
   providers: [AssetState],
   templateUrl: './asset-details.component.html',

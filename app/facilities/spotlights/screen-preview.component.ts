@@ -3,15 +3,16 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { FacilitySpotlight } from '../../../domain/facilities/spotlights/spotlight.ts';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
+import { ZoomableDirective } from '../../framework/files/zoomable.directive.ts';
 import { BoundControl } from '../../framework/forms/bound-control.ts';
 
 /** Shows as much of a screen as its field holds: picture, title and text. */
 @Component({
   selector: 'app-screen-preview',
-  imports: [SafeMarkupPipe, TranslatePipe],
+  imports: [SafeMarkupPipe, TranslatePipe, ZoomableDirective],
   template: `
     @if (picture(); as picture) {
-      <img [src]="picture" [alt]="field().label() | translate" />
+      <img appZoomable [src]="picture" [alt]="field().label() | translate" />
     }
     @if (screen().title) {
       <div>

@@ -93,13 +93,14 @@ describe('the attributes of a record', () => {
     expect(valuesOf(editedAttributes([of(2), of(1)], stored))).toEqual(['for 2', 'for 1']);
   });
 
-  it('are shown only with a value that is neither empty nor zero', () => {
+  it('are shown only with a value, which may be zero', () => {
     const stored = [
       { attribute_name: 'colour', attribute_values: ['RED'] },
       { attribute_name: 'note', attribute_values: [''] },
       { attribute_name: 'level', attribute_values: [0] },
     ];
     expect(shownAttributes([level, note, colour], stored).map(({ attribute_name }) => attribute_name)).toEqual([
+      'level',
       'colour',
     ]);
   });

@@ -112,9 +112,7 @@ export const shownAttributes = (
   definitions.flatMap((definition) =>
     stored
       .filter(
-        (value) =>
-          value.attribute_name === definition.attribute_name &&
-          valuesOf(value).some((one) => !isBlank(one) && one !== 0),
+        (value) => value.attribute_name === definition.attribute_name && valuesOf(value).some((one) => !isBlank(one)),
       )
       .map((value) => ({ ...definition, attribute_values: valuesOf(value) })),
   );

@@ -67,6 +67,8 @@ export class InputnumberComponent extends FieldControl<string> {
   inputdata = '';
   /** The person's own marks can't be read; the text stays as it was typed, and stands for no number. */
   #isUnclear = false;
+  /** They are those of another format but leave no doubt. The text stays as it is until the field is left. */
+  #isForeign = false;
 
   constructor() {
     super('');
@@ -78,7 +80,7 @@ export class InputnumberComponent extends FieldControl<string> {
         const isFigure = typeof value === 'number' || (!!this.amtfrmt() && !isBlank(value));
         if (isFigure && this.inputdata && Number(value) === Number(this.inputdata)) return;
         if ((this.inputdata === '-' || this.#isUnclear) && isBlank(value)) return;
-        this.#isUnclear = false;
+        this.#isUnclear = this.#isForeign = false;
         this.inputdata = asText(value);
         this.show(shown);
       });
@@ -93,7 +95,7 @@ export class InputnumberComponent extends FieldControl<string> {
   }
   override clearSelectInput(): void {
     this.inputdata = '';
-    this.#isUnclear = false;
+    this.#isUnclear = this.#isForeign = false;
     super.clearSelectInput();
   }
 
@@ -126,25 +128,32 @@ export class InputnumberComponent extends FieldControl<string> {
       inputType.startsWith('delete') ||
       /^[\d-]$/.test(data ?? '') ||
       (hasDecimals && data === separatorsOf(pattern).decimals);
-    const isOwn = (hasDecimals || this.figure()) && (this.#isUnclear || !isPlainKey) && MARK.test(field.value);
-    this.#isUnclear = false;
+    const isOpen = this.#isUnclear || this.#isForeign || !isPlainKey;
+    const isOwn = (hasDecimals || this.figure()) && isOpen && MARK.test(field.value);
+    this.#isUnclear = this.#isForeign = false;
     if (!isOwn) return true;
     // Without a format, the field itself writes its decimals behind a point.
     const isPlain = !pattern && hasDecimals && /^-?\d*\.\d+$/.test(field.value.trim());
     const read = isPlain ? field.value.trim() : readNumber(field.value, pattern, hasDecimals);
-    this.#isUnclear = read === undefined;
     this.control.setValue(read === undefined ? field.value : shownNumber(read, pattern), { emitEvent: false });
     if (read !== undefined) return true;
-    this.inputdata = '';
-    this.change('');
+    const foreign = pattern && this.figure() ? readNumber(field.value, '', hasDecimals) : undefined;
+    this.#isForeign = foreign !== undefined;
+    this.#isUnclear = !this.#isForeign;
+    if (foreign !== undefined) this.#take(foreign);
+    else {
+      this.inputdata = '';
+      this.change('');
+    }
     return false;
   }
 
-  /** Drops a trailing decimal point. The word about a refused key gives way to what is wrong with the number itself. */
+  /** Drops a trailing decimal point and writes the number in the person's format. The word about a refused key gives way to what is wrong with the number itself. */
   onBlurMethod(): void {
     if (this.#isUnclear || this.message() === ONLY_NUMBERS) this.isValid();
-    if (!this.inputdata.endsWith('.')) return;
-    const text = this.inputdata.slice(0, -1);
+    if (!this.#isForeign && !this.inputdata.endsWith('.')) return;
+    this.#isForeign = false;
+    const text = this.inputdata.replace(/\.$/, '');
     this.control.setValue(shownNumber(text, this.amtfrmt()), { emitEvent: false });
     this.#take(text);
   }

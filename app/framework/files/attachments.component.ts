@@ -5,6 +5,7 @@ import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslatePipe } from '@ngx-translate/core';
 import { lastValueFrom } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
+import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -19,6 +20,7 @@ import { ButtonComponent } from '../controls/button.component.ts';
 import { PaginatorTexts } from '../table/paginator-texts.ts';
 import { isStored, nameFault, type AttachmentEntry } from './attachment-entries.ts';
 import { AttachmentService } from './attachment-service.ts';
+import { ImageZoom } from './image-zoom.ts';
 
 const ROWS_PER_PAGE = 10;
 const ACTIONS = 'COMMON_FIELDS.ACTIONS';
@@ -38,6 +40,7 @@ export class AttachmentsComponent {
   readonly #lookups = inject(RecordLookups);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
+  readonly #zoom = inject(ImageZoom);
   readonly #logger = inject(LoggerService);
 
   readonly objectType = input.required<string>();
@@ -124,12 +127,16 @@ export class AttachmentsComponent {
     await this.#rereadBesideUnsent();
   }
 
-  protected async download({ file_path, file_name }: AttachmentEntry): Promise<void> {
+  /** Pictures are shown, from where they can be saved; other files are saved at once. */
+  protected async open({ file_path, file_name }: AttachmentEntry): Promise<void> {
     try {
-      saveFile(
-        typeof file_path === 'string' ? await lastValueFrom(this.#attachments.getFilepath(file_path)) : file_path,
-        file_name,
-      );
+      const file =
+        typeof file_path === 'string' ? await lastValueFrom(this.#attachments.getFilepath(file_path)) : file_path;
+      const save = () => saveFile(file, file_name);
+      if (mediaKindOfFile(file_name.toLowerCase()) !== 'IMAGE') return save();
+      const url = URL.createObjectURL(file);
+      await this.#zoom.open({ url, title: file_name, download: save });
+      URL.revokeObjectURL(url);
     } catch (error) {
       this.error.set(this.#refusals.explain(error));
     }

@@ -1,15 +1,23 @@
 import { Component, computed, effect, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { mediaKindOf, type MediaKind } from '../../../domain/media/media-kind.ts';
 import { sizeText } from '../controls/accepted-file.ts';
+import { ZoomableDirective } from './zoomable.directive.ts';
 
 /** Shows or plays a chosen file, or else a stored one. */
 @Component({
   selector: 'app-media-preview',
+  imports: [TranslatePipe, ZoomableDirective],
   template: `
     @if (source(); as source) {
       @switch (shownAs()) {
         @case ('IMAGE') {
-          <img [src]="source" [alt]="label()" (error)="failed.emit()" />
+          <img
+            appZoomable
+            [src]="source"
+            [alt]="label() || ('COMMON_BUTTONS.BUTTON_IMAGE' | translate)"
+            (error)="failed.emit()"
+          />
         }
         @case ('VIDEO') {
           <video

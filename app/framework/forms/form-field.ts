@@ -77,8 +77,11 @@ export interface FormField<T = Values> extends Placed<T> {
   /** Bounds of a number or a date; of a text, the fewest and most characters. */
   readonly min?: Following<DateValue, T>;
   readonly max?: Following<DateValue, T>;
-  /** Whether a number may have decimals. Digits with decimals are typed as amounts are. */
-  readonly decimals?: boolean;
+  /**
+   * Whether a number may have decimals. It is then typed as amounts are, except for the degrees of a place, which
+   * everybody writes with a 'point'.
+   */
+  readonly decimals?: boolean | 'point';
   /** A rule whose message stands at the control. */
   readonly check?: FormRule<T>;
   /** The message of `check` shows as soon as it holds, not only on submit. */

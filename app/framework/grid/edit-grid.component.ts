@@ -14,6 +14,7 @@ import {
 import { MatButtonModule } from '@angular/material/button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { Screen } from '../../core/screen.ts';
 import { AvatarComponent } from '../table/avatar.component.ts';
 import {
@@ -87,8 +88,9 @@ export class EditGridComponent<Row extends object> {
   protected readonly shownRows = computed(() => {
     const sort = this.sort();
     if (!sort) return this.rows();
+    const sample = amountSample();
     return this.rows().toSorted((a, b) =>
-      compareCells(this.text(a, sort.column), this.text(b, sort.column), sort.direction),
+      compareCells(this.text(a, sort.column), this.text(b, sort.column), sort.direction, sample),
     );
   });
   protected readonly leading = computed(() => this.columns().filter(({ leading }) => leading));

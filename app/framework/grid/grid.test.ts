@@ -26,4 +26,6 @@ it('sorts figures by size, with empty cells last in both directions', () => {
   const sorted = (direction: 1 | -1) => ['9', '', '54*', '.300', '-2'].sort((a, b) => compareCells(a, b, direction));
   expect(sorted(1)).toEqual(['-2', '.300', '9', '54*', '']);
   expect(sorted(-1)).toEqual(['54*', '9', '.300', '-2', '']);
+  expect(compareCells('1,250', '900', 1, '123,456.00')).toBeGreaterThan(0);
+  expect(compareCells('1,250', '900', 1, '123.456,00')).toBeLessThan(0);
 });

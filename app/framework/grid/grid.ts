@@ -1,3 +1,5 @@
+import { readNumber } from '../../../domain/records/written-number.ts';
+
 export interface GridColumn<Row> {
   /** A dotted path into the row. */
   readonly field: string;
@@ -64,9 +66,10 @@ export function cellAfter(from: Cell, move: Move, open: readonly (readonly boole
   return line.slice(start + 1).find(({ row, column }) => open[row]![column]);
 }
 
-/** Numbers by their size, other texts by the alphabet; empty cells come last either way. */
-export function compareCells(a: string, b: string, direction: 1 | -1): number {
+/** Numbers by their size, other texts by the alphabet; empty cells come last either way. The sample tells how numbers are written. */
+export function compareCells(a: string, b: string, direction: 1 | -1, sample = ''): number {
   if (!a || !b) return Number(!a) - Number(!b);
-  const difference = parseFloat(a) - parseFloat(b);
+  const sizeOf = (text: string) => parseFloat(readNumber(text, sample) ?? text);
+  const difference = sizeOf(a) - sizeOf(b);
   return direction * (Number.isNaN(difference) ? a.localeCompare(b) : difference);
 }

@@ -212,12 +212,14 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     if (opens) entries.push(this.viewonly() ? opening('VIEW', 'eye') : opening('EDIT', 'pen'));
     if (removable) entries.push(opening('DELETE', 'trash-can'));
     if (!this.viewonly() && this.table().ids?.VIEW && this.#may('VIEW')) entries.push(opening('VIEW', 'eye'));
-    if (link)
+    if (link) {
+      const { label } = this.table().link!;
       entries.push({
-        text: this.table().link!.label,
+        text: typeof label === 'function' ? label(entry) : label,
         icon: 'arrow-right',
         handler: () => this.#router.navigateByUrl(link),
       });
+    }
     this.tapped.emit(entry);
     if (entries.length) void this.#sheet.present(entries, this.phoneTexts(values)[0]);
   }

@@ -26,7 +26,7 @@ export interface LineDialogIds {
 export interface LineLink<T, Column = string> {
   /** The column whose text is the link; on phones the link is an entry of the line's sheet, with this label. */
   readonly column: Column;
-  readonly label: string;
+  readonly label: string | ((entry: T) => string);
   /** Nothing where the person may not go there. */
   readonly to: (entry: T) => string | undefined;
   readonly id?: (entry: T) => string;

@@ -1,12 +1,12 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal, viewChild } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { sumOf } from '../../../domain/records/amounts.ts';
+import { formatOf } from '../../../domain/records/field-specs.ts';
 import type { LinesSpec } from '../../../domain/records/fields.ts';
 import { canEditLine, canRemoveLine, lineKey } from '../../../domain/records/line-rules.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import { storedAs } from '../../../domain/records/reference-values.ts';
 import type { Fault } from '../../../domain/records/rules.ts';
-import { amountText } from '../../core/amounts.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { type FieldMessage, isBlank } from '../controls/field-control.ts';
 import { BoundControl } from '../forms/bound-control.ts';
@@ -142,7 +142,7 @@ export class LinesFieldComponent extends BoundControl {
         return Object.fromEntries(
           summed.map((field) => {
             const sum = sumOf(valuesOf(field));
-            return [cell(field), field.spec?.kind === 'number' && field.spec.format ? amountText(sum) : String(sum)];
+            return [cell(field), this.#texts.ofValue(sum, formatOf(field.spec)).text];
           }),
         );
       },

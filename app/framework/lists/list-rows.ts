@@ -116,7 +116,8 @@ export class ListRows {
           .join(', ');
       const column = columns.find((one) => one.field === field);
       // Tables leave zeros empty; a line would lack them.
-      const type = column?.type ?? cellTypeOf(field, kind.core) ?? (named?.kind === 'number' ? 'number' : undefined);
+      const isNumber = named?.kind === 'number' || typeof valueAt(row, field) === 'number';
+      const type = column?.type ?? cellTypeOf(field, kind.core) ?? (isNumber ? 'number' : undefined);
       if (type === 'flag' && column && !row.shown?.[field])
         return valueAt(row, field) ? (this.#texts.instant(column.header) as string) : '';
       const { text } = this.#cells.of(row, { field, type });

@@ -1,7 +1,8 @@
-import { Component, computed, inject, input, linkedSignal, resource } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, linkedSignal, resource } from '@angular/core';
 import { secondInitial } from '../../core/records/record-owner.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
+import { ZoomableDirective } from '../files/zoomable.directive.ts';
 
 /** Cache buster: published pictures change under the same name. */
 const FRESH = `?aa=${Date.now()}`;
@@ -9,9 +10,14 @@ const FRESH = `?aa=${Date.now()}`;
 /** The picture of a record, or the initials of its name on a colour of its own. */
 @Component({
   selector: 'app-avatar',
+  imports: [ZoomableDirective],
   template: `
     @if (address(); as source) {
-      <img [src]="source" alt="" loading="lazy" (error)="isMissing.set(true)" />
+      @if (zooms()) {
+        <img appZoomable [src]="source" [alt]="name()" (error)="isMissing.set(true)" />
+      } @else {
+        <img [src]="source" alt="" loading="lazy" (error)="isMissing.set(true)" />
+      }
     } @else if (fallback()) {
       <img [src]="fallback()" alt="" />
     } @else {
@@ -44,7 +50,7 @@ const FRESH = `?aa=${Date.now()}`;
       font-weight: 600;
     }
   `,
-  host: { 'aria-hidden': 'true' },
+  host: { '[attr.aria-hidden]': 'zooms() && address() ? null : true' },
 })
 export class AvatarComponent {
   readonly #media = inject(MediaUrls);
@@ -59,6 +65,8 @@ export class AvatarComponent {
   readonly recordId = input<number | string>(1);
   /** The picture is published under a name that stays the same. */
   readonly isPublished = input(false);
+  /** A press shows the picture on the whole screen. */
+  readonly zooms = input(false, { transform: booleanAttribute });
 
   protected readonly isMissing = linkedSignal({ source: this.picture, computation: () => false });
   protected readonly colour = computed(() => this.#forms.getDynamicColor(this.recordId()));

@@ -34,6 +34,9 @@ export class CellTexts {
     if (typeof value === 'object' && value)
       return 'lookup_id' in value ? this.#wording.code(value as LookupRef, owner) : '';
     if (type === fieldTypesEnum.LOOKUPS) return this.#wording.code({ lookup_id: value as number }, owner);
-    return type ? valueText(value, type, this.#wording) : flagText(value === true ? 'Yes' : String(value), this.#texts);
+    const format = type ?? (typeof value === 'number' ? 'number' : undefined);
+    return format
+      ? valueText(value, format, this.#wording)
+      : flagText(value === true ? 'Yes' : String(value), this.#texts);
   }
 }

@@ -26,7 +26,7 @@ export class FieldTexts {
   readonly #media = inject(MediaUrls);
 
   of(
-    { name: path, spec, view, fileName }: FormField,
+    { name: path, spec, view, fileName, decimals }: FormField,
     form: { values(): Values } & Pick<FormStore, 'follow'>,
   ): FieldText {
     const values = form.values();
@@ -53,7 +53,7 @@ export class FieldTexts {
       };
     const choice = choicesOf(spec)?.[String(valueAt(values, path))];
     if (choice) return { text: choice, isKey: true };
-    return this.ofValue(valueAt(values, path), view?.format ?? formatOf(spec));
+    return this.ofValue(valueAt(values, path), decimals === 'point' ? undefined : (view?.format ?? formatOf(spec)));
   }
 
   ofValue(value: unknown, format: string | undefined): FieldText {

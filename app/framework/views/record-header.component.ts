@@ -27,7 +27,13 @@ import type { ListRow } from '../table/list-row.ts';
       (editClicked)="actions.perform(edit()!, record()!)"
     >
       @if (face()?.imageDisplay || (face()?.imageDisplay === null && !isPhone())) {
-        <app-avatar beforeTitle [picture]="face()!.imageDisplay" [name]="face()!.imageName" [recordId]="face()!._id" />
+        <app-avatar
+          beforeTitle
+          zooms
+          [picture]="face()!.imageDisplay"
+          [name]="face()!.imageName"
+          [recordId]="face()!._id"
+        />
       }
       @if (face()?.badge; as badge) {
         <span belowTitle class="badge tone-{{ badge.tone }}">{{ badge.text }}</span>

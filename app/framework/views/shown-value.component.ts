@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
-import { ImageZoom } from '../files/image-zoom.ts';
+import { ZoomableDirective } from '../files/zoomable.directive.ts';
 import type { FormField } from '../forms/form-field.ts';
 import type { FormStore } from '../forms/form-store.ts';
 import { FieldTexts } from './field-texts.ts';
@@ -9,18 +9,13 @@ import { FieldTexts } from './field-texts.ts';
 /** A field's label and its value, to read. */
 @Component({
   selector: 'app-shown-value',
-  imports: [SafeMarkupPipe, TranslatePipe],
+  imports: [SafeMarkupPipe, TranslatePipe, ZoomableDirective],
   template: `
     @let value = shown();
     <dl>
       <dt>{{ field().label | translate }}</dt>
       @if (value.picture) {
-        @let name = field().label | translate;
-        <dd>
-          <button type="button" (click)="zoom.open({ url: value.picture, title: name })">
-            <img [src]="value.picture" [alt]="name" />
-          </button>
-        </dd>
+        <dd><img appZoomable [src]="value.picture" [alt]="field().label | translate" /></dd>
       } @else if (value.isMarkup) {
         <dd [innerHTML]="value.text | safeMarkup"></dd>
       } @else {
@@ -43,19 +38,8 @@ import { FieldTexts } from './field-texts.ts';
     .text {
       white-space: pre-line;
     }
-    /* As wide as its column, for drawings that have no width of their own; only the picture takes clicks. */
-    button {
-      display: block;
-      width: 100%;
-      padding: 0;
-      border: 0;
-      background: none;
-      pointer-events: none;
-    }
     img {
       display: block;
-      pointer-events: auto;
-      cursor: zoom-in;
       max-width: 100%;
       max-height: 240px;
       border-radius: var(--radius-small);
@@ -66,6 +50,5 @@ export class ShownValueComponent {
   readonly field = input.required<FormField>();
   readonly form = input.required<FormStore>();
   readonly #texts = inject(FieldTexts);
-  protected readonly zoom = inject(ImageZoom);
   protected readonly shown = computed(() => this.#texts.of(this.field(), this.form()));
 }

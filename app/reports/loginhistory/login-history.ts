@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { loginHistory, type LoginHistory } from '../../../domain/admin/users/login-history.ts';
 import { showDate } from '../../../domain/dates/date-text.ts';
+import { moved } from '../../../domain/dates/utc-offset.ts';
 import { fullName } from '../../../domain/records/person.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -39,8 +40,12 @@ async function reportDump(context: ListContext<LoginHistory>): Promise<void> {
 }
 
 /** By the device's clock, in the person's date format. */
-const timeText = (time: string | null | undefined) =>
-  time ? showDate(new Date(time), `${inject(DatesService).getLoginUserTimeZoneDateFormat().dateFormat} HH:mm`) : '';
+function timeText(time: string | null | undefined): string {
+  if (!time) return '';
+  const instant = new Date(time);
+  const { dateFormat } = inject(DatesService).getLoginUserTimeZoneDateFormat();
+  return showDate(moved(instant, -instant.getTimezoneOffset()), `${dateFormat} HH:mm`);
+}
 
 export const logins = kind(loginHistory, {
   title: 'COMMON_PAGE_TITLES.LOGIN_HISTORY',

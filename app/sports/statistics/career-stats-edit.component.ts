@@ -2,8 +2,15 @@ import { Component, inject, resource } from '@angular/core';
 import { MatButtonModule } from '@angular/material/button';
 import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/material/dialog';
 import { TranslatePipe } from '@ngx-translate/core';
-import { figuresIn, isFigure, ONLY_NUMBERS, type Figures } from '../../../domain/sports/statistics/figure-values.ts';
+import {
+  type Figure,
+  type Figures,
+  ONLY_NUMBERS,
+  readFigure,
+  shownFigure,
+} from '../../../domain/sports/statistics/figure-values.ts';
 import type { SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { UserService } from '../../core/users/user-service.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -78,18 +85,22 @@ export class CareerStatsEditComponent {
 
   protected readonly name = inject(TextForms).changeUserNameFormat(this.data.athlete);
   protected readonly picture = pictureAt(this.data.athlete.user_image_path, this.data.athlete.user_image_name);
+  readonly #sample = amountSample();
   protected readonly form = new FormStore<Figures>();
   protected readonly layout: Layout<Figures> = this.data.figures.career.map(({ field, label, maxLength }) => ({
     name: field,
     label,
     control: 'text',
     max: maxLength,
-    check: ({ values }) => (isFigure(values[field] ?? '', field, maxLength) ? undefined : ONLY_NUMBERS),
+    check: ({ values }) =>
+      readFigure(values[field] ?? '', field, this.#sample, maxLength) === undefined ? ONLY_NUMBERS : undefined,
   }));
   protected readonly stored = resource({
     loader: async () => {
       const record = await this.#read(this.data.athlete._id, this.data.figures.sport);
-      this.form.load(record?.stats ?? {});
+      this.form.load(
+        this.#each(record?.stats ?? {}, (figure, field, maxLength) => shownFigure(figure, this.#sample, maxLength)),
+      );
       return { id: record?._id };
     },
   });
@@ -106,9 +117,8 @@ export class CareerStatsEditComponent {
     const { id } = this.stored.value()!;
     return this.form.submit({
       send: ({ values, enterprise }) => {
-        const stats = figuresIn(
-          values,
-          figures.career.map(({ field }) => field),
+        const stats = this.#each(values, (figure, field, maxLength) =>
+          readFigure(figure, field, this.#sample, maxLength)!,
         );
         const body = { enterprise, user_profile_id: athlete._id, stats, is_enabled: true };
         return id
@@ -121,6 +131,13 @@ export class CareerStatsEditComponent {
       exit: () => this.#dialog.close(),
     });
   }
+  #each(stats: Figures, change: (figure: Figure, field: string, maxLength: number) => Figure): Figures {
+    const changed = this.data.figures.career.flatMap(({ field, maxLength }) =>
+      stats[field] == null ? [] : [[field, change(stats[field], field, maxLength)] as const],
+    );
+    return Object.fromEntries(changed);
+  }
+
   protected cancelPopup(): void {
     if (!this.form.busy()) this.#dialog.close();
   }

@@ -1,5 +1,7 @@
 import { Component, computed, input, resource } from '@angular/core';
 import { figuresOf } from '../../../domain/sports/statistics/sport-figures.ts';
+import { shownFigure } from '../../../domain/sports/statistics/figure-values.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { FiguresComponent } from '../showcase/figures.component.ts';
 import { careerReader } from './career-reader.ts';
 
@@ -28,7 +30,11 @@ export class CareerSummaryComponent {
   });
   protected readonly cells = computed(() => {
     const stats = this.#record.hasValue() ? this.#record.value().stats : {};
-    const cells = this.figures()!.career.map(({ field, label }) => ({ label, value: stats[field] }));
+    const sample = amountSample();
+    const cells = this.figures()!.career.map(({ field, label, maxLength }) => ({
+      label,
+      value: shownFigure(stats[field], sample, maxLength),
+    }));
     return [...cells, { label: '--' }];
   });
 }

@@ -1,5 +1,5 @@
-import { isFigure } from '../../../domain/sports/statistics/figure-values.ts';
 import { computed, inject, linkedSignal, resource } from '@angular/core';
+import { readFigure } from '../../../domain/sports/statistics/figure-values.ts';
 import { byPlayer } from '../../../domain/sports/statistics/event-stats.ts';
 import { categoriesOf, figuresOf, type StatCategory } from '../../../domain/sports/statistics/sport-figures.ts';
 import {
@@ -11,8 +11,10 @@ import {
   type Typed,
 } from '../../../domain/sports/statistics/stats-sheet.ts';
 import { tournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { EventStatsService } from './event-stats-service.ts';
+import { shownRows, typedFigures } from './stats-columns.ts';
 
 /** The entry of one match's statistics. What is typed is kept by category and player until it is stored. */
 export class MatchSheets {
@@ -47,7 +49,9 @@ export class MatchSheets {
   readonly hasFaults = computed(() =>
     Object.values(this.#typed())
       .flatMap((typed) => Object.values(typed))
-      .some((row) => Object.entries(row!).some(([field, value]) => !isFigure(value, field))),
+      .some((row) =>
+        Object.entries(row!).some(([field, value]) => readFigure(value!, field, amountSample()) === undefined),
+      ),
   );
 
   /** A reply for a category that is no longer selected is dropped. */
@@ -57,7 +61,12 @@ export class MatchSheets {
   });
   readonly #untouched = computed((): Sheet | undefined =>
     this.eventStats.hasValue()
-      ? { figures: this.figures()!, category: this.selectedStatTab(), stored: this.eventStats.value(), typed: {} }
+      ? {
+          figures: this.figures()!,
+          category: this.selectedStatTab(),
+          stored: shownRows(this.eventStats.value()),
+          typed: {},
+        }
       : undefined,
   );
   /** Nothing until the category is read: zeros must not stand in for figures that are on their way. */
@@ -95,7 +104,9 @@ export class MatchSheets {
         figures,
         category,
         stored: latest?.tournament_event_stats ?? [],
-        typed: this.#typed()[category] ?? {},
+        typed: Object.fromEntries(
+          Object.entries(this.#typed()[category] ?? {}).map(([key, stats]) => [key, typedFigures(stats)]),
+        ),
       };
       const record = {
         enterprise: match.enterprise,

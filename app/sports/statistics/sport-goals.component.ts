@@ -4,7 +4,12 @@ import { MatButtonToggleModule } from '@angular/material/button-toggle';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { type Figures, isFigure, ONLY_NUMBERS } from '../../../domain/sports/statistics/figure-values.ts';
+import {
+  type Figures,
+  ONLY_NUMBERS,
+  readFigure,
+  shownFigure,
+} from '../../../domain/sports/statistics/figure-values.ts';
 import { goalsIn, type GoalSetting, type StatsField } from '../../../domain/sports/statistics/goal-setting.ts';
 import {
   FIGURE_LENGTH,
@@ -12,6 +17,7 @@ import {
   titleOf,
   type SportFigures,
 } from '../../../domain/sports/statistics/sport-figures.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { DropdownMultiselectV2Component } from '../../framework/controls/dropdown-multiselect-v2.component.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
@@ -64,7 +70,11 @@ export class SportGoalsComponent {
   protected readonly records = linkedSignal(() => this.sport().records);
   protected readonly editRecordId = linkedSignal(() => this.sport().records.at(-1)?._id);
   protected readonly record = computed(() => this.records().find(({ _id }) => _id === this.editRecordId()));
-  readonly #stored = computed(() => goalsIn(this.record(), this.sport().statsList));
+  readonly #sample = amountSample();
+  readonly #stored = computed((): Figures => {
+    const goals = Object.entries(goalsIn(this.record(), this.sport().statsList));
+    return Object.fromEntries(goals.map(([field, goal]) => [field, shownFigure(goal, this.#sample)]));
+  });
   /** Keeps the value of a field that is unselected, in case it is selected again. */
   protected readonly values = linkedSignal<Figures>(this.#stored);
 
@@ -101,18 +111,15 @@ export class SportGoalsComponent {
     const id = this.editRecordId();
     const stats_values = Object.entries(this.values())
       .filter(([name]) => this.selectedStatsFieldsList().some(({ field }) => field === name))
-      .map(([name, value]) => ({ [name]: value }));
+      .map(([name, value]) => ({ [name]: readFigure(value ?? '', name, this.#sample) }));
     return this.form.submit({
       rules: [
         () => (stats_values.length ? undefined : 'COMMON_PAGE_TITLES.NO_STATS_ARE_SELECTED'),
-        () =>
-          stats_values.flatMap(Object.entries).every(([field, value]) => isFigure(value, field))
-            ? undefined
-            : ONLY_NUMBERS,
+        () => (stats_values.flatMap((goal) => Object.values(goal)).includes(undefined) ? ONLY_NUMBERS : undefined),
       ],
       send: ({ enterprise }) => {
         const ids = { sport_id: this.sport().ID, athlete_id: this.athleteId() };
-        const body = { enterprise, ...ids, stats_values, coach_id: this.coachId() };
+        const body = { enterprise, ...ids, stats_values: stats_values as Figures[], coach_id: this.coachId() };
         return id ? this.#service.Update(body, id) : this.#service.Create(body);
       },
       toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${id ? 'EDIT' : 'CREATE'}`,

@@ -1,5 +1,5 @@
 import { valueAt } from '../../../domain/records/paths.ts';
-import { isFigure } from '../../../domain/sports/statistics/figure-values.ts';
+import { type Figures, readFigure, shownFigure } from '../../../domain/sports/statistics/figure-values.ts';
 import {
   categoryOf,
   FIGURE_LENGTH,
@@ -7,9 +7,26 @@ import {
   type SportFigures,
 } from '../../../domain/sports/statistics/sport-figures.ts';
 import { statsColumnsOf } from '../../../domain/sports/statistics/stats-tab-column-header.ts';
+import { amountSample } from '../../core/amounts.ts';
 import type { GridColumn } from '../../framework/grid/grid.ts';
 
 export const IN_STATS = 'stats.';
+
+/** Rows whose figures read as the person writes numbers. */
+export function shownRows<Row extends { readonly stats: Figures }>(rows: readonly Row[]): Row[] {
+  const sample = amountSample();
+  const shown = (stats: Figures) =>
+    Object.fromEntries(Object.entries(stats).map(([field, figure]) => [field, shownFigure(figure, sample)]));
+  return rows.map((row) => ({ ...row, stats: shown(row.stats) }));
+}
+
+/** What was typed, as it is stored. */
+export function typedFigures(stats: Figures): Figures {
+  const sample = amountSample();
+  return Object.fromEntries(
+    Object.entries(stats).map(([field, figure]) => [field, readFigure(figure ?? '', field, sample) ?? figure]),
+  );
+}
 
 /** A category's columns, for rows that hold their figures in `stats`. */
 export const gridColumnsOf = (figures: SportFigures, category: string): GridColumn<object>[] =>
@@ -21,5 +38,5 @@ export const gridColumnsOf = (figures: SportFigures, category: string): GridColu
     leading: categoryOf(figures, category)!.leading.includes(field),
     inputMode: needsSigns(field) ? 'text' : 'decimal',
     maxLength: FIGURE_LENGTH,
-    isFaulty: (row) => !isFigure(valueAt(row, IN_STATS + field) ?? '', field),
+    isFaulty: (row) => readFigure(String(valueAt(row, IN_STATS + field) ?? ''), field, amountSample()) === undefined,
   }));

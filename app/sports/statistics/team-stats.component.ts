@@ -9,7 +9,7 @@ import type { RowHead } from '../../framework/grid/grid.ts';
 import { ListNoticeComponent } from '../../framework/table/list-notice.component.ts';
 import { pictureAt } from '../teams/pictures.ts';
 import { EventStatsService, type StatsEntry } from './event-stats-service.ts';
-import { gridColumnsOf } from './stats-columns.ts';
+import { gridColumnsOf, shownRows } from './stats-columns.ts';
 
 const cardOf = (row: PlayerStats) => row.user_profile_id as StarCard;
 
@@ -49,9 +49,11 @@ export class TeamStatsComponent {
     loader: ({ params }) => this.#service.getEventStats(...params),
   });
   protected readonly rows = computed(() =>
-    [...byPlayer(this.record.hasValue() ? this.record.value().tournament_event_stats : []).values()]
-      .filter((row) => row.tournament_event_team_id === this.entry()._id)
-      .filter((row) => !this.profileId() || playerIdOf(row) === this.profileId()),
+    shownRows(
+      [...byPlayer(this.record.hasValue() ? this.record.value().tournament_event_stats : []).values()]
+        .filter((row) => row.tournament_event_team_id === this.entry()._id)
+        .filter((row) => !this.profileId() || playerIdOf(row) === this.profileId()),
+    ),
   );
   protected readonly columns = computed(() => gridColumnsOf(this.figures(), this.category()));
   protected readonly head: RowHead<PlayerStats> = {

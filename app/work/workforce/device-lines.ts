@@ -48,11 +48,9 @@ const isFor = (resource: WorkResource) => (line: InfraAssignment) => line.assign
 const endedFor = (resource: WorkResource, lines: Assignments) =>
   lines.map((line) => (isFor(resource)(line) ? (ended(line as DatedLine, new Date()) as InfraAssignment) : line));
 
-/** The picked day at the current time. */
-const momentText = (day: string | undefined) =>
-  day
-    ? showDate(new Date(`${day.slice(0, 10)}T${showDate(new Date(), 'HH:mm')}`), 'DD-MMM-YYYY HH:mm', STORED_LOCALE)
-    : '';
+/** The picked day is the same everywhere. */
+const dayText = (day: string | undefined) =>
+  day ? showDate(new Date(day.slice(0, 10)), 'DD-MMM-YYYY HH:mm', STORED_LOCALE) : '';
 
 /** A device has one line for each person: handing it over once more only ends that line. */
 const handOver = (line: DeviceLine, resource: WorkResource) =>
@@ -63,8 +61,8 @@ const handOver = (line: DeviceLine, resource: WorkResource) =>
           ...lines,
           {
             assigned_to: refOf(resource),
-            effective_start_date: momentText(line.effective_start_date),
-            effective_end_date: momentText(line.effective_end_date),
+            effective_start_date: dayText(line.effective_start_date),
+            effective_end_date: dayText(line.effective_end_date),
           },
         ],
   );

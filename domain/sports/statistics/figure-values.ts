@@ -1,6 +1,7 @@
+import { readNumber, shownNumber } from '../../records/written-number.ts';
 import { FIGURE_LENGTH, needsSigns } from './sport-figures.ts';
 
-/** A figure stays as it was typed: nothing is computed or rounded. */
+/** A number as forms keep it, like "1250.5" or "62.5%", or a score or a remark as it was typed. Nothing is rounded. */
 export type Figure = string | number;
 export type Figures = Partial<Record<string, Figure>>;
 
@@ -17,6 +18,22 @@ export const isFigure = (value: unknown, field: string, maxLength = FIGURE_LENGT
   const text = value.trim();
   if (value.length > maxLength) return false;
   return !text || maxLength > FIGURE_LENGTH || (needsSigns(field) ? SCORE : NUMBER).test(text);
+};
+
+/** The figure that was typed in the way that the sample shows, or in any other that leaves no doubt. */
+export function readFigure(typed: Figure, field: string, sample: string, maxLength = FIGURE_LENGTH) {
+  const text = String(typed).trim();
+  if (!text || maxLength > FIGURE_LENGTH) return text.length > maxLength ? undefined : text;
+  const [number, percent] = text.endsWith('%') ? [text.slice(0, -1), '%'] : [text, ''];
+  const read = (readNumber(number, sample) ?? readNumber(number))?.replace(/\.$/, '');
+  const figure = read === undefined ? text : read + percent;
+  return isFigure(figure, field) && (read !== undefined || needsSigns(field)) ? figure : undefined;
+}
+
+/** A stored figure in the way that the sample shows. */
+export const shownFigure = (figure: Figure | undefined, sample: string, maxLength = FIGURE_LENGTH): string => {
+  const text = String(figure ?? '');
+  return maxLength <= FIGURE_LENGTH && /^-?\d*\.?\d+%?$/.test(text) ? shownNumber(text, sample) : text;
 };
 
 /** The named fields that have a value, in their order. */

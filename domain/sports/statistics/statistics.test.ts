@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { SquadMember } from '../teams/squad-member.ts';
-import { isFigure } from './figure-values.ts';
+import { isFigure, readFigure, shownFigure } from './figure-values.ts';
 import { goalsIn, statsFieldsIn } from './goal-setting.ts';
 import { participantDisplayName } from './participant-name.ts';
 import { allFieldsOf, figuresOf } from './sport-figures.ts';
@@ -38,6 +38,22 @@ it.each([
   for (const value of good) expect(isFigure(value, field), String(value)).toBe(true);
   for (const value of bad) expect(isFigure(value, field), String(value)).toBe(false);
   expect(isFigure('Round 2, 2019', 'draft', 40)).toBe(true);
+});
+
+const [ENGLISH, GERMAN] = ['123,456.00', '123.456,00'];
+it.each([
+  ['mins', '1,250', ENGLISH, '1250', '1,250'],
+  ['mins', '1.250', GERMAN, '1250', '1.250'],
+  ['ppg', '21,5', GERMAN, '21.5', '21,5'],
+  ['ppg', '21,5', ENGLISH, '21.5', '21.5'],
+  ['fg_percentage', '62.5%', ENGLISH, '62.5%', '62.5%'],
+  ['highest', '54*', GERMAN, '54*', '54*'],
+  ['bbi', '3/24', ENGLISH, '3/24', '3/24'],
+  ['ppg', '2-1', ENGLISH, undefined, ''],
+  ['ppg', '1,2,3', ENGLISH, undefined, ''],
+])('%s %s, written like %s, is %s', (field, typed, sample, stored, shown) => {
+  expect(readFigure(typed, field, sample)).toBe(stored);
+  expect(shownFigure(stored, sample)).toBe(shown);
 });
 
 describe('a sheet', () => {

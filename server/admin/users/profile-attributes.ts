@@ -1,4 +1,4 @@
-import { attributeDefinition } from '../../../domain/admin/config/attribute-definition.ts';
+import { attributeDefinition, takesInput } from '../../../domain/admin/config/attribute-definition.ts';
 import { userAttribute, type UserAttribute } from '../../../domain/admin/users/user-attribute.ts';
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { notValid } from '../../engine/http/refusal.ts';
@@ -23,7 +23,9 @@ async function definitionsFor({ enterprise, user_types = [] }: UserProfile, { re
     ],
   });
   const held = user_types.map(({ user_type_id }) => Number(user_type_id));
-  return definitions.filter((one) => !one.is_field_level_attribute || held.includes(Number(one.ref_field_value)));
+  return definitions
+    .filter(({ attribute_type }) => takesInput(attribute_type))
+    .filter((one) => !one.is_field_level_attribute || held.includes(Number(one.ref_field_value)));
 }
 
 export const attributeRecord = (profile: UserProfile, attribute_name: string, ...values: (string | number)[]) => {

@@ -68,7 +68,11 @@ export function squadTable<T extends { stars: SquadMember[] }>(
     sheet: true,
     may: (action) => action === 'ADD' || inject(RightsService).can(page, action),
     ...(mode === 'view' && {
-      link: { label: 'COMMON_BUTTONS.BUTTON_TEAM_VIEW', column: 'star_profile_id', to: starPath },
+      link: {
+        label: (member) => (isCoach(member) ? 'TOURNAMENTS.VIEW_COACH' : 'COMMON_BUTTONS.BUTTON_TEAM_VIEW'),
+        column: 'star_profile_id',
+        to: starPath,
+      },
     }),
     fields: {
       user_role: {
