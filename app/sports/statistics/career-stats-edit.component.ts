@@ -13,6 +13,7 @@ import type { SportFigures } from '../../../domain/sports/statistics/sport-figur
 import { amountSample } from '../../core/amounts.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { UserService } from '../../core/users/user-service.ts';
+import type { Draft } from '../../framework/forms/form-context.ts';
 import { FormStore } from '../../framework/forms/form-store.ts';
 import { FormComponent } from '../../framework/forms/form.component.ts';
 import type { Layout } from '../../framework/forms/layout.ts';
@@ -131,7 +132,7 @@ export class CareerStatsEditComponent {
       exit: () => this.#dialog.close(),
     });
   }
-  #each(stats: Figures, change: (figure: Figure, field: string, maxLength: number) => Figure): Figures {
+  #each(stats: Draft<Figures>, change: (figure: Figure, field: string, maxLength: number) => Figure): Figures {
     const changed = this.data.figures.career.flatMap(({ field, maxLength }) =>
       stats[field] == null ? [] : [[field, change(stats[field], field, maxLength)] as const],
     );
