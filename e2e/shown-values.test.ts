@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { GlAccountGroup } from '../domain/finance/gl-account-group.ts';
+import type { WorkAbsenceSetting } from '../domain/work/workforce/absences/absence-setting.ts';
 import { startApp } from './app.ts';
 
 const app = await startApp();
@@ -45,6 +46,24 @@ test('a record’s picture opens on the whole screen', async () => {
     'phone',
     `customscreenstaticcontent/customscreenstaticcontent/${rows[0]!._id}/view`,
   );
-  await page.getByRole('main').getByRole('img', { name: 'Image' }).click();
+  await page.getByRole('main').getByRole('button', { name: 'Image' }).click();
   await page.getByRole('dialog').getByRole('img').waitFor();
+});
+
+test('a figure typed key by key is read in the person’s own number format', async () => {
+  const harbour = await app.server.signIn('harbour.admin');
+  const [setting] = (await harbour.list<WorkAbsenceSetting>('workabsencesettings?type=list&limit=1')).rows;
+  const { page } = await app.openAs('harbour.admin', 'desktop', `admin/workabsencesettings/${setting!._id}/edit`);
+  const basis = page.getByRole('textbox', { name: 'Calculation basis' });
+  await basis.fill('');
+  await basis.pressSequentially('1,250');
+  const most = page.getByRole('textbox', { name: 'Maximum permitted' });
+  await most.fill('');
+  await most.pressSequentially('22,5');
+  await page.getByRole('button', { name: 'Submit' }).click();
+  await page.waitForURL((url) => !url.pathname.endsWith('edit'));
+  expect(await harbour.get(`workabsencesettings/${setting!._id}`)).toMatchObject({
+    calculation_basis: 1250,
+    maximum_permitted: 22.5,
+  });
 });
