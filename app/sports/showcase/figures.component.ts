@@ -1,5 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { shownNumber } from '../../../domain/records/written-number.ts';
+import { amountSample } from '../../core/amounts.ts';
 
 export interface Figure {
   /** A translation key, or a fixed text. */
@@ -18,7 +20,7 @@ export interface Figure {
         <div>
           <dt>{{ figure.label | translate }}</dt>
           <dd [class.words]="hasWords(figure)">
-            {{ figure.value }}
+            {{ textOf(figure) }}
             @if (figure.unit && figure.value) {
               <small>{{ figure.unit }}</small>
             }
@@ -102,6 +104,12 @@ export class FiguresComponent {
   /** For words and dates rather than numbers. */
   readonly wide = input(false);
 
+  /** Whole numbers may be years. */
+  protected textOf({ value }: Figure): string {
+    return typeof value === 'number' && !Number.isInteger(value)
+      ? shownNumber(String(value), amountSample())
+      : String(value ?? '');
+  }
   protected hasWords({ value }: Figure): boolean {
     return !this.wide() && /\p{L}{3}/u.test(String(value ?? ''));
   }
