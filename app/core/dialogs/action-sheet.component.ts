@@ -15,7 +15,7 @@ const CANCEL = 'COMMON_BUTTONS.BUTTON_CANCEL';
     }
     <mat-action-list class="actionsheet">
       @for (entry of data.entries; track entry) {
-        <button mat-list-item [class.danger]="entry.isDanger" (click)="sheet.dismiss(entry)">
+        <button mat-list-item [class.danger]="entry.icon?.startsWith('trash')" (click)="sheet.dismiss(entry)">
           @if (entry.icon) {
             <i matListItemIcon class="fas fa-{{ entry.icon }}" aria-hidden="true"></i>
           }

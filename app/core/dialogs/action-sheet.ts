@@ -5,9 +5,8 @@ import { firstValueFrom } from 'rxjs';
 export interface SheetEntry {
   /** A key or a finished text. */
   readonly text: string;
+  /** What has a bin deletes something, and is red. */
   readonly icon?: string;
-  /** Deletes something. */
-  readonly isDanger?: boolean;
   readonly handler: () => unknown;
 }
 

@@ -99,7 +99,6 @@ export class RecordActions {
     const entries = this.offered(place, record).map((offer) => ({
       text: offer.label,
       icon: offer.entry.icon || 'circle-dot',
-      isDanger: offer.name === 'DELETE',
       handler: () => this.perform(offer, record),
     }));
     const shown = ({ text }: { text: string }) => this.#texts.instant(text) as string;

@@ -62,10 +62,10 @@ export class EmbeddedPartComponent {
   readonly #injector = inject(Injector);
   protected readonly place = viewChild.required('place', { read: ViewContainerRef });
   protected readonly visible = computed(() => this.form().follow(this.entry().when) ?? true);
-  /** On a record's page, a heading waits for what it stands above. */
+  /** A heading waits for what it stands above. */
   protected readonly isEmpty = computed(() => {
     const block = this.lazy.instance();
-    return block ? (block.isEmpty?.() ?? false) : this.form().place().mode === 'view' && !this.lazy.failed();
+    return block ? (block.isEmpty?.() ?? false) : !this.lazy.failed();
   });
   protected readonly lazy = lazyComponent<unknown>(
     () => {

@@ -22,7 +22,7 @@ import { DropdownMultiselectV2Component } from '../controls/dropdown-multiselect
 import { DropdownSearchComponent } from '../controls/dropdown-search.component.ts';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
 import { amountSample } from '../../core/amounts.ts';
-import { asText, type FieldMessage, isBlank } from '../controls/field-control.ts';
+import { asText, type FieldMessage, isBlank, REQUIRED } from '../controls/field-control.ts';
 import { FilePickerComponent } from '../controls/file-picker.component.ts';
 import { InputnumberComponent } from '../controls/input-number.component.ts';
 import { InputComponent } from '../controls/input.component.ts';
@@ -115,7 +115,10 @@ export class FormFieldComponent {
     const [{ name, check, checksAtOnce }, form] = [this.field(), this.form()];
     if (!checksAtOnce) return undefined;
     const text = form.follow(check);
-    return text ? { text } : form.faults(form.values()).find(({ field }) => field === name);
+    // What is still missing is told when the form is sent.
+    return text
+      ? { text }
+      : form.faults(form.values()).find((fault) => fault.field === name && fault.text !== REQUIRED.text);
   });
   /** The control shows it in its own frame, unless it is locked or comes later. */
   readonly #standsIn = computed(() => (this.state.locked() ? undefined : this.control()));

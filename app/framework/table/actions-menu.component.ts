@@ -34,7 +34,7 @@ export interface MenuChoice {
         <button
           type="button"
           class="entry"
-          [class.danger]="control.action.action === 'DELETE'"
+          [class.danger]="control.action.icon.startsWith('trash')"
           [attr.role]="control.action.control === 'button' ? null : 'switch'"
           [attr.aria-checked]="isOn(control)"
           [attr.aria-disabled]="control.isInert"

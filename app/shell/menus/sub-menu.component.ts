@@ -35,6 +35,8 @@ import { MenuState } from './menu-state.ts';
 import { SignOut } from './sign-out.ts';
 
 const OPEN_DROPDOWN = 'selfupdate';
+/** The ends of the bar fade where it goes on. */
+const FADE = 48;
 const { MY_PROFILE, SUBSCRIBE_ENTERPRISES, CHANGE_API_END_POINT } = profileMenuPagesEnum;
 
 /** The entries of the chosen menu, and under the selected one its pages about the open record. */
@@ -92,7 +94,7 @@ export class SubMenuComponent {
       const [bar, current] = [host.querySelector('ul'), host.querySelector('[aria-current]')];
       if (!bar || !current) return;
       const [outer, inner] = [bar.getBoundingClientRect(), current.getBoundingClientRect()];
-      bar.scrollLeft += Math.max(0, inner.right - outer.right) + Math.min(0, inner.left - outer.left);
+      bar.scrollLeft += Math.max(0, inner.right + FADE - outer.right) + Math.min(0, inner.left - FADE - outer.left);
     });
   }
 
