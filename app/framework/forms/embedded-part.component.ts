@@ -46,7 +46,7 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
       font-size: 1rem;
       font-weight: 600;
     }
-    :host(:not(:first-child)) h2 {
+    :host(:not(:first-child)) {
       margin-top: 12px;
     }
     p {
