@@ -24,7 +24,7 @@ import {
 } from './user-fields.ts';
 import { codes, type UserForm } from './user-options.ts';
 
-const PHONE_LENGTH = 10;
+const [SHORTEST_PHONE, LONGEST_PHONE] = [5, 15];
 
 /** An account as those read it who manage one of its profiles. */
 const managedAccount = { ...userAccount, path: 'useraccounts' };
@@ -44,10 +44,10 @@ async function getEnterPriseList({ parent }: UserForm) {
 }
 
 /** A stored number of another length stays until it is changed. */
-function phoneFault({ values: { alternative_phone: phone }, record }: UserForm): string | undefined {
-  const isFine = !phone || phone.length === PHONE_LENGTH || phone === record?.alternative_phone;
-  return isFine ? undefined : 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER';
-}
+const ofChanged =
+  (digits: number) =>
+  ({ values, record }: UserForm) =>
+    values.alternative_phone === record?.alternative_phone ? undefined : digits;
 
 async function startFromAccount(form: UserForm) {
   const account = form.parent as UserAccount;
@@ -115,7 +115,12 @@ export const userProfiles = kind<ManagedProfile>(userProfile, {
       }),
     },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', required: true },
-    alternative_phone: { label: 'COMMON_FIELDS.PHONE_NUMBER', check: phoneFault },
+    alternative_phone: {
+      label: 'COMMON_FIELDS.PHONE_NUMBER',
+      control: 'digits',
+      min: ofChanged(SHORTEST_PHONE),
+      max: ofChanged(LONGEST_PHONE),
+    },
     alternative_email: {
       label: 'COMMON_FIELDS.EMAIL',
       required: true,
