@@ -34,8 +34,10 @@ export class UiUtilsService {
     this.#bar.open(this.#translate.instant(message) as string, undefined, {
       duration,
       panelClass,
-      // A dialog has its buttons at the bottom.
-      verticalPosition: document.querySelector('mat-dialog-container') ? 'top' : 'bottom',
+      // Dialogs and sheets have their buttons at the bottom, and a phone its keyboard.
+      verticalPosition: document.querySelector('mat-dialog-container, mat-bottom-sheet-container, .keyboard-is-open')
+        ? 'top'
+        : 'bottom',
       politeness: panelClass === 'notice-success' ? 'polite' : 'assertive',
     });
   }

@@ -27,6 +27,7 @@ const SHOWN_MS = 6000;
         @for (each of banners(); track $index) {
           <button
             type="button"
+            class="reach"
             [attr.aria-label]="each.banner_name"
             [attr.aria-current]="$index === position()"
             (click)="position.set($index); isStill.set(true)"

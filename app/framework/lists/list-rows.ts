@@ -21,6 +21,16 @@ const BETWEEN = ' · ';
 /** Phone lines leave these columns out, or say them in another way. */
 const NOT_IN_LINES = ['COMMON_FIELDS.ACTIONS', 'COMMON_PAGE_TITLES.ENTERPRISE', 'COMMON_FIELDS.ENABLED'];
 
+const endOf = (field: string) => field.replace('start', 'end').replace('from', 'to');
+
+/** The texts of a line, in which the two ends of a period are one. */
+function textsOf(fields: readonly string[], textAt: (field: string) => string): string[] {
+  const texts = fields.map(textAt);
+  const end = fields.findIndex((field, at) => at > 0 && field !== fields[at - 1] && field === endOf(fields[at - 1]!));
+  if (end > 0) texts.splice(end - 1, 2, [...new Set(texts.slice(end - 1, end + 1))].filter(Boolean).join(' – '));
+  return texts;
+}
+
 /** For a list that declares no phone lines: the record's name, then its next four columns. */
 function linesFrom(columns: readonly ColumnDefinition[], display: string): string[][] {
   const others = columns.filter(({ field, header }) => field && field !== display && !NOT_IN_LINES.includes(header));
@@ -126,7 +136,7 @@ export class ListRows {
       return '';
     };
     const declared = kind.list!.lines;
-    const lines = (declared ?? linesFrom(columns, kind.core.display)).map((line) => [line].flat().map(textAt));
+    const lines = (declared ?? linesFrom(columns, kind.core.display)).map((line) => textsOf([line].flat(), textAt));
     const owner = row['enterprise'] as Context['enterprise'] | undefined;
     if (!declared && owner && owner.enterprise_id !== enterprise.enterprise_id) lines.at(-1)!.push(owner.short_name);
     return lines.map((texts) => texts.filter(Boolean).join(BETWEEN)).filter(Boolean);

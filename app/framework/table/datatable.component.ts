@@ -50,7 +50,6 @@ interface Rows {
 }
 
 const STANDARD_ROWS = 15;
-const COLUMNS_ON_TABLETS = 6;
 const GRID_ROWS = paginationCountsEnum.GRID_VIEW_PAGINATION_PER_PAGE_COUNT;
 /** A failed read never delivers rows, so stop waiting when no request is pending. */
 const QUIET_MS = 5000;
@@ -189,10 +188,15 @@ export class DatatableComponent {
     this.#version();
     return this.#drawing.drawForPhone(this.mobileListData() ?? []);
   });
+  /** The columns don't fit this tablet. Other columns, or another window, are measured anew. */
+  readonly #isOutgrown = linkedSignal({
+    source: computed(() =>
+      [this.#screen.phoneFrame(), this.#screen.phoneWindow(), ...this.columns().map(({ header }) => header)].join(),
+    ),
+    computation: () => false,
+  });
   /** On phones, and on tablets where the columns don't fit, rows stand below each other. */
-  protected readonly isPhone = computed(
-    () => this.#screen.phoneWindow() || (this.#screen.phoneFrame() && this.columns().length > COLUMNS_ON_TABLETS),
-  );
+  protected readonly isPhone = computed(() => this.#screen.phoneWindow() || this.#isOutgrown());
   /** Pages that pass no rights offer what they do with a row on a sheet of their own. */
   protected readonly hasMenu = computed(() => {
     const [rights, dots] = [this.actions(), this.enablethreedots()];
@@ -227,10 +231,14 @@ export class DatatableComponent {
     inject(SharedService)
       .changeEmittedLoader.pipe(startWith(false), debounceTime(QUIET_MS), takeUntilDestroyed())
       .subscribe((isBusy) => isBusy || this.enabledSpineer.set(false));
+    let shown = '';
     effect(() => {
-      const view = this.view();
-      this.isPhone();
-      if (view) untracked(() => this.#showView());
+      const [view, isPhone] = [this.view(), this.isPhone()];
+      const asked = `${view} ${this.#screen.phoneWindow()}`;
+      // The rows of a table that a tablet has no room for serve its phone list, too.
+      const hasRows = isPhone && asked === shown;
+      shown = asked;
+      if (view && !hasRows) untracked(() => this.#showView());
     });
     effect(() => {
       const isGrid = this.view() === displayViewsEnum.GRID_VIEW;
@@ -336,6 +344,11 @@ export class DatatableComponent {
       clearMobileData: true,
       isPaginationChange: true,
     });
+  }
+
+  /** A phone's list begins with the first page, so on the others a table that is too wide scrolls sideways. */
+  protected onOutgrown(): void {
+    if (this.#screen.phoneFrame() && !this.first()) this.#isOutgrown.set(true);
   }
 
   protected turnPage({ pageIndex, pageSize }: PageEvent): void {

@@ -1,10 +1,12 @@
-import { afterNextRender, DestroyRef, Directive, ElementRef, inject, signal } from '@angular/core';
+import { afterNextRender, DestroyRef, Directive, ElementRef, inject, output, signal } from '@angular/core';
 
 /** Gives a frame the class "has-more" while it can be scrolled further sideways. */
 @Directive({ selector: '[appMoreBeside]', host: { '[class.has-more]': 'hasMore()', '(scroll)': 'measure()' } })
 export class MoreBesideDirective {
   readonly #frame = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly hasMore = signal(false);
+  /** The content is wider than the frame. */
+  readonly outgrown = output<void>();
 
   constructor() {
     const observer = new ResizeObserver(() => this.measure());
@@ -12,8 +14,9 @@ export class MoreBesideDirective {
     inject(DestroyRef).onDestroy(() => observer.disconnect());
   }
 
-  protected measure(): void {
+  measure(): void {
     const { scrollWidth, clientWidth, scrollLeft } = this.#frame;
     this.hasMore.set(scrollWidth - clientWidth - Math.abs(scrollLeft) > 1);
+    if (scrollWidth - clientWidth > 1) this.outgrown.emit();
   }
 }

@@ -25,7 +25,7 @@ import { SwitchMarkComponent } from './switch-mark.component.ts';
       padding: 0 4px;
     }
     button {
-      padding: 0;
+      padding: calc((var(--touch-dense) - 20px) / 2) 0;
       border: 0;
       border-radius: 10px;
       background: none;

@@ -1,6 +1,17 @@
-import { Component, computed, effect, input, output, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe, translate } from '@ngx-translate/core';
 import { SafeMarkupPipe } from '../../core/markup/safe-markup.ts';
+import { Screen } from '../../core/screen.ts';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import type { ColumnDefinition } from '../columns/column-definition.ts';
 import type { DrawnRow } from './drawn-row.ts';
@@ -46,6 +57,8 @@ export class TableViewComponent {
   readonly ticked = output<{ rows: readonly ListRow[]; checked: boolean }>();
   readonly cellClicked = output<MouseEvent>();
   readonly opened = output<ListRow>();
+  /** The columns need more room than there is. */
+  readonly outgrown = output<void>();
 
   protected readonly actionsColumn = ACTIONS;
   protected readonly menuName = translate(ACTIONS);
@@ -68,7 +81,16 @@ export class TableViewComponent {
   });
   protected readonly allTicked = computed(() => this.rows().length > 0 && this.rows().every(({ row }) => row.checked));
 
+  protected readonly frame = viewChild.required(MoreBesideDirective);
+
   constructor() {
+    const isTablet = inject(Screen).phoneFrame;
+    // Before the rows are painted, as a tablet may show them in another way.
+    afterRenderEffect(() => {
+      this.heads();
+      this.firstRows();
+      if (isTablet()) this.frame().measure();
+    });
     effect((onCleanup) => {
       const first = this.rows()[0]?.row;
       const next = setTimeout(() => this.#whole.set(first));

@@ -9,7 +9,7 @@ import { shortened } from '../../../domain/records/shortened.ts';
   template: `
     <span>{{ start() && !isExpanded() ? start() + ' ... ' : text() + ' ' }}</span>
     @if (start()) {
-      <button type="button" [attr.aria-expanded]="isExpanded()" (click)="isExpanded.set(!isExpanded())">
+      <button type="button" class="reach" [attr.aria-expanded]="isExpanded()" (click)="isExpanded.set(!isExpanded())">
         {{ (isExpanded() ? 'COMMON_FIELDS.READ_LESS' : 'COMMON_FIELDS.READ_MORE') | translate }}
       </button>
     }

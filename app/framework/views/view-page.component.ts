@@ -6,6 +6,7 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { Screen } from '../../core/screen.ts';
 import { isDirection, presetOf } from '../actions/presets.ts';
@@ -13,12 +14,14 @@ import { RecordActions } from '../actions/record-actions.ts';
 import { ButtonComponent } from '../controls/button.component.ts';
 import { FormLayoutComponent } from '../forms/form-layout.component.ts';
 import { FormStore } from '../forms/form-store.ts';
+import { isField, type LayoutEntry } from '../forms/layout.ts';
 import type { PageTitleItem } from '../header/page-header-items.ts';
 import { FormFields } from '../kinds/form-fields.ts';
 import type { Kind } from '../kinds/kind.ts';
 import { PageContexts } from '../kinds/page-context.ts';
 import { ListRows } from '../lists/list-rows.ts';
 import { StatusChangeComponent } from '../status/status-change.component.ts';
+import { FieldTexts } from './field-texts.ts';
 import { RecordHeaderComponent } from './record-header.component.ts';
 import { RecordHistoryComponent } from './record-history.component.ts';
 import { RecordUnreadComponent } from './record-unread.component.ts';
@@ -53,6 +56,8 @@ export class ViewPageComponent {
   readonly #analytics = inject(Analytics);
   readonly #injector = inject(Injector);
   readonly #rows = inject(ListRows);
+  readonly #values = inject(FieldTexts);
+  readonly #media = inject(MediaUrls);
 
   protected readonly context = computed(() => this.#contexts.of(this.kind(), this.#route));
   protected readonly name = signal('');
@@ -90,7 +95,19 @@ export class ViewPageComponent {
         this.kind().view?.label ?? `COMMON_BUTTONS.BUTTON_${(this.mode() === 'status' && this.direction()) || 'VIEW'}`,
     },
   ]);
-  protected readonly layout = computed(() => this.#fields.layout(this.kind(), 'view'));
+  protected readonly layout = computed(() => {
+    const layout = this.#fields.layout(this.kind(), 'view');
+    const picture = this.face.hasValue() && this.face.value()?.imageDisplay;
+    if (!picture) return layout;
+    // The head shows the record's face, and opens it.
+    const face = this.#media.imageManipulation(picture);
+    const isFace = (entry: LayoutEntry) =>
+      isField(entry) &&
+      entry.spec?.kind === 'image' &&
+      (entry.frame ?? 'square') === 'square' &&
+      this.#values.of(entry, this.form).picture === face;
+    return layout.filter((entry) => !isFace(entry));
+  });
   protected readonly form: FormStore = new FormStore({}, () => ({
     ...this.context(),
     mode: 'view',

@@ -68,7 +68,7 @@ const PAUSE_MS = 300;
     select {
       flex: 1 1 120px;
       min-width: 0;
-      height: 36px;
+      height: max(36px, var(--touch-dense));
       padding-inline: 8px;
       border: 1px solid var(--line-color);
       border-radius: var(--radius-small);

@@ -87,11 +87,11 @@ export interface ToastNotification {
       border-radius: var(--radius-small);
     }
     section > i {
-      line-height: 32px;
+      line-height: var(--touch-dense);
     }
     button {
       flex: none;
-      height: 32px;
+      height: var(--touch-dense);
       padding: 0 8px;
       border: 0;
       border-radius: var(--radius-small);

@@ -20,7 +20,7 @@ export const EXPAND_ALL_KEY = 'isMenuExpandAll';
       display: inline-flex;
       align-items: center;
       gap: 8px;
-      height: 32px;
+      height: var(--touch-dense);
       padding: 0 12px;
       border: 0;
       border-radius: var(--radius);

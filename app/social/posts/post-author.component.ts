@@ -21,7 +21,7 @@ import { PostPeople } from './post-people.ts';
       (click)="pictureChosen.emit()"
     />
     <div>
-      <button type="button" [disabled]="!opens()" (click)="nameChosen.emit()">
+      <button type="button" class="reach" [disabled]="!opens()" (click)="nameChosen.emit()">
         {{ name() }}
         @if (person()?.nick_name; as nick) {
           <span>({{ nick }})</span>

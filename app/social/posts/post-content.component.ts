@@ -20,7 +20,7 @@ import { PostReader } from './post-reader.ts';
         <span [innerHTML]="transformedText()"></span>
         @if (isExceeded() && !isExpanded()) {
           ...
-          <button type="button" (click)="seeMore()">{{ 'POSTS.SEE_MORE' | translate }}</button>
+          <button type="button" class="reach" (click)="seeMore()">{{ 'POSTS.SEE_MORE' | translate }}</button>
         }
       </p>
     }

@@ -22,11 +22,6 @@ function primaryContact({ contact_details = [] }: Tournament): string {
   return contact?.lname ?? '';
 }
 
-function days({ start_date, end_date }: Tournament): string {
-  const dates = inject(DatesService);
-  return [...new Set([start_date, end_date].map((day) => dates.dbTimezoneFormat(day)))].join(' – ');
-}
-
 const codes = { 412: 'TOURNAMENTS.TEAM_IN_MATCH' };
 
 export const tournaments = kind(tournament, {
@@ -104,9 +99,8 @@ export const tournaments = kind(tournament, {
     cells: {
       'contact_details.lname': primaryContact,
       statusDisplay: ({ statusDisplay }) => stateCell(statusText(statusDisplay), statusDisplay),
-      'start_date.span': days,
     },
-    lines: ['tournament_name', 'start_date.span' as never, ['tournament_type', 'tournament_subtype', 'statusDisplay']],
+    lines: ['tournament_name', ['start_date', 'end_date'], ['tournament_type', 'tournament_subtype', 'statusDisplay']],
     links: ['tournament_name'],
     rowPage: listPageNamesEnum.TOURNAMENTS,
     empty: 'TOURNAMENTS.NONE',

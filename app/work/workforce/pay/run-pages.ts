@@ -28,6 +28,7 @@ import { shown } from '../../../framework/forms/form-field.ts';
 import { actionHistory } from '../../../framework/history/action-history.ts';
 import { inSection } from '../../../framework/kinds/in-section.ts';
 import { kind, type Kind, type PageContext } from '../../../framework/kinds/kind.ts';
+import { stateCell } from '../../../framework/table/record-state.ts';
 import { FieldTexts } from '../../../framework/views/field-texts.ts';
 import { dayOfMonth } from '../today.ts';
 import type { RunGrid } from './run-grid.component.ts';
@@ -224,7 +225,7 @@ export function runPages(run: RunKind, pages: RunPages, chainStatuses: readonly 
     },
     list: {
       columns: listColumns,
-      cells: { status: statusText },
+      cells: { status: (run) => stateCell(statusText(run), run.statuses?.at(-1)?.status.lookup_name) },
       lines: [run.core.display, ['start_date', 'end_date'], 'status'],
     },
     create: { start: () => ({ start_date: dayOfMonth(-1, 1), end_date: dayOfMonth(0, 0) }) },
