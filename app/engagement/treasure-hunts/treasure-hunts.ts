@@ -164,7 +164,7 @@ export const treasureHunts = kind(treasureHunt, {
     },
     sortAs: { startDateTime_zone: 'start_datetime', endDateTime_zone: 'end_datetime' },
     links: ['display_name'],
-    lines: ['display_name', ['status', 'facility.facility_name'], ['start_datetime', 'end_datetime']],
+    lines: ['display_name', ['start_datetime', 'end_datetime'], ['status', 'facility.facility_name']],
     picture: ({ image_path, image_name }) => image_name && `${image_path}/${image_name}`,
     empty: 'TREASURE_HUNTS.NO_HUNTS',
   },

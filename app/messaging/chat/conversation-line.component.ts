@@ -78,6 +78,20 @@ import { ChatTimes } from './chat-times.ts';
       line-height: 20px;
       text-align: center;
     }
+    /* Letters enlarged on a phone: the name and the message have lines of their own. */
+    @media (max-width: 19.9rem) {
+      :host {
+        grid-auto-flow: dense;
+      }
+      .name,
+      .last {
+        grid-column: 1 / -1;
+        white-space: normal;
+      }
+      time {
+        justify-self: start;
+      }
+    }
   `,
 })
 export class ConversationLineComponent {
