@@ -26,7 +26,7 @@ export class PublicFrameComponent {
   readonly busy = input(false);
   /** For those who have an account already. */
   readonly loginLink = input(false, { transform: booleanAttribute });
-  /** The page belongs to no enterprise, so its sign-in link names none. */
+  /** The page belongs to no enterprise, so its sign-in link names none, and schools can apply from here. */
   readonly anyEnterprise = input(false, { transform: booleanAttribute });
 
   protected readonly picture = `url("${inject(EnterpriseLook).getBackGroundImage()}")`;
