@@ -57,6 +57,7 @@ export const placeFields: KindLayout<Event> = {
   facility: {
     label: 'COMMON_PAGE_TITLES.FACILITY',
     in: ['create', 'edit'],
+    query: () => [['settings.is_events_enabled', true]],
     when: inside,
     changed(context) {
       const held = context.chosen<Facility>('facility');

@@ -123,6 +123,7 @@ export const matchFields: KindLayout<TournamentEvent> = {
     facility: {
       label: 'COMMON_PAGE_TITLES.FACILITY',
       picksOnly: true,
+      query: () => [['settings.is_events_enabled', true]],
       when: filled('facility'),
       changed: changefacility,
       check: longerThanAllowed,
