@@ -1,3 +1,4 @@
+import { join } from 'node:path';
 import type { Provided } from './areas.ts';
 import { settingsFrom } from './settings.ts';
 import { StartRefused } from './start-refused.ts';
@@ -22,6 +23,9 @@ export async function serve(more: readonly Provided[] = []): Promise<RunningServ
   const address =
     settings.host === '127.0.0.1' ? `http://localhost:${new URL(running.address).port}/` : `${running.address}/`;
   console.log(`\nReady after ${((performance.now() - started) / 1000).toFixed(1)} s at ${address}\n`);
+  // Somebody who waits for their first password would wait for ever.
+  if (!settings.smtpUrl && !settings.demoContent)
+    console.log(`No mail leaves this server without SMTP_URL: codes lie in ${join(settings.dataFolder, 'outbox')}\n`);
   if (running.accounts) {
     console.log('Demo accounts (this password is shown only now):');
     console.log(`  password  ${running.accounts.password}`);
