@@ -71,7 +71,7 @@ export const sponsorBanner = core<SponsorBanner>({
   search: ['banner_name', 'sponsor.sponsor_name'],
   page: 'SPONSOR_BANNERS',
   fields: {
-    banner_name: text({ required: true, max: 80 }),
+    banner_name: text({ required: true, fixed: true, max: 80 }),
     sponsor: sponsorReference,
     banner_type: lookup('SPONSOR_BANNER_TYPES', { required: true }),
     banner_display: group(),
@@ -84,7 +84,7 @@ export const sponsorBanner = core<SponsorBanner>({
     'banner_destination.destination_url': text({ max: 400 }),
     'banner_destination.destination_target': text({ options: TARGETS }),
     banner_media_file_path: image('image', 'banner_media_file_name', { public: true, required: true }),
-    device_types: lookup('BANNER_DEVICE_TYPES', { many: true, required: true }),
+    device_types: lookup('BANNER_DEVICE_TYPES', { many: true, required: true, fixed: true }),
     device_images: lines<DeviceImage>({
       max: 24,
       unique: ['device_type', 'position'],

@@ -1,5 +1,4 @@
 import { lookup, reference } from '../records/fields.ts';
-import { neverChanges } from '../records/fixed-fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef } from '../records/references.ts';
 import { financeFields, type FinanceRecord } from './finance-record.ts';
@@ -23,6 +22,7 @@ export const glAccountSetup = core<GlAccountSetup>({
   page: 'GL_ACCOUNT_SETUP',
   fields: {
     ...financeFields,
+    business_entity_name: { ...financeFields.business_entity_name, fixed: true },
     gl_account_setup_name: lookup('GL_ACCOUNT_SETUP_NAMES', { required: true }),
     gl_account_code_object: reference('financeglaccountcodes', {
       id: 'gl_account_code_id',
@@ -34,6 +34,5 @@ export const glAccountSetup = core<GlAccountSetup>({
     }),
     gl_account_class_type: lookup('GL_ACCOUNT_SETUP_NAMES'),
   },
-  rules: [neverChanges('business_entity_name.lookup_id')],
   unique: [['business_entity_name.lookup_id', 'gl_account_setup_name.lookup_id']],
 });

@@ -31,7 +31,7 @@ export const email = core<Email>({
   json: 'emailData',
   fields: {
     object: object({ required: true }),
-    from: text({ required: true, max: 120, format: 'email' }),
+    from: text({ required: true, fixed: true, max: 120, format: 'email' }),
     cc: text({ max: 120, format: 'email' }),
     subject: text({ required: true, max: 200 }),
     email_message: richText(),

@@ -10,6 +10,8 @@ interface Common {
   readonly required?: boolean | Condition<never>;
   /** Only the server writes it: what a request says of it is ignored. */
   readonly owned?: true;
+  /** Keeps what it held when the record was made: forms lock it from then on. */
+  readonly fixed?: true;
 }
 /** The values that a field offers, each with its text or the key of one. The field takes no others. */
 export type Choices = Readonly<Record<string, string>>;

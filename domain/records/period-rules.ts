@@ -25,3 +25,12 @@ export const endsAfter =
     const isWrong = or ? to < from : to <= from;
     return isWrong ? { text: text ?? (or ? END_BEFORE_START : END_NOT_AFTER_START), field: end } : undefined;
   };
+
+/** The rule that a day has come already, wherever on earth the person is. */
+export const notInFuture =
+  <T>(path: FieldPath<NoInfer<T>>): Rule<T> =>
+  (record, { now }) => {
+    const day = valueAt(record, path) as DateValue;
+    const isAhead = !!day && new Date(day).getTime() > now.getTime() + DAY;
+    return isAhead ? { text: 'FORMS.IN_FUTURE', field: path } : undefined;
+  };

@@ -1,5 +1,6 @@
 import type { Choices, FieldSpec } from './fields.ts';
 import { valueAt } from './paths.ts';
+import { idKeyOf, referencesIn } from './reference-values.ts';
 
 /** A text key, with what goes into its text, and the path of the field that is wrong, if it is one. */
 export interface Fault<Path extends string = string> {
@@ -62,6 +63,14 @@ export const writeOf = (record: object, now: Date, before?: object): Write => ({
 export const isRequired = (spec: FieldSpec | undefined, record: object, write: Write): boolean =>
   typeof spec?.required === 'function' ? spec.required(withoutNulls(record), write) : !!spec?.required;
 
+/** What was chosen, without the copies that may have become newer since. */
+function chosenIn(spec: FieldSpec, record: unknown, path: string): unknown {
+  const value = valueAt(record, path);
+  if (spec.kind === 'reference') return referencesIn(spec, record, path).map((one) => one[idKeyOf(spec)] ?? '');
+  if (spec.kind === 'lookup') return [value ?? []].flat().map((code) => (code as { lookup_id: unknown }).lookup_id);
+  return value;
+}
+
 export const choicesOf = (spec: FieldSpec | undefined): Choices | undefined =>
   spec && 'options' in spec ? spec.options : undefined;
 
@@ -75,10 +84,15 @@ function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Wri
       typeof spec?.required === 'function' && isEmpty(valueAt(record, path)) && isRequired(spec, record, write),
   );
   const strange = Object.entries(fields).filter(([path, spec]) => !isOffered(choicesOf(spec), valueAt(record, path)));
+  const moved = Object.entries(fields).filter(
+    ([path, spec]) =>
+      spec?.fixed && write.before && !isSame(chosenIn(spec, write.before, path), chosenIn(spec, record, path)),
+  );
   const broken = rules.flatMap((rule) => rule(withoutNulls(record), write) ?? []);
   return [
     ...missing.map(([field]) => ({ text: MISSING, field })),
     ...strange.map(([field]) => ({ text: NOT_VALID, field })),
+    ...moved.map(([field]) => ({ text: 'FORMS.FIXED', field })),
     ...broken.map((fault) => (typeof fault === 'string' ? { text: fault } : fault)),
   ];
 }

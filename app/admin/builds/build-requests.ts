@@ -75,9 +75,9 @@ export const buildRequests = kind(buildRequest, {
       },
     }),
     ...inSection<BuildRequest>('BUILDS.SIGNING', {
-      key_value: { label: 'NEW_VARIABLES.KEY_STORE_PASSWORD', max: 80, when: isRelease },
+      key_value: { label: 'NEW_VARIABLES.KEY_STORE_PASSWORD', when: isRelease },
       alias_name: { label: 'NEW_VARIABLES.ALIAS_NAME', when: isRelease },
-      alias_password: { label: 'NEW_VARIABLES.KEY_PASSWORD', max: 80, when: isRelease },
+      alias_password: { label: 'NEW_VARIABLES.KEY_PASSWORD', when: isRelease },
       $signature: {
         label: 'NEW_VARIABLES.BUILD_SIGNATURE',
         control: 'file',

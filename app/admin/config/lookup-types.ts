@@ -29,7 +29,7 @@ export const lookupTypes = kind(lookupType, {
   title: 'COMMON_PAGE_TITLES.LOOKUP_TYPES',
   base: '/admin/lookuptypes',
   fields: {
-    lookup_type_name: { label: 'COMMON_PAGE_TITLES.LOOKUP_TYPE', fixed: ['edit'] },
+    lookup_type_name: { label: 'COMMON_PAGE_TITLES.LOOKUP_TYPE' },
     lookup_type_display_name: {
       label: 'COMMON_FIELDS.DISPLAY_NAME',
       locked: unlessSwitched('can_edit_lookup_display_names'),
@@ -38,7 +38,6 @@ export const lookupTypes = kind(lookupType, {
       label: 'COMMON_FIELDS.APPLICATION_NAME',
       control: 'search',
       options: applications,
-      fixed: ['edit'],
     },
     description: { label: 'COMMON_FIELDS.DESCRIPTION', locked: unlessSwitched('can_edit_lookup_descriptions') },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['create', 'view'] },

@@ -38,10 +38,10 @@ export const sponsorBanners = kind(sponsorBanner, {
   recordTitle: 'COMMON_PAGE_TITLES.SPONSOR_BANNER',
   base: '/sponsorfeatures/sponsorbanners',
   fields: {
-    banner_name: { label: 'NEW_VARIABLES.SPONSOR_BANNER_NAME', fixed: ['edit'] },
+    banner_name: { label: 'NEW_VARIABLES.SPONSOR_BANNER_NAME' },
     sponsor: { label: 'SPONSORS.SPONSOR' },
     banner_type: { label: 'NEW_VARIABLES.SPONSOR_BANNER_TYPE', pick: 0 },
-    device_types: { label: 'SPONSOR_BANNERS.DEVICE_TYPES', fixed: ['edit'], clears: ['device_images'] },
+    device_types: { label: 'SPONSOR_BANNERS.DEVICE_TYPES', clears: ['device_images'] },
     is_default: { label: 'SPONSOR_BANNERS.SPONSOR_DEFAULT_BANNER', in: ['create', 'view'] },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['view'] },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },

@@ -29,8 +29,8 @@ export const crmSalesReps = kind(crmSalesRep, {
   recordTitle: 'CRM_ACCOUNTS.CRM_SALES_REP',
   base: '/crmsalesreps/crmsalesreps',
   fields: {
-    business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, fixed: ['edit'] },
-    work_resourse: { label: 'CRM_ACCOUNTS.CRM_SALES_REP', fixed: ['edit'] },
+    business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0 },
+    work_resourse: { label: 'CRM_ACCOUNTS.CRM_SALES_REP' },
     'work_resourse.mobile_number': { ...shown('COMMON_FIELDS.PHONE_NUMBER'), in: STORED },
     'work_resourse.email': { ...shown('COMMON_FIELDS.EMAIL'), in: STORED },
     'current_profile.manager': { ...FIRST_PROFILE, label: MANAGER, required: true },

@@ -65,9 +65,9 @@ function dealKinds<T extends Deal>(core: CoreOf<T>, pages: DealPages): Kind<AnyD
     recordTitle,
     base,
     fields: {
-      business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', fixed: ['edit'] },
-      account_details: { label: 'COMMON_PAGE_TITLES.CRM_ACCOUNT', fixed: ['edit'] },
-      [own('num')]: { label: `${texts}_NUM`, fixed: ['edit'] },
+      business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY' },
+      account_details: { label: 'COMMON_PAGE_TITLES.CRM_ACCOUNT' },
+      [own('num')]: { label: `${texts}_NUM` },
       [own('name')]: { label: `${texts}_NAME` },
       [own('type')]: { label: `${texts}_TYPE` },
       status: { label: 'COMMON_FIELDS.STATUS' },

@@ -69,12 +69,6 @@ export const funFacts = kind(funFact, {
           const end = endAfter(start, Number(values['$minutes']) || STEP);
           return start ? { display_start_datetime: start, display_end_datetime: end } : undefined;
         },
-        // A start may be moved anywhere but further into the past.
-        check: ({ values, record }) =>
-          new Date(values.display_start_datetime!).getTime() <
-          Math.min(Date.now(), Date.parse(record!.display_start_datetime))
-            ? 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_START_END_DATE'
-            : undefined,
         checksAtOnce: true,
       },
     },

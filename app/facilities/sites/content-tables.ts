@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import type { CustomScreenContent } from '../../../domain/admin/tenants/custom-screen-content.ts';
 import {
   completedTranslations,
+  isTakenBlock,
   nextNumber,
   type FacilityBlockContent,
   type FacilityContentBlock,
@@ -94,11 +95,10 @@ const entries = lineTable<FacilityBlockContent, FacilityContentBlock>({
 
 const ofOneBlock = (name: 'block_name' | 'display_sequence', label: string): KindField<FacilityContentBlock> => ({
   label,
-  check(context) {
-    const { block_id, [name]: value } = context.values;
-    const isTaken = blocksOf(context).some((other) => other.block_id !== block_id && other[name] === value);
-    return isTaken ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS' : undefined;
-  },
+  check: (context) =>
+    isTakenBlock(blocksOf(context), context.values, name)
+      ? 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS'
+      : undefined,
 });
 
 export const contentBlocks: KindField<Facility> = {

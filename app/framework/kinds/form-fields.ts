@@ -133,6 +133,7 @@ export class FormFields {
       ...picker,
       ...(spec?.kind === 'reference' && spec.required && !spec.within && { missing: 'FORMS.NOTHING_YET' }),
       ...(mode === 'create' && { pick }),
+      ...(mode === 'edit' && spec?.fixed && { locked: true }),
       ...own,
       clears: [...cascadesFrom(core?.fields ?? {}, name), ...(own.clears ?? [])],
       ...(picker.dependsOn?.length && { dependsOn: [...picker.dependsOn, ...(own.dependsOn ?? [])] }),

@@ -95,7 +95,7 @@ export const emails = kind(email, {
       when: ({ values }) => !!values.object?.object_type,
       wide: true,
     },
-    from: { label: 'EMAILS.FROM', fixed: ['edit'] },
+    from: { label: 'EMAILS.FROM' },
     cc: { label: 'EMAILS.CC' },
     email_status: { label: 'COMMON_FIELDS.STATUS', in: ['view'] },
     count_recipients: {

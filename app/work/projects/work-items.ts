@@ -72,12 +72,11 @@ function itemPages(word: ItemWord, { columns, firstType, imports }: Differences)
     base: `/workprojects/${core.path}`,
     paths: { edit: `/workprojects/:id/${core.path}/edit`, view: `/workprojects/:id/${core.path}/view` },
     fields: {
-      [itemField(word, 'name')]: { label: `WORK_PROJECTS.${WORK}_NAME`, fixed: ['edit'] },
-      [shortName]: { label: `WORK_PROJECTS.${WORK}_SHORT_NAME`, fixed: ['edit'] },
-      [number]: { label: `WORK_PROJECTS.${WORK}_NUMBER`, fixed: ['edit'] },
+      [itemField(word, 'name')]: { label: `WORK_PROJECTS.${WORK}_NAME` },
+      [shortName]: { label: `WORK_PROJECTS.${WORK}_SHORT_NAME` },
+      [number]: { label: `WORK_PROJECTS.${WORK}_NUMBER` },
       project: {
         label: 'COMMON_PAGE_TITLES.WORK_PROJECT',
-        fixed: ['edit'],
         query: ({ parent }) => (parent && 'client_name' in parent ? [['client.client_id', parent._id]] : []),
         changed: ({ chosen, values }) => ({ client: chosen<WorkProject>('project')?.client ?? values.client }),
       },
@@ -87,7 +86,7 @@ function itemPages(word: ItemWord, { columns, firstType, imports }: Differences)
         options: [],
         when: ({ values }) => !!values.client,
       },
-      department: { label: 'COMMON_FIELDS.DEPARTMENT', pick: 0, fixed: ['edit'] },
+      department: { label: 'COMMON_FIELDS.DEPARTMENT', pick: 0 },
       [itemField(word, 'description')]: { label: 'COMMON_FIELDS.DESCRIPTION' },
       ...inSection<WorkTask>('WORK_PROJECTS.CLASSIFICATION', {
         [itemField(word, 'type')]: { label: 'COMMON_FIELDS.TYPE', pick: firstType },

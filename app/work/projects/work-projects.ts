@@ -77,12 +77,11 @@ export const workProjects = kind(workProject, {
   recordTitle: 'COMMON_PAGE_TITLES.WORK_PROJECT',
   base: BASE,
   fields: {
-    project_name: { label: 'WORK_PROJECTS.WORK_PROJECT_NAME', fixed: ['edit'] },
-    project_short_name: { label: 'WORK_PROJECTS.WORK_PROJECT_SHORT_NAME', fixed: ['edit'] },
-    project_number: { label: 'WORK_PROJECTS.WORK_PROJECT_NUMBER', fixed: ['edit'] },
+    project_name: { label: 'WORK_PROJECTS.WORK_PROJECT_NAME' },
+    project_short_name: { label: 'WORK_PROJECTS.WORK_PROJECT_SHORT_NAME' },
+    project_number: { label: 'WORK_PROJECTS.WORK_PROJECT_NUMBER' },
     parent_project: {
       label: 'WORK_PROJECTS.PARENT_PROJECT',
-      fixed: ['edit'],
       when: ({ mode, values }) => mode === 'create' || !!values.parent_project,
       query: ({ parent }) => [['client.client_id', parent?._id]],
       changed: ({ chosen }) => {
@@ -91,7 +90,7 @@ export const workProjects = kind(workProject, {
       },
     },
     client: { label: 'COMMON_PAGE_TITLES.WORK_CLIENT', locked: ({ mode, parent }) => mode === 'edit' || !!parent },
-    department: { label: 'COMMON_FIELDS.DEPARTMENT', pick: 0, fixed: ['edit'] },
+    department: { label: 'COMMON_FIELDS.DEPARTMENT', pick: 0 },
     project_description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     ...inSection<WorkProject>('WORK_PROJECTS.CLASSIFICATION', {
       project_type: { label: 'WORK_PROJECTS.WORK_PROJECT_TYPE', pick: 1 },

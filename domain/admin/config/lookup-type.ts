@@ -25,10 +25,10 @@ export const lookupType = core<LookupType>({
   search: ['lookup_type_name', 'lookup_type_display_name'],
   page: 'LOOKUP_TYPES',
   fields: {
-    lookup_type_name: text({ required: true, max: 80 }),
+    lookup_type_name: text({ required: true, fixed: true, max: 80 }),
     lookup_type_display_name: text({ required: true, max: 80 }),
     description: text({ max: 1000 }),
-    application_name: text({ required: true }),
+    application_name: text({ required: true, fixed: true }),
     is_enabled: flag(true),
     non_zero_enterprise_settings: object(),
     language_translations: translations(),

@@ -1,4 +1,5 @@
 import { date, image, lookup, text, datetime, flag, unstored } from '../../records/fields.ts';
+import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, StoredRecord } from '../../records/references.ts';
 import { preferenceSpecs, type UserPreferences } from './preferences.ts';
@@ -50,5 +51,6 @@ export const userAccount = core<UserAccount>({
     is_demo: flag(undefined, { owned: true }),
     currentPassword: unstored(),
   },
+  rules: [notInFuture('date_of_birth')],
   indexed: ['user_account', 'user_alias_name', 'email'],
 });

@@ -1,5 +1,6 @@
 import { addressList } from '../../records/contact-specs.ts';
 import { date, flag, image, list, lookup, number, object, text, unstored } from '../../records/fields.ts';
+import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { Condition } from '../../records/rules.ts';
@@ -153,4 +154,6 @@ export const userProfile = core<UserProfile>({
     TOTAL_USERS_INACTIVE: { 'status.lookup_name': ['INACTIVE', 'DEACTIVATE'] },
     TOTAL_USERS_ADMIN: { 'user_role.lookup_name': ADMINISTRATOR_ROLES },
   },
+  // A field of the account, which profiles show and change.
+  rules: [notInFuture('date_of_birth' as never)],
 });

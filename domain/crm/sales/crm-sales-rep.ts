@@ -1,5 +1,4 @@
 import { datetime, type FieldSpec, group, lines, lookup, reference } from '../../records/fields.ts';
-import { neverChanges } from '../../records/fixed-fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { periodFault, type StampedLine, STAMPS } from './periods.ts';
@@ -59,8 +58,8 @@ export const crmSalesRep = core<CrmSalesRep>({
   display: 'work_resourse.work_resource_name',
   search: ['work_resourse.work_resource_name', 'current_profile.manager.work_resource_name'],
   fields: {
-    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
-    work_resourse: employee(true),
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: true }),
+    work_resourse: { ...employee(true), fixed: true },
     sales_profile: lines<CrmSalesRepProfile>({
       required: true,
       min: 1,
@@ -82,7 +81,6 @@ export const crmSalesRep = core<CrmSalesRep>({
     'current_profile.effective_start_date': datetime(),
     'current_profile.effective_end_date': datetime(),
   },
-  rules: [neverChanges('work_resourse.work_resource_id', 'business_entity_name.lookup_id')],
   indexed: ['work_resourse.work_resource_name'],
 });
 

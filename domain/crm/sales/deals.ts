@@ -68,14 +68,15 @@ const atLeastOne = { required: true, min: 1, max: 200 };
 function dealSpecs(word: DealWord) {
   const type = word.toUpperCase();
   return {
-    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: true }),
     account_details: reference('crmaccounts', {
       id: 'account_id',
       copy: ['account_name', 'account_short_name'],
       by: 'account_name',
       required: true,
+      fixed: true,
     }),
-    [`${word}_num`]: text({ required: true, max: 30 }),
+    [`${word}_num`]: text({ required: true, fixed: true, max: 30 }),
     [`${word}_name`]: text({ required: true, max: 120 }),
     [`${word}_type`]: lookup(`${type}_TYPES`, { required: true }),
     currency: lookup('CURRENCIES'),

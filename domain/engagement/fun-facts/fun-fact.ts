@@ -33,7 +33,14 @@ export const funFact = core<FunFact>({
     hours: text({ owned: true }),
     minutes: text({ owned: true }),
   },
-  rules: [endsAfter('display_start_datetime', 'display_end_datetime')],
+  rules: [
+    endsAfter('display_start_datetime', 'display_end_datetime'),
+    // A start may be moved anywhere but further into the past.
+    ({ display_start_datetime: start }, { now, before }) =>
+      before && start && Date.parse(start) < Math.min(now.getTime(), Date.parse(before.display_start_datetime))
+        ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_NOBLANK_START_END_DATE', field: 'display_start_datetime' }
+        : undefined,
+  ],
   indexed: ['display_start_datetime', 'display_end_datetime'],
 });
 

@@ -2,7 +2,6 @@ import { isLatLng } from '../../facilities/sites/floor-files.ts';
 import { translationSpecs } from '../../facilities/spotlights/spotlight.ts';
 import type { Actor } from '../../records/actor.ts';
 import { flag, group, image, lines, list, number, reference, text } from '../../records/fields.ts';
-import { neverChanges } from '../../records/fixed-fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
@@ -90,7 +89,7 @@ export const treasureHuntClue = core<TreasureHuntClue>({
   display: 'display_name',
   search: ['name', 'display_name', 'title'],
   fields: {
-    treasure_hunt_id: reference('treasurehunts', { copy: ['display_name'], required: true }),
+    treasure_hunt_id: reference('treasurehunts', { copy: ['display_name'], required: true, fixed: true }),
     next_clue_id: reference('treasurehuntclues', {
       copy: ['display_name'],
       within: { 'treasure_hunt_id._id': 'treasure_hunt_id._id' },
@@ -118,7 +117,6 @@ export const treasureHuntClue = core<TreasureHuntClue>({
     }),
   },
   rules: [
-    neverChanges('treasure_hunt_id._id'),
     (clue) => (isSolvable(clue) ? undefined : 'TREASURE_HUNTS.NOT_SOLVABLE'),
     ({ visibility: { geo_coordinates: point } = {} as Circle }) =>
       !point?.length || isLatLng(point) ? undefined : { text: NOT_VALID, field: 'visibility.geo_coordinates' },

@@ -79,6 +79,13 @@ export const facilityTranslationSpec = lines<FacilityTranslation>({
   },
 });
 
+/** Whether another block of the facility has the same name, or the same place. */
+export const isTakenBlock = (
+  blocks: readonly FacilityContentBlock[],
+  block: { readonly [name in 'block_id' | 'block_name' | 'display_sequence']?: unknown },
+  name: 'block_name' | 'display_sequence',
+): boolean => blocks.some((other) => other.block_id !== block.block_id && other[name] === block[name]);
+
 /** One more than the highest of these; 1 for the first. */
 export const nextNumber = (taken: readonly (number | null | undefined)[]): number =>
   Math.max(0, ...taken.map((one) => one ?? 0)) + 1;

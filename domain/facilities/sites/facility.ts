@@ -21,6 +21,7 @@ import { branchReference, type BranchRef } from './branch.ts';
 import {
   contentBlockSpec,
   facilityTranslationSpec,
+  isTakenBlock,
   type FacilityContentBlock,
   type FacilityTranslation,
 } from './facility-content.ts';
@@ -137,6 +138,20 @@ const planIsWhole: Rule<Facility> = (one) => {
     : undefined;
 };
 
+const blocksDiffer: Rule<Facility> = ({ custom_content_blocks: blocks = [] }) => {
+  for (const [place, block] of blocks.entries()) {
+    // Blocks may come without the number that the server gives them.
+    const others = blocks.slice(0, place).map((one) => ({ ...one, block_id: -1 }));
+    const name = (['block_name', 'display_sequence'] as const).find((one) => isTakenBlock(others, block, one));
+    if (name)
+      return {
+        text: 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS',
+        field: `custom_content_blocks.${place}.${name}`,
+      };
+  }
+  return undefined;
+};
+
 const FLOOR_FILE = { public: true, largest: LARGEST_FLOOR_FILE } as const;
 
 export const facility = core<Facility>({
@@ -190,6 +205,7 @@ export const facility = core<Facility>({
   },
   rules: [
     planIsWhole,
+    blocksDiffer,
     ({ address: { geo_coordinates: point } = {} }) =>
       !point?.length || isLatLng(point) ? undefined : { text: NOT_VALID, field: 'address.geo_coordinates' },
   ],

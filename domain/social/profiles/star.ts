@@ -1,5 +1,6 @@
 import { statusRules } from '../../records/action-rules.ts';
 import { date, image, lookup, text, object } from '../../records/fields.ts';
+import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { longEnough, starContactFields, starStatusFields, type StarProfile, type StarStatus } from './star-profile.ts';
@@ -50,7 +51,10 @@ export const star = core<StarWithProfile>({
     gender: object({ owned: true }),
     full_name: text({ owned: true }),
   },
-  rules: [({ starProfile }) => longEnough(starProfile?.mobile_number, 'starProfile.mobile_number')],
+  rules: [
+    notInFuture('star.date_of_birth'),
+    ({ starProfile }) => longEnough(starProfile?.mobile_number, 'starProfile.mobile_number'),
+  ],
   indexed: ['full_name', 'popular_name', 'status.lookup_name'],
   actions: statusRules,
   tiles: {

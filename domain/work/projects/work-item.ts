@@ -1,5 +1,4 @@
 import { date, datetime, type FieldSpec, lookup, text } from '../../records/fields.ts';
-import { neverChanges } from '../../records/fixed-fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core, coreFor, type RecordCore } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -50,11 +49,12 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
     display: own('short_name'),
     search: [own('short_name'), own('name'), own('number'), 'project.project_short_name'],
     fields: {
-      [own('name')]: text({ required: true, max: 120 }),
-      [own('short_name')]: text({ required: true, max: 40 }),
-      [own('number')]: text({ required: true, max: 30 }),
+      [own('name')]: text({ required: true, fixed: true, max: 120 }),
+      [own('short_name')]: text({ required: true, fixed: true, max: 40 }),
+      [own('number')]: text({ required: true, fixed: true, max: 30 }),
       [own('description')]: text({ required: true, max: 2000 }),
-      project: projectRef(true),
+      // Its hours are part of the project's totals.
+      project: { ...projectRef(true), fixed: true },
       client: { ...clientRef(), owned: true } as FieldSpec,
       [own('status')]: lookup(`${WORK}_STATUSES`, required),
       [own('type')]: lookup(`${WORK}_TYPES`, required),
@@ -62,7 +62,7 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       [own('priority')]: lookup(`${WORK}_PRIORITIES`, required),
       [own('severity')]: lookup(`${WORK}_SEVERITIES`, required),
       [own('on_track_status')]: lookup(`${WORK}_ONTRACK_STATUSES`, required),
-      department: lookup('WORK_DEPARTMENTS', required),
+      department: lookup('WORK_DEPARTMENTS', { required: true, fixed: true }),
       target_start_date: datetime(),
       target_delivery_date: datetime(),
       actual_start_date: datetime(),
@@ -72,8 +72,6 @@ function itemCore(word: ItemWord): RecordCore<WorkTask> {
       resource_assignments: assignmentLines(`${WORK}_ROLES`),
     },
     rules: [
-      // Its hours are part of the project's totals.
-      neverChanges('project.project_id'),
       endsAfter('target_start_date', 'target_delivery_date', { or: 'sameTime' }),
       endsAfter('actual_start_date', 'actual_delivery_date', { or: 'sameTime' }),
     ],

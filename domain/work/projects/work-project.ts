@@ -1,5 +1,4 @@
 import { date, datetime, lines, lookup, number, reference, text } from '../../records/fields.ts';
-import { neverChanges } from '../../records/fixed-fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -95,19 +94,24 @@ export const workProject = core<WorkProject>({
   display: 'project_short_name',
   search: ['project_short_name', 'project_name', 'project_number', 'client.client_name'],
   fields: {
-    project_name: text({ required: true, max: 120 }),
-    project_short_name: text({ required: true, max: 40 }),
-    project_number: text({ required: true, max: 30 }),
+    project_name: text({ required: true, fixed: true, max: 120 }),
+    project_short_name: text({ required: true, fixed: true, max: 40 }),
+    project_number: text({ required: true, fixed: true, max: 30 }),
     project_description: text({ required: true, max: 2000 }),
     project_type: lookup('WORK_PROJECT_TYPES', { required: true }),
     project_category: lookup('WORK_PROJECT_CATEGORIES', { required: true }),
-    department: lookup('WORK_DEPARTMENTS', { required: true }),
+    department: lookup('WORK_DEPARTMENTS', { required: true, fixed: true }),
     project_priority: lookup('WORK_PROJECT_PRIORITIES', { required: true }),
     project_severity: lookup('WORK_PROJECT_SEVERITIES', { required: true }),
     project_on_track_status: lookup('WORK_PROJECT_ONTRACK_STATUSES', { required: true }),
     current_status: lookup('WORK_PROJECT_STATUSES', { required: true }),
-    client: clientRef(true),
-    parent_project: reference('workprojects', { flat: true, copy: { parent_project_name: 'project_name' } }),
+    // Tasks, tickets and effort logs carry it too.
+    client: { ...clientRef(true), fixed: true },
+    parent_project: reference('workprojects', {
+      fixed: true,
+      flat: true,
+      copy: { parent_project_name: 'project_name' },
+    }),
     actual_delivery_date: date(),
     ...figureSpecs,
     project_leaders: lines<ProjectLeader>({
@@ -125,8 +129,6 @@ export const workProject = core<WorkProject>({
       withoutIds: true,
     }),
   },
-  // Tasks, tickets and effort logs carry the client too.
-  rules: [neverChanges('client.client_id')],
   unique: [['project_number']],
   indexed: ['project_short_name', 'current_status.lookup_name', 'client.client_id'],
 });

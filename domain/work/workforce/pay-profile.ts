@@ -1,5 +1,4 @@
 import { amount, date, flag, group, lookup, reference, text, number, list } from '../../records/fields.ts';
-import { neverChanges } from '../../records/fixed-fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { workResourceRef, type WorkResourceRef } from './work-resource.ts';
@@ -43,7 +42,7 @@ export const payProfile = core<PayProfile>({
   owners: ['user_profile_id'],
   fields: {
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
-    resource: workResourceRef({ required: true }),
+    resource: { ...workResourceRef({ required: true }), fixed: true },
     pay_type: reference('workresourcepaysettings', {
       id: 'pay_setting_id',
       copy: ['pay_type_name'],
@@ -73,6 +72,5 @@ export const payProfile = core<PayProfile>({
     EDIT: { when: ({ is_enabled }) => is_enabled },
     ACTIVATE: { when: () => false },
   },
-  rules: [neverChanges('resource.work_resource_id')],
   indexed: ['resource.work_resource_id', 'user_profile_id', 'business_entity_name.lookup_id'],
 });

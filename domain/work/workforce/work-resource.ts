@@ -11,8 +11,7 @@ import {
   reference,
   text,
 } from '../../records/fields.ts';
-import { neverChanges } from '../../records/fixed-fields.ts';
-import { endsAfter } from '../../records/period-rules.ts';
+import { endsAfter, notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { type DatedLine, LINE_STAMPS } from './dated-lines.ts';
@@ -177,11 +176,13 @@ export const workResource = core<WorkResource>({
   page: 'WORK_RESOURCES',
   owners: ['user_profile.user_profile_id'],
   fields: {
+    // Pay, absences and logs belong to the person, so the record can't pass to another.
     user_profile: reference('userprofiles', {
       id: 'user_profile_id',
       copy: ['display_name'],
       by: 'display_name',
       required: true,
+      fixed: true,
     }),
     f_name: text({ required: true, max: 80 }),
     l_name: text({ required: true, max: 80 }),
@@ -235,6 +236,7 @@ export const workResource = core<WorkResource>({
       max: 50,
       fields: { relation_type: lookup('RELATIONSHIP_TYPES'), relation_name: text({ max: 120 }), date_of_birth: date() },
       rules: [
+        notInFuture('date_of_birth'),
         ({ relation_name, date_of_birth }) =>
           relation_name?.trim() || date_of_birth
             ? undefined
@@ -268,8 +270,6 @@ export const workResource = core<WorkResource>({
     relevant_experience: number({ owned: true }),
   },
   rules: [
-    // Pay, absences and logs belong to the person, so the record can't pass to another.
-    neverChanges('user_profile.user_profile_id'),
     ({ employment_profile = [] }) =>
       employment_profile.filter((line) => line.is_enabled).length > 1
         ? { text: 'WORK_EMPLOYEE.ONE_CURRENT', field: 'employment_profile' }

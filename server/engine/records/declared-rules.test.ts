@@ -15,7 +15,11 @@ const specsOf = ({ fields = {} }: Ruled) =>
 const hasRules = (ruled: Ruled): boolean =>
   !!ruled.rules?.length ||
   specsOf(ruled).some(
-    ({ spec }) => typeof spec.required === 'function' || !!choicesOf(spec) || (spec.kind === 'lines' && hasRules(spec)),
+    ({ spec }) =>
+      typeof spec.required === 'function' ||
+      !!choicesOf(spec) ||
+      !!spec.fixed ||
+      (spec.kind === 'lines' && hasRules(spec)),
   );
 const cores = (await loadAreas(join(import.meta.dirname, '../..'), []))
   .all('collection')
