@@ -104,10 +104,13 @@ export async function checkBooking(
   const limits = await limitsOf(work, place);
   const { daysAhead, hours } = limits;
   const now = work.now.getTime();
-  if (!isReservable(place)) throw ruleBroken(REFUSALS.NOT_RESERVABLE, 'Not reservable', place.facility_name);
-  await checkOpen(work, place);
-  if (Date.parse(wanted.end_datetime) <= now) throw ruleBroken(REFUSALS.IN_THE_PAST, 'In the past');
   const hasMoved = wanted.start_datetime !== before?.start_datetime;
+  // What was booked before the place was closed stays, and can still be described or shortened.
+  if (hasMoved || wanted.end_datetime > before!.end_datetime) {
+    if (!isReservable(place)) throw ruleBroken(REFUSALS.NOT_RESERVABLE, 'Not reservable', place.facility_name);
+    await checkOpen(work, place);
+  }
+  if (Date.parse(wanted.end_datetime) <= now) throw ruleBroken(REFUSALS.IN_THE_PAST, 'In the past');
   if (hasMoved && daysAhead && Date.parse(wanted.start_datetime) > now + daysAhead * DAY)
     throw ruleBroken(REFUSALS.TOO_FAR_AHEAD, 'Too far ahead', daysAhead);
   if (hours && wanted.duration_in_mins > hours * 60) throw ruleBroken(REFUSALS.TOO_LONG, 'Too long', hours);

@@ -190,6 +190,8 @@ it('takes no bookings in a room of a closed floor or building, until it is open 
   const isOffered = async () =>
     (await member.get<{ ID: number }[]>('facilities?type=drop')).some(({ ID }) => ID === facility_id);
   const isClosed = async () => (await member.get<Facility>(`facilities/${facility_id}`)).is_closed;
+  const held = await book('F06', 620, 622);
+  const change = async (more: object) => outcome(await member.ask('PUT', `${PATH}/${held._id}`, more));
   for (const code of ['FIRST', 'MAIN']) {
     expect((await turn(code, 'INACTIVE')).status).toBe(200);
     expect([outcome(await member.ask('POST', PATH, booking('F06', 610, 611))), await isOffered()]).toEqual([
@@ -197,10 +199,11 @@ it('takes no bookings in a room of a closed floor or building, until it is open 
       false,
     ]);
     expect(await isClosed()).toBe(true);
+    expect([await change({ notes: code }), await change({ end_datetime: at(623) })]).toEqual(['done', '2039']);
     expect((await turn(code, 'ACTIVE')).status).toBe(200);
     expect([await isOffered(), await isClosed()]).toEqual([true, false]);
   }
-  await member.remove(`${PATH}/${(await book('F06', 610, 611))._id}`);
+  for (const one of [held, await book('F06', 610, 611)]) await member.remove(`${PATH}/${one._id}`);
 });
 
 it('offers events to serve apart from matches', async () => {

@@ -90,8 +90,9 @@ function loggedText({ logged = [] }: Partial<WorkAbsence> = {}): string {
 
 const hasPerson = ({ values }: FormContext<WorkAbsence>) => !!values.work_resource;
 
-function balanceNote({ values }: FormContext<WorkAbsence>): string | undefined {
-  if (isLossOfPay(values.absence_type)) return 'WORK_ABSENCES.LOSS_OF_PAY';
+function balanceNote({ values, record }: FormContext<WorkAbsence>): string | undefined {
+  if (isLossOfPay(values.absence_type))
+    return `WORK_ABSENCES.${record?.logged?.length ? 'WORK_IS_PAID' : 'LOSS_OF_PAY'}`;
   return values.work_resource && Number(values.available_post) < 0 ? 'WORK_ABSENCES.OVER_ALLOWANCE' : undefined;
 }
 
