@@ -1,9 +1,11 @@
 import { setTimeout } from 'node:timers/promises';
 import { chromium, type BrowserContextOptions, type Page } from 'playwright-core';
 import { afterAll, afterEach } from 'vitest';
+import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
+import type { DefaultUiSettings } from '../domain/admin/tenants/default-ui-settings.ts';
+import type { LoginReplyBody } from '../domain/admin/users/login.ts';
 import { findChromium } from '../scripts/find-chromium.ts';
 import { startTestServer, type TestServer } from '../server/engine/testing/test-server.ts';
-import { signIn } from './sign-in.ts';
 
 const WINDOWS = {
   phone: { viewport: { width: 390, height: 844 }, isMobile: true, hasTouch: true, deviceScaleFactor: 2 },
@@ -22,6 +24,7 @@ const WITHOUT_MAP_SERVICES = `if (location.pathname.includes('/assets/map/') && 
   window.__env = { set map(_) {} };`;
 
 export type WindowKind = keyof typeof WINDOWS;
+type Stored = BrowserContextOptions['storageState'];
 
 export interface AppWindow {
   readonly page: Page;
@@ -33,8 +36,34 @@ export interface App {
   readonly server: TestServer;
   /** Opens the app for a new visitor: nothing is remembered from other windows. */
   open(kind: WindowKind, path?: string): Promise<AppWindow>;
-  /** Opens the app for someone who signs in first. */
+  /** Opens a page for someone who has signed in on this device; without a path, their first one. */
   openAs(account: string, kind: WindowKind, path?: string): Promise<AppWindow>;
+}
+
+/**
+ * What a device holds whose window was closed in the middle of a sign-in: the app completes it with the next page. By the
+ * form, a flow would load the app twice more, which takes longer than most of what it tries.
+ */
+async function storedSignIn({ address, visitor }: TestServer, account: string): Promise<Stored> {
+  const request = { user_account: account, password: 'secret' };
+  const { headers, body } = await visitor.ask('POST', 'users?action=Login', request);
+  const token = headers.get('token')!;
+  const { user, s3Url, s3BucketUrl } = body as LoginReplyBody;
+  const look = `/assets/enterprises/${user.enterprise.enterprise_id}/default_ui_settings/defaultUI.json`;
+  const { homeScreen } = await visitor.get<DefaultUiSettings>(look);
+  const values = {
+    TOKEN: token,
+    USER: JSON.stringify({ ...user, token }),
+    S3_URL: s3Url,
+    S3BUCKETURL: s3BucketUrl,
+    LANDING_PAGE_URL: homeScreen?.shortcutFilter?.home_screen_path ?? '',
+    ONBOARDING_STATUS: 'onboarding',
+  } satisfies Partial<Record<keyof typeof storageKeysEnum, string>>;
+  const localStorage = Object.entries(values).map(([key, value]) => ({
+    name: storageKeysEnum[key as keyof typeof values],
+    value,
+  }));
+  return { cookies: [], origins: [{ origin: new URL(address).origin, localStorage }] };
 }
 
 /** What a window shows, for the report of a failed flow. */
@@ -66,40 +95,42 @@ export async function startApp(
     const refused = opened.flatMap(({ errors }) => errors).filter((error) => error.includes('Content Security Policy'));
     if (refused.length) throw new Error(refused.join('\n'));
   });
-  const app: App = {
-    server,
-    async open(kind, path = '') {
-      const context = await running.newContext({
-        ...WINDOWS[kind],
-        locale: 'en-US',
-        timezoneId: 'UTC',
-        reducedMotion: 'reduce',
+  const open = async (kind: WindowKind, path: string, storageState?: Stored) => {
+    const context = await running.newContext({
+      ...WINDOWS[kind],
+      storageState,
+      locale: 'en-US',
+      timezoneId: 'UTC',
+      reducedMotion: 'reduce',
+    });
+    await context.addInitScript(WITHOUT_MAP_SERVICES);
+    if (SLOWEST_REPLY)
+      await context.route('**/*', async (route) => {
+        await setTimeout(Math.random() ** 2 * SLOWEST_REPLY);
+        await route.continue().catch(() => {});
       });
-      await context.addInitScript(WITHOUT_MAP_SERVICES);
-      if (SLOWEST_REPLY)
-        await context.route('**/*', async (route) => {
-          await setTimeout(Math.random() ** 2 * SLOWEST_REPLY);
-          await route.continue().catch(() => {});
-        });
-      const page = await context.newPage();
-      page.setDefaultTimeout(PATIENCE);
-      const errors: string[] = [];
-      page.on(
-        'console',
-        (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`),
-      );
-      page.on('pageerror', (error) => errors.push(error.message));
-      const opened = { page, errors };
-      windows.push(opened);
-      await page.goto(new URL(path, server.address).href);
-      return opened;
-    },
-    async openAs(account, kind, path) {
-      const opened = await app.open(kind, 'login');
-      await signIn(opened.page, account);
-      if (path) await opened.page.goto(new URL(path, server.address).href);
+    const page = await context.newPage();
+    page.setDefaultTimeout(PATIENCE);
+    const errors: string[] = [];
+    page.on(
+      'console',
+      (message) => message.type() === 'error' && errors.push(`${message.text()} ${message.location().url}`),
+    );
+    page.on('pageerror', (error) => errors.push(error.message));
+    const opened = { page, errors };
+    windows.push(opened);
+    await page.goto(new URL(path, server.address).href, { waitUntil: storageState ? 'commit' : 'load' });
+    return opened;
+  };
+  return {
+    server,
+    open: (kind, path = '') => open(kind, path),
+    async openAs(account, kind, path = '') {
+      const opened = await open(kind, path, await storedSignIn(server, account));
+      // Completing the session ends with a reload; the frame shows after it.
+      await opened.page.locator('app-main-layout').waitFor();
+      await opened.page.waitForLoadState();
       return opened;
     },
   };
-  return app;
 }

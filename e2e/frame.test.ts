@@ -148,7 +148,8 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
 });
 
 test('people go on in another enterprise and as another account', async () => {
-  const { page } = await app.openAs('ridge.member', 'desktop');
+  const { page } = await app.open('desktop', 'login');
+  await signIn(page, 'ridge.member');
   const bar = () =>
     page
       .locator('app-header-web')

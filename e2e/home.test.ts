@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startApp } from './app.ts';
+import { signIn } from './sign-in.ts';
 
 const app = await startApp();
 
@@ -20,7 +21,8 @@ test.for(['phone', 'desktop'] as const)('a member opens the home page on a %s an
 });
 
 test('what is on: pictures, posts and events, also when one of them fails', async () => {
-  const { page } = await app.openAs('harbour.employee', 'desktop');
+  const { page } = await app.open('desktop', 'login');
+  await signIn(page, 'harbour.employee');
   // A first sign-in starts with the onboarding slides.
   await page.getByRole('heading', { name: 'Welcome to Harbour Works' }).waitFor();
   expect(new URL(page.url()).pathname).toBe('/onboardingui/list');

@@ -8,7 +8,8 @@ const app = await startApp();
 const LIST = '/configoptions/financesettings/fiscalyearsettings';
 
 test('a session: it brings its rights and settings, remembers what was read, outlasts a reload and leaves nothing behind', async () => {
-  const { page, errors } = await app.openAs('ridge.admin', 'desktop');
+  const { page, errors } = await app.open('desktop', 'login');
+  await signIn(page, 'ridge.admin');
   const stored = () => page.evaluate(() => ({ ...localStorage }) as Record<string, string>);
   const session = await stored();
   expect(JSON.parse(session[storageKeysEnum.ROLE_BY_PAGE_JSON]!)).toHaveProperty(
@@ -48,7 +49,8 @@ test('a session: it brings its rights and settings, remembers what was read, out
 });
 
 test('the tabs of a slow device stay together when the enterprise changes, the session ends or a tab was cut off', async () => {
-  const { page } = await app.openAs('ridge.member', 'desktop');
+  const { page } = await app.open('desktop', 'login');
+  await signIn(page, 'ridge.member');
   page.setDefaultTimeout(0);
   const context = page.context();
   const refused: string[] = [];

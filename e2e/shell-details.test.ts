@@ -91,7 +91,7 @@ test('configured entries: the heart-rate tab opens its list, and a menu counts w
   const lastOf = (name: string) => menus.find((menu) => menu.menu_name === name)!.submenu.at(-1)!;
   Object.assign(lastOf('FOOTER'), { submenu_display_name: 'Pulse', navigation_path: '/iot/publish' });
   lastOf('HOME').submenu_page.page_name = 'NOTIFICATIONS';
-  const me = await page.evaluate(() => JSON.parse(localStorage.getItem('login_info_array')!)[0].user_profile_id);
+  const me = await page.evaluate(() => JSON.parse(localStorage.getItem('user')!).user_profile_id);
   await page.route(/menu_manager/, (route) => route.fulfill({ json: menus }));
   await page.route(/UnreadCounts/, (route) => route.fulfill({ json: { [me]: 3 } }));
   await page.reload();

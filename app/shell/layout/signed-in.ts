@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, Injector } from '@angular/core';
 import { type CanActivateFn, Router } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
@@ -6,11 +6,14 @@ import { SessionService } from '../../core/session/session-service.ts';
 
 /** Sends visitors without a session to the sign-in, which brings them back to the page that they asked for. */
 export const signedIn: CanActivateFn = async (_route, { url }) => {
-  const [router, session] = [inject(Router), inject(SessionService)];
+  const [router, session, injector] = [inject(Router), inject(SessionService), inject(Injector)];
   if (!stored(storageKeysEnum.TOKEN)) {
     LocalStorageUtils.storeValue(storageKeysEnum.REQUEST_URL, url);
     return router.parseUrl('/login');
   }
-  if (session.isTorn()) await session.complete();
-  return true;
+  if (!session.isTorn()) return true;
+  const { completeSignIn } = await import('./complete-sign-in.ts');
+  await completeSignIn(injector);
+  location.assign(url);
+  return new Promise(() => undefined);
 };
