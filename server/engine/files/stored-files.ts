@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
+import { oncePerCore } from '../once-per-core.ts';
 import type { Work } from '../work.ts';
 import type { IncomingFile } from './incoming-files.ts';
 
@@ -22,8 +23,9 @@ const privateFolder = (core: AnyCore, enterpriseId: number) => `enterprises/${en
 export const isPrivate = (core: AnyCore, { folder, file }: FilePlace): boolean =>
   OWN_NAME.test(file) && folder === privateFolder(core, Number(folder.split('/')[1]));
 
-export const fileSpecs = (core: AnyCore) =>
-  Object.entries(core.fields ?? {}).filter((entry): entry is [string, FileSpec] => !!entry[1] && 'part' in entry[1]);
+export const fileSpecs = oncePerCore((core): readonly [string, FileSpec][] =>
+  Object.entries(core.fields ?? {}).filter((entry): entry is [string, FileSpec] => !!entry[1] && 'part' in entry[1]),
+);
 
 /** A field's files. `holder` is the record or, of several files, the entry; `at` is the path of the folder in it. */
 export function filesIn(record: unknown, path: string, spec: FileSpec): (FilePlace & { holder: object; at: string })[] {

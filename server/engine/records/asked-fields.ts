@@ -4,6 +4,7 @@ import { inCircle } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import type { AnyCollection } from './collection.ts';
 import type { Condition } from './conditions.ts';
+import { secretPaths } from './secret-fields.ts';
 
 /** The fields that the options of a pick list carry. */
 export const pickedFields = ({ core, pick }: AnyCollection): string[] => [
@@ -27,11 +28,10 @@ async function shownPaths(
   listedIn = work.caller.enterprise.enterprise_id,
 ): Promise<(path: string) => boolean> {
   const { core, scope = 'tenant' } = collection;
-  const secrets = Object.entries(core.fields ?? {}).flatMap(([path, spec]) => (spec?.kind === 'secret' ? [path] : []));
   const seesPeople = inCircle(work.caller, scope === 'tenant' ? 'guests' : 'admins');
   const hidden = [
     'enterprises',
-    ...secrets,
+    ...secretPaths(core),
     ...(collection.unsearchable ?? []),
     ...((await collection.hidden?.({ work, listedIn })) ?? []),
     ...(seesPeople ? [] : ['created_by', 'updated_by']),

@@ -1,5 +1,4 @@
-import { SECRET_IS_SET } from '../../../domain/records/fields.ts';
-import { valueAt, setAt } from '../../../domain/records/paths.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, StoredRecord } from '../../../domain/records/references.ts';
 import { addFilePasses } from '../files/file-passes.ts';
 import { inCircle, mayActIn } from '../session/caller.ts';
@@ -7,13 +6,9 @@ import type { Work } from '../work.ts';
 import type { AnyCollection } from './collection.ts';
 import type { ListRequest } from './list-request.ts';
 import { enterpriseIdOf } from './records.ts';
+import { hideSecrets } from './secret-fields.ts';
 import { asSeenBy } from './shared-settings.ts';
 import { withoutPeople } from './without-people.ts';
-
-const hideSecrets = (collection: AnyCollection, record: object) => {
-  for (const [path, spec] of Object.entries(collection.core.fields ?? {}))
-    if (spec?.kind === 'secret') setAt(record, path, valueAt(record, path) ? SECRET_IS_SET : '');
-};
 
 /** Who looks after the platform's records is known to the platform's own people only. */
 const seesPeopleOf = ({ scope = 'tenant' }: AnyCollection, { caller }: Work, record: object) =>
@@ -40,7 +35,7 @@ export async function present<T extends StoredRecord>(
   });
   const owners = await work.server.enterpriseNames();
   for (const record of records) {
-    hideSecrets(collection, record);
+    hideSecrets(collection.core, record);
     addFilePasses(collection, record, work);
     const owner = (record as { enterprise?: EnterpriseRef }).enterprise;
     if (owner) Object.assign(record, { enterprise: { ...owner, ...owners.get(owner.enterprise_id) } });

@@ -3,16 +3,14 @@ import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { Database, Queryable, SqlValue } from '../database/database.ts';
 import { jsonText } from '../database/json-text.ts';
 import { COMMON_COLUMNS, KEY_COLUMNS } from '../database/schema.ts';
+import { oncePerCore } from '../once-per-core.ts';
 import { keyText, searchable, type KeyKind } from './key-text.ts';
 import type { PathSql } from './conditions.ts';
 
-const columns = new WeakMap<AnyCore, ReadonlyMap<string, string>>();
 const OWN_COLUMNS = ['_id', 'enterprise.enterprise_id'];
 
 /** The column of each indexed path: those of all records, the declared ones, and those of `unique` while there is room. */
-function columnsOf(core: AnyCore): ReadonlyMap<string, string> {
-  const known = columns.get(core);
-  if (known) return known;
+const columnsOf = oncePerCore((core): ReadonlyMap<string, string> => {
   const unique = core.unique ?? [];
   // The last path of a set tends to be the most selective one.
   const needed = [...(core.indexed ?? []), ...unique.flatMap((paths) => paths.slice(-1))];
@@ -22,10 +20,8 @@ function columnsOf(core: AnyCore): ReadonlyMap<string, string> {
   if (paths.slice(KEY_COLUMNS.length).some((path) => needed.includes(path)))
     throw new Error(`${core.path} has more than ${KEY_COLUMNS.length} indexed and unique paths`);
   const own = paths.slice(0, KEY_COLUMNS.length).map((path, i) => [path, KEY_COLUMNS[i]!] as const);
-  const found = new Map<string, string>([...Object.entries(COMMON_COLUMNS), ...own]);
-  columns.set(core, found);
-  return found;
-}
+  return new Map<string, string>([...Object.entries(COMMON_COLUMNS), ...own]);
+});
 
 function kindOf(core: AnyCore, path: string): KeyKind {
   const top = core.fields?.[path.split('.')[0]!];
