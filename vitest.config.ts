@@ -30,7 +30,16 @@ export default defineConfig({
         test: {
           ...node,
           name: 'server',
-          include: ['domain/**/*.test.ts', 'server/**/*.test.ts', 'scripts/**/*.test.ts'],
+          include: ['server/**/*.test.ts', 'scripts/**/*.test.ts'],
+        },
+      },
+      {
+        test: {
+          ...patient,
+          name: 'domain',
+          include: ['domain/**/*.test.ts'],
+          // Rules keep no state, so all files of a worker share its modules.
+          isolate: false,
         },
       },
       {

@@ -45,7 +45,7 @@ const removeSharedFolder = await makeSharedFolder();
 const { PRIORITY_NORMAL, PRIORITY_BELOW_NORMAL } = constants.priority;
 // The browser flows take longest, and need the build first. The other tests use what these two leave idle.
 const results = await Promise.all([
-  passes(['server', 'app'], PRIORITY_BELOW_NORMAL),
+  passes(['server', 'app', 'domain'], PRIORITY_BELOW_NORMAL),
   prepare().then(
     () => passes(['e2e'], PRIORITY_NORMAL, { CLIENT_DIR: clientFolder('release') }),
     (error: Error) => {
