@@ -1,6 +1,6 @@
 import type { LookupRef } from './references.ts';
 import { amountText } from './amounts.ts';
-import { shownNumber } from './written-number.ts';
+import { shownPlainly } from './written-number.ts';
 
 /** How one reader's values are written: in their language, time zone and date format. */
 export interface Wording {
@@ -35,8 +35,6 @@ export function valueText(value: unknown, format: string | undefined, wording: W
   if (format === 'amount') return amountText(value as number, wording.locale, wording.amountSample);
   if (format === 'date' || format === 'datetime') return wording.date(String(value), format === 'datetime');
   if (format === 'duration' && wording.duration) return wording.duration(Number(value));
-  // Whole numbers may be years.
-  if (format === 'number' && typeof value === 'number' && !Number.isInteger(value))
-    return shownNumber(String(value), wording.amountSample);
+  if (format === 'number') return shownPlainly(String(value), wording.amountSample);
   return String(value);
 }

@@ -16,6 +16,10 @@ export function shownNumber(text: string, pattern?: string): string {
   return [whole.replace(/\B(?=(\d{3})+$)/g, thousands), ...rest].join(decimals);
 }
 
+/** The same without parted thousands, for numbers that may be years. */
+export const shownPlainly = (text: string, pattern?: string): string =>
+  text.replace('.', separatorsOf(pattern).decimals);
+
 /** What people put between the digits of a number. */
 export const MARK = /[.,'’\s]/;
 

@@ -12,7 +12,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
-import { MARK, readNumber, separatorsOf, shownNumber } from '../../../domain/records/written-number.ts';
+import { MARK, readNumber, separatorsOf, shownNumber, shownPlainly } from '../../../domain/records/written-number.ts';
 import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
 import { typedNumber } from './number-text.ts';
@@ -74,7 +74,7 @@ export class InputnumberComponent extends FieldControl<string> {
     super('');
     effect(() => {
       const value = this.value$();
-      const shown = shownNumber(asText(value), this.amtfrmt());
+      const shown = this.#written(asText(value));
       untracked(() => {
         // Keep "5." while the person is typing, although the value comes back as 5 or "5.00".
         const isFigure = typeof value === 'number' || (!!this.amtfrmt() && !isBlank(value));
@@ -106,6 +106,7 @@ export class InputnumberComponent extends FieldControl<string> {
     const form = {
       dot: this.allowNumberWithDot(),
       pattern: this.amtfrmt(),
+      plain: this.figure(),
       mostDecimals: this.mostDecimals(),
       signed: this.signed(),
     };
@@ -135,7 +136,7 @@ export class InputnumberComponent extends FieldControl<string> {
     // Without a format, the field itself writes its decimals behind a point.
     const isPlain = !pattern && hasDecimals && /^-?\d*\.\d+$/.test(field.value.trim());
     const read = isPlain ? field.value.trim() : readNumber(field.value, pattern, hasDecimals);
-    this.control.setValue(read === undefined ? field.value : shownNumber(read, pattern), { emitEvent: false });
+    this.control.setValue(read === undefined ? field.value : this.#written(read), { emitEvent: false });
     if (read !== undefined) return true;
     const foreign = pattern && this.figure() ? readNumber(field.value, '', hasDecimals) : undefined;
     this.#isForeign = foreign !== undefined;
@@ -148,13 +149,16 @@ export class InputnumberComponent extends FieldControl<string> {
     return false;
   }
 
-  /** Drops a trailing decimal point and writes the number in the person's format. The word about a refused key gives way to what is wrong with the number itself. */
+  /**
+   * Writes the number in the person's format, without a trailing decimal point. The word about a refused key gives way
+   * to what is wrong with the number itself.
+   */
   onBlurMethod(): void {
     if (this.#isUnclear || this.message() === ONLY_NUMBERS) this.isValid();
     if (!this.#isForeign && !this.inputdata.endsWith('.')) return;
     this.#isForeign = false;
     const text = this.inputdata.replace(/\.$/, '');
-    this.control.setValue(shownNumber(text, this.amtfrmt()), { emitEvent: false });
+    this.control.setValue(this.#written(text), { emitEvent: false });
     this.#take(text);
   }
 
@@ -175,6 +179,9 @@ export class InputnumberComponent extends FieldControl<string> {
     return undefined;
   }
 
+  #written(text: string): string {
+    return this.figure() ? shownPlainly(text, this.amtfrmt()) : shownNumber(text, this.amtfrmt());
+  }
   #take(text: string): void {
     this.inputdata = text;
     this.change(text);

@@ -1,10 +1,12 @@
-import { separatorsOf, shownNumber } from '../../../domain/records/written-number.ts';
+import { separatorsOf, shownNumber, shownPlainly } from '../../../domain/records/written-number.ts';
 
 export interface NumberForm {
   /** Whether one decimal point may stand in the number. */
   readonly dot: boolean;
   /** A sample of the thousands and decimal separators, like "123.456,00"; empty for a plain number. */
   readonly pattern?: string;
+  /** Its thousands are not parted. */
+  readonly plain?: boolean;
   readonly mostDecimals?: number;
   /** Whether a minus may lead the number. */
   readonly signed?: boolean;
@@ -26,7 +28,7 @@ const BETWEEN_DIGITS = /[\s()]|(?<=\d{3}[\s)]*)[-\u2010-\u2015]/g;
 
 /** Parses a number field after a key press or paste, and returns the value, the display text and the caret. */
 export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber {
-  const { dot, pattern, mostDecimals = Infinity, signed } = form;
+  const { dot, pattern, plain, mostDecimals = Infinity, signed } = form;
   const { thousands, decimals } = separatorsOf(pattern);
   const signs = [...(thousands ? typed.replaceAll(thousands, '') : typed).replace(BETWEEN_DIGITS, '')];
   const point = dot ? signs.indexOf(decimals) : -1;
@@ -36,7 +38,7 @@ export function typedNumber(typed: string, caret: number, form: NumberForm): Typ
     .join('')
     .replace(/^0+(?=0)/, '')
     .replace(/\.\d+/, (fraction) => fraction.slice(0, 1 + mostDecimals));
-  const shown = shownNumber(text, pattern);
+  const shown = plain ? shownPlainly(text, pattern) : shownNumber(text, pattern);
   const behind = Array.from(typed.slice(caret)).filter((sign) => /\d/.test(sign) || sign === decimals).length;
   return { text, shown, caret: placeBefore(shown, behind, thousands), refused: kept.includes('') };
 }

@@ -1,5 +1,7 @@
 import { inject } from '@angular/core';
+import { shownPlainly } from '../../../domain/records/written-number.ts';
 import { typeOf, type ParameterType, type QueryParameter } from '../../../domain/reports/parameters.ts';
+import { amountSample } from '../../core/amounts.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { optionOf, type Option } from '../../framework/controls/option.ts';
 import type { FormField } from '../../framework/forms/form-field.ts';
@@ -32,10 +34,12 @@ export const storedValue = (type: ParameterType | undefined, value: unknown): st
   String(value ?? '').slice(0, type === 'DATE' ? 10 : undefined);
 
 /** A stored value as people read it; `name` is that of a list's option. Runs where `inject()` works. */
-export const valueText = (parameter: Partial<QueryParameter>, value?: string | null, name?: string | null): string =>
-  value && typeOf(parameter) === 'DATE'
-    ? inject(DatesService).dbTimezoneFormat(controlValue('DATE', value) as string)
-    : name || value || '';
+export function valueText(parameter: Partial<QueryParameter>, value?: string | null, name?: string | null): string {
+  const type = typeOf(parameter);
+  if (value && type === 'DATE') return inject(DatesService).dbTimezoneFormat(controlValue(type, value) as string);
+  if (value && type === 'INPUT_NUMBER') return shownPlainly(value, amountSample());
+  return name || value || '';
+}
 
 /** A list's options are read in part, so the chosen one may not be among them. */
 export const withChosen = (options: readonly Option[], ID?: string | null, NAME?: string | null): readonly Option[] =>

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { shownNumber } from '../../../domain/records/written-number.ts';
+import { shownPlainly } from '../../../domain/records/written-number.ts';
 import { amountSample } from '../../core/amounts.ts';
 
 export interface Figure {
@@ -104,11 +104,8 @@ export class FiguresComponent {
   /** For words and dates rather than numbers. */
   readonly wide = input(false);
 
-  /** Whole numbers may be years. */
   protected textOf({ value }: Figure): string {
-    return typeof value === 'number' && !Number.isInteger(value)
-      ? shownNumber(String(value), amountSample())
-      : String(value ?? '');
+    return typeof value === 'number' ? shownPlainly(String(value), amountSample()) : (value ?? '');
   }
   protected hasWords({ value }: Figure): boolean {
     return !this.wide() && /\p{L}{3}/u.test(String(value ?? ''));
