@@ -167,3 +167,15 @@ test('a phone list grows as it is read, with a banner behind each page, and star
   await page.waitForURL('**/view**');
   expect(errors).toEqual([]);
 });
+
+test('a tablet shows a table that fits, and otherwise rows below each other, which it reads once', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop');
+  await page.setViewportSize({ width: 820, height: 1180 });
+  const reads: string[] = [];
+  page.on('request', (request) => request.url().includes('coupons?type=list') && reads.push(request.url()));
+  await page.goto(new URL('workresources/workresources', app.server.address).href);
+  await page.locator('app-table-view').getByText('Miriam').waitFor();
+  await page.goto(new URL('coupons/coupons/list', app.server.address).href);
+  await page.locator('app-phone-list').getByText('15% off running shoes').waitFor();
+  expect(reads).toHaveLength(1);
+});

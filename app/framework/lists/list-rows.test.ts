@@ -24,7 +24,7 @@ test('a row names its record and the page that it belongs to in the person’s l
   const columns = ['title', 'about.page_display_name'].map((field) => ({ field, header: field }));
   const kind = {
     core: core({ path: 'hints', display: 'title', page: 'FAQS', fields: { title: text(), notes: text() } }),
-    list: { columns, lines: ['title', ['notes', 'about.page_display_name']] },
+    list: { columns, lines: ['title', ['notes', 'about.page_display_name'], ['first_day.start', 'first_day.end']] },
   };
   const spanish = { language: { language_code: 'sp' }, is_enabled: true, title: 'Reservar' };
   const about = (page_name: string, page_display_name: string) => ({ page_name, page_display_name });
@@ -42,6 +42,9 @@ test('a row names its record and the page that it belongs to in the person’s l
     'Short · Eventos',
   ]);
   expect(await linesOf({ about: about('OLD', 'Old page') })).toEqual(['Booking', 'Short · Old page']);
+  const hours = { start: '08:00', end: '09:00' };
+  expect(await linesOf({ first_day: hours })).toEqual(['Booking', 'Short', '08:00 – 09:00']);
+  expect(await linesOf({ first_day: { ...hours, end: '08:00' } })).toEqual(['Booking', 'Short', '08:00']);
 });
 
 test('the head of a page says how a record stands, and not that it is enabled', async () => {

@@ -3,6 +3,7 @@ import {
   Component,
   computed,
   effect,
+  ElementRef,
   inject,
   input,
   output,
@@ -32,6 +33,9 @@ const ACTIONS = 'COMMON_FIELDS.ACTIONS';
 const SKELETON_ROWS = 8;
 /** The first screenful of rows renders first, the rest right after. */
 const FIRST_ROWS = 20;
+
+/** Of three lines; what needs more on a tablet reads better below each other. */
+const TALLEST_ROW = 84;
 
 const widthOf = ({ class: style }: ColumnDefinition) => /\bw-(\d+)\b/.exec(style ?? '')?.[1];
 
@@ -85,11 +89,15 @@ export class TableViewComponent {
 
   constructor() {
     const isTablet = inject(Screen).phoneFrame;
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // Before the rows are painted, as a tablet may show them in another way.
     afterRenderEffect(() => {
       this.heads();
       this.firstRows();
-      if (isTablet()) this.frame().measure();
+      if (!isTablet()) return;
+      this.frame().measure();
+      const rows = [...host.querySelectorAll<HTMLElement>('.row')];
+      if (rows.some((row) => row.offsetHeight > TALLEST_ROW)) this.outgrown.emit();
     });
     effect((onCleanup) => {
       const first = this.rows()[0]?.row;

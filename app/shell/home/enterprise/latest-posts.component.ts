@@ -18,7 +18,7 @@ export interface ShownPost {
     <div class="line">
       <h2>{{ 'COMMON_BLOCK_TITLES.LATEST_POSTS' | translate }}</h2>
       @if (allPosts(); as address) {
-        <a [routerLink]="address">{{ 'DIGITAL_ASSETS.VIEW_ALL' | translate }}</a>
+        <a class="reach" [routerLink]="address">{{ 'DIGITAL_ASSETS.VIEW_ALL' | translate }}</a>
       }
     </div>
     @for (post of posts(); track post._id) {
