@@ -103,6 +103,17 @@ const MOST = 5;
     li + li {
       border-top: 1px solid var(--line-color);
     }
+    a {
+      display: -webkit-box;
+      overflow: hidden;
+      -webkit-box-orient: vertical;
+      -webkit-line-clamp: 2;
+      text-decoration: none;
+
+      &:hover {
+        text-decoration: underline;
+      }
+    }
     p {
       color: var(--muted-text-color);
     }
