@@ -63,4 +63,5 @@ test('the head of a page says how a record stands, and not that it is enabled', 
   expect(await toneOf({ is_enabled: true })).toBe(undefined);
   expect(await toneOf({ is_enabled: false })).toBe('over');
   expect(await toneOf({ is_enabled: true, status: { lookup_name: 'DRAFT' } })).toBe('waiting');
+  expect(await toneOf({ is_enabled: true, status: 'EXPIRED' })).toBe('over');
 });
