@@ -8,6 +8,8 @@ import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './fi
 import { FieldMessageComponent } from './field-message.component.ts';
 
 const EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
+/** A web address as people write it, such as "www.example.org/about". */
+const WITHOUT_SCHEME = /^[a-z\d-]+(\.[a-z\d-]+)*\.[a-z]{2,}([/?#]\S*)?$/i;
 
 /** One line of text: plain, e-mail, web address, or a password that can be shown. */
 @Component({
@@ -44,6 +46,13 @@ export class InputComponent extends FieldControl<string> {
       const value = this.value$();
       untracked(() => this.show(asText(value)));
     });
+  }
+
+  protected complete(): void {
+    const typed = asText(this.control.value).trim();
+    if (this.type() !== 'url' || !WITHOUT_SCHEME.test(typed)) return;
+    this.show(`https://${typed}`);
+    this.change(`https://${typed}`);
   }
 
   protected fault(value: string): FieldMessage | undefined {
