@@ -3,15 +3,15 @@ import type { StoredRecord } from '../../../domain/records/references.ts';
 import type { WorkFigures } from '../../../domain/work/projects/work-figures.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
-import type { KindField, KindLayout } from '../../framework/forms/form-declaration.ts';
+import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 
 const total = (label: string) => ({ label, in: ['edit', 'view'], fixed: ['edit'] }) as const;
 
 /** The budget and the running totals of a project, a task or a ticket. */
-export const figureFields = <T extends WorkFigures>(currency: Partial<KindField<WorkFigures>> = {}) =>
+export const figureFields = <T extends WorkFigures>() =>
   inSection<WorkFigures>('WORK_PROJECTS.BUDGET', {
-    currency: { label: 'COMMON_FIELDS.CURRENCY', control: 'search', options: currencies, ...currency },
+    currency: { label: 'COMMON_FIELDS.CURRENCY', control: 'search', options: currencies },
     budgeted_amount: { label: 'WORK_PROJECTS.BUDGETED_AMOUNT' },
     budgeted_hours: { label: 'WORK_PROJECTS.BUDGETED_HOURS' },
     actual_amount: { label: 'WORK_PROJECTS.ACTUAL_AMOUNT', in: ['edit', 'view'] },

@@ -104,7 +104,7 @@ export const workProjects = kind(workProject, {
       percentage_completed: { label: 'WORK_PROJECTS.PERCENTAGE_COMPLETED' },
       actual_delivery_date: { label: 'WORK_PROJECTS.ACTUAL_DELIVERY', in: ['edit', 'view'] },
     }),
-    ...figureFields<WorkProject>({ fixed: ['edit'] }),
+    ...figureFields<WorkProject>(),
     project_leaders: leaders(),
     project_status: { ...statusHistory(), in: ['edit', 'view'], fixed: ['edit'] },
     $attachments: attachments({ objectType: 'WORK_PROJECTS' }),

@@ -39,7 +39,7 @@ export const listView = core<ListViewField>({
     'module_view.field': text({ required: true, max: 160 }),
     row_number: text({ required: true, max: 3, format: 'digits' }),
     seq_number: text({ required: true, max: 3, format: 'digits' }),
-    enclosed: lookup('FIELD_ENCLOSINGS'),
+    enclosed: lookup('FIELD_ENCLOSINGS', { fixed: true }),
     date_type: lookup('CONFIG_FIELD_DATE_TYPES'),
     label_lang_translation_id: number({ min: 1 }),
     prefix: text({ max: 40 }),

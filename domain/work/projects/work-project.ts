@@ -114,6 +114,7 @@ export const workProject = core<WorkProject>({
     }),
     actual_delivery_date: date(),
     ...figureSpecs,
+    currency: lookup('CURRENCIES', { required: true, fixed: true }),
     project_leaders: lines<ProjectLeader>({
       fields: {
         work_resource_id: workResourceRef({ flat: true, required: true }),

@@ -86,7 +86,7 @@ export const listViews = kind(listView, {
     },
     prefix: { label: 'GENERAL_SETTINGS.PREFIX', section: 'LIST_VIEWS.LOOK' },
     suffix: { label: 'GENERAL_SETTINGS.SUFFIX', section: 'LIST_VIEWS.LOOK' },
-    enclosed: { label: 'GENERAL_SETTINGS.ENCLOSED', section: 'LIST_VIEWS.LOOK', fixed: ['edit'] },
+    enclosed: { label: 'GENERAL_SETTINGS.ENCLOSED', section: 'LIST_VIEWS.LOOK' },
     date_type: {
       label: 'LIST_VIEWS.DATE_FORMAT',
       section: 'LIST_VIEWS.LOOK',

@@ -22,7 +22,7 @@ export const effortSettings = kind(effortLogSettings, {
   base: BASE,
   paths: { list: `${BASE}/list` },
   fields: {
-    business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, fixed: ['edit'] },
+    business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0 },
     effort_log_approver: { ...labelled('EFFORT_LOG_APPROVER'), pick: 0 },
     effective_start_date: { label: 'COMMON_FIELDS.START_DATE' },
     effective_end_date: { label: 'COMMON_FIELDS.END_DATE' },

@@ -107,8 +107,8 @@ async function statusOptions(chainStatuses: readonly string[], context: FormCont
 function fieldsOf(run: RunKind, pages: RunPages, chainStatuses: readonly string[]): KindLayout<PayRun> {
   const grid: RunGrid = { ...pages, run, columns: pages.rowColumns };
   return {
-    [run.entity]: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, fixed: ['edit'] },
-    basis: { label: 'COMMON_FIELDS.BASIS', pick: 0, fixed: ['edit'] },
+    [run.entity]: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0 },
+    basis: { label: 'COMMON_FIELDS.BASIS', pick: 0 },
     status: {
       label: 'COMMON_FIELDS.STATUS',
       control: 'shown',

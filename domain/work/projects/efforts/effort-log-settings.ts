@@ -53,7 +53,7 @@ export const effortLogSettings = core<EffortLogSettings>({
   page: 'WORK_EFFORT_LOG_SETTINGS',
   display: 'business_entity_name.lookup_name',
   fields: {
-    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: true }),
     effort_log_approver: lookup('WORK_APPROVAL_ROLES', { required: true }),
     can_approved_effort_log_be_modified: flag(true),
     can_approver_edit_submitted_effort_log: flag(true),

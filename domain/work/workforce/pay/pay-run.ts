@@ -237,7 +237,7 @@ const whileOpen = { when: ({ status }: PayRun) => status !== CLOSED };
 /** What the cores of both kinds share. */
 export const runCore = {
   fields: {
-    basis: lookup('WORK_PAY_FREQUENCIES', { required: true }),
+    basis: lookup('WORK_PAY_FREQUENCIES', { required: true, fixed: true }),
     start_date: date({ required: true }),
     end_date: date({ required: true }),
     statuses: list(),

@@ -54,7 +54,7 @@ export const workAttendance = core<WorkAttendance>({
   page: 'WORK_ATTENDANCES',
   fields: {
     ...runCore.fields,
-    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: true }),
     attendance_details: list(),
     attendance_name: text({ owned: true }),
   },

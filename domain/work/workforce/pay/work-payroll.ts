@@ -73,7 +73,7 @@ export const workPayroll = core<WorkPayroll>({
   page: 'WORK_PAYROLL',
   fields: {
     ...runCore.fields,
-    business_entity: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+    business_entity: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: true }),
     payroll_editable_details: list(),
     payroll_name: text({ owned: true }),
     employment_details: list({ owned: true }),
