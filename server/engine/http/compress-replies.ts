@@ -7,7 +7,8 @@ import type { FastifyInstance } from 'fastify';
 const compress = promisify(gzip);
 /** Shorter replies fit into a few packets anyway. */
 const WORTH_IT = 4000;
-const FAST = { level: 3 };
+/** With more memory, which zlib takes and gives back for each reply, that would take ten times as long as compressing it. */
+const FAST = { level: 3, memLevel: 7 };
 /** Up to here, handing the work to another thread takes this one longer than doing it. */
 const AT_ONCE = 50_000;
 const MOST_FILES = 500;
