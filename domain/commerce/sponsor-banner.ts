@@ -1,5 +1,5 @@
 import { bannerPositionsEnum } from '../constants/banners.ts';
-import { digits, flag, group, image, lines, lookup, text, number } from '../records/fields.ts';
+import { digits, flag, image, lines, lookup, text, number, object } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../records/references.ts';
 import { type DeliveryRule, deliveryRules } from './delivery-rule.ts';
@@ -74,13 +74,13 @@ export const sponsorBanner = core<SponsorBanner>({
     banner_name: text({ required: true, fixed: true, max: 80 }),
     sponsor: sponsorReference,
     banner_type: lookup('SPONSOR_BANNER_TYPES', { required: true }),
-    banner_display: group(),
+    banner_display: object(),
     'banner_display.banner_alt_text': text({ max: 200 }),
     'banner_display.banner_status_text': text({ max: 200 }),
     'banner_display.banner_text_below_image': text({ max: 200 }),
     'banner_display.banner_width': digits({ max: 4, required: isExternal }),
     'banner_display.banner_height': digits({ max: 4, required: isExternal }),
-    banner_destination: group(),
+    banner_destination: object(),
     'banner_destination.destination_url': text({ max: 400 }),
     'banner_destination.destination_target': text({ options: TARGETS }),
     banner_media_file_path: image('image', 'banner_media_file_name', { public: true, required: true }),

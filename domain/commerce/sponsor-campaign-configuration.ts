@@ -1,5 +1,5 @@
 import { bannerPositionsEnum } from '../constants/banners.ts';
-import { flag, group, lines, number, reference, text } from '../records/fields.ts';
+import { flag, lines, number, object, reference, text } from '../records/fields.ts';
 import { valuesAt } from '../records/paths.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
@@ -39,7 +39,7 @@ export const sponsorCampaignConfiguration = core<SponsorCampaignConfiguration>({
   // Placing campaigns goes by the rights on campaigns.
   page: 'SPONSOR_CAMPAIGNS',
   fields: {
-    page: group({ required: true }),
+    page: object({ required: true }),
     'page.page_id': number({ required: true }),
     'page.page_name': text({ required: true, max: 120 }),
     'page.page_display_name': text({ max: 200 }),

@@ -1,5 +1,5 @@
 import { future, past } from '../records/criteria.ts';
-import { amount, date, flag, group, lines, lookup, number, object, reference, text } from '../records/fields.ts';
+import { amount, date, flag, lines, lookup, number, object, reference, text } from '../records/fields.ts';
 import { END_NOT_AFTER_START, endsAfter } from '../records/period-rules.ts';
 import { core } from '../records/record-core.ts';
 import { type Condition, isEmpty, type Rule } from '../records/rules.ts';
@@ -95,7 +95,7 @@ export const sponsorCampaign = core<SponsorCampaign>({
     sponsor: sponsorReference,
     start_date: date({ required: true }),
     end_date: date({ required: true }),
-    pricing_details: group(),
+    pricing_details: object(),
     'pricing_details.rate': amount({ required: hasPrice }),
     'pricing_details.currency': lookup('CURRENCIES', { required: hasPrice }),
     'pricing_details.pricing_model': lookup('SPONSOR_PRICING_MODELS'),
@@ -105,7 +105,7 @@ export const sponsorCampaign = core<SponsorCampaign>({
         [`pricing_details.unlimited_${name}`, flag(true)],
       ]),
     ),
-    campaign_priority: group(),
+    campaign_priority: object(),
     'campaign_priority.campaign_weight': count(),
     'campaign_priority.priority_level': lookup('BANNER_PRIORITY_LEVELS'),
     'campaign_priority.priority_level_limit': object(),

@@ -188,6 +188,8 @@ export const event = core<Event>({
     'address.address_line2': text({ max: 200 }),
     'address.city': text({ max: 80, required: isElsewhere }),
     'address.ZIP': text({ max: 8 }),
+    'address.state.state_id': number(),
+    'address.state.state_name': text({ max: 120 }),
     'contact.phone_country_code': lookup('COUNTRY_CODES'),
     'contact.phone': digits({ max: 15 }),
     'contact.email': text({ format: 'email', max: 60 }),

@@ -1,4 +1,4 @@
-import { group, person, text } from '../records/fields.ts';
+import { object, person, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { NamedPerson, TenantRecord } from '../records/references.ts';
 
@@ -14,7 +14,7 @@ export const connectedDevice = core<ConnectedDevice>({
   owners: ['user_profile.user_profile_id'],
   fields: {
     user_profile: person({ required: true }),
-    connected_device_details: group({ required: true }),
+    connected_device_details: object({ required: true }),
     'connected_device_details.name': text({ required: true, max: 240 }),
     'connected_device_details.type': text({ max: 40 }),
     'connected_device_details.id': text({ max: 120 }),

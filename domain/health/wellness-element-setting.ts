@@ -1,4 +1,4 @@
-import { flag, group, number } from '../records/fields.ts';
+import { flag, number, object } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { TenantRecord } from '../records/references.ts';
 import { measuredElement, type WellnessElement, type WellnessElementRef } from './wellness-element.ts';
@@ -19,7 +19,7 @@ export const wellnessElementSetting = core<WellnessElementSetting>({
   page: 'WELLNESS_ELEMENT_SETTINGS',
   fields: {
     wellness_element: measuredElement,
-    settings: group(),
+    settings: object(),
     'settings.data_sync_frequency_in_sec': number({ min: 1, max: A_DAY }),
     is_enabled: flag(true),
   },

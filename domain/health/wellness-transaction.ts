@@ -1,4 +1,4 @@
-import { datetime, group, lookup, number, person, text } from '../records/fields.ts';
+import { datetime, lookup, number, object, person, text } from '../records/fields.ts';
 import { core } from '../records/record-core.ts';
 import type { EnterpriseRef, LookupRef, TenantRecord } from '../records/references.ts';
 import { COUNTED_BY_SERVER, measuredElement, type WellnessElementRef, WHISTLES } from './wellness-element.ts';
@@ -51,21 +51,21 @@ export const wellnessTransaction = core<WellnessTransaction>({
   page: 'WELLNESS_TRX',
   owners: ['user_profile_id'],
   fields: {
-    object: group(),
-    'object.iot_event': group(),
+    object: object(),
+    'object.iot_event': object(),
     'object.iot_event.iot_event_id': number({ required: isWhistles }),
     'object.iot_event.iot_event_name': name,
-    'object.tournament': group(),
+    'object.tournament': object(),
     'object.tournament.tournament_id': number(),
     'object.tournament.tournament_name': name,
-    'object.team': group(),
+    'object.team': object(),
     'object.team.team_id': number(),
     'object.team.team_name': name,
     'object.team.team_short_name': name,
-    'object.star_profile': group(),
+    'object.star_profile': object(),
     'object.star_profile.star_profile_id': number(),
     user_profile_id: person({ flat: true, separator: ', ' }),
-    source: group(),
+    source: object(),
     'source.source_name': name,
     'source.source_type': name,
     'source.source_id': name,

@@ -16,6 +16,8 @@ export const addressSpecs = <At extends string>(at: At, { required = false }: Pi
     city: text({ required, max: 80 }),
     country: lookup('COUNTRIES', { required }),
     ZIP: text({ required, max: 12 }),
+    'state.state_id': number(),
+    'state.state_name': text({ max: 120 }),
   });
 
 /** A phone number with its country's code, for a core's `fields`. */
@@ -31,8 +33,6 @@ export const addressList = ({ required = false } = {}): FieldSpec =>
     fields: {
       address_label: text({ max: 120 }),
       ...addressSpecs('', { required }),
-      'state.state_id': number(),
-      'state.state_name': text({ max: 120 }),
       email: text({ max: 200, format: 'email' }),
       phone_country_code: lookup('COUNTRY_CODES'),
       phone: text({ max: 20 }),

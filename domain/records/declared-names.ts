@@ -1,4 +1,4 @@
-import type { FieldSpec } from './fields.ts';
+import type { FieldSpec, FieldSpecs } from './fields.ts';
 import type { AnyCore } from './record-core.ts';
 import { copiesOf, keyOf } from './reference-values.ts';
 
@@ -24,3 +24,30 @@ export function writableNames({ fields = {} }: Pick<AnyCore, 'fields'>): Set<str
   for (const name of owned.flatMap(namesOf)) names.delete(name);
   return names;
 }
+
+export function declaredOnly(core: Pick<AnyCore, 'fields'>, body: object): Record<string, unknown> {
+  const names = writableNames(core);
+  return Object.fromEntries(Object.entries(body).filter(([name]) => names.has(name)));
+}
+
+/**
+ * The members that requests may write in each object, by the object's path. An object of which no member is declared is
+ * not among them: it may hold anything.
+ */
+export function writableMembers(fields: FieldSpecs): ReadonlyMap<string, ReadonlySet<string>> {
+  const known = membersByFields.get(fields);
+  if (known) return known;
+  const members = new Map<string, Set<string>>();
+  for (const entry of Object.entries(fields))
+    for (const name of namesOf(entry)) {
+      const steps = name.split('.');
+      for (let depth = 1; depth < steps.length; depth++) {
+        const path = steps.slice(0, depth).join('.');
+        if (!members.has(path)) members.set(path, new Set());
+        if (entry[1]?.owned !== true) members.get(path)!.add(steps[depth]!);
+      }
+    }
+  membersByFields.set(fields, members);
+  return members;
+}
+const membersByFields = new WeakMap<FieldSpecs, ReadonlyMap<string, ReadonlySet<string>>>();

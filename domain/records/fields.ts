@@ -37,7 +37,7 @@ interface FlagSpec extends Common {
 interface DateSpec extends Common {
   readonly kind: 'date' | 'datetime';
 }
-interface LookupSpec extends Common {
+export interface LookupSpec extends Common {
   readonly kind: 'lookup';
   readonly type: LookupType | (string & {});
   readonly many?: boolean;
@@ -140,8 +140,6 @@ interface OtherSpec extends Common {
   readonly kind: 'richtext' | 'translations' | 'object' | 'list' | 'json';
   /** Sent for the collection's hooks, and not stored. */
   readonly unstored?: true;
-  /** Of an object: it keeps only the members that are declared by their dotted paths. */
-  readonly closed?: true;
   /** The collection whose records the entries of a list name, where the server's own code checks them. */
   readonly of?: string;
   /** What each entry carries of that record. */
@@ -227,9 +225,8 @@ export const secret = (spec: Rest<SecretSpec> = {}): FieldSpec => ({ kind: 'secr
 /** What replies hold in place of a stored secret. */
 export const SECRET_IS_SET = 'set';
 export const translations = (spec: Common = {}): FieldSpec => ({ kind: 'translations', ...spec });
+/** It keeps the members that are declared by their dotted paths, or any where none are. */
 export const object = (spec: Common = {}): FieldSpec => ({ kind: 'object', ...spec });
-/** An object of a fixed shape: members that are not declared below its path are dropped. */
-export const group = (spec: Common = {}): FieldSpec => ({ kind: 'object', closed: true, ...spec });
 /** What only the hooks of the collection read from a request: a password, a choice. */
 export const unstored = (): FieldSpec => ({ kind: 'json', unstored: true });
 /** Anything, for what the collection's own code checks. */

@@ -1,4 +1,4 @@
-import { flag, lines, lookup, number, group, text, type FieldSpec } from '../records/fields.ts';
+import { type FieldSpec, flag, lines, lookup, number, object, text } from '../records/fields.ts';
 import { valueAt } from '../records/paths.ts';
 import type { LookupRef } from '../records/references.ts';
 import type { Rule } from '../records/rules.ts';
@@ -55,7 +55,7 @@ export const parameterLines = (names: ParameterNames, more: Readonly<Record<stri
       parameter_display_name: text({ required: true, max: 80 }),
       [names.description]: text({ max: 240 }),
       parameter_type: lookup('WIDGET_PARAMETER_TYPES', { required: true }),
-      param_data_source_table: group(),
+      param_data_source_table: object(),
       'param_data_source_table.table_name': text({ max: 80, required: isList }),
       'param_data_source_table.page_name': text({ max: 80 }),
       'param_data_source_table.page_display_name': text({ max: 240 }),

@@ -3,7 +3,7 @@ import type { Route, Routes } from '@angular/router';
 import { expect, test } from 'vitest';
 import { textsByLanguage } from '../../../scripts/generate-assets.ts';
 import { loadAreas } from '../../../server/engine/areas.ts';
-import { writableNames } from '../../../domain/records/declared-names.ts';
+import { writableMembers, writableNames } from '../../../domain/records/declared-names.ts';
 import { routes } from '../../routes.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
 import { columnsOf } from '../lists/list-columns.ts';
@@ -93,6 +93,13 @@ test.each(kinds)('%s holds together', (_base, kind) => {
       : ['status', ...(reasons ? ['reason_activate', 'reason_inactivate'] : [])];
   const asked = [...sent.map(([name]) => name.split('.')[0]!), ...(switches ? switched : [])];
   expect(asked.filter((name) => name !== 'enterprise' && !taken.has(name))).toEqual([]);
+  const members = writableMembers(kind.core.fields ?? {});
+  const isDropped = (path: string) =>
+    path.split('.').some((name, depth, steps) => {
+      const inside = members.get(steps.slice(0, depth).join('.'));
+      return inside && !inside.has(name);
+    });
+  expect(sent.map(([name]) => name).filter(isDropped)).toEqual([]);
 
   const listed = kind.list ? columnsOf(kind.list.columns, kind.core, columns).flat() : [];
   const tabNames = (kind.list?.tabs ?? []).flatMap(({ name, query }) => (query ? [] : [name]));

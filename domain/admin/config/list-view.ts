@@ -32,6 +32,7 @@ export const listView = core<ListViewField>({
   page: 'LIST_VIEWS',
   fields: {
     module_view: object({ required: true }),
+    'module_view.application': lookup('APPLICATION_NAMES'),
     'module_view.page': object({ required: true }),
     'module_view.table': object({ required: true }),
     'module_view.ref_field.name': text({ max: 160 }),

@@ -1,4 +1,4 @@
-import { datetime, flag, group, lookup, number } from '../../records/fields.ts';
+import { datetime, flag, lookup, number, object } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { ApplicationPage } from './module-settings.ts';
@@ -23,7 +23,7 @@ export const syncSetting = core<SyncSetting>({
   page: 'SYNC_SETTINGS',
   fields: {
     application: lookup('APPLICATION_NAMES', { required: true }),
-    page: group({ required: true }),
+    page: object({ required: true }),
     'page.page_id': number({ required: true }),
     sync_frequency: number({ min: 0, max: 31_536_000 }),
     last_synced_date: datetime({ owned: true }),

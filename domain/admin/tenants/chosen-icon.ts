@@ -1,4 +1,4 @@
-import { type FieldSpecs, group, text } from '../../records/fields.ts';
+import { type FieldSpecs, object, text } from '../../records/fields.ts';
 
 /** An icon of the catalogue, as records keep it. */
 export interface ChosenIcon {
@@ -7,7 +7,7 @@ export interface ChosenIcon {
 }
 
 export const iconSpecs = (path: string): FieldSpecs => ({
-  [path]: group(),
+  [path]: object(),
   [`${path}.icon_name`]: text({ max: 80 }),
   [`${path}.icon_display_name`]: text({ max: 80 }),
 });

@@ -1,5 +1,5 @@
 import { DEFAULT_LANGUAGE, LANGUAGES } from '../config/languages.ts';
-import { flag, group, image, lines, lookup, number, richText, text } from '../../records/fields.ts';
+import { flag, image, lines, lookup, number, object, richText, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID, TAKEN } from '../../records/rules.ts';
@@ -70,7 +70,7 @@ export const customScreenContent = core<CustomScreenContent>({
     }),
     ...iconSpecs('icon'),
     image_path: image('customScreenImage', 'image_name', { public: true }),
-    icon_image: group(),
+    icon_image: object(),
     'icon_image.file_path': image('customScreenIcon', 'icon_image.file_name', { public: true }),
     language_translations: lines<ContentTranslation>({
       fields: {

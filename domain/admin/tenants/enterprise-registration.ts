@@ -74,8 +74,8 @@ export const enterpriseRegistration = core<EnterpriseRegistration>({
     enterprise_category: lookup('ENTERPRISE_CATEGORIES'),
     apk_types: lookup('APK_TYPES', { many: true }),
     enterprise_icon_file_path: image('enterpriseImage', 'enterprise_icon'),
-    is_active: flag(false),
-    is_rejected: flag(false),
+    is_active: flag(false, { owned: true }),
+    is_rejected: flag(false, { owned: true }),
     made_enterprise: object({ owned: true }),
   },
   workflow: workflow<EnterpriseRegistration, 'PENDING' | 'APPROVED' | 'REJECTED'>({

@@ -3,7 +3,7 @@ import { isPlatformRole } from '../../admin/users/roles.ts';
 import type { Actor } from '../../records/actor.ts';
 import { addressSpecs, phoneSpecs } from '../../records/contact-specs.ts';
 import { lastDays, mine } from '../../records/criteria.ts';
-import { amount, date, group, list, lookup, number, person, reference, text } from '../../records/fields.ts';
+import { amount, date, list, lookup, object, person, reference, text } from '../../records/fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, NamedPerson, PersonRef, StoredRecord, TenantRecord } from '../../records/references.ts';
@@ -97,13 +97,11 @@ export const donateProject = core<DonateProject>({
     currency: lookup('CURRENCIES', { required: true }),
     start_date: date({ required: true }),
     target_date: date({ required: true }),
-    bank_details: group(),
+    bank_details: object(),
     'bank_details.account_number': text({ max: 40 }),
     'bank_details.bank_name': text({ max: 200 }),
     'bank_details.ifsc_code': text({ max: 20 }),
     ...addressSpecs('address'),
-    'address.state.state_id': number(),
-    'address.state.state_name': text({ max: 120 }),
     'address.email': text({ format: 'email', max: 200 }),
     ...phoneSpecs('address'),
     attributes: list(),

@@ -1,4 +1,4 @@
-import { datetime, type FieldSpec, group, lines, lookup, reference } from '../../records/fields.ts';
+import { datetime, type FieldSpec, lines, lookup, object, reference } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { periodFault, type StampedLine, STAMPS } from './periods.ts';
@@ -75,7 +75,7 @@ export const crmSalesRep = core<CrmSalesRep>({
       rules: [(line) => periodFault(line.effective_start_date, line.effective_end_date, 'effective_end_date')],
       canRemove: () => false,
     }),
-    current_profile: group({ owned: true }),
+    current_profile: object({ owned: true }),
     'current_profile.manager': employee(false),
     'current_profile.status': lookup('WORK_CLIENT_STATUSES'),
     'current_profile.effective_start_date': datetime(),

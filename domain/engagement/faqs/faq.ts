@@ -1,5 +1,5 @@
 import type { ApplicationPage } from '../../admin/config/module-settings.ts';
-import { flag, group, lookup, number, text } from '../../records/fields.ts';
+import { flag, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 
@@ -19,7 +19,7 @@ export const faq = core<Faq>({
   page: 'FAQS',
   fields: {
     application: lookup('APPLICATION_NAMES', { required: true }),
-    module: group({ required: true }),
+    module: object({ required: true }),
     'module.page_id': number({ required: true }),
     'module.page_name': text({ max: 120 }),
     'module.page_display_name': text({ max: 120 }),

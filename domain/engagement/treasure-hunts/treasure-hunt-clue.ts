@@ -1,7 +1,7 @@
 import { isLatLng } from '../../facilities/sites/floor-files.ts';
 import { translationSpecs } from '../../facilities/spotlights/spotlight.ts';
 import type { Actor } from '../../records/actor.ts';
-import { flag, group, image, lines, list, number, reference, text } from '../../records/fields.ts';
+import { flag, image, lines, list, number, object, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
@@ -100,7 +100,7 @@ export const treasureHuntClue = core<TreasureHuntClue>({
     description: text({ max: 2000 }),
     hint_countdown_seconds: number({ min: 0, max: 3600 }),
     facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'] }),
-    visibility: group(),
+    visibility: object(),
     'visibility.geo_coordinates': list({ required: isFoundByPosition }),
     'visibility.radius_meters': number({ ...RADII, required: isFoundByPosition }),
     is_gps_enabled: flag(true),

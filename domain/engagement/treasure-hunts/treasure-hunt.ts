@@ -6,7 +6,7 @@ import {
 } from '../../facilities/sites/floor-files.ts';
 import { translationSpecs } from '../../facilities/spotlights/spotlight.ts';
 import { addressSpecs } from '../../records/contact-specs.ts';
-import { datetime, file, flag, group, image, lines, number, person, reference, text } from '../../records/fields.ts';
+import { datetime, file, flag, image, lines, number, object, person, reference, text } from '../../records/fields.ts';
 import { END_BEFORE_START, endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
@@ -119,11 +119,8 @@ export const treasureHunt = core<TreasureHunt>({
     latitude: number(LATITUDES),
     longitude: number(LONGITUDES),
     radius_meters: number(RADII),
-    address: group(),
+    address: object(),
     ...addressSpecs('address'),
-    'address.state': group(),
-    'address.state.state_id': number(),
-    'address.state.state_name': text({ max: 120 }),
 
     is_floor_plan_available: flag(false),
     meta_data_file_path: file('metadataJson', 'meta_data_file_name', { ...FLOOR_FILE, json: metaDataFault }),

@@ -1,5 +1,5 @@
 import { statusRules } from '../../records/action-rules.ts';
-import { group, list, lookup, number, reference, text } from '../../records/fields.ts';
+import { list, lookup, number, object, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
@@ -38,7 +38,7 @@ export const beacon = core<Beacon>({
     display_duration_in_sec: number({ required: true, min: 1, max: 3600 }),
     cool_off_period_in_min: number({ required: true, min: 0, max: 1440 }),
     facility_type: facilityTypeReference({ required: true }),
-    facility: group(),
+    facility: object(),
     'facility.facility_id': reference('facilities', {
       flat: true,
       required: true,

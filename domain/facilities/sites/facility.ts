@@ -176,6 +176,7 @@ export const facility = core<Facility>({
     facility_icon_file_name: text({ max: 60 }),
     status: lookup('FACILITY_STATUSES'),
     ...placeSpecs({ needsAddress: false }),
+    'address.geo_coordinates': list(),
     settings: object(),
     'settings.advanced_reservation_window_in_days': number({ min: 0, max: 3650 }),
     'settings.max_reservation_window_in_hrs': number({ min: 0, max: 8760 }),

@@ -1,4 +1,4 @@
-import { flag, group, lines, lookup, number, reference, text } from '../../records/fields.ts';
+import { flag, lines, lookup, number, object, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LanguageTranslationEntry, LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
@@ -124,7 +124,7 @@ export const spotlightConfiguration = core<FacilitySpotlightConfiguration>({
   fields: {
     facility: reference('facilities', { owned: true, id: 'facility_id', copy: ['facility_name'] }),
     is_enabled: flag(true),
-    spotlight_screen: group({ required: true }),
+    spotlight_screen: object({ required: true }),
     'spotlight_screen.screen_id': reference('facilityspotlights', { flat: true, required: true }),
     'spotlight_screen.question': text({ max: 200 }),
     'spotlight_screen.answers': lines<SpotlightAnswer>({

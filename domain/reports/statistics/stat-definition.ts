@@ -1,5 +1,5 @@
 import type { ApplicationPage } from '../../admin/config/module-settings.ts';
-import { flag, group, lines, lookup, number, text } from '../../records/fields.ts';
+import { flag, lines, lookup, number, object, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { WidgetParameter } from '../parameter-values.ts';
@@ -14,7 +14,7 @@ export interface OnPage {
 
 export const onPageFields = {
   application: lookup('APPLICATION_NAMES', { required: true }),
-  page: group({ required: true }),
+  page: object({ required: true }),
   'page.page_id': number({ required: true }),
   'page.page_name': text({ required: true, max: 120 }),
   'page.page_display_name': text({ max: 120 }),

@@ -1,5 +1,5 @@
 import { statusRules } from '../../records/action-rules.ts';
-import { date, image, lookup, text, object } from '../../records/fields.ts';
+import { date, image, list, lookup, object, text } from '../../records/fields.ts';
 import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
@@ -42,6 +42,8 @@ export const star = core<StarWithProfile>({
     'star.date_of_birth': date(),
     'star.gender': lookup('GENDER'),
     ...below('starProfile', { ...starContactFields, status: starStatusFields.status }),
+    'starProfile.editedStarAttributes': list(),
+    'starProfile.newStarAttributes': list(),
     ...starStatusFields,
     star_image_path: image('starProfileImage', 'star_image_name', { public: true }),
     f_name: text({ owned: true }),

@@ -1,5 +1,5 @@
 import type { LookupType } from '../../constants/lookup-types.ts';
-import { datetime, flag, group, lines, lookup, number, text } from '../../records/fields.ts';
+import { datetime, flag, lines, lookup, number, object, text } from '../../records/fields.ts';
 import { endsAfter } from '../../records/period-rules.ts';
 import type { LookupRef } from '../../records/references.ts';
 import { LINE_STAMPS } from '../workforce/dated-lines.ts';
@@ -37,7 +37,7 @@ export const assignmentLines = (roles: LookupType) =>
     fields: {
       work_resource_id: workResourceRef({ flat: true, required: true }),
       employment_role: lookup('WORK_EMPLOYMENT_ROLES'),
-      pay_type: group(),
+      pay_type: object(),
       'pay_type.pay_setting_id': number(),
       'pay_type.pay_type_name': text({ max: 200 }),
       task_role: lookup(roles),

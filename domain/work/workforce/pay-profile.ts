@@ -1,4 +1,4 @@
-import { amount, date, flag, group, lookup, reference, text, number, list } from '../../records/fields.ts';
+import { amount, date, flag, list, lookup, number, object, reference, text } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { workResourceRef, type WorkResourceRef } from './work-resource.ts';
@@ -53,7 +53,7 @@ export const payProfile = core<PayProfile>({
     automated_payment: flag(true),
     bank_name: lookup('BANK_NAMES'),
     bank_account_number: text({ max: 20 }),
-    pf_details: group(),
+    pf_details: object(),
     'pf_details.pfb_participation': flag(true),
     'pf_details.pf_account_number': text({ max: 22 }),
     hib_participation: flag(true),

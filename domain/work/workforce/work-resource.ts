@@ -4,10 +4,10 @@ import {
   digits,
   type FieldSpec,
   flag,
-  group,
   lines,
   lookup,
   number,
+  object,
   reference,
   text,
 } from '../../records/fields.ts';
@@ -213,7 +213,7 @@ export const workResource = core<WorkResource>({
         reason_inactivate: lookup('REASONS_EMPLOYMENT_INACTIVATE'),
       },
     }),
-    employment_profiles: group({ owned: true }),
+    employment_profiles: object({ owned: true }),
     ...employmentSpecs('employment_profiles'),
     addresses: lines<WorkResourceAddress>({
       ...dated,

@@ -32,12 +32,14 @@ const school = {
 };
 
 it('takes a school’s registration with its picture from anybody, and decides it once', async () => {
-  const form = visitor.form(['EnterpriseRegistrationsData', school], ['enterpriseImage', 'logo.svg', PICTURE]);
+  const sent = { ...school, is_active: true, likes: 9000 };
+  const form = visitor.form(['EnterpriseRegistrationsData', sent], ['enterpriseImage', 'logo.svg', PICTURE]);
   const { _id } = await visitor.post('enterpriseregistrations?action=Apply', form);
   const [admin, member] = [await server.signIn('super.admin'), await server.signIn('ridge.admin')];
   const pending = 'enterpriseregistrations?type=list&is_active=false&is_rejected=false';
   const [first] = (await admin.list<EnterpriseRegistration>(pending)).rows;
   expect(first).toMatchObject({ _id, enterprise_name: 'Hill School', is_active: false });
+  expect(first).not.toHaveProperty('likes');
   expect((await visitor.ask('GET', `/${first!.enterprise_icon_file_path}/${first!.enterprise_icon}`)).status).toBe(200);
 
   const decide = (who: typeof admin, body: object) => who.ask('PATCH', `enterpriseregistrations/${_id}`, body);

@@ -4,9 +4,11 @@ import {
   type EnterpriseRegistration,
 } from '../../../domain/admin/tenants/enterprise-registration.ts';
 import { userProfile } from '../../../domain/admin/users/user-profile.ts';
+import { declaredOnly } from '../../../domain/records/declared-names.ts';
 import type { EnterpriseRef } from '../../../domain/records/references.ts';
 import { notValid, Refusal, ruleBroken } from '../../engine/http/refusal.ts';
 import { page } from '../../engine/pages/page.ts';
+import { checkRecord } from '../../engine/records/check-record.ts';
 import { cleanBody } from '../../engine/records/clean-body.ts';
 import { collection, type Action } from '../../engine/records/collection.ts';
 import { resolveRelations } from '../../engine/records/relations.ts';
@@ -15,7 +17,6 @@ import { storeUploads } from '../../engine/records/uploads.ts';
 import type { Work } from '../../engine/work.ts';
 import { Tries } from '../users/tries.ts';
 
-const OWNED = ['is_active', 'is_rejected', 'made_enterprise', 'awaits_administrator'];
 const applications = new Tries('enterprise registration', 10, 60);
 
 /** Organisations apply before anyone there has an account. */
@@ -26,8 +27,9 @@ const apply: Action<EnterpriseRegistration> = {
       throw ruleBroken(ACCOUNT_REFUSALS.TOO_MANY_TRIES, 'Too many registrations');
     await applications.add(work.tx, ip, work.now);
     const platform = (await work.server.enterpriseNames()).get(0)!;
-    const draft = await cleanBody(enterpriseRegistration, body, OWNED, true);
+    const draft = await cleanBody(enterpriseRegistration, declaredOnly(enterpriseRegistration, body), [], true);
     await resolveRelations(enterpriseRegistration, draft, platform.enterprise_id, work);
+    await checkRecord(enterpriseRegistration, draft, work);
     await storeUploads(enterpriseRegistration, draft, files, platform.enterprise_id, work);
     const { _id } = await work.records.insert(enterpriseRegistration, {
       ...draft,

@@ -8,7 +8,7 @@ import type { Work } from '../../engine/work.ts';
 
 type Member = Pick<UserProfile, 'enterprise' | 'preferences' | 'user_id'>;
 
-/** Only a language of the app: preferences are stored as they were sent. */
+/** Only a language of the app: preferences may name any. */
 export const languageIn = (preferences: UserPreferences | undefined): string | undefined =>
   LANGUAGES.find(({ language_code }) => language_code === preferences?.default_language?.language_code)?.language_code;
 

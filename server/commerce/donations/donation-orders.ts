@@ -11,7 +11,7 @@ import {
   type Donation,
   type DonationOrder,
 } from '../../../domain/commerce/donations/donation.ts';
-import { lookup, text } from '../../../domain/records/fields.ts';
+import { json, lookup, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
@@ -37,7 +37,9 @@ const donationOrder = core<DonationOrder>({
     'check_details.check_number': text({ max: 20 }),
     'check_details.check_bank': text({ max: 200 }),
     'check_details.check_currency': lookup('CURRENCIES'),
+    'check_details.check_amount': json(),
     'cash_details.cash_currency': lookup('CURRENCIES'),
+    'cash_details.cash_amount': json(),
     request_key: text({ max: 60 }),
   },
 });

@@ -10,7 +10,6 @@ export default collection(sponsorBanner, {
   defaults: () => ({ banner_weight: 1, count_impressions_total: 0, count_clicks_total: 0, count_conversions_total: 0 }),
   sort: 'banner_name$1',
   pick: { fields: ['banner_name', 'sponsor', 'banner_weight', 'updated_by', 'updatedAt', ...BANNER_TOTALS] },
-  adapt: ({ body: { original_banner_media_file_name: _, enterprise_short_name: __, ...body } }) => body,
   beforeWrite({ draft }) {
     for (const { device_type, position } of draft.device_images || [])
       if (!Object.hasOwn(deviceTypesEnum, device_type) || !POSITIONS.includes(position))

@@ -36,8 +36,7 @@ export default collection(sponsorCampaignConfiguration, {
   filters: {
     'enterprises.enterprise.enterprise_id': ({ value: id }) => ({ path: 'enterprise.enterprise_id', is: id }),
   },
-  // Every write publishes, whether it asks for that or not.
-  adapt({ body: { campaignId, jsonGenerate: _, action: __, ...body }, before }) {
+  adapt({ body: { campaignId, ...body }, before }) {
     // Saving a page by itself names all of its campaigns, as a text in brackets.
     const id = Number(campaignId);
     return before && id > 0 ? placing(id, body, before) : body;

@@ -10,8 +10,6 @@ export default [
     sort: 'sponsor_name$1',
     sortAs: { 'address.state': 'address.state.state_name' },
     pick: { fields: ['sponsor_name', 'sponsor_short_name'] },
-    // The server knows the icon that an upload replaces.
-    adapt: ({ body: { original_sponsor_icon: _, ...body } }) => body,
   }),
   ...billing({
     contracts: sponsorContract,

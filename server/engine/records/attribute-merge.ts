@@ -11,11 +11,20 @@ export interface AttributeLists {
 
 type Fields = Record<string, unknown>;
 
+const MEMBERS = ['_id', 'attribute_name', 'attribute_values', 'attribute_value', 'ref_field_value'];
+const isPlain = (value: unknown) => value === null || typeof value !== 'object';
+
+const isEntry = (entry: unknown): entry is Fields =>
+  isObject(entry) &&
+  typeof entry['attribute_name'] === 'string' &&
+  MEMBERS.every((name) => [entry[name]].flat().every(isPlain));
+
 function entriesOf(list: unknown): Fields[] {
   if (list === undefined || list === null) return [];
-  if (Array.isArray(list) && list.every((entry) => isObject(entry) && typeof entry['attribute_name'] === 'string'))
-    return list as Fields[];
-  throw badRequest('Not a list of attribute values');
+  if (!Array.isArray(list) || !list.every(isEntry)) throw badRequest('Not a list of attribute values');
+  return list.map((entry) =>
+    Object.fromEntries(MEMBERS.flatMap((name) => (name in entry ? [[name, entry[name]]] : []))),
+  );
 }
 
 /**

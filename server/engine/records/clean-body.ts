@@ -3,11 +3,19 @@ import customParseFormat from 'dayjs/plugin/customParseFormat.js';
 import utc from 'dayjs/plugin/utc.js';
 import { isInRange } from '../../../domain/dates/date-range.ts';
 import { roundAmount } from '../../../domain/records/amounts.ts';
-import { type FieldSpec, isColor, type LinesSpec, translations } from '../../../domain/records/fields.ts';
+import { writableMembers } from '../../../domain/records/declared-names.ts';
+import {
+  type FieldSpec,
+  type FieldSpecs,
+  isColor,
+  type LinesSpec,
+  translations,
+} from '../../../domain/records/fields.ts';
 import { ownedInLines } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
+import type { LanguageTranslationEntry } from '../../../domain/records/references.ts';
 import { isEmpty } from '../../../domain/records/rules.ts';
 import { jsonText } from '../database/json-text.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
@@ -163,14 +171,23 @@ async function cleanTranslations(core: Pick<AnyCore, 'fields'>, entries: readonl
   const marked = Object.entries(core.fields ?? {}).flatMap(([path, spec]) =>
     spec?.kind === 'richtext' ? [`_${path}`] : [],
   );
-  for (const entry of entries)
+  for (const entry of entries) {
+    const { language_id, language_name, language_code } = entry['language'] as LanguageTranslationEntry['language'];
+    entry['language'] = { language_id, language_name, language_code };
     for (const [name, text] of Object.entries(entry))
       if (typeof text === 'string' && marked.some((path) => path.endsWith(`_${name}`)))
         entry[name] = await cleanMarkup(text);
+  }
 }
 
-function dropUndeclared({ fields = {} }: Pick<AnyCore, 'fields'>, path: string, members: Fields): void {
-  for (const name of Object.keys(members)) if (name.includes('.') || !fields[`${path}.${name}`]) delete members[name];
+/** An object of which some members are declared keeps these alone. */
+function closeObjects(fields: FieldSpecs, record: Fields): void {
+  for (const [path, names] of writableMembers(fields)) {
+    const value = valueAt(record, path);
+    if (isBlank(value) || (fields[path]?.kind ?? 'object') !== 'object') continue;
+    if (!isObject(value)) throw notValid(path);
+    for (const name of Object.keys(value)) if (!names.has(name)) delete value[name];
+  }
 }
 
 export const isFileField = (spec: FieldSpec | undefined) => spec?.kind === 'image' || spec?.kind === 'file';
@@ -236,8 +253,8 @@ async function cleanFields(
     // Lines are counted when they are complete.
     if (spec.required === true && spec.kind !== 'lines' && isEmpty(stored)) throw missing(path);
     if (spec.kind === 'translations') await cleanTranslations(core, stored as Fields[]);
-    if ('closed' in spec) dropUndeclared(core, path, stored as Fields);
     setAt(record, path, stored);
   }
+  closeObjects(core.fields ?? {}, record);
   return record;
 }

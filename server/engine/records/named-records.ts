@@ -61,8 +61,11 @@ export class NamedRecords {
         this.#found.set(keyOf(spec, [{ path: '_id', is }, ...narrowed]), record);
   }
 
-  /** The code with this id, or of this name where no code has the id. One of another type or tenant is not found. */
-  async code(type: string, { lookup_id, lookup_name }: LookupRef): Promise<LookupRef | undefined> {
+  /**
+   * The code with this id, or of this name where no code has the id. One of another type or tenant is not found. It comes
+   * with its description where the sender shows that.
+   */
+  async code(type: string, { lookup_id, lookup_name, description }: LookupRef): Promise<LookupRef | undefined> {
     const { records, caller } = this.#work;
     const owners = [0, this.#enterpriseId];
     if (!this.#codes.has(lookup_id)) this.#codes.set(lookup_id, await records.get(lookupCode, lookup_id));
@@ -78,7 +81,9 @@ export class NamedRecords {
     if (code?.lookupType.lookup_type_name !== type) return undefined;
     const owner = enterpriseIdOf(code);
     const isOffered = owners.includes(owner) || mayActIn(caller, owner);
-    return isOffered ? { lookup_id: code._id, lookup_name: code.lookup_name } : undefined;
+    if (!isOffered) return undefined;
+    const found = { lookup_id: code._id, lookup_name: code.lookup_name };
+    return description === undefined ? found : { ...found, description: code.description };
   }
 
   /** Where a reference looks for its records. */

@@ -1,5 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
-import type { FieldSpecs, LinesSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
+import type { FieldSpecs, LinesSpec, LookupSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
 import { canEditLine, canRemoveLine, lineKey, ownedInLines } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
@@ -69,15 +69,23 @@ async function resolveReference(spec: ReferenceSpec, path: string, holder: Holde
 }
 
 /** Rules and counts go by a code's name, so the name comes from the store. What the record holds already may stay. */
-async function resolveLookup(type: string, path: string, { draft, before }: Holder, named: NamedRecords) {
+async function resolveLookup(
+  { type, many }: LookupSpec,
+  path: string,
+  { draft, before }: Holder,
+  named: NamedRecords,
+): Promise<void> {
   const codesIn = (holder?: object) => [valueAt(holder, path) || []].flat() as LookupRef[];
+  const codes: LookupRef[] = [];
   for (const sent of codesIn(draft)) {
-    sent.lookup_id = Number(sent.lookup_id);
-    const kept = codesIn(before).find(({ lookup_id }) => lookup_id === sent.lookup_id);
-    const code = kept ?? (await named.code(type, sent));
+    const lookup_id = Number(sent.lookup_id);
+    const kept = codesIn(before).find((code) => code.lookup_id === lookup_id);
+    const isWhole = kept && (kept.description !== undefined || sent.description === undefined);
+    const code = isWhole ? kept : ((await named.code(type, { ...sent, lookup_id })) ?? kept);
     if (!code) throw notValid(path);
-    Object.assign(sent, { lookup_id: code.lookup_id, lookup_name: code.lookup_name });
+    codes.push(code);
   }
+  if (codes.length) setAt(draft, path, many ? codes : codes[0]);
 }
 
 /** Blank values come back from a form as empty texts, as `null` or not at all. */
@@ -143,7 +151,7 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
 async function resolve(fields: FieldSpecs, holder: Holder, named: NamedRecords, work: Work): Promise<void> {
   for (const [path, spec] of Object.entries(fields)) {
     if (spec?.kind === 'reference') await resolveReference(spec, path, holder, named);
-    else if (spec?.kind === 'lookup') await resolveLookup(spec.type, path, holder, named);
+    else if (spec?.kind === 'lookup') await resolveLookup(spec, path, holder, named);
     else if (spec?.kind === 'lines') await resolveLines(spec, path, holder, named, work);
     else continue;
     // Later cascades read the resolved value, not the bare id that may have been sent.

@@ -47,11 +47,9 @@ export default collection(spotlight, {
     },
   },
 
-  // Only the stored place says which file is replaced, whatever the sender believes it to be.
-  adapt({ body: { original_image_name: _, previous_image_path: _path, previous_image_name: _name, ...body }, before }) {
+  adapt({ body: { existing_image: _, ...body }, before }) {
     const { image_path, image_name } = body;
     if (before) delete body['facility'];
-    delete body['existing_image'];
     const isChosen = typeof image_name === 'string' && image_name !== '' && image_name !== before?.image_name;
     return isChosen ? { ...body, existing_image: `${String(image_path)}/${image_name}` } : body;
   },
