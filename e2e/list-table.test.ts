@@ -169,7 +169,7 @@ test('a phone list grows as it is read, with a banner behind each page, and star
 });
 
 test('a tablet shows a table that fits, and otherwise rows below each other, which it reads once', async () => {
-  const { page } = await app.openAs('ridge.admin', 'desktop');
+  const { page } = await app.openAs('ridge.admin', 'phone');
   await page.setViewportSize({ width: 820, height: 1180 });
   const reads: string[] = [];
   page.on('request', (request) => request.url().includes('coupons?type=list') && reads.push(request.url()));
