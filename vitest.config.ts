@@ -10,15 +10,27 @@ const node = {
   globalSetup: ['server/engine/testing/shared-folder.ts'],
 } as const;
 
-/** They take two minutes and more: begun late, they would run on alone when all others are done. */
-const LONG_FLOWS = ['frame', 'way-back', 'appraisals', 'media-library', 'menus-and-modules', 'settings'];
+/** The longest first. Begun late, they would run on alone when all others are done. */
+const LONG_FLOWS = [
+  'frame',
+  'posts',
+  'session',
+  'menus-and-modules',
+  'shell-details',
+  'media-library',
+  'front-door',
+  'season',
+  'play-board',
+  'settings',
+];
 
 class LongFlowsFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
-    const isLong = ({ moduleId }: TestSpecification) =>
-      LONG_FLOWS.some((name) => moduleId.endsWith(`/e2e/${name}.test.ts`));
-    const sorted = await super.sort(files);
-    return [...sorted.filter(isLong), ...sorted.filter((file) => !isLong(file))];
+    const rank = ({ moduleId }: TestSpecification) => {
+      const place = LONG_FLOWS.findIndex((name) => moduleId.endsWith(`/e2e/${name}.test.ts`));
+      return place < 0 ? LONG_FLOWS.length : place;
+    };
+    return (await super.sort(files)).sort((a, b) => rank(a) - rank(b));
   }
 }
 
