@@ -33,12 +33,10 @@ const CANCEL = 'COMMON_BUTTONS.BUTTON_CANCEL';
   styles: `
     h2 {
       padding: 12px 16px;
-      overflow: hidden;
       border-bottom: 1px solid var(--line-color);
       font-size: 1rem;
       font-weight: 600;
-      text-overflow: ellipsis;
-      white-space: nowrap;
+      overflow-wrap: anywhere;
     }
     .actionsheet i {
       margin-inline: 16px 12px;

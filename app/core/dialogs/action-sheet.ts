@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { MatBottomSheet } from '@angular/material/bottom-sheet';
+import { TranslateService } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 
 export interface SheetEntry {
@@ -14,6 +15,7 @@ export interface SheetEntry {
 @Injectable({ providedIn: 'root' })
 export class ActionSheet {
   readonly #sheet = inject(MatBottomSheet);
+  readonly #texts = inject(TranslateService);
 
   /** The title is a finished text: the name of what the entries are about. */
   async present(entries: readonly SheetEntry[], title = ''): Promise<void> {
@@ -22,7 +24,7 @@ export class ActionSheet {
       data: { entries, title },
       // The first entry may be one that deletes: it must not look chosen.
       autoFocus: 'dialog',
-      ariaLabel: title || undefined,
+      ariaLabel: title || (this.#texts.instant('COMMON_FIELDS.ACTIONS') as string),
     });
     (await firstValueFrom(opened.afterDismissed()))?.handler();
   }

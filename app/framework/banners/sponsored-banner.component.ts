@@ -45,7 +45,7 @@ import { MediaUrls } from '../../core/sync/media-urls.ts';
       gap: 12px;
       color: var(--muted-text-color);
       font-size: 0.75rem;
-      line-height: 20px;
+      line-height: 1.25rem;
       white-space: nowrap;
     }
   `,

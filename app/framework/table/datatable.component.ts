@@ -188,15 +188,19 @@ export class DatatableComponent {
     this.#version();
     return this.#drawing.drawForPhone(this.mobileListData() ?? []);
   });
-  /** The columns don't fit this tablet. Other columns, or another window, are measured anew. */
-  readonly #isOutgrown = linkedSignal({
+  /** The widest tablet's window that these columns didn't fit; a wider one is measured anew. */
+  readonly #outgrown = linkedSignal({
     source: computed(() =>
-      [this.#screen.phoneFrame(), this.#screen.phoneWindow(), ...this.columns().map(({ header }) => header)].join(),
+      this.columns()
+        .map(({ header }) => header)
+        .join(),
     ),
-    computation: () => false,
+    computation: () => 0,
   });
   /** On phones, and on tablets where the columns don't fit, rows stand below each other. */
-  protected readonly isPhone = computed(() => this.#screen.phoneWindow() || this.#isOutgrown());
+  protected readonly isPhone = computed(
+    () => this.#screen.phoneWindow() || (this.#screen.tablet() && this.#screen.width() <= this.#outgrown()),
+  );
   /** Pages that pass no rights offer what they do with a row on a sheet of their own. */
   protected readonly hasMenu = computed(() => {
     const [rights, dots] = [this.actions(), this.enablethreedots()];
@@ -348,7 +352,7 @@ export class DatatableComponent {
 
   /** A phone's list begins with the first page, so on the others a table that is too wide scrolls sideways. */
   protected onOutgrown(): void {
-    if (this.#screen.phoneFrame() && !this.first()) this.#isOutgrown.set(true);
+    if (this.#screen.tablet() && !this.first()) this.#outgrown.set(this.#screen.width());
   }
 
   protected turnPage({ pageIndex, pageSize }: PageEvent): void {

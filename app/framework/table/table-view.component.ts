@@ -88,7 +88,7 @@ export class TableViewComponent {
   protected readonly frame = viewChild.required(MoreBesideDirective);
 
   constructor() {
-    const isTablet = inject(Screen).phoneFrame;
+    const isTablet = inject(Screen).tablet;
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     // Before the rows are painted, as a tablet may show them in another way.
     afterRenderEffect(() => {

@@ -69,13 +69,13 @@ import { ChatTimes } from './chat-times.ts';
       gap: 4px;
     }
     b {
-      min-width: 20px;
+      min-width: 1.25rem;
       padding-inline: 6px;
-      border-radius: 10px;
+      border-radius: 1rem;
       background: var(--accent-color);
       color: var(--button-primary-text-color);
       font-size: 0.6875rem;
-      line-height: 20px;
+      line-height: 1.25rem;
       text-align: center;
     }
     /* Letters enlarged on a phone: the name and the message have lines of their own. */

@@ -82,9 +82,7 @@ import { BackLinksComponent } from './back-links.component.ts';
       min-width: 0;
     }
     .names > * {
-      overflow: hidden;
-      text-overflow: ellipsis;
-      white-space: nowrap;
+      overflow-wrap: anywhere;
     }
     .names span {
       font-size: 0.8125rem;
