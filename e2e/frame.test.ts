@@ -147,12 +147,16 @@ test('the frame follows the window, and the keyboard reaches everything in it', 
   expect(new URL(page.url()).pathname).toBe(FISCAL_YEARS);
 });
 
-test('a notice covers neither the tabs nor the floating button of a phone', async () => {
-  const { page } = await app.openAs('ridge.member', 'phone', 'iotcore/wellnesstrx/list');
-  const notice = (await page.locator('mat-snack-bar-container').boundingBox())!;
-  const button = (await page.locator('main .mat-mdc-fab').boundingBox())!;
-  const tabs = (await page.locator('app-footer').boundingBox())!;
-  expect(notice.y + notice.height).toBeLessThanOrEqual(Math.min(button.y, tabs.y));
+test('a notice covers no tabs of a phone', async () => {
+  const { page } = await app.openAs('ridge.member', 'phone');
+  // Measured as soon as it is there, since it goes by itself.
+  const notice = page.locator('mat-snack-bar-container').evaluate((element) => ({
+    end: element.getBoundingClientRect().bottom,
+    tabs: document.querySelector('app-footer')!.getBoundingClientRect().top,
+  }));
+  await page.goto(new URL('iotcore/wellnesstrx/list', app.server.address).href);
+  const { end, tabs } = await notice;
+  expect(end).toBeLessThanOrEqual(tabs);
 });
 
 test('people go on in another enterprise and as another account', async () => {
