@@ -69,7 +69,7 @@ export const weightCore: SettingsCore<{ entries: LumoraSettingsEntry[] }> = {
           copy: { NAME: 'wellness_element_name' },
           required: true,
         }),
-        weightage: number({ required: true, min: 0, max: 1000 }),
+        weightage: number({ required: true, min: 0, max: 1000, decimals: true }),
         enabled: flag(true),
       },
       unique: ['widget_element_obj.NAME'],

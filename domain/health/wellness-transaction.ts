@@ -71,7 +71,7 @@ export const wellnessTransaction = core<WellnessTransaction>({
     'source.source_id': name,
     wellness_element: measuredElement,
     value: text({ required: true, max: 40 }),
-    secondary_value: number({ min: 0, max: MOST }),
+    secondary_value: number({ min: 0, max: MOST, decimals: true }),
     entry_mode: lookup('WELLNESS_ELEMENT_TRX_TYPES'),
     captured_time: datetime({ owned: true }),
   },

@@ -37,7 +37,7 @@ export const mapBookmark = core<StoredBookmark>({
     bookmark_name: text({ required: true, max: LONGEST_BOOKMARK_NAME }),
     id: text({ required: true, max: 40 }),
     geo_coordinates: list({ required: true }),
-    zoom: number({ required: true, min: 0, max: 30 }),
+    zoom: number({ required: true, min: 0, max: 30, decimals: true }),
     floor_name: text({ max: 200 }),
     device_id: text({ max: 200 }),
     is_editable: flag(true),

@@ -27,6 +27,8 @@ interface NumberSpec extends Common {
   readonly options?: Choices;
   readonly min?: number;
   readonly max?: number;
+  /** Takes fractions; others are counts. Everybody writes the degrees of a place with a 'point'. */
+  readonly decimals?: boolean | 'point';
   readonly format?: 'amount';
 }
 interface FlagSpec extends Common {
@@ -165,10 +167,11 @@ export const digits = (spec: Rest<TextSpec> = {}): FieldSpec => ({ kind: 'text',
 /** A hex code such as "#1a73e8", with 3, 6 or 8 digits. */
 export const color = (spec: Common = {}): FieldSpec => ({ kind: 'text', format: 'color', ...spec });
 export const isColor = (text: string): boolean => /^#([\da-f]{3}|[\da-f]{6}|[\da-f]{8})$/i.test(text);
+/** A whole number, unless it says `decimals`. */
 export const number = (spec: Rest<NumberSpec> = {}): FieldSpec => ({ kind: 'number', ...spec });
 /** Money, kept to three decimals; not negative unless `min` says so. */
 export const amount = (spec: Omit<NumberSpec, 'kind' | 'format'> = {}): FieldSpec =>
-  number({ format: 'amount', min: 0, max: LARGEST_AMOUNT, ...spec });
+  number({ format: 'amount', decimals: true, min: 0, max: LARGEST_AMOUNT, ...spec });
 export const flag = (start?: boolean, spec: Common = {}): FieldSpec => ({ kind: 'flag', start, ...spec });
 export const date = (spec: Common = {}): FieldSpec => ({ kind: 'date', ...spec });
 export const datetime = (spec: Common = {}): FieldSpec => ({ kind: 'datetime', ...spec });

@@ -39,6 +39,8 @@ export const MISSING = 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED';
 export const TAKEN = 'COMMON_STATUS_CODES.409';
 /** For a value that the field can't take. */
 export const NOT_VALID = 'FORMS.NOT_VALID';
+/** For a fraction of what is counted. */
+export const NOT_WHOLE = 'FORMS.NOT_WHOLE';
 export const WRONG_FILE = 'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE';
 
 export const isEmpty = (value: unknown): boolean =>
@@ -77,6 +79,9 @@ export const choicesOf = (spec: FieldSpec | undefined): Choices | undefined =>
 const isOffered = (choices: Choices | undefined, value: unknown): boolean =>
   !choices || isEmpty(value) || (typeof value !== 'object' && Object.hasOwn(choices, String(value)));
 
+const isFraction = (spec: FieldSpec | undefined, value: unknown): boolean =>
+  spec?.kind === 'number' && !spec.decimals && !spec.owned && Math.abs(Number(value)) % 1 > 0;
+
 function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Write): Fault[] {
   // Those that are always required are checked with their values.
   const missing = Object.entries(fields).filter(
@@ -84,6 +89,7 @@ function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Wri
       typeof spec?.required === 'function' && isEmpty(valueAt(record, path)) && isRequired(spec, record, write),
   );
   const strange = Object.entries(fields).filter(([path, spec]) => !isOffered(choicesOf(spec), valueAt(record, path)));
+  const fractions = Object.entries(fields).filter(([path, spec]) => isFraction(spec, valueAt(record, path)));
   const moved = Object.entries(fields).filter(
     ([path, spec]) =>
       spec?.fixed && write.before && !isSame(chosenIn(spec, write.before, path), chosenIn(spec, record, path)),
@@ -92,6 +98,7 @@ function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Wri
   return [
     ...missing.map(([field]) => ({ text: MISSING, field })),
     ...strange.map(([field]) => ({ text: NOT_VALID, field })),
+    ...fractions.map(([field]) => ({ text: NOT_WHOLE, field })),
     ...moved.map(([field]) => ({ text: 'FORMS.FIXED', field })),
     ...broken.map((fault) => (typeof fault === 'string' ? { text: fault } : fault)),
   ];

@@ -36,7 +36,7 @@ export const reportDefinition = core<ReportDefinition>({
   search: ['report_name', 'report_code', 'description'],
   page: 'REPORT_DEFINITIONS',
   fields: {
-    report_group: lookup('APPLICATION_NAMES', { required: true }),
+    report_group: lookup('APPLICATION_NAMES', { required: true, fixed: true }),
     report_name: text({ required: true, max: 80 }),
     report_code: text({ required: true, max: 40 }),
     description: text({ required: true, max: 1000 }),

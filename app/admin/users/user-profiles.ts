@@ -24,8 +24,6 @@ import {
 } from './user-fields.ts';
 import { codes, type UserForm } from './user-options.ts';
 
-const [SHORTEST_PHONE, LONGEST_PHONE] = [5, 15];
-
 /** An account as those read it who manage one of its profiles. */
 const managedAccount = { ...userAccount, path: 'useraccounts' };
 
@@ -42,12 +40,6 @@ async function getEnterPriseList({ parent }: UserForm) {
   ]);
   return choices.filter(({ ID }) => ID !== 0 && !profiles.some(({ enterprise }) => enterprise.enterprise_id === ID));
 }
-
-/** A stored number of another length stays until it is changed. */
-const ofChanged =
-  (digits: number) =>
-  ({ values, record }: UserForm) =>
-    values.alternative_phone === record?.alternative_phone ? undefined : digits;
 
 async function startFromAccount(form: UserForm) {
   const account = form.parent as UserAccount;
@@ -115,12 +107,7 @@ export const userProfiles = kind<ManagedProfile>(userProfile, {
       }),
     },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', required: true },
-    alternative_phone: {
-      label: 'COMMON_FIELDS.PHONE_NUMBER',
-      control: 'digits',
-      min: ofChanged(SHORTEST_PHONE),
-      max: ofChanged(LONGEST_PHONE),
-    },
+    alternative_phone: { label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits' },
     alternative_email: {
       label: 'COMMON_FIELDS.EMAIL',
       required: true,

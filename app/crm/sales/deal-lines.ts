@@ -55,7 +55,7 @@ export const productTable = (label: string) =>
     name: 'CRM_OPPORTUNITIES.LINE',
     fields: {
       product_service: { label: 'CRM_OPPORTUNITIES.CRM_PRODUCT_OR_SERVICE' },
-      quantity: { label: 'CRM_OPPORTUNITIES.CRM_QUANTITY', decimals: true },
+      quantity: { label: 'CRM_OPPORTUNITIES.CRM_QUANTITY' },
       price: { label: 'CRM_OPPORTUNITIES.CRM_PRICE' },
       line_total: { label: 'CRM_OPPORTUNITIES.LINE_TOTAL' },
       line_description: { label: 'COMMON_FIELDS.DESCRIPTION' },

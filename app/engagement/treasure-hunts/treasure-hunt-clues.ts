@@ -23,10 +23,13 @@ const isAhead = (clue?: TreasureHuntClue) => clue?.status === 'YET_TO_START';
 
 const isFoundByPosition = ({ values }: Context) => !!values.is_gps_enabled;
 
-const degrees = (label: string, place: 0 | 1, bounds: { min: number; max: number }): KindField<TreasureHuntClue> => ({
+const degrees = (
+  label: string,
+  place: 0 | 1,
+  bounds: typeof LATITUDES | typeof LONGITUDES,
+): KindField<TreasureHuntClue> => ({
   label,
   control: 'number',
-  decimals: 'point',
   required: true,
   when: isFoundByPosition,
   ...bounds,

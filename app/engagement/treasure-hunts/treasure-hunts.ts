@@ -116,8 +116,8 @@ export const treasureHunts = kind(treasureHunt, {
         label: 'COMMON_PAGE_TITLES.FACILITY',
         changed: (context) => ({ latitude: pointOf(context)[0] ?? null, longitude: pointOf(context)[1] ?? null }),
       },
-      latitude: { label: 'NEW_VARIABLES.LATITUDE', decimals: 'point', when: hasFacility },
-      longitude: { label: 'NEW_VARIABLES.LONGITUDE', decimals: 'point', when: hasFacility },
+      latitude: { label: 'NEW_VARIABLES.LATITUDE', when: hasFacility },
+      longitude: { label: 'NEW_VARIABLES.LONGITUDE', when: hasFacility },
       radius_meters: { label: 'TREASURE_HUNTS.RADIUS', when: hasFacility },
       ...addressFields<TreasureHunt>('address', { fields: { 'address.address_line2': { in: [] } } }),
       is_floor_plan_available: {

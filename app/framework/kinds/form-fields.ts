@@ -109,7 +109,7 @@ export class FormFields {
   of(core: Described | undefined, name: string, field: KindField, mode: Mode): FormField {
     const spec = core?.fields?.[name];
     const { in: _in, fixed, pick, ...own } = field;
-    const { min, max } = { ...spec } as { min?: number; max?: number };
+    const { min, max, decimals } = { ...spec } as Pick<FormField, 'decimals'> & { min?: number; max?: number };
     const choices = choicesOf(spec);
     const picker = spec?.kind === 'reference' && mode !== 'view' ? this.#picker.field(spec, own) : {};
     const made: FormField = {
@@ -119,6 +119,7 @@ export class FormFields {
       required: typeof spec?.required === 'function' ? requiredAs(core!, name) : spec?.required,
       min,
       max,
+      decimals,
       ...(spec && 'part' in spec && { fileName: spec.name, subject: core?.display, readsItself: !!spec.many }),
       ...(spec?.kind === 'lookup' && {
         options: ({ enterprise }) => this.#configuration.lookupOptions(spec.type, '', enterprise.enterprise_id),

@@ -21,7 +21,7 @@ export const wellnessElementSettings = kind(wellnessElementSetting, {
     ),
     wellness_element: { label: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT' },
     ...elementFields<WellnessElementSetting>(),
-    'settings.data_sync_frequency_in_sec': { label: 'WELLNESS_ELEMENTS.SYNC_SECONDS', decimals: false },
+    'settings.data_sync_frequency_in_sec': { label: 'WELLNESS_ELEMENTS.SYNC_SECONDS' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
   },
   actions: { EDIT: {}, VIEW: {} },

@@ -15,7 +15,7 @@ export const reportDefinitions = kind(reportDefinition, {
   base: BASE,
   fields: {
     'enterprise.short_name': { ...shown('COMMON_PAGE_TITLES.ENTERPRISE'), in: ['edit', 'view'] },
-    report_group: { label: 'REPORTS.REPORT_GROUP', pick: 0, fixed: ['edit'] },
+    report_group: { label: 'REPORTS.REPORT_GROUP', pick: 0 },
     report_name: { label: 'REPORTS.REPORT_NAME' },
     report_code: { label: 'REPORTS.REPORT_CODE' },
     report_status: { label: 'COMMON_FIELDS.STATUS', pick: 0 },

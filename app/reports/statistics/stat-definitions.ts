@@ -17,7 +17,7 @@ export const statDefinitions = kind(statDefinition, {
     ...pageCascade<StatDefinition>({
       application: 'application',
       page: 'page',
-      fields: { application: { fixed: ['edit'] }, page: { fixed: ['edit'] } },
+      fields: { page: { fixed: ['edit'] } },
     }),
     stat_name: { label: 'STAT_DEFINITIONS.STAT_NAME' },
     seq_number: { label: 'COMMON_FIELDS.SEQUENCE' },

@@ -90,14 +90,14 @@ export const appraisalTemplates = kind(appraisalTemplate, {
     rating_adjustment_factors: lineTable<RatingAdjustmentEntry, T>({
       label: 'WORK_APPRAISALS.ADJUSTMENTS',
       name: 'WORK_APPRAISALS.WORK_ADJSUTMENT_FACTOR',
-      fields: { level, adjustment_factor: { label: 'WORK_APPRAISALS.WORK_ADJSUTMENT_FACTOR', decimals: true } },
+      fields: { level, adjustment_factor: { label: 'WORK_APPRAISALS.WORK_ADJSUTMENT_FACTOR' } },
       start: () => ({ adjustment_factor: 0 }),
       ids: idsOf('ratingadjustment'),
     }),
     rating_weightage_factors: lineTable<RatingWeightageEntry, T>({
       label: 'WORK_APPRAISALS.WEIGHTAGES',
       name: 'WORK_APPRAISALS.WORK_WEIGHTAGE_FACTOR',
-      fields: { level, weightage_factor: { label: 'WORK_APPRAISALS.WORK_WEIGHTAGE_FACTOR', decimals: true } },
+      fields: { level, weightage_factor: { label: 'WORK_APPRAISALS.WORK_WEIGHTAGE_FACTOR' } },
       start: () => ({ weightage_factor: 0 }),
       ids: idsOf('ratingweightagefactor'),
     }),

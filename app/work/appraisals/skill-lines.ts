@@ -14,7 +14,7 @@ export const skillLineFields = {
   'skill_element.element_num': { label: 'WORK_SKILLS_TEMPLATES.WORK_ELEMENT_NUMBER', control: 'shown' },
   element_group: { label: 'WORK_SKILLS_TEMPLATES.WORK_ELEMENT_GROUP', control: 'shown' },
   sequence: { label: 'COMMON_FIELDS.SEQUENCE' },
-  weight: { label: 'SPONSOR_BANNERS.SPONSOR_WEIGHT', decimals: true },
+  weight: { label: 'SPONSOR_BANNERS.SPONSOR_WEIGHT' },
   is_mandatory: { label: 'COMMON_FIELDS.MANDATORY' },
 } as const;
 

@@ -83,7 +83,7 @@ export const assignmentTable = (core: AnyCore, roleLabel: string, inForm = false
         store: ({ ID, NAME }) => ({ pay_setting_id: ID, pay_type_name: NAME }),
       },
       task_role: { label: roleLabel, pick: 0 },
-      percentage_contribution: { label: 'WORK_PROJECTS.WORK_PERCENTAGE_CONTRIBUTION', decimals: true },
+      percentage_contribution: { label: 'WORK_PROJECTS.WORK_PERCENTAGE_CONTRIBUTION' },
       enabled: { label: 'COMMON_FIELDS.ENABLED' },
       effective_start_date: { label: 'COMMON_FIELDS.START_DATE', ...(inForm && { view: startInForms }) },
       effective_end_date: { label: 'COMMON_FIELDS.END_DATE', locked: ({ record }) => !!record?.effective_end_date },

@@ -19,9 +19,9 @@ export const labelTranslation = core<LabelTranslation>({
   search: ['label_key', 'label_key_display_name'],
   page: 'LANGUAGE_TRANSLATIONS',
   fields: {
-    label_key: text({ required: true, max: 120 }),
+    label_key: text({ required: true, fixed: true, max: 120 }),
     label_key_display_name: text({ required: true, max: 120 }),
-    label_group: lookup('LABEL_GROUPS', { required: true }),
+    label_group: lookup('LABEL_GROUPS', { required: true, fixed: true }),
     module_view: object(),
     language_translations: translations(),
   },

@@ -3,7 +3,7 @@ import { date, flag, image, list, lookup, number, object, text, unstored } from 
 import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import type { Condition } from '../../records/rules.ts';
+import type { Condition, Rule } from '../../records/rules.ts';
 import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
 import { ADMINISTRATOR_ROLES } from './administrators.ts';
 import type { HandedGroup } from './group-hand-over.ts';
@@ -15,6 +15,16 @@ export interface ActivityGoals {
   steps: number;
   sleep: number;
 }
+
+const PHONE_DIGITS = { min: 5, max: 15 };
+
+/** Imports write numbers with a plus sign and blanks, too. */
+const phoneFits: Rule<UserProfile> = ({ alternative_phone: phone }) => {
+  const digits = phone?.replace(/\D/g, '').length ?? 0;
+  return !phone || (digits >= PHONE_DIGITS.min && digits <= PHONE_DIGITS.max)
+    ? undefined
+    : { text: 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER', field: 'alternative_phone' };
+};
 
 export const GOALS = {
   steps: { min: 1, max: 30_000, start: 8000 },
@@ -141,11 +151,11 @@ export const userProfile = core<UserProfile>({
     alternative_user_image_path: image('userProfileImage', 'alternative_user_image_name', { public: true }),
     ...preferenceSpecs,
     sports: list(),
-    height: number({ min: 30, max: 300 }),
-    weight: number({ min: 1, max: 500 }),
+    height: number({ min: 30, max: 300, decimals: true }),
+    weight: number({ min: 1, max: 500, decimals: true }),
     address: addressList(),
     'activity_goals.steps': number({ min: GOALS.steps.min, max: GOALS.steps.max }),
-    'activity_goals.sleep': number({ min: GOALS.sleep.min, max: GOALS.sleep.max }),
+    'activity_goals.sleep': number({ min: GOALS.sleep.min, max: GOALS.sleep.max, decimals: true }),
   } as never,
   indexed: ['user_id', 'user_account', 'user_role.lookup_name', 'status.lookup_name', 'l_name', 'f_name'],
   tiles: {
@@ -155,5 +165,5 @@ export const userProfile = core<UserProfile>({
     TOTAL_USERS_ADMIN: { 'user_role.lookup_name': ADMINISTRATOR_ROLES },
   },
   // A field of the account, which profiles show and change.
-  rules: [notInFuture('date_of_birth' as never)],
+  rules: [notInFuture('date_of_birth' as never), phoneFits],
 });

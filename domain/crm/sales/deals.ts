@@ -101,7 +101,7 @@ function dealSpecs(word: DealWord) {
       ...atLeastOne,
       fields: {
         product_service: text({ required: true, max: 200 }),
-        quantity: number({ min: 0, max: 1e9 }),
+        quantity: number({ min: 0, max: 1e9, decimals: true }),
         price: amount(),
         line_total: amount(),
         line_description: text({ required: true, max: 1000 }),

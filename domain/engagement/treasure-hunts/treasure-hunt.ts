@@ -77,9 +77,9 @@ export function huntStatus(hunt: Pick<TreasureHunt, 'start_datetime' | 'end_date
   return now < new Date(hunt.start_datetime) ? 'YET_TO_START' : 'IN_PROGRESS';
 }
 
-export const LATITUDES = { min: -90, max: 90 } as const;
-export const LONGITUDES = { min: -180, max: 180 } as const;
-export const RADII = { min: 1, max: 100_000 } as const;
+export const LATITUDES = { min: -90, max: 90, decimals: 'point' } as const;
+export const LONGITUDES = { min: -180, max: 180, decimals: 'point' } as const;
+export const RADII = { min: 1, max: 100_000, decimals: true } as const;
 
 const FLOOR_FILE = { largest: LARGEST_FLOOR_FILE } as const;
 

@@ -3,7 +3,7 @@ import type { SettingsCore } from '../../records/record-core.ts';
 
 export const pluginSettingsCore: SettingsCore<Record<string, unknown>> = {
   fields: {
-    max_reservation_window_in_hours: number({ min: 1, max: 8760 }),
+    max_reservation_window_in_hours: number({ min: 1, max: 8760, decimals: true }),
     advanced_reservation_window_in_days: number({ min: 1, max: 3650 }),
     max_reservations: number({ min: 1, max: 1000 }),
     max_activity_reservations: number({ min: 1, max: 1000 }),
@@ -14,7 +14,7 @@ export const pluginSettingsCore: SettingsCore<Record<string, unknown>> = {
     send_reservation_reminder: flag(),
     facility_common_name: text({ max: 40 }),
     facility_expiry_date: date(),
-    proximity_messaging_in_meters: number({ min: 1, max: 1000 }),
+    proximity_messaging_in_meters: number({ min: 1, max: 1000, decimals: true }),
     app_title: text({ max: 80 }),
     admin_email: text({ format: 'email', max: 200 }),
     analytics_tracker_id: text({ max: 40 }),

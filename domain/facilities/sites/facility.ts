@@ -179,7 +179,7 @@ export const facility = core<Facility>({
     'address.geo_coordinates': list(),
     settings: object(),
     'settings.advanced_reservation_window_in_days': number({ min: 0, max: 3650 }),
-    'settings.max_reservation_window_in_hrs': number({ min: 0, max: 8760 }),
+    'settings.max_reservation_window_in_hrs': number({ min: 0, max: 8760, decimals: true }),
     'settings.early_checkin_window_in_mins': number({ min: 0, max: 1440 }),
     'settings.expiration_grace_period_in_mins': number({ min: 0, max: 1440 }),
     facilityTypeAttributes: list(),

@@ -13,9 +13,9 @@ export interface OnPage {
 }
 
 export const onPageFields = {
-  application: lookup('APPLICATION_NAMES', { required: true }),
+  application: lookup('APPLICATION_NAMES', { required: true, fixed: true }),
   page: object({ required: true }),
-  'page.page_id': number({ required: true }),
+  'page.page_id': number({ required: true, fixed: true }),
   'page.page_name': text({ required: true, max: 120 }),
   'page.page_display_name': text({ max: 120 }),
   'page.underlying_tables': lines({ withoutIds: true, fields: { name: text({ max: 120 }) } }),

@@ -134,7 +134,7 @@ export const post: RecordCore<Post> = core<Post>({
     post_file_path: file('postImage', 'post_file_name'),
     post_poster_path: image('postThumbnail', 'post_poster_name'),
     post_file_label: text({ max: 200 }),
-    post_file_ratio: number({ min: 0 }),
+    post_file_ratio: number({ min: 0, decimals: true }),
     parent_post_id: number(),
     groups: list({ required: true }),
     tagged_users: list(),

@@ -3,6 +3,7 @@ import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import type { DatedLine } from '../workforce/dated-lines.ts';
+import { yearApplies } from '../workforce/absences/absence-setting.ts';
 import { type WorkResourceRef, workResourceRef } from '../workforce/work-resource.ts';
 import {
   type AssignedResource,
@@ -93,11 +94,11 @@ export const appraisalTemplate = core<WorkAppraisalTemplate>({
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
     apparaisal_committee: { ...resourceListSpec, required: true },
     rating_adjustment_factors: lines<RatingAdjustmentEntry>({
-      fields: { level, adjustment_factor: number({ required: true, min: -100, max: 100 }) },
+      fields: { level, adjustment_factor: number({ required: true, min: -100, max: 100, decimals: true }) },
       ...perLevel,
     }),
     rating_weightage_factors: lines<RatingWeightageEntry>({
-      fields: { level, weightage_factor: number({ required: true, min: 0, max: 1000 }) },
+      fields: { level, weightage_factor: number({ required: true, min: 0, max: 1000, decimals: true }) },
       ...perLevel,
     }),
     appraisal_elements: lines<AppraisalTemplateElement>({
@@ -130,7 +131,7 @@ export const appraisalTemplate = core<WorkAppraisalTemplate>({
       withoutIds: true,
     }),
   },
-  rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
+  rules: [yearApplies, endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
   unique: [['template_num']],
 });
 

@@ -2,6 +2,7 @@ import { flag, lines, lookup, number, reference } from '../../records/fields.ts'
 import { endsAfter } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef } from '../../records/references.ts';
+import { yearApplies } from '../workforce/absences/absence-setting.ts';
 import {
   type AssignedResource,
   assignedResourceSpecs,
@@ -37,7 +38,7 @@ export interface WorkSkillTemplate extends Template<SkillTemplateResource>, Rate
   skill_elements: SkillTemplateElement[];
 }
 
-const weight = number({ required: true, min: 0, max: 1000 });
+const weight = number({ required: true, min: 0, max: 1000, decimals: true });
 
 export const skillLineSpecs = {
   skill_element: reference('workskillelements', {
@@ -75,6 +76,6 @@ export const skillTemplate = core<WorkSkillTemplate>({
       owned: ['last_updated_by', 'lastupdated', 'last_updatedAt'],
     }),
   },
-  rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
+  rules: [yearApplies, endsAfter('effective_start_date', 'effective_end_date', { or: 'sameDay' })],
   unique: [['template_num']],
 });

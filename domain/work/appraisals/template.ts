@@ -27,7 +27,7 @@ export interface Template<Resource extends AssignedResource = AssignedResource> 
 export const templateSpecs = {
   template_num: text({ required: true, max: 30 }),
   template_name: text({ required: true, max: 200 }),
-  applicable_year: number({ required: true, min: 1900, max: 2999 }),
+  applicable_year: number({ required: true }),
   effective_start_date: date({ required: true }),
   effective_end_date: date({ required: true }),
   description: text({ max: 1000 }),

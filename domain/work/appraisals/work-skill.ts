@@ -86,7 +86,7 @@ export const workSkill = core<WorkSkill>({
           SKILL_RATERS.flatMap((rater) => [
             [`response_${rater}`, text({ max: LONGEST_SKILL_RESPONSE })],
             [`rating_${rater}`, lookup(SKILL_SCALE)],
-            [`weight_rating_${rater}`, number()],
+            [`weight_rating_${rater}`, number({ decimals: true })],
           ]),
         ),
       },

@@ -44,7 +44,7 @@ export const assignmentLines = (roles: LookupType) =>
       enabled: flag(true),
       effective_start_date: datetime({ required: true }),
       effective_end_date: datetime(),
-      percentage_contribution: number({ min: 0, max: 100 }),
+      percentage_contribution: number({ min: 0, max: 100, decimals: true }),
     },
     owned: ['employment_role', ...LINE_STAMPS],
     rules: [endsAfter('effective_start_date', 'effective_end_date', { or: 'sameTime' })],

@@ -39,7 +39,7 @@ export const NO_FIGURES: Omit<WorkFigures, 'currency'> = {
 };
 
 export const figureSpecs = {
-  percentage_completed: number({ required: true, min: 0, max: 100 }),
+  percentage_completed: number({ required: true, min: 0, max: 100, decimals: true }),
   currency: lookup('CURRENCIES', { required: true }),
   budgeted_amount: amount(),
   actual_amount: amount(),

@@ -18,7 +18,7 @@ export default [
     sort: 'label_key$1',
     pick: { fields: ['label_key', 'label_group'] },
     beforeWrite({ draft, before }) {
-      if (before) for (const fixed of ['label_key', 'label_group', 'module_view'] as const) delete draft[fixed];
+      if (before) delete draft.module_view;
     },
     present: ({ records: labels }) => {
       for (const label of labels) Object.assign(label, { languageTranslationObj: label.language_translations ?? [] });

@@ -1,6 +1,6 @@
-import { faultsIn, MISSING, NOT_VALID, type Ruled } from '../../../domain/records/rules.ts';
+import { faultsIn, MISSING, NOT_VALID, NOT_WHOLE, type Ruled } from '../../../domain/records/rules.ts';
 import { inEnglish } from '../http/english-texts.ts';
-import { missing, notValid, Refusal } from '../http/refusal.ts';
+import { missing, notValid, notWhole, Refusal } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 
 /** Refuses a record or a line, as it would be stored, that breaks the rules of its declaration. */
@@ -9,6 +9,7 @@ export async function checkRecord(ruled: Ruled, record: object, work: Work, befo
   if (!fault) return;
   if (fault.text === MISSING && fault.field) throw missing(fault.field);
   if (fault.text === NOT_VALID && fault.field) throw notValid(fault.field);
+  if (fault.text === NOT_WHOLE && fault.field) throw notWhole(fault.field);
   const sentence = await inEnglish(fault, work.server.settings.clientFolder);
   // Callers know some rules by the code of their text.
   const [, code] = /^VALIDATION_MESSAGES\.(\d+)$/.exec(fault.text) ?? [];

@@ -28,7 +28,7 @@ const cores = (await loadAreas(join(import.meta.dirname, '../..'), []))
 /** Values that a form could send, one of which may break a rule. */
 function attempts({ kind }: FieldSpec): unknown[] {
   if (kind === 'date' || kind === 'datetime') return [null, '1950-01-01T00:00:00.000Z', '2150-01-01T00:00:00.000Z'];
-  if (kind === 'number') return [null, 0, 1_000_000];
+  if (kind === 'number') return [null, 0, 1_000_000, 0.5];
   if (kind === 'flag') return [true, false];
   return kind === 'text' ? [null, '~'] : [null];
 }

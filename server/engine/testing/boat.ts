@@ -96,7 +96,7 @@ export const boat = core<Boat>({
   fields: {
     name: text({ required: true, max: 40 }),
     registration: digits(),
-    length_m: number({ min: 1, max: 100 }),
+    length_m: number({ min: 1, max: 100, decimals: true }),
     places: number(),
     is_afloat: flag(),
     launched_on: date(),

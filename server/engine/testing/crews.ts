@@ -30,7 +30,7 @@ export const crewPlace = core<CrewPlace>({
   fields: {
     boat_id: number({ required: true }),
     sailor: object(),
-    luggage_kg: number(),
+    luggage_kg: number({ decimals: true }),
     reason: text({ max: 20 }),
   },
   owners: ['sailor.user_profile_id'],

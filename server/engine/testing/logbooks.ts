@@ -25,7 +25,7 @@ const logbook = core<Logbook>({
   fields: {
     title: text(),
     readers: list(),
-    cost: number(),
+    cost: number({ decimals: true }),
     status: text(),
     film_path: file('film', 'film_name'),
     booked_to: reference('financeglaccountcodes', { copy: ['gl_account_name'] }),

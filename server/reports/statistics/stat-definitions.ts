@@ -9,7 +9,7 @@ import { checkedStatistic, onPage, pageStatistics, shownStatistics } from './pag
 export default collection(statDefinition, {
   sort: 'page.page_name$1',
   async beforeWrite({ draft, work, before }) {
-    if (before) Object.assign(draft, { application: before.application, page: before.page });
+    if (before) draft.page = before.page;
     await checkQuery(work, 'stats_query', draft);
   },
   present: ({ records, work }) => markFaults(records, (one) => checkQuery(work, 'stats_query', one)),

@@ -10,7 +10,7 @@ export default collection(statSetting, {
   scope: 'settings',
   sort: 'page.page_display_name$1',
   async beforeWrite({ draft, work, before }) {
-    if (before) Object.assign(draft, { application: before.application, page: before.page });
+    if (before) draft.page = before.page;
     if (!draft.enabled_stats) return;
     const { enterprise = work.caller.enterprise, page } = { ...before, ...draft };
     const offered = await work.records.find(statDefinition, onPage(enterprise.enterprise_id, page!.page_name));

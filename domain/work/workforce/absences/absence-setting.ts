@@ -1,6 +1,7 @@
 import { date, datetime, flag, lines, lookup, number, text } from '../../../records/fields.ts';
 import { core } from '../../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../../records/references.ts';
+import { NOT_VALID, type Rule } from '../../../records/rules.ts';
 import { dayOf } from '../time-record.ts';
 import { type WorkResourceRef, workResourceRef } from '../work-resource.ts';
 
@@ -39,6 +40,12 @@ export const weekDayOf = (date: string): string => WEEK_DAYS[new Date(dayOf(date
 export const applicableYears = (thisYear: number): number[] =>
   Array.from({ length: YEARS_OFFERED }, (_, back) => thisYear - back);
 
+/** The rule that it is one of those, wherever on earth, or the next: allowances are imported before their year begins. */
+export const yearApplies: Rule<{ applicable_year: number }> = ({ applicable_year: year }, { now }) => {
+  const ago = now.getUTCFullYear() - (year ?? now.getUTCFullYear());
+  return ago >= -1 && ago <= YEARS_OFFERED ? undefined : { text: NOT_VALID, field: 'applicable_year' };
+};
+
 export const availableOf = (setting: Pick<WorkAbsenceSetting, 'maximum_permitted' | 'used'> | undefined): number =>
   setting ? setting.maximum_permitted - (setting.used ?? 0) : 0;
 
@@ -50,11 +57,11 @@ export const workAbsenceSetting = core<WorkAbsenceSetting>({
   fields: {
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
     work_resource: workResourceRef(),
-    applicable_year: number({ required: true, min: 1000, max: 9999 }),
+    applicable_year: number({ required: true }),
     absence_type: lookup('WORK_ABSENCE_TYPES', { required: true }),
-    maximum_permitted: number({ required: true, min: 0, max: 366 }),
-    used: number({ min: 0, max: 9999 }),
-    calculation_basis: number({ min: 0, max: 9999 }),
+    maximum_permitted: number({ required: true, min: 0, max: 366, decimals: true }),
+    used: number({ min: 0, max: 9999, decimals: true }),
+    calculation_basis: number({ min: 0, max: 9999, decimals: true }),
     is_enabled: flag(true),
     listing: lines<AbsenceSettingLine>({
       fields: {
@@ -71,6 +78,7 @@ export const workAbsenceSetting = core<WorkAbsenceSetting>({
       owned: ['day', 'enabledStatus', 'last_updated_by', 'last_updatedAt'],
     }),
   },
+  rules: [yearApplies],
   unique: [
     ['work_resource.work_resource_id', 'business_entity_name.lookup_id', 'applicable_year', 'absence_type.lookup_id'],
   ],
