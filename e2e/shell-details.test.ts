@@ -17,12 +17,17 @@ test('a page waits for its texts, and shows no keys meanwhile', async () => {
   await page.getByLabel('User name').waitFor();
 });
 
-test('a new page names the window and takes the focus', async () => {
+test('a new page names the window and takes the focus, and a list gets it back on the row that was opened', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop');
   await page.getByRole('button', { name: 'Settings', exact: true }).click();
   await page.getByRole('link', { name: 'Lookup types' }).click();
   await expect.poll(() => page.title()).toMatch(/Lookup types · Tavrin$/);
   await page.locator('main:focus').waitFor();
+  const view = page.getByRole('row').nth(2).getByRole('button', { name: /^View/ });
+  await view.click();
+  await page.locator('main:focus').waitFor();
+  await page.goBack();
+  await view.and(page.locator(':focus')).waitFor();
 
   await page.setViewportSize({ width: 1440, height: 300 });
   await page.goto(address('configoptions/cachesettings'));

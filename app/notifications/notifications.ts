@@ -15,6 +15,7 @@ import { objectReferenceFields } from '../framework/field-groups/object-referenc
 import type { FormContext } from '../framework/forms/form-context.ts';
 import { shown } from '../framework/forms/form-field.ts';
 import { kind } from '../framework/kinds/kind.ts';
+import { stateCell } from '../framework/table/record-state.ts';
 import { NotificationService } from './notification-service.ts';
 
 const service = () => inject(NotificationService);
@@ -116,7 +117,8 @@ export const notifications = kind(notification, {
         const text = service().messageOf(record);
         return isRead(record) ? text : { text, markup: `<b>${escapeMarkup(text)}</b>` };
       },
-      notification_status: (record) => inject(TranslateService).instant(statusOf(record)) as string,
+      notification_status: (record) =>
+        stateCell(inject(TranslateService).instant(statusOf(record)), record.is_published ? 'PUBLISHED' : 'DRAFT'),
     },
     lines: ['notification_message', ['notification_type', 'createdAt']],
     wraps: true,

@@ -3,17 +3,18 @@ import { MAT_BOTTOM_SHEET_DATA, MatBottomSheetRef } from '@angular/material/bott
 import { MatListModule } from '@angular/material/list';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SheetEntry } from './action-sheet.ts';
+import { ArrowKeysDirective } from './arrow-keys.directive.ts';
 
 const CANCEL = 'COMMON_BUTTONS.BUTTON_CANCEL';
 
 @Component({
   selector: 'app-action-sheet',
-  imports: [MatListModule, TranslatePipe],
+  imports: [ArrowKeysDirective, MatListModule, TranslatePipe],
   template: `
     @if (data.title) {
       <h2>{{ data.title }}</h2>
     }
-    <mat-action-list class="actionsheet">
+    <mat-action-list appArrowKeys class="actionsheet">
       @for (entry of data.entries; track entry) {
         <button mat-list-item [class.danger]="entry.icon?.startsWith('trash')" (click)="sheet.dismiss(entry)">
           @if (entry.icon) {

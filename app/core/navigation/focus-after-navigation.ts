@@ -1,17 +1,32 @@
 import { afterNextRender, inject, Injector } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { NavigationEnd, Router } from '@angular/router';
+import { GuardsCheckEnd, NavigationEnd, Router } from '@angular/router';
 import { distinctUntilChanged, filter, map, skip } from 'rxjs';
 
-/** Moves the focus to the content of each new page, unless the page or a dialog has taken it already. */
+const pageNow = () => document.querySelector('main > router-outlet + *');
+
+/**
+ * Moves the focus to the content of each new page, unless the page or a dialog has taken it already. A kept page has it
+ * where it was, so that a list goes on from the row that was opened.
+ */
 export function focusAfterNavigation(): void {
   const injector = inject(Injector);
+  const { events } = inject(Router);
+  const pressed = new WeakMap<Element, HTMLElement>();
   const focusContent = () => {
-    if (!document.activeElement?.closest('main, .cdk-overlay-container'))
-      document.querySelector('main')?.focus({ preventScroll: true });
+    if (document.activeElement?.closest('main, .cdk-overlay-container')) return;
+    const page = pageNow();
+    const before = page && pressed.get(page);
+    const content = page?.contains(before ?? null) ? before : document.querySelector('main');
+    content?.focus({ preventScroll: true });
   };
-  inject(Router)
-    .events.pipe(
+  events.pipe(takeUntilDestroyed()).subscribe((event) => {
+    const page = event instanceof GuardsCheckEnd && pageNow();
+    const control = page && document.activeElement?.closest<HTMLElement>('button, a');
+    if (page && control && page.contains(control)) pressed.set(page, control);
+  });
+  events
+    .pipe(
       filter((event) => event instanceof NavigationEnd),
       map(({ urlAfterRedirects }) => urlAfterRedirects.split(/[?#]/)[0]),
       distinctUntilChanged(),

@@ -3,6 +3,7 @@ import { MAT_DIALOG_DATA, MatDialogModule, MatDialogRef } from '@angular/materia
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
+import { ArrowKeysDirective } from '../../core/dialogs/arrow-keys.directive.ts';
 import type { ListRow } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
 import { SwitchMarkComponent } from './switch-mark.component.ts';
@@ -21,7 +22,7 @@ export interface MenuChoice {
 /** Everything that can be done with one record of a list, and the pages that lead on from it. */
 @Component({
   selector: 'app-actions-menu',
-  imports: [MatDialogModule, SwitchMarkComponent, TranslatePipe],
+  imports: [ArrowKeysDirective, MatDialogModule, SwitchMarkComponent, TranslatePipe],
   template: `
     <header>
       <h2>{{ 'COMMON_FIELDS.ACTIONS' | translate }}</h2>
@@ -29,7 +30,7 @@ export interface MenuChoice {
         <i class="fas fa-xmark" aria-hidden="true"></i>
       </button>
     </header>
-    <mat-dialog-content>
+    <mat-dialog-content appArrowKeys>
       @for (control of menu.controls; track control.action) {
         <button
           type="button"

@@ -117,10 +117,12 @@ export class LandingPageComponent {
       });
       await new Promise((resolve) => setTimeout(resolve, SETTLE_MS));
       const now = dayjs().format('YYYY-MM-DD HH:mm:ss');
-      void this.#router.navigateByUrl(
+      const arrival = this.#router.navigateByUrl(
         nextScreen(this.#request, settings, now, stored(storageKeysEnum.DRIVER_RULES_TIMEOUT)),
       );
       void this.#entry.loadSettings(entry.ID, true);
+      // The next page's code may still be loading.
+      await arrival;
     } catch (error) {
       this.#log('getGuestUserData', error);
     }

@@ -49,8 +49,10 @@ import { RecordUnreadComponent } from '../../../framework/views/record-unread.co
   `,
   styleUrl: '../../../framework/views/record-page.scss',
   styles: `
-    .card {
+    :host {
       max-width: 880px;
+    }
+    .card {
       --media-height: 70vh;
       --media-width: 100%;
     }

@@ -18,6 +18,7 @@ const RECOUNT_MS = 500;
   selector: 'app-feed-tiles',
   imports: [StatsComponent],
   template: `<app-stats
+    class="stacked"
     [statsDisplay]="tiles()"
     [statData]="counts()"
     [statusDisplay]="chosen()"
