@@ -1,6 +1,5 @@
 import { provideHttpClient, withXhr } from '@angular/common/http';
 import { type ApplicationConfig, provideZonelessChangeDetection } from '@angular/core';
-import { ErrorStateMatcher } from '@angular/material/core';
 import { provideRouter, RouteReuseStrategy, withComponentInputBinding, withInMemoryScrolling } from '@angular/router';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
@@ -10,7 +9,6 @@ import { stored } from './core/local-storage.ts';
 import { AppRouteReuseStrategy } from './core/navigation/route-reuse.ts';
 import { TextLoader } from './core/texts/text-loader.ts';
 import { PROFILE_LISTS } from './core/users/profile-lists.ts';
-import { toleratesMissing } from './framework/controls/missing-values.ts';
 
 export const appProviders: ApplicationConfig = {
   providers: [
@@ -19,7 +17,6 @@ export const appProviders: ApplicationConfig = {
     provideHttpClient(withXhr()),
     provideRouter(routes, withComponentInputBinding(), withInMemoryScrolling({ scrollPositionRestoration: 'enabled' })),
     { provide: RouteReuseStrategy, useExisting: AppRouteReuseStrategy },
-    { provide: ErrorStateMatcher, useValue: toleratesMissing },
     { provide: PROFILE_LISTS, useValue: profileLists },
     provideTranslateService({
       lang: stored(storageKeysEnum.LOGIN_USER_LANGUAGE) ?? 'en',

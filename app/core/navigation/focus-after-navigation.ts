@@ -14,7 +14,7 @@ export function focusAfterNavigation(): void {
   const { events } = inject(Router);
   const pressed = new WeakMap<Element, HTMLElement>();
   const focusContent = () => {
-    if (document.activeElement?.closest('main, .cdk-overlay-container')) return;
+    if (document.activeElement?.closest('main > *, .cdk-overlay-container')) return;
     const page = pageNow();
     const before = page && pressed.get(page);
     const content = page?.contains(before ?? null) ? before : document.querySelector('main');

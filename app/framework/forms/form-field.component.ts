@@ -12,6 +12,7 @@ import {
   viewChild,
   ViewContainerRef,
 } from '@angular/core';
+import { ErrorStateMatcher } from '@angular/material/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -26,6 +27,7 @@ import { asText, type FieldMessage, isBlank, REQUIRED } from '../controls/field-
 import { FilePickerComponent } from '../controls/file-picker.component.ts';
 import { InputnumberComponent } from '../controls/input-number.component.ts';
 import { InputComponent } from '../controls/input.component.ts';
+import { toleratesMissing } from '../controls/missing-values.ts';
 import { optionOf, type OptionId } from '../controls/option.ts';
 import { RadioGroupComponent } from '../controls/radio-group.component.ts';
 import { TextareaComponent } from '../controls/textarea.component.ts';
@@ -82,6 +84,7 @@ type Control = Checked & Pick<Member, 'sent'>;
       min-height: 48px;
     }
   `,
+  providers: [{ provide: ErrorStateMatcher, useValue: toleratesMissing }],
   host: { '[hidden]': '!state.visible()' },
 })
 export class FormFieldComponent {
