@@ -178,4 +178,11 @@ test('a tablet shows a table that fits, and otherwise rows below each other, whi
   await page.goto(new URL('coupons/coupons/list', app.server.address).href);
   await page.locator('app-phone-list').getByText('15% off running shoes').waitFor();
   expect(reads).toHaveLength(1);
+  for (const [width, list] of [
+    [1000, 'app-table-view'],
+    [820, 'app-phone-list'],
+  ] as const) {
+    await page.setViewportSize({ width, height: 800 });
+    await page.locator(list).getByText('15% off running shoes').waitFor();
+  }
 });
