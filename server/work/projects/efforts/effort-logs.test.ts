@@ -86,6 +86,16 @@ it('tells approvers of effort during an absence, and of an absence on a day of e
   expect((await emil.get<WorkAbsence>(path)).logged).toBeUndefined();
   const log = `workeffortlogs/${(await logsOn(day))[0]!._id}`;
   expect((await supervisor.get<EffortLog>(log)).absent).toEqual(absence_type);
+
+  // Whoever leads a project answers its logs, and may not see why somebody is away.
+  const { project_id } = first!.project;
+  const [leader] = await colleague.get<{ ID: number }[]>('workeffortlogs?type=resources');
+  const leads = { work_resource_id: leader!.ID, start_date: daysAgo(1) };
+  await admin.put(`workprojects/${project_id}`, { project_leaders: [leads] });
+  expect(await colleague.get<EffortLog>(log)).toMatchObject({ may: { respond: true } });
+  expect((await colleague.get<EffortLog>(log)).absent).toBeUndefined();
+  await admin.put(`workprojects/${project_id}`, { project_leaders: [] });
+
   await admin.remove(path);
   expect((await supervisor.get<EffortLog>(log)).absent).toBeUndefined();
 });
