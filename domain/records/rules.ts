@@ -53,7 +53,17 @@ export const isEmpty = (value: unknown): boolean =>
 const withoutNulls = (record: object) =>
   Object.fromEntries(Object.entries(record).filter(([, value]) => value !== null)) as never;
 
-const isSame = (a: unknown, b: unknown) => (isEmpty(a) && isEmpty(b)) || JSON.stringify(a) === JSON.stringify(b);
+const isPlain = (value: unknown): value is Record<string, unknown> =>
+  Array.isArray(value) || (!!value && Object.getPrototypeOf(value) === Object.prototype);
+
+/** Whether nothing was changed, although lines that were stored without an id get one with the next write. */
+function isSame(before: unknown, after: unknown): boolean {
+  if (isEmpty(before) && isEmpty(after)) return true;
+  if (!isPlain(before) || !isPlain(after)) return JSON.stringify(before) === JSON.stringify(after);
+  return Object.keys({ ...before, ...after }).every(
+    (name) => (name === '_id' && before[name] === undefined) || isSame(before[name], after[name]),
+  );
+}
 
 export const writeOf = (record: object, now: Date, before?: object): Write => ({
   now,

@@ -71,9 +71,8 @@ async function refuseDuplicates(
   for (const paths of unique) {
     const values = paths.map((path) => valueAt(record, path));
     if (values.every((value) => value === undefined || value === null || value === '')) continue;
-    // The platform may since have added a twin of an enterprise's record, which must stay editable.
-    if (collection.scope === 'shared' && before && paths.every((path, i) => valueAt(before, path) === values[i]))
-      continue;
+    // A record that has a twin already, as samples and what the platform adds later may be, must stay editable.
+    if (before && paths.every((path, i) => (valueAt(before, path) ?? null) === (values[i] ?? null))) continue;
     const same: Condition[] = paths.map((path, i) => ({ path, is: (values[i] ?? '') as string | number }));
     const known = values.every((value) => value !== undefined && value !== null)
       ? same

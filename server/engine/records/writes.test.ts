@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { faultsIn } from '../../../domain/records/rules.ts';
+import { faultsIn, type Ruled } from '../../../domain/records/rules.ts';
 import { type Boat, boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
@@ -80,6 +80,14 @@ test('a change that leaves an old fault alone is taken', () => {
   expect(faults({ name: 'Older' }, old)).toEqual([]);
   expect(faults({ insured_until: '2026-02-01' }, old)).toEqual(['insured_until']);
   expect(faults({ insured_until: null }, old)).toEqual([]);
+
+  // Lines that were stored without an id come back with one.
+  const few = {
+    rules: [({ repairs }: Partial<Boat>) => repairs?.length && { text: 'FULL', field: 'repairs' }],
+  } as Ruled;
+  const stored = { repairs: [{ work: 'Paint' }] };
+  const after = (work: string) => faultsIn(few, { repairs: [{ _id: 7, work }] }, new Date(), stored).length;
+  expect([after('Paint'), after('Mast')]).toEqual([0, 1]);
 });
 
 test('a record keeps declared fields only, and none that are the server’s', async () => {

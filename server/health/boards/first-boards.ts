@@ -138,7 +138,7 @@ export async function addBoard<On extends string>(
       widget_theme: lookup('UI_THEMES', 'DEFAULT'),
       // The board draws the widget from its own figures; the query only has to declare the parameters.
       widget_query: [
-        ...(widget.click ? [`const dynamicParams = ${JSON.stringify(Object.keys(widget.click))};`] : []),
+        ...(widget.click ? [`const dynamicParams = ['${Object.keys(widget.click).join("', '")}'];`] : []),
         '{ "tablename": "wellnesselements", "columns": { "value": { "count": true } } }',
       ].join('\n'),
       widget_html: types.map((device_type) => ({ device_type, widget_html: widget.html })),

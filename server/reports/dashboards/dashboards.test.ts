@@ -30,6 +30,14 @@ it('has figures for every sample widget', async () => {
     }
 });
 
+it("lets the platform change its boards' widgets, some of which have the same name", async () => {
+  const platform = await server.signIn('super.admin');
+  for (const { _id, widget_name } of (await platform.list<WidgetDefinition>('widgetdefinitions?type=list')).rows) {
+    const address = `widgetdefinitions/${_id}`;
+    expect((await platform.ask('PUT', address, await platform.get(address))).status, widget_name).toBe(200);
+  }
+});
+
 it('runs a widget with its parameters, as the caller and within the enterprise', async () => {
   const since = (day: string) =>
     resultPath(named('Events by month'), `&parameters=${encodeURIComponent(`&since=${day}`)}`);
