@@ -12,6 +12,7 @@ import { ReactiveFormsModule } from '@angular/forms';
 import { MatFormFieldModule } from '@angular/material/form-field';
 import { MatInputModule } from '@angular/material/input';
 import { TranslatePipe } from '@ngx-translate/core';
+import { NOT_WHOLE } from '../../../domain/records/rules.ts';
 import { MARK, readNumber, separatorsOf, shownNumber, shownPlainly } from '../../../domain/records/written-number.ts';
 import { asText, FieldControl, isBlank, REQUIRED, type FieldMessage } from './field-control.ts';
 import { FieldMessageComponent } from './field-message.component.ts';
@@ -165,6 +166,8 @@ export class InputnumberComponent extends FieldControl<string> {
   protected fault(): FieldMessage | undefined {
     const text = this.inputdata;
     if (this.#isUnclear) {
+      const isFraction = !this.allowNumberWithDot() && readNumber(asText(this.control.value), this.amtfrmt(), true);
+      if (isFraction) return { text: NOT_WHOLE };
       const sample = this.amtfrmt() || (this.allowNumberWithDot() ? '1234.5' : '1234');
       return { text: 'FORMS.WRITE_LIKE', values: { sample } };
     }
