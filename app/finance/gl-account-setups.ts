@@ -11,7 +11,6 @@ export const glAccountSetups = kind(glAccountSetup, {
       label: 'FINANCE_SETTINGS.FINANCE_GL_SETUP_ACCOUNT',
       pick: 0,
       store: 'whole',
-      fixed: ['edit'],
     },
     gl_account_code_object: { label: 'FINANCE_SETTINGS.FINANCE_GL_ACCOUNT_CODE' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },

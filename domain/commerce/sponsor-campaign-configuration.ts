@@ -39,7 +39,7 @@ export const sponsorCampaignConfiguration = core<SponsorCampaignConfiguration>({
   // Placing campaigns goes by the rights on campaigns.
   page: 'SPONSOR_CAMPAIGNS',
   fields: {
-    page: object({ required: true }),
+    page: object({ required: true, fixed: 'kept' }),
     'page.page_id': number({ required: true }),
     'page.page_name': text({ required: true, max: 120 }),
     'page.page_display_name': text({ max: 200 }),

@@ -69,7 +69,7 @@ interface OfSponsor {
 export interface SponsorContract extends Contract, OfSponsor {}
 export interface SponsorBill extends Bill, OfSponsor {}
 
-const sponsor_id = reference('sponsors', { flat: true, copy: ['sponsor_name'], required: true });
+const sponsor_id = reference('sponsors', { flat: true, copy: ['sponsor_name'], required: true, fixed: 'kept' });
 
 export const NO_AMOUNT = 'COMMON_VALIDATION_MESSAGES.VALID_AMOUNT_CANNOT_BE_ZERO';
 const isNothing = (amount: number | null | undefined) => !(Number(amount) > 0);

@@ -8,6 +8,6 @@ export interface FinanceRecord extends TenantRecord {
 }
 
 export const financeFields = {
-  business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+  business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: 'kept' }),
   is_enabled: flag(true),
 };

@@ -21,6 +21,7 @@ export const glAccountCode = core<GlAccountCode>({
   fields: {
     ...financeFields,
     gl_account_group: reference('financeglaccountgroups', {
+      fixed: 'kept',
       id: 'gl_account_group_id',
       copy: ['gl_account_group_name', 'gl_account_group_num'],
       required: true,

@@ -22,6 +22,7 @@ export const glAccountGroup = core<GlAccountGroup>({
     gl_account_group_num: digits({ required: true, max: 20 }),
     gl_account_group_name: text({ required: true, max: 80 }),
     gl_account_parent_group_id: reference('financeglaccountgroups', {
+      fixed: 'kept',
       copy: ['gl_account_group_name', 'gl_account_group_num'],
     }),
     gl_account_class: classReference,

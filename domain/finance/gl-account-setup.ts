@@ -23,7 +23,7 @@ export const glAccountSetup = core<GlAccountSetup>({
   fields: {
     ...financeFields,
     business_entity_name: { ...financeFields.business_entity_name, fixed: true },
-    gl_account_setup_name: lookup('GL_ACCOUNT_SETUP_NAMES', { required: true }),
+    gl_account_setup_name: lookup('GL_ACCOUNT_SETUP_NAMES', { required: true, fixed: 'kept' }),
     gl_account_code_object: reference('financeglaccountcodes', {
       id: 'gl_account_code_id',
       copy: ['gl_account_code', 'gl_account_name'],
@@ -32,7 +32,7 @@ export const glAccountSetup = core<GlAccountSetup>({
       within: { 'business_entity_name.lookup_id': 'business_entity_name.lookup_id' },
       required: true,
     }),
-    gl_account_class_type: lookup('GL_ACCOUNT_SETUP_NAMES'),
+    gl_account_class_type: lookup('GL_ACCOUNT_SETUP_NAMES', { fixed: 'kept' }),
   },
   unique: [['business_entity_name.lookup_id', 'gl_account_setup_name.lookup_id']],
 });

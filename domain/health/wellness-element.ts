@@ -31,7 +31,7 @@ export const wellnessElement = core<WellnessElement>({
   search: ['wellness_element_name', 'wellness_element_short_name'],
   page: 'WELLNESS_ELEMENTS',
   fields: {
-    wellness_element_name: text({ required: true, max: 80 }),
+    wellness_element_name: text({ required: true, fixed: 'kept', max: 80 }),
     wellness_element_short_name: text({ required: true, max: 40 }),
     unit_of_measure: text({ required: true, max: 40 }),
     wellness_element_type: lookup('WELLNESS_ELEMENT_TYPES', { required: true }),

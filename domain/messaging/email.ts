@@ -30,7 +30,7 @@ export const email = core<Email>({
   page: 'EMAILS',
   json: 'emailData',
   fields: {
-    object: object({ required: true }),
+    object: object({ required: true, fixed: 'kept' }),
     from: text({ required: true, fixed: true, max: 120, format: 'email' }),
     cc: text({ max: 120, format: 'email' }),
     subject: text({ required: true, max: 200 }),

@@ -52,10 +52,10 @@ export const notification = core<Notification>({
   page: 'NOTIFICATIONS',
   owners: ['user_profile_id'],
   fields: {
-    object: object({ required: true }),
+    object: object({ required: true, fixed: 'kept' }),
     notification_type: lookup('NOTIFICATION_TYPES'),
     notification_message: text({ required: true, max: 2000 }),
-    notification_members: list(),
+    notification_members: list({ fixed: 'kept' }),
     is_published: flag(false, { owned: true }),
     user_profile_id: number({ owned: true }),
     read_status: object({ owned: true }),

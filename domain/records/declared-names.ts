@@ -16,6 +16,14 @@ function namesOf([path, spec]: [string, FieldSpec | undefined]): string[] {
 export const unstoredNames = ({ fields = {} }: Pick<AnyCore, 'fields'>): string[] =>
   Object.entries(fields).flatMap(([path, spec]) => (spec && 'unstored' in spec ? [path] : []));
 
+/** What keeps its stored value, whatever a change says of it. */
+export const keptNames = (fields: FieldSpecs): string[] =>
+  Object.entries(fields).flatMap((entry) => (entry[1]?.fixed === 'kept' ? namesOf(entry) : []));
+
+/** Whether a stored record keeps the field, or an object that it stands in. */
+export const isFixed = (fields: FieldSpecs, path: string): boolean =>
+  path.split('.').some((_, depth, steps) => !!fields[steps.slice(0, depth + 1).join('.')]?.fixed);
+
 /** The top-level fields that requests may write. */
 export function writableNames({ fields = {} }: Pick<AnyCore, 'fields'>): Set<string> {
   const all = Object.entries(fields);

@@ -10,8 +10,11 @@ interface Common {
   readonly required?: boolean | Condition<never>;
   /** Only the server writes it: what a request says of it is ignored. */
   readonly owned?: true;
-  /** Keeps what it held when the record was made: forms lock it from then on. */
-  readonly fixed?: true;
+  /**
+   * Keeps what it held when the record was made: forms lock it from then on. The server refuses a change, or ignores it
+   * with 'kept'.
+   */
+  readonly fixed?: true | 'kept';
 }
 /** The values that a field offers, each with its text or the key of one. The field takes no others. */
 export type Choices = Readonly<Record<string, string>>;

@@ -102,7 +102,7 @@ function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Wri
   const fractions = Object.entries(fields).filter(([path, spec]) => isFraction(spec, valueAt(record, path)));
   const moved = Object.entries(fields).filter(
     ([path, spec]) =>
-      spec?.fixed && write.before && !isSame(chosenIn(spec, write.before, path), chosenIn(spec, record, path)),
+      spec?.fixed === true && write.before && !isSame(chosenIn(spec, write.before, path), chosenIn(spec, record, path)),
   );
   const broken = rules.flatMap((rule) => rule(withoutNulls(record), write) ?? []);
   return [

@@ -26,10 +26,6 @@ import { createEventGroup } from './event-groups.ts';
 import { tell, tellEverybody } from './event-notices.ts';
 import { newRegistration } from './own-registrations.ts';
 
-const SET_AT_CREATION = [
-  ...(['organizer', 'privacy_type', 'group', 'invite_all', 'invitesObj', 'register_owner'] as const),
-  ...(['period', 'weekdays', 'repeat_until', 'utc_offset', 'create_group', 'event_group_name'] as const),
-];
 const TIMES = ['start_datetime', 'end_datetime', 'duration', 'days', 'hours', 'minutes'] as const;
 
 const placeOf = ({ event_location_type, facility, event_url, address }: Event) =>
@@ -66,7 +62,6 @@ export function withEnd({ body, before }: Adapt<Event>): Record<string, unknown>
 
 export async function completeEvent({ draft, work, before }: BeforeWrite<Event>): Promise<void> {
   if (before) {
-    for (const name of SET_AT_CREATION) delete draft[name];
     // A match has its name twice.
     if (before.tournament && draft.event_name) draft.iot_event_name = draft.event_name;
     // People are on their way, or there already.

@@ -20,7 +20,4 @@ export default collection(glAccountClass, {
     fields: ['gl_account_class_name', 'gl_account_class_num', 'gl_account_class_type'],
     sort: 'gl_account_class_num$1',
   },
-  beforeWrite({ draft, before }) {
-    if (before) delete draft.business_entity_name;
-  },
 });

@@ -6,9 +6,4 @@ export default collection(glAccountCode, {
   pick: {
     fields: ['gl_account_code', 'gl_account_name', 'gl_account_class', 'gl_account_group', 'business_entity_name'],
   },
-  beforeWrite({ draft, before }) {
-    if (!before) return;
-    delete draft.business_entity_name;
-    delete draft.gl_account_group;
-  },
 });

@@ -7,9 +7,4 @@ export default collection(glAccountGroup, {
     fields: ['gl_account_group_name', 'gl_account_group_num', 'gl_account_class', 'gl_account_parent_group_id'],
     sort: 'gl_account_group_num$1',
   },
-  beforeWrite({ draft, before }) {
-    if (!before) return;
-    delete draft.business_entity_name;
-    delete draft.gl_account_parent_group_id;
-  },
 });

@@ -58,11 +58,7 @@ export default [
     sort: 'createdAt$-1',
     sortAs: { read_status: 'read_status.lookup_name', notification_status: 'is_published' },
     async beforeWrite({ draft, work, before }) {
-      if (before) {
-        delete draft.object;
-        delete draft.notification_members;
-        return;
-      }
+      if (before) return;
       const enterpriseId = draft.enterprise!.enterprise_id;
       draft.object = underOwnPage(work, await checkedObject(work, draft.object));
       Object.assign(draft, await membersAmong(work, draft.notification_members ?? [], enterpriseId));

@@ -48,7 +48,6 @@ export const labelTranslations = kind(labelTranslation, {
       options: applications,
       store: asLookup,
       clears: ['module_view.page'],
-      fixed: ['edit'],
     },
     'module_view.page': {
       label: 'COMMON_FIELDS.PAGE',
@@ -56,7 +55,6 @@ export const labelTranslations = kind(labelTranslation, {
       options: pagesOfApplication,
       dependsOn: ['module_view.application'],
       store: 'whole',
-      fixed: ['edit'],
     },
     label_group: { label: 'COMMON_FIELDS.LABEL_GROUP', control: 'search' },
     label_key: { label: 'COMMON_FIELDS.LABEL_KEY' },

@@ -40,7 +40,6 @@ export const lookupCodes = kind(lookupCode, {
       control: 'search',
       store: typeOf,
       options: typesForNewCodes,
-      fixed: ['edit'],
     },
     lookup_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', locked: unlessSwitched('can_edit_display_name') },
     description: { label: 'COMMON_FIELDS.DESCRIPTION', locked: unlessSwitched('can_edit_description') },

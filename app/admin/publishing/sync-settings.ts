@@ -15,11 +15,7 @@ export const syncSettings = kind(syncSetting, {
   title: 'COMMON_PAGE_TITLES.SYNC_SETTINGS',
   base: '/configoptions/syncsettings',
   fields: {
-    ...pageCascade<SyncSetting>({
-      application: 'application',
-      page: 'page',
-      fields: { application: { fixed: ['edit'] }, page: { fixed: ['edit'] } },
-    }),
+    ...pageCascade<SyncSetting>({ application: 'application', page: 'page' }),
     sync_frequency: { label: 'SYNC_SETTINGS.FREQUENCY_IN_SECONDS', required: true },
     last_synced_date: {
       label: 'SYNC_SETTINGS.LAST_SYNC_DATE',

@@ -163,7 +163,6 @@ export const donateProjects = kind(donateProject, {
       ...searched(getGroupsList),
       dependsOn: ['organizer'],
       clears: ['organizer'],
-      fixed: ['edit'],
     },
     organizer: {
       label: 'COMMON_FIELDS.ORGANIZER',
@@ -175,7 +174,6 @@ export const donateProjects = kind(donateProject, {
         const otherwise = { ...addressFrom(), ...(context.values['$enterpriseAddress'] as Partial<DonateProject>) };
         return broughtValues(context, own && addressFrom(own), otherwise);
       },
-      fixed: ['edit'],
     },
     coordinators: {
       label: 'GROUPS.COORDINATORS',

@@ -74,7 +74,6 @@ const members = {
 export const peopleFields: KindLayout<Event> = {
   group: {
     label: 'COMMON_PAGE_TITLES.GROUPS',
-    fixed: ['edit'],
     clears: ['coordinators', 'invitesObj'],
     changed: (context) => ({ invite_all: !lastGroupIsAll(context), ...(choosesOwner() && { organizer: null }) }),
   },

@@ -20,7 +20,7 @@ export const facilityTypes = kind(facilityType, {
     create: '/enterprises/:enterpriseId/facilitytypes/facilitytype-create',
   },
   fields: {
-    facility_type_name: { label: 'FACILITIES.TYPE_NAME', fixed: ['edit'] },
+    facility_type_name: { label: 'FACILITIES.TYPE_NAME' },
     facility_type_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     facility_type_icon: {
       label: 'FACILITIES.ICON',

@@ -60,7 +60,7 @@ export const spotlights = kind(spotlight, {
   paths: { list: '/screens/facilityspotlight/list' },
   module: 'screens',
   fields: {
-    facility: { label: 'NEW_VARIABLES.FACILITY_NAME', fixed: ['edit'], clears: ['$image'] },
+    facility: { label: 'NEW_VARIABLES.FACILITY_NAME', clears: ['$image'] },
     screen_display_name: { label: 'FACILITY_SPOTLIGHT.SCREEN_NAME' },
     title: { label: 'NEW_VARIABLES.TITLE' },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },

@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
+import { isFixed } from '../../../domain/records/declared-names.ts';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { choicesOf, isRequired, writeOf } from '../../../domain/records/rules.ts';
@@ -134,11 +135,10 @@ export class FormFields {
       ...picker,
       ...(spec?.kind === 'reference' && spec.required && !spec.within && { missing: 'FORMS.NOTHING_YET' }),
       ...(mode === 'create' && { pick }),
-      ...(mode === 'edit' && spec?.fixed && { locked: true }),
       ...own,
       clears: [...cascadesFrom(core?.fields ?? {}, name), ...(own.clears ?? [])],
       ...(picker.dependsOn?.length && { dependsOn: [...picker.dependsOn, ...(own.dependsOn ?? [])] }),
-      ...(fixed?.includes(mode) && { locked: true }),
+      ...((fixed?.includes(mode) || (mode === 'edit' && isFixed(core?.fields ?? {}, name))) && { locked: true }),
     };
     return mode === 'view' ? toRead(made) : made;
   }

@@ -16,7 +16,7 @@ export const wellnessElements = kind(wellnessElement, {
   base: '/admin/wellnesselements',
   paths: { list: '/admin/wellnesselements/list' },
   fields: {
-    wellness_element_name: { label: 'WELLNESS_ELEMENTS.NAME', fixed: ['edit'] },
+    wellness_element_name: { label: 'WELLNESS_ELEMENTS.NAME' },
     wellness_element_short_name: { label: 'WELLNESS_ELEMENTS.WELLNESS_ELEMENT_SHORT_NAME', locked: isOthers },
     unit_of_measure: { label: 'WELLNESS_ELEMENTS.UNIT_OF_MEASURE', locked: isOthers },
     wellness_element_type: { label: 'WELLNESS_ELEMENTS.WELLNESS_ELEMENT_TYPE', locked: isOthers },

@@ -22,11 +22,10 @@ export const wellnessTransactions = kind(wellnessTransaction, {
   base: '/iotcore/wellnesstrx',
   paths: { list: '/iotcore/wellnesstrx/list' },
   fields: {
-    user_profile_id: { label: 'USERS.USER', required: true, fixed: ['edit'], send: true },
+    user_profile_id: { label: 'USERS.USER', required: true, send: true },
     wellness_element: {
       label: 'COMMON_PAGE_TITLES.WELLNESS_ELEMENT',
       query: () => [['byHand', true]],
-      fixed: ['edit'],
       send: true,
     },
     ...elementFields<WellnessTransaction>(),

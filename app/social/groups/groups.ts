@@ -75,12 +75,11 @@ export const groups = kind(group, {
   fields: {
     group_name: { label: 'GROUPS.NAME', locked: ({ record }) => !!record?.is_everyone },
     privacy_type: { label: 'COMMON_FIELDS.TYPE', pick: 0 },
-    group_status: { label: 'COMMON_FIELDS.STATUS', pick: 0, required: true, fixed: ['edit'] },
+    group_status: { label: 'COMMON_FIELDS.STATUS', pick: 0, required: true },
     organizer: { label: 'COMMON_FIELDS.ORGANIZER', ...leaders },
     coordinators: {
       label: 'GROUPS.COORDINATORS',
       ...leaders,
-      fixed: ['edit'],
       wide: true,
       when: ({ mode, values }) => mode === 'create' || !!values.coordinators?.length,
     },

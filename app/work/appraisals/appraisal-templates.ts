@@ -80,9 +80,7 @@ export const appraisalTemplates = kind(appraisalTemplate, {
   paths: { list: `${BASE}/list` },
   fields: {
     ...templateFields,
-    template_num: { ...templateFields.template_num, fixed: ['edit'] },
-    applicable_year: { ...templateFields.applicable_year, fixed: ['edit'] },
-    business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, fixed: ['edit'] },
+    business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0 },
     apparaisal_committee: { label: committeeNames.label, in: ['create', 'edit'] },
     $committee: { ...committeeNames, in: ['view'] },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },

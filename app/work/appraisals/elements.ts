@@ -5,7 +5,7 @@ import { kind } from '../../framework/kinds/kind.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
 
 const last = {
-  business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0, fixed: ['edit'] },
+  business_entity_name: { label: 'COMMON_FIELDS.BUSINESS_ENTITY', pick: 0 },
   description: { label: 'COMMON_FIELDS.DESCRIPTION' },
   is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
 } as const;
@@ -17,9 +17,9 @@ export const appraisalElements = kind(appraisalElement, {
   base: '/admin/workappraisalelements',
   paths: { list: '/admin/workappraisalelements/list' },
   fields: {
-    element_num: { label: 'WORK_SKILLS_TEMPLATES.WORK_ELEMENT_NUMBER', fixed: ['edit'] },
+    element_num: { label: 'WORK_SKILLS_TEMPLATES.WORK_ELEMENT_NUMBER' },
     element_name: { label: 'COMMON_PAGE_TITLES.ELEMENT_NAME' },
-    element_group: { label: 'WORK_SKILLS_TEMPLATES.WORK_ELEMENT_GROUP', pick: 0, fixed: ['edit'] },
+    element_group: { label: 'WORK_SKILLS_TEMPLATES.WORK_ELEMENT_GROUP', pick: 0 },
     ...last,
   },
   list: {
@@ -35,9 +35,9 @@ export const skillElements = kind(skillElement, {
   base: '/admin/workskillelements',
   paths: { list: '/admin/workskillelements/list' },
   fields: {
-    skill_num: { label: 'WORK_SKILLS.WORK_SKILL_NUMBER', fixed: ['edit'] },
+    skill_num: { label: 'WORK_SKILLS.WORK_SKILL_NUMBER' },
     skill_name: { label: 'WORK_SKILLS.WORK_SKILL_NAME' },
-    skill_group: { label: 'WORK_SKILLS.WORK_SKILL_GROUP', pick: 0, fixed: ['edit'] },
+    skill_group: { label: 'WORK_SKILLS.WORK_SKILL_GROUP', pick: 0 },
     ...last,
   },
   list: {

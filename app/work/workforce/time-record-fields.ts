@@ -82,7 +82,6 @@ export function employeeFields<T extends TimeRecord>(core: AnyCore): KindLayout<
   const fields: KindLayout<TimeRecord> = {
     work_resource: {
       label: RESOURCE,
-      fixed: ['edit'],
       locked: isEmployeePage,
       options: (context) =>
         context.mode === 'edit' || isEmployeePage(context) ? [] : offeredBy(core, context.enterprise),

@@ -88,9 +88,10 @@ export const attributeDefinition = core<AttributeDefinition>({
   search: ['attribute_name', 'attribute_display_name', 'page_name.page_display_name'],
   page: 'ATTRIBUTE_DEFINITIONS',
   fields: {
-    page_name: object({ required: true }),
+    // Saved values are found by the page and the name.
+    page_name: object({ required: true, fixed: 'kept' }),
     attribute_type: lookup('ATTRIBUTE_TYPES', { required: true }),
-    attribute_name: text({ required: true, max: 40 }),
+    attribute_name: text({ required: true, fixed: 'kept', max: 40 }),
     attribute_display_name: text({ required: true, max: 40 }),
     attribute_description: text({ max: 400 }),
     attribute_group: lookup('ATTRIBUTE_GROUPS'),

@@ -16,7 +16,7 @@ export const configOption = core<ConfigOption>({
   display: 'configoption_name',
   json: 'ConfigOptionsData',
   fields: {
-    configoption_name: text({ required: true, max: 80 }),
+    configoption_name: text({ required: true, fixed: 'kept', max: 80 }),
     configoption_json: json(),
     description: text({ max: 4000 }),
     configoption_image_path: image('configOptionImage', 'configoption_image_name', { public: true }),

@@ -22,7 +22,7 @@ export const labelTranslation = core<LabelTranslation>({
     label_key: text({ required: true, fixed: true, max: 120 }),
     label_key_display_name: text({ required: true, max: 120 }),
     label_group: lookup('LABEL_GROUPS', { required: true, fixed: true }),
-    module_view: object(),
+    module_view: object({ fixed: 'kept' }),
     language_translations: translations(),
   },
   indexed: ['label_key', 'label_group.lookup_id', 'module_view.application.lookup_name', 'module_view.page.page_name'],

@@ -23,8 +23,8 @@ export const lookupCode = core<LookupCode>({
   search: ['lookup_display_name', 'lookup_name', 'lookupType.lookup_type_name'],
   page: 'LOOKUP_CODES',
   fields: {
-    lookupType: object({ required: true }),
-    lookup_name: text({ max: 80 }),
+    lookupType: object({ required: true, fixed: 'kept' }),
+    lookup_name: text({ fixed: 'kept', max: 80 }),
     lookup_display_name: text({ required: true, max: 120 }),
     description: text({ max: 1000 }),
     is_enabled: flag(true),

@@ -81,7 +81,7 @@ export const pageDefinition = core<ApplicationPageDefinition>({
   page: 'APPLICATION_MANAGER',
   fields: {
     application: lookup('APPLICATION_NAMES', { required: true }),
-    page_name: text({ required: true, max: 80 }),
+    page_name: text({ required: true, fixed: 'kept', max: 80 }),
     page_display_name: text({ required: true, max: 80 }),
     page_routing: text({ max: 400, required: hasOwnRoute }),
     underlying_tables: lines<{ name: string }>({

@@ -22,8 +22,8 @@ export const syncSetting = core<SyncSetting>({
   search: ['page.page_display_name', 'page.page_name', 'application.lookup_name'],
   page: 'SYNC_SETTINGS',
   fields: {
-    application: lookup('APPLICATION_NAMES', { required: true }),
-    page: object({ required: true }),
+    application: lookup('APPLICATION_NAMES', { required: true, fixed: 'kept' }),
+    page: object({ required: true, fixed: 'kept' }),
     'page.page_id': number({ required: true }),
     sync_frequency: number({ min: 0, max: 31_536_000 }),
     last_synced_date: datetime({ owned: true }),

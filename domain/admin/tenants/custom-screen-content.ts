@@ -44,7 +44,7 @@ export const customScreenContent = core<CustomScreenContent>({
   search: ['content_page_display_name', 'content_page_name'],
   page: 'CUSTOM_SCREEN_STATIC_CONTENT',
   fields: {
-    content_page_name: text({ max: 120 }),
+    content_page_name: text({ fixed: 'kept', max: 120 }),
     content_page_display_name: text({ required: true, max: 120 }),
     content_page_type: lookup('CONTENT_PAGE_TYPES', { required: true }),
     content_page_description: richText(),

@@ -113,7 +113,7 @@ export const enterprise = core<Enterprise>({
     enterprise_type: lookup('ENTERPRISE_TYPES'),
     enterprise_sub_type: json(),
     enterprise_category: lookup('ENTERPRISE_CATEGORIES'),
-    parent_enterprise_id: object(),
+    parent_enterprise_id: object({ fixed: 'kept' }),
     expiry_date: date(),
     attributes: list(),
     apk_types: lookup('APK_TYPES', { many: true }),

@@ -53,8 +53,8 @@ const rights = (path: string, page: 'ROLE_RIGHTS' | 'ROLE_RIGHTS_BY_PAGE' | 'MEN
     page,
     search: ['user_role.lookup_name', 'user_role.lookup_display_name', 'user_type_display_name'],
     fields: {
-      user_role: lookup('USER_ROLES', { required: true }),
-      user_type_id: number(),
+      user_role: lookup('USER_ROLES', { required: true, fixed: 'kept' }),
+      user_type_id: number({ fixed: 'kept' }),
       user_type_display_name: text(),
       role_rights: list(),
       is_enabled: flag(true),

@@ -27,8 +27,8 @@ export const userType = core<UserType>({
   search: ['user_type_display_name', 'user_type_name', 'user_role.lookup_name'],
   page: 'USER_TYPES',
   fields: {
-    user_role: lookup('USER_ROLES', { required: true }),
-    user_type_name: text({ max: 80 }),
+    user_role: lookup('USER_ROLES', { required: true, fixed: 'kept' }),
+    user_type_name: text({ fixed: 'kept', max: 80 }),
     user_type_display_name: text({ required: true, max: 80 }),
     description: text({ required: true, max: 1000 }),
     is_enabled: flag(true),

@@ -11,7 +11,7 @@ export const clientContract = contractCore<ClientContract>(
     path: 'clientcontracts',
     page: 'CLIENT_CONTRACTS',
     key: 'client.client_id',
-    fields: { client: reference('clients', { id: 'client_id', copy: ['client_name'], required: true }) },
+    fields: { client: reference('clients', { id: 'client_id', copy: ['client_name'], required: true, fixed: 'kept' }) },
   },
   { prefix: 'CC-' },
 );
@@ -25,5 +25,5 @@ export const clientBill = billCore<ClientBill>({
   path: 'clientbillsandpayments',
   page: 'WORK_CLIENT_BILLS_AND_PAYMENTS',
   key: 'client_id',
-  fields: { client_id: reference('clients', { flat: true, copy: ['client_name'], required: true }) },
+  fields: { client_id: reference('clients', { flat: true, copy: ['client_name'], required: true, fixed: 'kept' }) },
 });

@@ -30,7 +30,7 @@ export interface Branch extends TenantRecord {
   branch_icon_file_name?: string;
 }
 
-export const branchReference = (spec: Pick<FieldSpec, 'required'> & { owned?: true } = {}) =>
+export const branchReference = (spec: Pick<FieldSpec, 'required' | 'fixed'> & { owned?: true } = {}) =>
   reference('branches', { id: 'branch_id', copy: ['branch_name', 'branch_short_name'], ...spec });
 
 export const branch = core<Branch>({
@@ -41,8 +41,8 @@ export const branch = core<Branch>({
   search: ['branch_name', 'branch_short_name', 'address.city'],
   actions: statusRules,
   fields: {
-    branch_name: text({ required: true, max: 120 }),
-    branch_short_name: text({ required: true, max: 40 }),
+    branch_name: text({ required: true, fixed: 'kept', max: 120 }),
+    branch_short_name: text({ required: true, fixed: 'kept', max: 40 }),
     branch_type: lookup('BRANCH_TYPES', { required: true }),
     branch_sub_type: lookup('BRANCH_SUB_TYPES'),
     description: text({ max: 2000 }),

@@ -26,7 +26,7 @@ export interface FacilityType extends TenantRecord {
   facilityTypeAttributes?: StoredAttribute[];
 }
 
-export const facilityTypeReference = (spec: { required?: boolean } = {}) =>
+export const facilityTypeReference = (spec: Pick<FieldSpec, 'required' | 'fixed'> = {}) =>
   reference('facilitytypes', { id: 'facility_type_id', copy: ['facility_type_name'], ...spec });
 
 /** "Staircase" of "L70-Staircase"; a name without a code stays whole. */
@@ -38,7 +38,7 @@ export const facilityType = core<FacilityType>({
   display: 'facility_type_name',
   search: ['facility_type_name', 'facility_type_display_name'],
   fields: {
-    facility_type_name: text({ required: true, max: 80 }),
+    facility_type_name: text({ required: true, fixed: 'kept', max: 80 }),
     facility_type_display_name: text({ required: true, max: 80 }),
     facility_type_icon: text({ max: 60 }),
     facility_type_icon_name: text({ max: 60 }),
@@ -47,7 +47,7 @@ export const facilityType = core<FacilityType>({
     is_events_enabled: flag(false),
     is_transactable: flag(false),
     can_child_be_reserved: flag(false),
-    facilityTypeAttributes: list(),
+    facilityTypeAttributes: list({ fixed: 'kept' }),
   },
   unique: [['facility_type_name']],
 });

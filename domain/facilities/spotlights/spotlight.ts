@@ -65,7 +65,7 @@ export const spotlight = core<FacilitySpotlight>({
   display: 'screen_display_name',
   search: ['screen_display_name', 'title', 'facility.facility_name'],
   fields: {
-    facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'], required: true }),
+    facility: reference('facilities', { id: 'facility_id', copy: ['facility_name'], required: true, fixed: 'kept' }),
     screen_display_name: text({ required: true, max: 80 }),
     title: text({ required: true, max: 120 }),
     description: richText(),

@@ -52,6 +52,8 @@ export const journalEntry = core<JournalEntry>({
   page: 'FINANCE_JOURNAL_ENTRIES',
   fields: {
     ...financeFields,
+    // An entry that was booked for the wrong one can be moved.
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
     je_date: date({ required: true }),
     je_type: lookup('JOURNAL_ENTRY_TYPES', { required: true }),
     je_ref_num: text({ max: 40, required: (_one, { before }) => !before }),

@@ -65,9 +65,10 @@ export const group = core<Group>({
     group_name: text({ required: true, max: 60 }),
     description: text({ max: 1000 }),
     privacy_type: lookup('GROUP_TYPES', { required: true }),
-    group_status: lookup('GROUP_STATUSES'),
+    // Its status and coordinators have actions of their own.
+    group_status: lookup('GROUP_STATUSES', { fixed: 'kept' }),
     organizer: person({ required: true }),
-    coordinators: person({ many: true }),
+    coordinators: person({ fixed: 'kept', many: true }),
     is_mandatory: flag(false),
     messages_broadcasting: flag(false),
     group_image_path: image('groupImage', 'group_image_name', { public: true }),

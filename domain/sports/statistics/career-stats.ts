@@ -16,7 +16,7 @@ export const careerStatsOf = ({ careerCollection }: SportFigures) =>
     path: careerCollection,
     display: 'user_profile_id',
     fields: {
-      user_profile_id: reference('userprofiles', { flat: true, required: true }),
+      user_profile_id: reference('userprofiles', { flat: true, required: true, fixed: 'kept' }),
       stats: object(),
       is_enabled: flag(true),
     },

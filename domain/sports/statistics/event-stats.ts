@@ -44,8 +44,8 @@ export const eventStatsOf = ({ eventCollection }: Pick<SportFigures, 'eventColle
     display: 'tournament_event_id',
     page: 'TOURNAMENT_EVENT_STATS',
     fields: {
-      tournament_event_id: reference('events', { flat: true, required: true }),
-      event_stat_type: text({ max: 40 }),
+      tournament_event_id: reference('events', { flat: true, required: true, fixed: 'kept' }),
+      event_stat_type: text({ fixed: 'kept', max: 40 }),
       tournament_event_stats: list(),
       tournament_id: number({ owned: true }),
       sport_id: number({ owned: true }),

@@ -21,8 +21,8 @@ export const goalSetting = core<GoalSetting>({
   display: 'athlete_id',
   page: 'GOAL_SETTINGS',
   fields: {
-    sport_id: reference('sports', { flat: true, required: true }),
-    athlete_id: reference('userprofiles', { flat: true, required: true }),
+    sport_id: reference('sports', { flat: true, required: true, fixed: 'kept' }),
+    athlete_id: reference('userprofiles', { flat: true, required: true, fixed: 'kept' }),
     stats_values: list({ required: true }),
     coach_id: number({ owned: true }),
     coach_name: text({ owned: true }),

@@ -30,7 +30,7 @@ export const sport = core<Sport>({
   page: 'SPORTS',
   json: 'SportsData',
   fields: {
-    sport_name: text({ required: true, max: 80 }),
+    sport_name: text({ required: true, fixed: 'kept', max: 80 }),
     display_name: text({ required: true, max: 80 }),
     description: text({ max: 2000 }),
     'sport_image.file_path': image('sportImage', 'sport_image.name', { public: true }),

@@ -42,7 +42,7 @@ export const sportsManager = core<SportsManager>({
   display: 'sport.sport_name',
   page: 'SPORTS_MANAGER',
   fields: {
-    sport_id: reference('sports', { flat: true, required: true, anyEnterprise: true }),
+    sport_id: reference('sports', { flat: true, required: true, fixed: 'kept', anyEnterprise: true }),
     top_players: lines<TopPlayer>({
       max: 200,
       unique: ['user_profile_id'],

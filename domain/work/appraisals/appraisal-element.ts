@@ -17,10 +17,10 @@ export const appraisalElement = core<WorkAppraisalElement>({
   display: 'element_name',
   search: ['element_name', 'element_num'],
   fields: {
-    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
-    element_num: text({ required: true, max: 30 }),
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: 'kept' }),
+    element_num: text({ required: true, fixed: 'kept', max: 30 }),
     element_name: text({ required: true, max: 200 }),
-    element_group: lookup('WORK_APPRAISAL_ELEMENT_GROUPS', { required: true }),
+    element_group: lookup('WORK_APPRAISAL_ELEMENT_GROUPS', { required: true, fixed: 'kept' }),
     description: text({ max: 1000 }),
     is_enabled: flag(true),
   },

@@ -91,7 +91,9 @@ export const appraisalTemplate = core<WorkAppraisalTemplate>({
   search: ['template_name', 'template_num'],
   fields: {
     ...templateSpecs,
-    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
+    template_num: { ...templateSpecs.template_num, fixed: 'kept' },
+    applicable_year: { ...templateSpecs.applicable_year, fixed: 'kept' },
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: 'kept' }),
     apparaisal_committee: { ...resourceListSpec, required: true },
     rating_adjustment_factors: lines<RatingAdjustmentEntry>({
       fields: { level, adjustment_factor: number({ required: true, min: -100, max: 100, decimals: true }) },

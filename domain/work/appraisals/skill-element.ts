@@ -16,10 +16,10 @@ export const skillElement = core<WorkSkillElement>({
   display: 'skill_name',
   search: ['skill_name', 'skill_num'],
   fields: {
-    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
-    skill_num: text({ required: true, max: 30 }),
+    business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: 'kept' }),
+    skill_num: text({ required: true, fixed: 'kept', max: 30 }),
     skill_name: text({ required: true, max: 200 }),
-    skill_group: lookup('WORK_SKILL_GROUPS', { required: true }),
+    skill_group: lookup('WORK_SKILL_GROUPS', { required: true, fixed: 'kept' }),
     description: text({ max: 1000 }),
     is_enabled: flag(true),
   },

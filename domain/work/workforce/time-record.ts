@@ -40,7 +40,7 @@ export const may =
     record.may?.[what] === true;
 
 export const snapshotSpecs = {
-  work_resource: workResourceRef({ required: true }),
+  work_resource: workResourceRef({ required: true, fixed: 'kept' }),
   business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { owned: true }),
   role: lookup('WORK_EMPLOYMENT_ROLES', { owned: true }),
   designation: lookup('WORK_DESIGNATIONS', { owned: true }),

@@ -120,7 +120,7 @@ export interface WorkResourceOption extends Pick<WorkResource, 'f_name' | 'l_nam
 }
 
 export const workResourceRef = (
-  spec: { required?: boolean; frozen?: boolean; flat?: boolean; owned?: true } = {},
+  spec: { required?: boolean; frozen?: boolean; flat?: boolean; owned?: true; fixed?: 'kept' } = {},
 ): FieldSpec =>
   reference('workresources', {
     id: 'work_resource_id',

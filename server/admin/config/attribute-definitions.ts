@@ -45,8 +45,6 @@ const VALUE_FIELDS = [
 
 /** A definition keeps nothing of a type or a reference that it no longer has. */
 async function checkDefinition({ draft, work, before }: BeforeWrite<AttributeDefinition>) {
-  // Saved values are found by these two.
-  if (before) for (const fixed of ['page_name', 'attribute_name'] as const) delete draft[fixed];
   if (before && !VALUE_FIELDS.some((name) => name in draft)) return;
   const now = { ...before, ...draft };
   const table = now.is_field_level_attribute ? String(now.table?.name) : undefined;

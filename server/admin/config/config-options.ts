@@ -58,7 +58,6 @@ export default collection(configOption, {
   },
   pick: { fields: ['configoption_name', 'configoption_json', 'enterprise'] },
   async beforeWrite({ draft, work, before }) {
-    if (before) delete draft.configoption_name;
     const { configoption_json: settings } = draft;
     if (settings === undefined) return;
     const { core, listAs, secrets = [], called = [] } = optionNamed(work, (before ?? draft).configoption_name) ?? {};

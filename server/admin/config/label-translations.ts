@@ -17,9 +17,6 @@ export default [
     access: { pick: 'members' },
     sort: 'label_key$1',
     pick: { fields: ['label_key', 'label_group'] },
-    beforeWrite({ draft, before }) {
-      if (before) delete draft.module_view;
-    },
     present: ({ records: labels }) => {
       for (const label of labels) Object.assign(label, { languageTranslationObj: label.language_translations ?? [] });
     },

@@ -17,22 +17,18 @@ export default collection(lookupCode, {
   // Both mean "all codes of the enterprise", which a list without a page number gives.
   filters: { lookupCodesJson: () => undefined },
   async beforeWrite({ draft, work, before }) {
-    if (before) {
-      delete draft.lookup_name;
-      delete draft.lookupType;
-    } else {
-      const type = await work.records.get(lookupType, Number(draft.lookupType?.lookup_type_id));
-      if (!type) throw notValid('lookupType');
-      const own = type.enterprise.enterprise_id === draft.enterprise?.enterprise_id;
-      if (!own && !type.non_zero_enterprise_settings?.can_create_lookup_names)
-        throw notAllowed('Only the platform adds codes to this type');
-      draft.lookupType = {
-        lookup_type_id: type._id,
-        lookup_type_name: type.lookup_type_name,
-        lookup_type_display_name: type.lookup_type_display_name,
-      };
-      draft.lookup_name ||= lookupKeyOf(String(draft.lookup_display_name));
-    }
+    if (before) return;
+    const type = await work.records.get(lookupType, Number(draft.lookupType?.lookup_type_id));
+    if (!type) throw notValid('lookupType');
+    const own = type.enterprise.enterprise_id === draft.enterprise?.enterprise_id;
+    if (!own && !type.non_zero_enterprise_settings?.can_create_lookup_names)
+      throw notAllowed('Only the platform adds codes to this type');
+    draft.lookupType = {
+      lookup_type_id: type._id,
+      lookup_type_name: type.lookup_type_name,
+      lookup_type_display_name: type.lookup_type_display_name,
+    };
+    draft.lookup_name ||= lookupKeyOf(String(draft.lookup_display_name));
   },
   present: ({ records: codes }) => {
     for (const code of codes) Object.assign(code, { lookup_id: code._id });

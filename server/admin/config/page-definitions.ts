@@ -41,8 +41,7 @@ export default collection(pageDefinition, {
   sort: 'page_display_name$1',
   defaults: () => ({ underlying_tables: [], language_translations: [] }),
   beforeWrite({ draft, work, before }) {
-    if (before) delete draft.page_name;
-    else draft._id = pageIdOf(draft.page_name as PageKind);
+    if (!before) draft._id = pageIdOf(draft.page_name as PageKind);
     if (before?.is_built_in) delete draft.page_routing;
     const tables = [...tablesOf(work), ...(before?.underlying_tables ?? []).map(({ name }) => name)];
     if (draft.underlying_tables?.some(({ name }) => !tables.includes(name))) throw notValid('underlying_tables');

@@ -25,11 +25,7 @@ export default collection(syncSetting, {
   sortAs: { enterprise_value: 'enterprise.short_name' },
   async beforeWrite({ draft, work, before }) {
     if ('sync_frequency' in draft && typeof draft.sync_frequency !== 'number') draft.sync_frequency = FIRST_FREQUENCY;
-    if (before) {
-      delete draft.application;
-      delete draft.page;
-      return;
-    }
+    if (before) return;
     const [entry] = await sharedRecords(work.records, moduleSettings, draft.enterprise!.enterprise_id, [
       { path: '_id', is: draft.page!.page_id },
     ]);

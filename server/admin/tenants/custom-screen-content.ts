@@ -15,8 +15,7 @@ export default [
     sortAs: { content_page_type: 'content_page_type.lookup_name' },
     beforeWrite({ draft, before }) {
       // The key is made from the first name and stays when the page is renamed.
-      if (before) delete draft.content_page_name;
-      else draft.content_page_name = contentPageKey(draft.content_page_display_name!);
+      if (!before) draft.content_page_name = contentPageKey(draft.content_page_display_name!);
       const blocks = ('block_details' in draft ? draft.block_details : before?.block_details) || [];
       if ('block_details' in draft || draft.language_translations)
         draft.language_translations = translationsInUse(

@@ -106,10 +106,7 @@ export default collection(enterprise, {
   async beforeWrite({ draft, work, before }) {
     const { registration_id } = draft;
     delete draft.registration_id;
-    if (before) {
-      delete draft.parent_enterprise_id;
-      return;
-    }
+    if (before) return;
     await checkParent(draft, work);
     // It belongs to itself, not to whoever adds it.
     draft._id = await work.records.nextId();

@@ -11,11 +11,7 @@ export default collection(userType, {
   sort: 'user_type_display_name$1',
   pick: { fields: ['user_type_name', 'user_role'] },
   async beforeWrite({ draft, work, before, enterpriseId }) {
-    if (before) {
-      delete draft.user_role;
-      delete draft.user_type_name;
-      return;
-    }
+    if (before) return;
     if (!mayGiveRole(membershipIn(work.caller, enterpriseId).role, draft.user_role!.lookup_name)) throw notAllowed();
     draft.user_type_name = lookupKeyOf(draft.user_type_name || draft.user_type_display_name!);
   },

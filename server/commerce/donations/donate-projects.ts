@@ -26,7 +26,6 @@ import { donationPayments, ofProject } from './donation-orders.ts';
 import { tellOfProject } from './project-notices.ts';
 
 /** What has been given was given on these terms. */
-const FIXED = ['groups', 'organizer', 'currency', 'target_amount', 'start_date', 'target_date'];
 
 const organizedBy = (is: number): Condition => ({ path: 'organizer.user_profile_id', is });
 const coordinatedBy = (is: number): Condition => ({ path: 'coordinators.user_profile_id', is });
@@ -110,8 +109,6 @@ export default [
       groups: { right: 'CREATE', run: (work, { query }) => groupOptions(work, query) },
       coordinators: { openTo: 'members', run: (work, { query }) => candidateOptions(work, query) },
     },
-    adapt: ({ body, before }) =>
-      before ? Object.fromEntries(Object.entries(body).filter(([name]) => !FIXED.includes(name))) : body,
     beforeWrite,
     afterWrite: tellOfProject,
     async beforeRemove({ record: { _id }, work }) {

@@ -42,7 +42,6 @@ export default collection(sponsorCampaignConfiguration, {
     return before && id > 0 ? placing(id, body, before) : body;
   },
   beforeWrite({ draft, before }) {
-    if (before) delete draft.page;
     if (before && !('positions' in draft)) return;
     draft.positions = allPositions(draft.positions || []).map((place) => ({
       ...place,

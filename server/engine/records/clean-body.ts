@@ -3,7 +3,7 @@ import customParseFormat from 'dayjs/plugin/customParseFormat.js';
 import utc from 'dayjs/plugin/utc.js';
 import { isInRange } from '../../../domain/dates/date-range.ts';
 import { roundAmount } from '../../../domain/records/amounts.ts';
-import { writableMembers } from '../../../domain/records/declared-names.ts';
+import { keptNames, writableMembers } from '../../../domain/records/declared-names.ts';
 import {
   type FieldSpec,
   type FieldSpecs,
@@ -190,6 +190,15 @@ function closeObjects(fields: FieldSpecs, record: Fields): void {
   }
 }
 
+/** Ignores what a change says of fields that are kept. Objects are sent whole, so theirs are put back. */
+function leaveKept(fields: FieldSpecs, record: Fields, before: object): void {
+  for (const name of keptNames(fields)) {
+    const [top] = name.split('.') as [string];
+    if (top === name) delete record[name];
+    else if (top in record) setAt(record, name, valueAt(before, name));
+  }
+}
+
 export const isFileField = (spec: FieldSpec | undefined) => spec?.kind === 'image' || spec?.kind === 'file';
 
 /**
@@ -211,6 +220,7 @@ export async function cleanBody(
   for (const name of [...untaken, ...owned]) delete record[name];
   // A form would read such a key as a path, and show its unchecked value in place of the field's.
   for (const name of Object.keys(record)) if (name.includes('.')) delete record[name];
+  if (before) leaveKept(core.fields ?? {}, record, before);
   const cleaned = await cleanFields({ fields: { ...TRANSLATIONS, ...core.fields } }, record, isNew, holdsOf(before));
   MarkupOfTransaction.current?.refuseUnclean();
   return cleaned;

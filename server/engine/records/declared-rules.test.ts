@@ -18,7 +18,7 @@ const hasRules = (ruled: Ruled): boolean =>
     ({ spec }) =>
       typeof spec.required === 'function' ||
       !!choicesOf(spec) ||
-      !!spec.fixed ||
+      spec.fixed === true ||
       (spec.kind === 'lines' && hasRules(spec)),
   );
 const cores = (await loadAreas(join(import.meta.dirname, '../..'), []))

@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from 'node:util';
+import { keptNames } from '../../../domain/records/declared-names.ts';
 import type { FieldSpecs, LinesSpec, LookupSpec, ReferenceSpec } from '../../../domain/records/fields.ts';
 import { canEditLine, canRemoveLine, lineKey, ownedInLines } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
@@ -132,6 +133,7 @@ async function resolveLines(spec: LinesSpec, path: string, holder: Holder, named
     if (old || !spec.withoutIds) line['_id'] = old?.['_id'] ?? ids.shift();
     else delete line['_id'];
     for (const name of ownedInLines(spec)) if (old && name in old) line[name] = old[name];
+    if (old) for (const name of keptNames(spec.fields)) setAt(line, name, valueAt(old, name));
     const values = { ...holder.values, ...line };
     const valuesBefore = { ...holder.valuesBefore, ...old };
     const resolved = resolve(spec.fields, { draft: line, before: old, whole: true, values, valuesBefore }, named, work);

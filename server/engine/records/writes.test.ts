@@ -33,6 +33,47 @@ test('a change keeps what it does not name, at the top and in fields that are me
   expect(await admin!.get(`boats/${_id}`)).toMatchObject({ name: 'Aurora', berth: { pier: 'A', number: '2' } });
 });
 
+test('what is fixed is refused or kept as it was, in objects and lines too', async () => {
+  const [yard, other] = [
+    await admin!.post<Boat>('boats', { name: 'Old yard' }),
+    await admin!.post<Boat>('boats', { name: 'New yard' }),
+  ];
+  const made = await admin!.post<Boat>('boats', {
+    name: 'Heirloom',
+    hull_number: 'H1',
+    builder: yard._id,
+    origin: { yard: 'Kiel', notes: 'oak' },
+    repairs: [{ work: 'Mast', ordered_by: 'Kim' }],
+  });
+  const [mast] = made.repairs!;
+  const { builder, origin } = made;
+  const cases: [body: object, stored: object | 'refused'][] = [
+    [{ hull_number: 'H2' }, 'refused'],
+    [{ hull_number: '' }, 'refused'],
+    [
+      { ...made, name: 'Heir' },
+      { name: 'Heir', hull_number: 'H1', builder },
+    ],
+    [
+      { builder: other._id, notes: 'new' },
+      { builder, notes: 'new' },
+    ],
+    [{ builder: null }, { builder }],
+    [{ builder: 987654 }, { builder }],
+    [{ origin: { yard: 'Bremen', notes: 'elm' } }, { origin: { ...origin, notes: 'elm' } }],
+    [{ origin: null }, { origin: { yard: 'Kiel' } }],
+    [{ repairs: [{ ...mast, cost: 5, ordered_by: 'Lee' }] }, { repairs: [{ ...mast, cost: 5 }] }],
+    [{ repairs: [{ work: 'Sail', ordered_by: 'Lee' }] }, { repairs: [{ work: 'Sail', ordered_by: 'Lee' }] }],
+  ];
+  for (const [body, stored] of cases) {
+    const answer = await admin!.ask('PUT', `boats/${made._id}`, body);
+    const expected = stored === 'refused' ? { text: 'FORMS.FIXED', field: 'hull_number' } : stored;
+    expect({ body, status: answer.status }).toEqual({ body, status: stored === 'refused' ? 400 : 200 });
+    expect(answer.body).toMatchObject(expected);
+    if (stored !== 'refused') expect(await admin!.get(`boats/${made._id}`)).toMatchObject(stored);
+  }
+});
+
 test('changes at the same time are all kept', async () => {
   const { _id } = await admin!.post('boats', { name: 'Busy' });
   await Promise.all([

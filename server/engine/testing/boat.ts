@@ -34,6 +34,7 @@ interface Repair {
   _id: number;
   work: string;
   cost?: number;
+  ordered_by?: string;
   is_paid: boolean;
   done_by?: NamedPerson;
   spare_from?: { _id: number; name: string };
@@ -43,6 +44,9 @@ interface Repair {
 export interface Boat extends TenantRecord {
   name: string;
   registration?: string;
+  hull_number?: string;
+  builder?: { _id: number; name: string };
+  origin?: { yard?: string; notes?: string };
   length_m?: number;
   places?: number;
   is_afloat: boolean;
@@ -96,6 +100,10 @@ export const boat = core<Boat>({
   fields: {
     name: text({ required: true, max: 40 }),
     registration: digits(),
+    hull_number: text({ fixed: true }),
+    builder: reference('boats', { copy: ['name'], fixed: 'kept' }),
+    'origin.yard': text({ fixed: 'kept' }),
+    'origin.notes': text(),
     length_m: number({ min: 1, max: 100, decimals: true }),
     places: number(),
     is_afloat: flag(),
@@ -114,6 +122,7 @@ export const boat = core<Boat>({
       fields: {
         work: text({ required: true }),
         cost: amount(),
+        ordered_by: text({ fixed: 'kept' }),
         is_paid: flag(),
         done_by: person(),
         spare_from: reference('boats', { copy: ['name'] }),

@@ -12,11 +12,7 @@ import { checkBooking, checkEarlyWindow, timesOf } from './booking-checks.ts';
 import { tellHolder } from './reservation-notices.ts';
 import { maplocate } from './room-holds.ts';
 
-/** What a reservation is for, and for whom, is settled when it is made. */
-const SETTLED = ['facility', 'branch', 'facility_type', 'reserved_by', 'event', 'iot_event'] as const;
-
 async function completeBooking(draft: Draft<FacilityReservation>, work: Work, before?: FacilityReservation) {
-  if (before) for (const name of SETTLED) delete draft[name];
   Object.assign(draft, timesOf({ ...before, ...draft } as FacilityReservation));
   const place = await checkBooking(work, { ...before, ...draft } as FacilityReservation, before);
   const { branch, facility_type } = place;

@@ -27,9 +27,4 @@ export default collection(branch, {
       },
     },
   },
-  beforeWrite({ draft, before }) {
-    if (!before) return;
-    delete draft.branch_name;
-    delete draft.branch_short_name;
-  },
 });

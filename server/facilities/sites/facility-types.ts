@@ -28,11 +28,7 @@ export default [
         'is_special',
       ],
     },
-    async beforeWrite({ draft, work, before }) {
-      if (before) {
-        delete draft.facility_type_name;
-        delete draft.facilityTypeAttributes;
-      }
+    async beforeWrite({ draft, work }) {
       const icon = draft.facility_type_icon;
       if (icon === undefined) delete draft.facility_type_icon_name;
       else draft.facility_type_icon_name = icon ? (await iconNamed(work, icon)).icon_display_name : '';

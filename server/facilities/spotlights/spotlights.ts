@@ -49,7 +49,6 @@ export default collection(spotlight, {
 
   adapt({ body: { existing_image: _, ...body }, before }) {
     const { image_path, image_name } = body;
-    if (before) delete body['facility'];
     const isChosen = typeof image_name === 'string' && image_name !== '' && image_name !== before?.image_name;
     return isChosen ? { ...body, existing_image: `${String(image_path)}/${image_name}` } : body;
   },

@@ -61,7 +61,6 @@ export default [
     },
     beforeWrite({ draft, before }) {
       if (!before) draft.wellness_element_code = elementCodeOf(draft.wellness_element_name!);
-      else for (const name of ['wellness_element_name', 'wellness_element_code'] as const) delete draft[name];
     },
   }),
   seed('elements of the live boards', 15, async (seeding) => {

@@ -89,8 +89,6 @@ export default collection(wellnessTransaction, {
     const isWhistles = measured.wellness_element_name === WHISTLES;
     if (!before || isWhistles) await refuseUnmeasured(work, measured, enterpriseId);
     if (before) {
-      const { object, user_profile_id, f_name, l_name, wellness_element } = before;
-      Object.assign(draft, { object, user_profile_id, f_name, l_name, wellness_element });
       // A device that reports again within its interval renews its reading.
       if (draft.entry_mode?.lookup_name === 'AUTOMATED') draft.captured_time = work.now.toISOString();
     } else {

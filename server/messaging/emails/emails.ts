@@ -21,8 +21,7 @@ export default [
     async beforeWrite({ draft, work, before }) {
       const { type } = draft;
       delete draft.type;
-      if (before) delete draft.object;
-      else draft.object = await checkedObject(work, draft.object);
+      if (!before) draft.object = await checkedObject(work, draft.object);
       const { object, enterprise, cc } = { ...before, ...draft } as Email;
       if (type !== 'PUBLISH') {
         if (type || !before) Object.assign(draft, { email_status: await statusOf(work, 'DRAFT'), delivery: undefined });

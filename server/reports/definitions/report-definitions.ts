@@ -28,7 +28,6 @@ export const reportDefinitions = collection(reportDefinition, {
   access: { remove: 'nobody' },
   sort: 'report_name$1',
   async beforeWrite({ draft, work, before }) {
-    if (before) delete draft.report_group;
     await checkDefinition(work, { ...before, ...draft });
   },
   present: ({ records, work }) => markFaults(records, (one) => checkDefinition(work, one)),

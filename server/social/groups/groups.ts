@@ -66,9 +66,6 @@ async function checkNew(draft: Draft<Group>, work: Work): Promise<void> {
 }
 
 async function checkChange(draft: Draft<Group>, work: Work, before: Group): Promise<void> {
-  // Both have actions of their own.
-  delete draft.group_status;
-  delete draft.coordinators;
   if (before.is_everyone) Object.assign(draft, { is_mandatory: true, group_name: before.group_name });
   const organizer = draft.organizer?.user_profile_id ?? before.organizer.user_profile_id;
   if (!organizes(before, organizer)) await checkLeaders(organizer, [], work);

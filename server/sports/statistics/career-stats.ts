@@ -17,7 +17,6 @@ export default SPORT_FIGURES.map((figures) => {
     },
     upsertBy: ['user_profile_id'],
     beforeWrite({ draft, before }) {
-      if (before) delete draft.user_profile_id;
       if (!before || 'stats' in draft)
         draft.stats = checkedFigures(draft.stats, [...lengths.keys()], (field) => lengths.get(field)!);
     },

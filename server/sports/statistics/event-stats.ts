@@ -74,10 +74,7 @@ export default SPORT_FIGURES.map((figures) =>
     },
     upsertBy: figures.categories[''] ? ['tournament_event_id'] : ['tournament_event_id', 'event_stat_type'],
     async beforeWrite({ draft, work, before }) {
-      if (before) {
-        delete draft.tournament_event_id;
-        delete draft.event_stat_type;
-      } else await fileUnderMatch(draft, figures, work);
+      if (!before) await fileUnderMatch(draft, figures, work);
       if ('tournament_event_stats' in draft)
         draft.tournament_event_stats = await checkedRows({ ...before, ...draft } as EventStats, figures, work, before);
     },

@@ -35,10 +35,6 @@ export default collection(goalSetting, {
     any: ['athlete_id', 'coach_id'].map((path) => ({ path, is: caller.profileId })),
   }),
   async beforeWrite({ draft, work, before, enterpriseId }) {
-    if (before) {
-      delete draft.athlete_id;
-      delete draft.sport_id;
-    }
     const { athlete_id, sport_id } = { ...before, ...draft } as GoalSetting;
     const { sport_name } = (await work.records.get(sport, sport_id))!;
     if (athlete_id !== work.caller.profileId) {

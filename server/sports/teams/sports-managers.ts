@@ -64,8 +64,7 @@ export default collection(sportsManager, {
   follows: [sport],
   async beforeWrite({ draft, work, before, enterpriseId }) {
     checkSocialScripts(draft);
-    if (before) delete draft.sport_id;
-    else await checkSport(draft.sport_id!, enterpriseId, work);
+    if (!before) await checkSport(draft.sport_id!, enterpriseId, work);
     for (const player of draft.top_players ?? []) player.is_enabled = true;
   },
   afterWrite: ({ record: { enterprise }, work }) => ensureDefaultTournament(work, enterprise),

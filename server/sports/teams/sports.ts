@@ -67,9 +67,8 @@ export default [
       for (const one of sports) one.is_enabled = played.includes(one._id);
     },
     beforeWrite({ draft, before }) {
-      if (before) delete draft.sport_name;
       // The key becomes the last segment of addresses.
-      else draft.sport_name = sportKeyOf(draft.sport_name!);
+      if (!before) draft.sport_name = sportKeyOf(draft.sport_name!);
       if (draft.sport_name === '') throw notValid('sport_name');
     },
     async afterWrite({ record: { _id, enterprise }, work, before }) {

@@ -8,7 +8,6 @@ import { type WorkResource, workResource } from '../../../domain/work/workforce/
 import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { keepAppraisals } from './appraisal-sheets.ts';
-import { fixedAfterCreation } from './fixed-fields.ts';
 import { isSame, keepSheet } from './keep-sheet.ts';
 import { keepSkillSheets } from './skill-sheets.ts';
 
@@ -64,7 +63,6 @@ export default [
   collection(appraisalTemplate, {
     access: { remove: 'nobody' },
     sort: 'applicable_year$-1',
-    adapt: fixedAfterCreation('business_entity_name', 'template_num', 'applicable_year'),
     beforeWrite({ draft, before }) {
       keepLists(draft, !before, 'apparaisal_committee', 'assigned_resources', 'appraisal_elements');
       keepLists(draft, !before, 'rating_adjustment_factors', 'rating_weightage_factors');

@@ -19,7 +19,7 @@ export const applicationManager = kind(pageDefinition, {
   module: 'configoptions',
   fields: {
     application: { label: 'GENERAL_SETTINGS.APPLICATIONS', control: 'search' },
-    page_name: { label: 'CONFIG_OPTIONS.PAGE_NAME', fixed: ['edit'] },
+    page_name: { label: 'CONFIG_OPTIONS.PAGE_NAME' },
     page_display_name: { label: 'CONFIG_OPTIONS.PAGE_DISPLAY_NAME' },
     page_routing: { label: 'MODULES.ROUTING', locked: ({ record }) => !!record?.is_built_in },
     underlying_tables: {

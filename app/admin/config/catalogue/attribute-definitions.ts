@@ -88,7 +88,7 @@ export const attributeDefinitions = kind(attributeDefinition, {
       offers: showsAttributes,
       fields: {
         $application: { required: true, fixed: ['edit'], in: ['create', 'edit'] },
-        page_name: { fixed: ['edit'], clears: ['table', 'ref_field', 'ref_field_value'] },
+        page_name: { clears: ['table', 'ref_field', 'ref_field_value'] },
       },
     }),
     $owner_type: shown<AttributeDefinition>('ATTRIBUTES.OWNER_TYPE', ({ record, enterprise }) =>
@@ -96,7 +96,7 @@ export const attributeDefinitions = kind(attributeDefinition, {
     ),
     attribute_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     // Saved values name their attribute by it.
-    attribute_name: { label: 'ATTRIBUTES.ATTRIBUTE_NAME', fixed: ['edit'] },
+    attribute_name: { label: 'ATTRIBUTES.ATTRIBUTE_NAME' },
     attribute_group: { label: 'ATTRIBUTES.ATTRIBUTE_GROUP' },
     sequence_order: { label: 'COMMON_FIELDS.DISPLAY_SEQUENCE', checksAtOnce: true },
     attribute_description: { label: 'COMMON_FIELDS.DESCRIPTION', control: 'textarea' },

@@ -35,16 +35,16 @@ export function contractPages<T extends Contract>(core: CoreOf<T>, pages: Contra
   return kind(coreFor<Contract>(core), {
     fields: {
       [party.name]: { label: party.label, control: 'shown' },
-      contract_name: { label: 'CONTRACTS.CONTRACT_NAME', fixed: ['edit'] },
+      contract_name: { label: 'CONTRACTS.CONTRACT_NAME' },
       contract_number: { label: 'CONTRACTS.CONTRACT_NUMBER', in: ['edit', 'view'], locked: true },
-      contract_type: { label: 'COMMON_FIELDS.TYPE', fixed: ['edit'] },
+      contract_type: { label: 'COMMON_FIELDS.TYPE' },
       ...terms,
-      payment_terms: { label: 'CONTRACTS.PAYMENT_TERMS', fixed: ['edit'] },
-      amount_per_period: { label: 'CONTRACTS.AMOUNT_PER_PERIOD', fixed: ['edit'] },
-      currency_code: { label: 'COMMON_FIELDS.CURRENCY', options: currencies, fixed: ['edit'] },
-      description: { label: 'COMMON_FIELDS.DESCRIPTION', fixed: ['edit'] },
+      payment_terms: { label: 'CONTRACTS.PAYMENT_TERMS' },
+      amount_per_period: { label: 'CONTRACTS.AMOUNT_PER_PERIOD' },
+      currency_code: { label: 'COMMON_FIELDS.CURRENCY', options: currencies },
+      description: { label: 'COMMON_FIELDS.DESCRIPTION' },
       ...inSection<Contract>('CONTRACTS.VALIDITY', {
-        start_date: { label: 'COMMON_FIELDS.START_DATE', fixed: ['edit'] },
+        start_date: { label: 'COMMON_FIELDS.START_DATE' },
         end_date: { label: 'COMMON_FIELDS.END_DATE' },
         is_enabled: { label: 'COMMON_FIELDS.ENABLED' },
       }),

@@ -20,7 +20,7 @@ export const enterpriseContracts = contractPages(enterpriseContract, {
   columns: 'getContractColumnHeaders',
   parent,
   party,
-  terms: { licensing_mode: { label: 'CONTRACTS.LICENSING_MODE', fixed: ['edit'] } },
+  terms: { licensing_mode: { label: 'CONTRACTS.LICENSING_MODE' } },
   start: async (context) => {
     const preferred = (context.parent as Enterprise).preferences?.default_currency;
     return (await currencies(context)).some(({ ID }) => ID === preferred?.lookup_id)

@@ -19,9 +19,8 @@ export const userTypes = kind(userType, {
         const roles = await inject(ConfigurationService).lookupOptions('USER_ROLES', '', enterprise.enterprise_id);
         return roles.filter(({ lookup_name }) => mayGiveRole(ownRole(), lookup_name));
       },
-      fixed: ['edit'],
     },
-    user_type_name: { label: 'COMMON_PAGE_TITLES.USER_TYPE', in: ['edit', 'view'], fixed: ['edit'] },
+    user_type_name: { label: 'COMMON_PAGE_TITLES.USER_TYPE', in: ['edit', 'view'] },
     user_type_display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
     description: { label: 'COMMON_FIELDS.DESCRIPTION' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },

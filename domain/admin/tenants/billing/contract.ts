@@ -46,13 +46,13 @@ export const contractCore = <T extends Contract>(
       display: 'contract_name',
       search: ['contract_name', 'contract_number'],
       fields: {
-        contract_name: text({ required: true, max: 120 }),
-        contract_type: lookup('CONTRACT_TYPES', { required: true }),
-        payment_terms: lookup('BILLING_CYCLES', { required: true }),
-        amount_per_period: amount({ required: true }),
-        currency_code: lookup('CURRENCIES', { required: true }),
-        description: text({ required: true, max: 2000 }),
-        start_date: date({ required: true }),
+        contract_name: text({ required: true, fixed: 'kept', max: 120 }),
+        contract_type: lookup('CONTRACT_TYPES', { required: true, fixed: 'kept' }),
+        payment_terms: lookup('BILLING_CYCLES', { required: true, fixed: 'kept' }),
+        amount_per_period: amount({ required: true, fixed: 'kept' }),
+        currency_code: lookup('CURRENCIES', { required: true, fixed: 'kept' }),
+        description: text({ required: true, fixed: 'kept', max: 2000 }),
+        start_date: date({ required: true, fixed: 'kept' }),
         end_date: date({ required: true }),
         is_enabled: flag(true),
         periods_billed: number({ owned: true }),
@@ -79,6 +79,10 @@ export interface EnterpriseContract extends Contract {
 
 /** The platform is the other party of all of them, so they share one sequence of numbers. */
 export const enterpriseContract = contractCore<EnterpriseContract>(
-  { path: 'contracts', page: 'CONTRACTS', fields: { licensing_mode: lookup('LICENSING_MODES', { required: true }) } },
+  {
+    path: 'contracts',
+    page: 'CONTRACTS',
+    fields: { licensing_mode: lookup('LICENSING_MODES', { required: true, fixed: 'kept' }) },
+  },
   { prefix: 'EC-', across: true },
 );

@@ -56,7 +56,7 @@ export const workAbsenceSetting = core<WorkAbsenceSetting>({
   search: ['business_entity_name.lookup_name', 'absence_type.lookup_name'],
   fields: {
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true }),
-    work_resource: workResourceRef(),
+    work_resource: workResourceRef({ fixed: 'kept' }),
     applicable_year: number({ required: true }),
     absence_type: lookup('WORK_ABSENCE_TYPES', { required: true }),
     maximum_permitted: number({ required: true, min: 0, max: 366, decimals: true }),

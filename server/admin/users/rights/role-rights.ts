@@ -109,10 +109,7 @@ function rightsCollection(core: RecordCore<RoleRights>, apply: Apply) {
     sortAs: { 'user_role.lookup_display_name': 'user_role.lookup_name' },
     async beforeWrite({ draft, work, before }) {
       await work.tx.query('select pg_advisory_xact_lock(hashtext($1))', ['rights']);
-      if (before) {
-        delete draft.user_role;
-        delete draft.user_type_id;
-      } else await checkCovered(draft, work);
+      if (!before) await checkCovered(draft, work);
       const rights = rightsOf(work, before ?? (draft as RoleRights));
       if (rights.enterprise.enterprise_id && isPlatformRole(rights.role.lookup_name))
         throw notAllowed("The rights of the platform's roles are set at the platform");

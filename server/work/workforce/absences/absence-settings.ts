@@ -63,7 +63,6 @@ const absenceSettings = collection(workAbsenceSetting, {
   defaults: () => ({ listing: [] }),
   filters: { level: ({ value: level }) => (level === 'enterprise' ? { not: isPersonal } : isPersonal) },
   beforeWrite({ draft, work, before }) {
-    if (before) delete draft.work_resource;
     if ((before ?? draft).work_resource) draft.used = draft.used || ('used' in draft || !before ? 0 : before.used);
     else delete draft.used;
     if ('listing' in draft) draft.listing = stamped(draft.listing || [], before?.listing ?? [], work);

@@ -62,8 +62,7 @@ async function refuseOverlap(work: Work, absence: WorkAbsence): Promise<void> {
 async function beforeWrite({ draft, work, before }: BeforeWrite<WorkAbsence>): Promise<void> {
   const employee = await holdEmployee(work, before ?? draft);
   const standing = await standingOn(work, employee);
-  if (before) delete draft.work_resource;
-  else Object.assign(draft, snapshotOf(employee), { allowance_year: parseInt(standing.today) });
+  if (!before) Object.assign(draft, snapshotOf(employee), { allowance_year: parseInt(standing.today) });
   for (const name of ['from_date', 'to_date'] as const) if (draft[name]) draft[name] = midnightOf(draft[name]);
   const absence = { ...before, ...draft } as WorkAbsence;
   if (!before && !mayAskFor(standing, absence)) throw notAllowed();
