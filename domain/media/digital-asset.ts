@@ -71,7 +71,7 @@ export const digitalAsset = core<DigitalAsset>({
   json: 'digitalAssetsData',
   fields: {
     title: text({ required: true, max: 120 }),
-    digital_asset_type: lookup('DIGITAL_ASSET_TYPES', { required: true }),
+    digital_asset_type: lookup('DIGITAL_ASSET_TYPES', { required: true, fixed: 'kept' }),
     digital_asset_details: object(),
     'digital_asset_details.file_path': file('digitalAssetFiles', 'digital_asset_details.file_name', media),
     'digital_asset_details.preview_file_path': file(

@@ -38,7 +38,6 @@ export const publication = (is_published: boolean, work: Work, before?: DigitalA
     : { is_published, edited: false, publish_datetime: is_published ? work.now.toISOString() : undefined };
 
 export async function completeAsset({ draft, work, before }: BeforeWrite<DigitalAsset>): Promise<void> {
-  if (before) draft.digital_asset_type = before.digital_asset_type;
   const whole = { ...before, ...draft };
   const type = assetTypeOf(whole);
   const details = (draft.digital_asset_details = only(whole.digital_asset_details, STORED_DETAILS));

@@ -8,12 +8,7 @@ export const faqs = kind(faq, {
   base: '/faqs',
   paths: { list: '/faqs/list', create: '/faqs/:enterpriseId/create' },
   fields: {
-    ...pageCascade<Faq>({
-      application: 'application',
-      page: 'module',
-      keepsOrder: true,
-      fields: { application: { fixed: ['edit'] }, module: { fixed: ['edit'] } },
-    }),
+    ...pageCascade<Faq>({ application: 'application', page: 'module', keepsOrder: true }),
     question_statement: { label: 'COMMON_FIELDS.QUESTION' },
     answer: { label: 'COMMON_FIELDS.ANSWER' },
     is_enabled: { label: 'COMMON_FIELDS.ENABLED' },

@@ -18,8 +18,8 @@ export const faq = core<Faq>({
   search: ['question_statement', 'answer', 'module.page_display_name'],
   page: 'FAQS',
   fields: {
-    application: lookup('APPLICATION_NAMES', { required: true }),
-    module: object({ required: true }),
+    application: lookup('APPLICATION_NAMES', { required: true, fixed: 'kept' }),
+    module: object({ required: true, fixed: 'kept' }),
     'module.page_id': number({ required: true }),
     'module.page_name': text({ max: 120 }),
     'module.page_display_name': text({ max: 120 }),

@@ -26,7 +26,7 @@ export interface FacilityType extends TenantRecord {
   facilityTypeAttributes?: StoredAttribute[];
 }
 
-export const facilityTypeReference = (spec: Pick<FieldSpec, 'required' | 'fixed'> = {}) =>
+export const facilityTypeReference = (spec: { required?: boolean; fixed?: 'kept' } = {}) =>
   reference('facilitytypes', { id: 'facility_type_id', copy: ['facility_type_name'], ...spec });
 
 /** "Staircase" of "L70-Staircase"; a name without a code stays whole. */

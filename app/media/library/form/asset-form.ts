@@ -37,7 +37,6 @@ const storedZone = ({ ID, NAME, ...zone }: { ID: number | string; NAME: string; 
 export const assetFields: KindLayout<DigitalAsset> = {
   digital_asset_type: {
     label: 'DIGITAL_ASSETS.DIGITAL_ASSET_TYPE',
-    fixed: ['edit'],
     clears: ['digital_asset_details.file_path', 'digital_asset_details.preview_file_path', '$poster'],
   },
   title: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
