@@ -72,8 +72,8 @@ export const enterprises = kind(enterprise, {
   recordTitle: 'COMMON_PAGE_TITLES.ENTERPRISE',
   base: BASE,
   fields: {
-    enterprise_name: { label: 'ENTERPRISES.ENTERPRISE_NAME' },
-    short_name: { label: 'ENTERPRISES.ENTERPRISE_SHORTNAME' },
+    enterprise_name: { label: 'ENTERPRISES.ENTERPRISE_NAME', fixed: ['edit'] },
+    short_name: { label: 'ENTERPRISES.ENTERPRISE_SHORTNAME', fixed: ['edit'] },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', in: ['create', 'view'] },
     'parent_enterprise_id.short_name': {
       label: 'COMMON_FIELDS.PARENT_ENTERPRISE',

@@ -90,8 +90,8 @@ export const enterprise = core<Enterprise>({
   },
   json: 'EnterprisesData',
   fields: {
-    enterprise_name: text({ required: true, fixed: true, max: 120 }),
-    short_name: text({ required: true, fixed: true, max: 40 }),
+    enterprise_name: text({ required: true, max: 120 }),
+    short_name: text({ required: true, max: 40 }),
     display_name: text({ max: 120 }),
     website_URL: text({ format: 'url', max: 400 }),
     description: text({ max: 2000 }),

@@ -43,12 +43,12 @@ test('a token for the self-hosted service admits one person to one room', async 
 
 test("a token for the hosted service is signed with the enterprise's private key", async () => {
   const hosted = { jitsi_service: '', jitsi_domain_url: '', jaas_service: 'Jaas Service', jaas_app_key: 'app-7' };
-  await changeGeneralSettings(admin, hosted);
+  await changeGeneralSettings(admin, { ...hosted, jaas_private_key: 'none that signs', jaas_private_key_id: 'key-1' });
   expect((await ask()).status).toBe(409);
 
   const { privateKey, publicKey } = generateKeyPairSync('rsa', { modulusLength: 2048 });
   const jaas_private_key = privateKey.export({ type: 'pkcs8', format: 'pem' }).toString();
-  await changeGeneralSettings(admin, { jaas_private_key, jaas_private_key_id: 'key-1' });
+  await changeGeneralSettings(admin, { jaas_private_key });
   const { roomName, token } = (await admitted()).service!;
   expect(roomName).toBe('app-7/k3tz');
   expect(await jwtVerify(token!, publicKey)).toMatchObject({
@@ -57,7 +57,7 @@ test("a token for the hosted service is signed with the enterprise's private key
   });
 });
 
-test.for(['scripts.example.net', 'meet.example.org@scripts.example.net', 'meet.example.org/uploads'])(
+test.for(['evil.example', 'meet.example.org@evil.example', 'meet.example.org/uploads'])(
   "an enterprise's administrator can't have the app load a script from %s",
   async (jitsi_domain_url) => {
     for (const service of [
