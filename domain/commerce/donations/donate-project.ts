@@ -90,6 +90,7 @@ export const donateProject = core<DonateProject>({
     donate_project_status: lookup('DONATE_PROJECT_STATUSES', { required: true }),
     reason_activate: lookup('REASONS_DONATE_PROJECT_ACTIVATE'),
     reason_inactivate: lookup('REASONS_DONATE_PROJECT_INACTIVATE'),
+    // Those that are kept are the terms on which people have given.
     groups: reference('groups', { id: 'group_id', copy: ['group_name'], many: true, required: true, fixed: 'kept' }),
     organizer: person({ required: true, fixed: 'kept' }),
     coordinators: person({ many: true }),

@@ -25,8 +25,6 @@ import { candidateOptions, candidatesIn, groupOptions } from './candidates.ts';
 import { donationPayments, ofProject } from './donation-orders.ts';
 import { tellOfProject } from './project-notices.ts';
 
-/** What has been given was given on these terms. */
-
 const organizedBy = (is: number): Condition => ({ path: 'organizer.user_profile_id', is });
 const coordinatedBy = (is: number): Condition => ({ path: 'coordinators.user_profile_id', is });
 const memberIds = (project: DonateProject) => membersOf(project).map(({ user_profile_id }) => user_profile_id);
