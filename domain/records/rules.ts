@@ -35,6 +35,8 @@ export interface Ruled {
 }
 
 export const MISSING = 'COMMON_VALIDATION_MESSAGES.VALID_REQUIRED';
+/** Somebody else has changed the record since it was read. */
+export const CHANGED_MEANWHILE = 'FORMS.CHANGED_MEANWHILE';
 /** Another record has the same value. */
 export const TAKEN = 'COMMON_STATUS_CODES.409';
 /** For a value that the field can't take. */
@@ -57,18 +59,18 @@ const isPlain = (value: unknown): value is Record<string, unknown> =>
   Array.isArray(value) || (!!value && Object.getPrototypeOf(value) === Object.prototype);
 
 /** Whether nothing was changed, although lines that were stored without an id get one with the next write. */
-function isSame(before: unknown, after: unknown): boolean {
+export function isUnchanged(before: unknown, after: unknown): boolean {
   if (isEmpty(before) && isEmpty(after)) return true;
   if (!isPlain(before) || !isPlain(after)) return JSON.stringify(before) === JSON.stringify(after);
   return Object.keys({ ...before, ...after }).every(
-    (name) => (name === '_id' && before[name] === undefined) || isSame(before[name], after[name]),
+    (name) => (name === '_id' && before[name] === undefined) || isUnchanged(before[name], after[name]),
   );
 }
 
 export const writeOf = (record: object, now: Date, before?: object): Write => ({
   now,
   before: before as never,
-  changes: (path) => !before || !isSame(valueAt(before, path), valueAt(record, path)),
+  changes: (path) => !before || !isUnchanged(valueAt(before, path), valueAt(record, path)),
 });
 
 /** Whether the field must hold a value, by its flag or by its condition. */
@@ -102,7 +104,9 @@ function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Wri
   const fractions = Object.entries(fields).filter(([path, spec]) => isFraction(spec, valueAt(record, path)));
   const moved = Object.entries(fields).filter(
     ([path, spec]) =>
-      spec?.fixed === true && write.before && !isSame(chosenIn(spec, write.before, path), chosenIn(spec, record, path)),
+      spec?.fixed === true &&
+      write.before &&
+      !isUnchanged(chosenIn(spec, write.before, path), chosenIn(spec, record, path)),
   );
   const broken = rules.flatMap((rule) => rule(withoutNulls(record), write) ?? []);
   return [

@@ -122,8 +122,8 @@ export class AuthService extends NamedRequests {
     );
   }
 
-  write<T>(method: Method, path: string, body?: unknown, { signedIn = true }: WriteOptions = {}): Promise<T> {
-    return lastValueFrom(this.#write(method, path, body, signedIn));
+  write<T>(method: Method, path: string, body?: unknown, { signedIn = true, seen }: WriteOptions = {}): Promise<T> {
+    return lastValueFrom(this.#write(method, path, body, signedIn, seen));
   }
 
   file<T>(path: string, { from, as = 'json' }: FileOptions = {}): Promise<T> {
@@ -159,13 +159,14 @@ export class AuthService extends NamedRequests {
       .pipe(this.#failures(true));
   }
 
-  #write<T>(method: Method, path: string, body: unknown, withToken: boolean): Observable<T> {
+  #write<T>(method: Method, path: string, body: unknown, withToken: boolean, seen?: string): Observable<T> {
+    const headers = withToken ? this.#tokenHeader() : new HttpHeaders();
     const hasFiles = body instanceof FormData && [...body.values()].some((part) => part instanceof Blob);
     const request = this.#http.request<T>(method, this.apiEndPoint + path, {
       body,
       observe: 'events',
       reportUploadProgress: hasFiles,
-      headers: withToken ? this.#tokenHeader() : undefined,
+      headers: seen ? headers.set('if-match', `"${seen}"`) : headers,
     });
     const cancelled = new Subject<never>();
     const markStale = (names: readonly string[] = []) => {

@@ -36,9 +36,12 @@ export class CollectionClient<T extends object> {
   create(record: object, files?: RecordFiles): Promise<T> {
     return this.#rest.write<T>('POST', this.#path(), this.#body(record, files));
   }
-  /** Fields that the record does not name keep their stored values. */
-  update(id: number | string, record: object, files?: RecordFiles): Promise<T> {
-    return this.#rest.write<T>('PUT', this.#path(`/${id}`), this.#body(record, files));
+  /**
+   * Fields that the record does not name keep their stored values. With the `updatedAt` that was `seen`, the server
+   * refuses what somebody else has changed since.
+   */
+  update(id: number | string, record: object, files?: RecordFiles, seen?: string): Promise<T> {
+    return this.#rest.write<T>('PUT', this.#path(`/${id}`), this.#body(record, files), { seen });
   }
   patch(id: number | string, changes: object): Promise<T> {
     return this.#rest.write<T>('PATCH', this.#path(`/${id}`), changes);

@@ -16,6 +16,8 @@ export interface ReadOptions {
 export interface WriteOptions {
   /** False sends no token. */
   readonly signedIn?: boolean;
+  /** The `updatedAt` of the record that is changed. If somebody else has changed it since, the server refuses. */
+  readonly seen?: string;
 }
 
 export interface FileOptions {

@@ -53,7 +53,7 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
       color: var(--danger-color);
     }
   `,
-  host: { '[hidden]': '!visible() || isEmpty()' },
+  host: { '[hidden]': '!visible() || isEmpty()', '(entered)': 'hasInput = true' },
 })
 export class EmbeddedPartComponent {
   readonly entry = input.required<FormPart | FormBlock>();
@@ -82,18 +82,13 @@ export class EmbeddedPartComponent {
   ) as ReturnType<typeof lazyComponent<Embedded>>;
   readonly #reference = computed(() => this.form().follow((this.entry() as FormPart).reference));
 
+  /** Since it was loaded. */
+  protected hasInput = false;
+
   constructor() {
     effect(() => {
       const [block, reference] = [this.lazy.instance(), this.#reference()];
-      untracked(() => {
-        const { mode, enterprise } = this.form().place();
-        if ('part' in this.entry())
-          block?.load?.(this.form().get(this.entry().name), {
-            mode,
-            enterpriseId: enterprise.enterprise_id,
-            reference,
-          });
-      });
+      untracked(() => this.#load(block, reference));
     });
     effect((onCleanup) => {
       const shown = () => (this.visible() ? this.lazy.instance() : undefined);
@@ -105,11 +100,20 @@ export class EmbeddedPartComponent {
         sent: () => this.#sent(shown()),
         saveUnsent: async () => shown()?.saveUnsent?.(),
         pending: () => shown()?.pending?.(),
+        renew: () => !this.hasInput && this.#load(shown(), this.#reference()),
       };
       onCleanup(untracked(() => form.register(name, member)));
     });
   }
 
+  #load(block: Embedded | undefined, reference: number | undefined): true {
+    const [entry, form] = [this.entry(), this.form()];
+    const { mode, enterprise } = form.place();
+    if ('part' in entry)
+      block?.load?.(form.get(entry.name), { mode, enterpriseId: enterprise.enterprise_id, reference });
+    this.hasInput = false;
+    return true;
+  }
   /** A part that is not there sends nothing, so what is stored stays. */
   #sent(block: Embedded | undefined): object | undefined {
     const entry = this.entry();

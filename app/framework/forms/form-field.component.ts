@@ -13,8 +13,9 @@ import {
   ViewContainerRef,
 } from '@angular/core';
 import { ErrorStateMatcher } from '@angular/material/core';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { CheckboxComponent } from '../controls/checkbox.component.ts';
 import { DatepickerComponent } from '../controls/datepicker.component.ts';
@@ -32,13 +33,17 @@ import { optionOf, type OptionId } from '../controls/option.ts';
 import { RadioGroupComponent } from '../controls/radio-group.component.ts';
 import { TextareaComponent } from '../controls/textarea.component.ts';
 import { ImageFieldComponent } from '../files/image-field.component.ts';
+import { FieldTexts } from '../views/field-texts.ts';
 import { ShownValueComponent } from '../views/shown-value.component.ts';
 import { FieldState } from './field-state.ts';
-import type { FormField } from './form-field.ts';
+import type { FormField, Values } from './form-field.ts';
 import type { Checked, FormStore, Member } from './form-store.ts';
 import { lazyComponent } from './lazy-component.ts';
 import { lazyControlOf } from './lazy-controls.ts';
 import { scrollToMessage } from './scroll-to-message.ts';
+
+/** More of somebody else's text doesn't fit below a field. */
+const LONGEST_VALUE = 120;
 
 type Control = Checked & Pick<Member, 'sent'>;
 
@@ -93,6 +98,8 @@ export class FormFieldComponent {
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #dates = inject(DatesService);
+  readonly #texts = inject(FieldTexts);
+  readonly #translate = inject(TranslateService);
   readonly #injector = inject(Injector);
   readonly #zoneName = computed(
     () => this.form().follow(this.field().zone) ?? this.#dates.getLoginUserTimeZoneDateFormat().timeZoneDescription,
@@ -159,6 +166,7 @@ export class FormFieldComponent {
         focus: () => this.#focus(),
         label: this.state.label,
         tell: (message, at) => this.#tell(message, at),
+        tellOther: (stored) => this.#tellOther(stored),
         chosen: this.state.chosen,
         sent: () => this.#control()?.sent?.(),
       };
@@ -217,6 +225,15 @@ export class FormFieldComponent {
     if (!control || !this.state.visible() || this.state.locked()) return false;
     if (!control.showMessage || control.showMessage(message, at) === false) this.told.set(message);
     return true;
+  }
+  #tellOther(stored: Values): boolean {
+    const { text, isKey, isMarkup } = this.#texts.of(this.field(), {
+      values: () => stored,
+      follow: (hook) => this.form().follow(hook),
+    });
+    const value = isKey ? (this.#translate.instant(text) as string) : text;
+    const isLong = isMarkup || value.length > LONGEST_VALUE;
+    return this.#tell(value && !isLong ? { text: 'FORMS.CHANGED_TO', values: { value } } : { text: CHANGED_MEANWHILE });
   }
   #focus(): void {
     this.#control()?.focus?.();

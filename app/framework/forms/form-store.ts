@@ -2,7 +2,7 @@ import { computed, inject, Injector, linkedSignal, runInInjectionContext, type S
 import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { type Fault, faultsIn } from '../../../domain/records/rules.ts';
+import { CHANGED_MEANWHILE, type Fault, faultsIn, isUnchanged } from '../../../domain/records/rules.ts';
 import { stored } from '../../core/local-storage.ts';
 import { plainName } from '../../core/rest/refusals.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
@@ -11,6 +11,7 @@ import type { Option } from '../controls/option.ts';
 import { labelIn } from '../kinds/label-in.ts';
 import type { Changes, Draft, FieldName, Following, FormContext, FormPlace, FormRule } from './form-context.ts';
 import type { Values } from './form-field.ts';
+import { joinedValues } from './joined-changes.ts';
 import { type Submission, submit } from './submit.ts';
 
 /** Whatever a form asks before it is sent: a control, or a block of controls. */
@@ -29,6 +30,10 @@ export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   label?(): string;
   /** Shows what is wrong with it. False when it can't: it is hidden, locked or only read. */
   tell?(message: FieldMessage, at: string): boolean;
+  /** Says that somebody else has stored another value than the one entered here. False when it can't, as above. */
+  tellOther?(stored: Values): boolean;
+  /** Of values that it keeps itself: takes what is stored now. False when something was entered here. */
+  renew?(): boolean;
   /** The option that its value came from. */
   chosen?(): Option | undefined;
   /** Fields that it adds to the body. */
@@ -73,6 +78,7 @@ export class FormStore<T = Values> {
   readonly #loads = signal(0);
   readonly #pending = new Set<Promise<unknown>>();
   readonly #place: Signal<FormPlace<T>>;
+  #loaded: Values = {};
 
   /** Plain and never changed in place: each change makes a new object. */
   readonly values = this.#values.asReadonly() as Signal<Draft<T>>;
@@ -124,8 +130,30 @@ export class FormStore<T = Values> {
   }
   /** Takes another record's values. */
   load(values: Changes<T>): void {
-    this.#values.set(withChanges({}, values));
+    this.#loaded = withChanges({}, values);
+    this.#values.set(this.#loaded);
     this.#loads.update((count) => count + 1);
+  }
+
+  /**
+   * Puts what somebody else has stored meanwhile beneath what was entered. False when both have changed the same: that
+   * keeps what was entered here, and says so.
+   */
+  renew(values: Changes<T>): boolean {
+    const [before, stored] = [this.#loaded, withChanges({}, values)];
+    const { value, clashes } = joinedValues(this.#place().kind?.core?.fields ?? {}, before, this.#values(), stored);
+    this.#loaded = stored;
+    this.#values.set(value);
+    const members = [...this.#members()];
+    const told = members.filter(
+      ([name, member]) => clashes.some((path) => `$${path}` === name || path === name) && member.tellOther?.(stored),
+    );
+    const kept = members.filter(
+      ([name, member]) => !isUnchanged(valueAt(before, name), valueAt(stored, name)) && member.renew?.() === false,
+    );
+    for (const [field] of kept) this.refuse({ text: CHANGED_MEANWHILE, field });
+    told[0]?.[1].focus?.();
+    return !told.length && !kept.length;
   }
 
   /** A fixed value as it is, or what a hook says now. */

@@ -5,6 +5,7 @@ import { lastValueFrom, of, throwError } from 'rxjs';
 import { expect, test, vi } from 'vitest';
 import { date, image, text } from '../../../domain/records/fields.ts';
 import { core } from '../../../domain/records/record-core.ts';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -46,10 +47,12 @@ const bookings = kind(
 const enterprise = { enterprise_id: 1 };
 
 async function open(wanted: Omit<WantedForm, 'context'>) {
-  const write = vi.fn((_method: string, _path: string, _body: object) => of({ _id: 9 }));
+  const write = vi.fn((_method: string, _path: string, _body: object, _options?: object) => of({ _id: 9 }));
+  const record = { _id: 4, room: 'Gym', end: 'May', status: 'CLOSED', photo: 'folder', updatedAt: '9:00' };
+  const read = vi.fn(async () => record);
   const rest = {
     lastWrite: () => 0,
-    read: async () => ({ _id: 4, room: 'Gym', end: 'May', status: 'CLOSED', photo: 'folder' }),
+    read,
     write: (...sent: Parameters<typeof write>) => lastValueFrom(write(...sent)),
   };
   const [toast, returnOr] = [vi.fn(), vi.fn()];
@@ -69,12 +72,12 @@ async function open(wanted: Omit<WantedForm, 'context'>) {
   } as unknown as PageContext<StoredRecord>;
   const state = TestBed.runInInjectionContext(() => new RecordForm(signal({ context, ...wanted })));
   await state.load();
-  return { state, write, toast, returnOr };
+  return { state, record, read, write, toast, returnOr };
 }
 
 test.each([
   [{ mode: 'create' }, 'DRAFT', ['POST', 'api/v1/bookings', { enterprise, room: 'Hall', end: null, status: 'DRAFT' }]],
-  [{ mode: 'edit', id: '4' }, undefined, ['PUT', 'api/v1/bookings/4', { room: 'Gym', end: 'May' }]],
+  [{ mode: 'edit', id: '4' }, undefined, ['PUT', 'api/v1/bookings/4', { room: 'Gym', end: 'May' }, { seen: '9:00' }]],
   [
     { mode: 'create', variant: 'copy', id: '4' },
     undefined,
@@ -113,4 +116,26 @@ test('files that fail after the record was made are no success, and trying again
     'PUT api/v1/bookings/9',
   ]);
   expect(toast.mock.calls).toEqual([['KEPT']]);
+});
+
+test('what somebody else has changed meanwhile stays, and the person decides where both have changed the same', async () => {
+  const { state, record, read, write } = await open({ mode: 'edit', id: '4' });
+  const told = vi.fn(() => true);
+  state.form.register('room', { tellOther: told });
+  const late = () => throwError(() => JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } }));
+  const othersStore = (change: object) => read.mockResolvedValueOnce({ ...record, ...change });
+
+  state.form.set('room', 'Hall');
+  write.mockReturnValueOnce(late());
+  othersStore({ end: 'June', updatedAt: '9:01' });
+  write.mockReturnValueOnce(late());
+  othersStore({ end: 'July', room: 'Pool', updatedAt: '9:02' });
+  expect(await state.submit()).toBe(false);
+  expect([told.mock.calls.length, state.form.get('room'), state.form.get('end')]).toEqual([1, 'Hall', 'July']);
+  expect(await state.submit()).toBe(true);
+  expect(write.mock.calls.map(([, , body, options]) => ({ ...body, ...options }))).toEqual([
+    { room: 'Hall', end: 'May', seen: '9:00' },
+    { room: 'Hall', end: 'June', seen: '9:01' },
+    { room: 'Hall', end: 'July', seen: '9:02' },
+  ]);
 });

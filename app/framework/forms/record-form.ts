@@ -41,6 +41,8 @@ export class RecordForm {
   readonly #page = inject(DestroyRef);
   /** The record that this form has made already; what failed after that must not make a second one. */
   #created?: Stored;
+  /** The `updatedAt` of the record as it was read. */
+  #seen?: string;
 
   readonly record = signal<Stored | undefined>(undefined);
   readonly form: FormStore = new FormStore({}, () => {
@@ -82,25 +84,38 @@ export class RecordForm {
   }
 
   async load(): Promise<void> {
-    const { track, start } = this.#declaration();
-    const { context, mode, variant, id } = this.#wanted();
-    const { core } = context.kind;
+    const { track } = this.#declaration();
     if (track) this.#analytics.trackView(track);
     try {
-      const query = [['enterprise.enterprise_id', context.enterprise.enterprise_id]] as const;
-      const record = mode === 'edit' || variant ? await this.#collections.of(core).get(id!, query, true) : undefined;
+      const values = await this.#read();
       this.#created = undefined;
-      this.record.set(record as Stored | undefined);
-      const values =
-        mode === 'edit'
-          ? { ...asNewRecord(core), ...record }
-          : { ...asNewRecord(core, record), ...context.parentValues };
-      const started = await this.form.follow((given) => start?.({ ...given, values }));
-      this.form.load({ ...values, ...started });
+      this.form.load(values);
     } catch (error) {
       this.#logger.setLoggerError(this.#source(), 'getRecordById', error);
       throw error;
     }
+  }
+
+  /** Reads the record, if there is one, and gives the values with which the form starts. */
+  async #read(): Promise<Values> {
+    const { context, mode, variant, id } = this.#wanted();
+    const { core } = context.kind;
+    const query = [['enterprise.enterprise_id', context.enterprise.enterprise_id]] as const;
+    const record = mode === 'edit' || variant ? await this.#collections.of(core).get(id!, query, true) : undefined;
+    this.record.set(record as Stored | undefined);
+    this.#seen = (record as Stored | undefined)?.updatedAt;
+    const values =
+      mode === 'edit' ? { ...asNewRecord(core), ...record } : { ...asNewRecord(core, record), ...context.parentValues };
+    const started = await this.form.follow((given) => this.#declaration().start?.({ ...given, values }));
+    return { ...values, ...started };
+  }
+
+  async #renew(): Promise<boolean> {
+    const seen = this.#seen;
+    const isTaken = this.form.renew(await this.#read());
+    // Where no newer version can be read, there is none to wait for.
+    if (this.#seen === seen) this.#seen = undefined;
+    return isTaken;
   }
 
   /** Submits by the button of that label. */
@@ -116,6 +131,7 @@ export class RecordForm {
       confirm: button?.confirm ?? confirm,
       record: () => this.#next(button),
       send: () => this.#send(button),
+      renew: () => this.#renew(),
       toast: button?.toast ?? toast ?? `COMMON_TOAST_MESSAGES.${MODES[mode].toast}`,
       announce: context.kind.module,
       log: [this.#source(), MODES[mode].operation],
@@ -168,7 +184,8 @@ export class RecordForm {
     const parts = files || own ? { ...own, ...this.form.follow(files) } : undefined;
     if (action) return client.run<Stored>(action, body, isNew ? undefined : id);
     const stored = isNew ? this.#created?._id : id;
-    if (stored !== undefined) return (await client.update(stored, body, parts)) as Stored;
+    if (stored !== undefined)
+      return (await client.update(stored, body, parts, isNew ? undefined : this.#seen)) as Stored;
     return (this.#created = (await client.create(body, parts)) as Stored);
   }
 

@@ -1,5 +1,5 @@
 import { ApplicationRef, inject } from '@angular/core';
-import { TAKEN } from '../../../domain/records/rules.ts';
+import { CHANGED_MEANWHILE, TAKEN } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
@@ -27,6 +27,11 @@ export interface FormChecks<T = Values> {
 
 export interface Submission<T = Values, Reply = unknown> extends FormChecks<T> {
   readonly send: Hook<Promise<Reply>, T>;
+  /**
+   * Asked when the server says that somebody else has changed the record meanwhile: brings their changes in. With
+   * `false` the person decides, else the form is sent again.
+   */
+  readonly renew?: Hook<Promise<boolean>, T>;
   /** What the rules of the form's kind are asked about; its values, when not given. */
   readonly record?: Hook<object, T>;
   /** A whole translation key. */
@@ -48,20 +53,32 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
   const navigation = inject(PageNavigation);
   const notices = inject(UiUtilsService);
   const refusals = inject(Refusals);
-  const { order, rules, record, confirm, codes, send, toast, announce, log, exit } = submission;
+  const { order, rules, record, confirm, codes, send, renew, toast, announce, log, exit } = submission;
+
+  const isReady = async () => {
+    // Rendering starts the derivations that the last change has caused, and hands their values to the controls.
+    application.tick();
+    for (let pending; (pending = form.pending()); application.tick()) await pending;
+    return form.check(order, rules) && form.obeys(form.follow(record) ?? form.values());
+  };
 
   if (form.busy() || form.refused()) return false;
   form.busy.set(true);
   form.error.set('');
   try {
-    // Rendering starts the derivations that the last change has caused, and hands their values to the controls.
-    application.tick();
-    for (let pending; (pending = form.pending()); application.tick()) await pending;
-    if (!form.check(order, rules) || !form.obeys(form.follow(record) ?? form.values())) return false;
+    if (!(await isReady())) return false;
     const question = form.follow(confirm);
     if (question && !(await dialogs.confirm(question))) return false;
 
-    const reply = await form.follow(send);
+    let reply: Reply;
+    for (let times = 0; ; times++)
+      try {
+        reply = await form.follow(send);
+        break;
+      } catch (failure) {
+        if (!renew || times > 2 || parseApiError(failure).error?.text !== CHANGED_MEANWHILE) throw failure;
+        if (!(await form.follow(renew)) || !(await isReady())) return false;
+      }
     if (announce) {
       kept.clearModuleRouteCache(announce);
       navigation.changeEvent(announce);

@@ -36,7 +36,8 @@ export class SettingsSectionComponent {
   protected readonly isOpen = linkedSignal(this.startsOpen);
   protected readonly isEditing = signal(false);
   readonly #mode = computed(() => (this.isEditing() ? 'edit' : 'view'));
-  readonly #values = computed(() => valuesOf(this.settings(), this.option()));
+  readonly #stored = linkedSignal(this.option);
+  readonly #values = computed(() => valuesOf(this.settings(), this.#stored()));
   protected readonly form: FormStore = new FormStore({}, () => ({
     mode: this.#mode(),
     record: this.#values(),
@@ -55,8 +56,8 @@ export class SettingsSectionComponent {
   constructor() {
     // What is being typed here outlasts the save of another section.
     effect(() => {
-      this.#values();
-      untracked(() => this.isEditing() || this.show(false));
+      const values = this.#values();
+      untracked(() => (this.isEditing() ? this.form.renew(values) : this.show(false)));
     });
   }
 
@@ -71,6 +72,10 @@ export class SettingsSectionComponent {
       ...checks,
       toast,
       send: () => this.#send(),
+      renew: async () => {
+        this.#stored.set(await this.#read());
+        return this.form.renew(this.#values());
+      },
       announce: module,
       log: [module, 'updateRecord'],
       exit: (option) => {
@@ -85,9 +90,15 @@ export class SettingsSectionComponent {
     const [settings, { enterprise }] = [this.settings(), this.form.place()];
     const { body, files } = bodyOf(this.form, this.layout(), coreOf(settings));
     const sent = { ...body, ...this.form.follow(settings.body) };
-    // Somebody else may have saved another section since this page was opened.
-    const [option] = (await lastValueFrom(this.#options.getAll(settings.option, enterprise.enterprise_id, true))).rows;
+    const option = this.#stored() ?? (await this.#read());
     const record = { enterprise, ...optionWith(settings, option, sent) };
-    return option ? this.#collection.update(option._id, record, files) : this.#collection.create(record, files);
+    return option
+      ? this.#collection.update(option._id, record, files, option.updatedAt)
+      : this.#collection.create(record, files);
+  }
+
+  async #read(): Promise<ConfigOption | undefined> {
+    const { enterprise_id } = this.form.place().enterprise;
+    return (await lastValueFrom(this.#options.getAll(this.settings().option, enterprise_id, true))).rows[0];
   }
 }

@@ -120,5 +120,7 @@ export async function answerWrite(
   }
   if (method === 'POST') return createRecord(collection, body, files, work);
   if (id === undefined) throw badRequest('Which record?');
-  return method === 'DELETE' ? removeRecord(collection, id, work) : changeRecord(collection, id, body, files, work);
+  return method === 'DELETE'
+    ? removeRecord(collection, id, work)
+    : changeRecord(collection, id, body, files, work, request.seen);
 }

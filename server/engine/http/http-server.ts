@@ -76,6 +76,7 @@ async function readRequest(request: FastifyRequest, incoming: IncomingFiles): Pr
     origin: `${request.protocol}://${request.host}/`,
     ip: request.ip,
     agent: request.headers['user-agent'],
+    seen: request.headers['if-match']?.replaceAll('"', ''),
     params: request.params as Record<string, string>,
     query: queryOf(request),
   };
@@ -140,7 +141,7 @@ export async function createHttpServer(server: Server): Promise<FastifyInstance>
     if (request.method === 'OPTIONS')
       return reply
         .header('access-control-allow-methods', 'GET,POST,PUT,PATCH,DELETE')
-        .header('access-control-allow-headers', 'content-type,token')
+        .header('access-control-allow-headers', 'content-type,if-match,token')
         .header('access-control-max-age', '600')
         .code(204)
         .send();

@@ -1,5 +1,5 @@
 import { PLAIN_REFUSALS, type ServerError } from '../../../domain/records/list-reply.ts';
-import { MISSING, NOT_VALID, NOT_WHOLE, TAKEN, WRONG_FILE } from '../../../domain/records/rules.ts';
+import { CHANGED_MEANWHILE, MISSING, NOT_VALID, NOT_WHOLE, TAKEN, WRONG_FILE } from '../../../domain/records/rules.ts';
 
 /** A request that the server turns down, with what the app is told about it. */
 export class Refusal extends Error {
@@ -43,6 +43,9 @@ export const notFound = (message: string = PLAIN_REFUSALS.notFound) => new Refus
 export const duplicate = (message: string = PLAIN_REFUSALS.duplicate) => new Refusal(409, message);
 /** Another record has this field's value already. */
 export const taken = (field: string) => new Refusal(409, PLAIN_REFUSALS.duplicate, { text: TAKEN, field });
+/** Somebody else has changed the record since the sender read it. */
+export const changedMeanwhile = () =>
+  new Refusal(409, 'The record was changed meanwhile', { code: 'CHANGED_MEANWHILE', text: CHANGED_MEANWHILE });
 /** A rule of the area: the app shows its text for the code, with the value in its place. */
 export const ruleBroken = (code: number, message: string, value?: string | number) =>
   new Refusal(409, value === undefined ? message : `${message} &&${value}&&`, { code: String(code) });

@@ -10,6 +10,8 @@ export interface RouteRequest {
   readonly ip: string;
   /** The browser's user agent. */
   readonly agent?: string;
+  /** When the record was last changed, as far as the sender knows. */
+  readonly seen?: string;
   readonly params: Readonly<Record<string, string>>;
   readonly query: Readonly<Record<string, string>>;
   readonly body: Record<string, unknown>;

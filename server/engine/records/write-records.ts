@@ -4,7 +4,7 @@ import { rulesOfChange } from '../../../domain/records/action-rules.ts';
 import { unstoredNames } from '../../../domain/records/declared-names.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, LanguageTranslationEntry, StoredRecord } from '../../../domain/records/references.ts';
-import { badRequest, notAllowed, notFound, taken } from '../http/refusal.ts';
+import { badRequest, changedMeanwhile, notAllowed, notFound, taken } from '../http/refusal.ts';
 import { isPlatform, mayActIn } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { checkWritable } from './access.ts';
@@ -186,13 +186,14 @@ export async function createRecord(
   return reply(collection, stored, work, enterprise);
 }
 
-/** Changes the fields that the body names and keeps all others. */
+/** Changes the fields that the body names and keeps all others. Whoever names the version that they have seen must have seen the last. */
 export async function changeRecord(
   collection: AnyCollection,
   id: number,
   sent: unknown,
   uploads: readonly UploadedFile[],
   work: Work,
+  lastSeen?: string,
 ): Promise<object> {
   const before = await work.records.hold<StoredRecord>(collection.core, id);
   if (!before) throw notFound();
@@ -211,6 +212,7 @@ export async function changeRecord(
   const changes = await cleanBody(collection.core, body, ownedFields(collection, work), false, before);
   const own = !shared || owner === enterprise.enterprise_id;
   const seen = shared ? asSeenBy(collection.core, before, enterprise) : before;
+  if (lastSeen !== undefined && lastSeen !== seen.updatedAt) throw changedMeanwhile();
   const uploading = files.length ? ['EDIT'] : [];
   await checkRules(
     collection.core,

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { faultsIn, type Ruled } from '../../../domain/records/rules.ts';
+import { CHANGED_MEANWHILE, faultsIn, type Ruled } from '../../../domain/records/rules.ts';
 import { type Boat, boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
@@ -31,6 +31,20 @@ test('a change keeps what it does not name, at the top and in fields that are me
   expect(changed.crew).toEqual([crew[1]]);
   expect(changed.updatedAt > updatedAt).toBe(true);
   expect(await admin!.get(`boats/${_id}`)).toMatchObject({ name: 'Aurora', berth: { pier: 'A', number: '2' } });
+});
+
+test('a change to a version that is no longer the last one is refused, when the sender names it', async () => {
+  const { _id, updatedAt } = await admin!.post<Boat>('boats', { name: 'Shared' });
+  const change = (notes: string, seen?: string) =>
+    admin!.ask('PUT', `boats/${_id}`, { notes }, seen === undefined ? {} : { 'if-match': `"${seen}"` });
+  const first = await change('first', updatedAt);
+  expect([first.status, (await change('second', updatedAt)).body]).toEqual([
+    200,
+    expect.objectContaining({ statusCode: 409, text: CHANGED_MEANWHILE }),
+  ]);
+  expect(await admin!.get(`boats/${_id}`)).toMatchObject({ notes: 'first' });
+  expect((await change('second', (first.body as Boat).updatedAt)).status).toBe(200);
+  expect((await change('third')).status).toBe(200);
 });
 
 test('what is fixed is refused or kept as it was, in objects and lines too', async () => {
