@@ -11,6 +11,13 @@ import type { FieldMessage } from './field-control.ts';
       {{ fault.text | translate: fault.values }}
     }
   `,
+  // Beside the strut that Material puts in front, the text's first blank would be seen.
+  styles: `
+    :host {
+      display: inline-block;
+      vertical-align: top;
+    }
+  `,
 })
 export class FieldMessageComponent {
   readonly message = input.required<FieldMessage | undefined>();
