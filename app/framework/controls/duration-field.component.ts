@@ -1,6 +1,6 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { durationMinutes, durationParts } from '../../../domain/dates/duration.ts';
+import { type Duration, durationMinutes, durationParts } from '../../../domain/dates/duration.ts';
 import { BoundControl } from '../forms/bound-control.ts';
 import { DropdownSingleselectComponent } from './dropdown-singleselect.component.ts';
 import { InputnumberComponent } from './input-number.component.ts';
@@ -39,6 +39,7 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
       <app-inputnumber
         #control
         label="COMMON_FIELDS.DAYS"
+        figure
         [value]="parts().days"
         [maxlength]="5"
         [disabled]="field().locked()"
@@ -67,7 +68,14 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
 export class DurationFieldComponent extends BoundControl {
   /** Shows the label, where the duration is not plainly that of the times beside it. */
   readonly captioned = input(false);
-  protected readonly parts = computed(() => durationParts(Number(this.field().value()) || 0));
+  /** As they were entered: days that can't be read count as none, but stay blank, so that the text stays as typed. */
+  protected readonly parts = linkedSignal<unknown, Duration>({
+    source: () => this.field().value(),
+    computation: (value, previous) => {
+      const minutes = Number(value) || 0;
+      return previous && durationMinutes(previous.value) === minutes ? previous.value : durationParts(minutes);
+    },
+  });
   protected readonly hours = Array.from({ length: 24 }, (_, hour) => choice(hour));
   /** A stored duration may lie between the steps. */
   protected readonly minutes = computed(() =>
@@ -77,7 +85,8 @@ export class DurationFieldComponent extends BoundControl {
   );
 
   protected change(part: 'days' | 'hours' | 'minutes', count: string | number): void {
-    this.field().change(durationMinutes({ ...this.parts(), [part]: count }));
+    this.parts.update((parts) => ({ ...parts, [part]: count }));
+    this.field().change(durationMinutes(this.parts()));
   }
   protected selectAll(input: EventTarget | null): void {
     (input as HTMLInputElement).select();
