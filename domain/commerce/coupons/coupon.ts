@@ -76,6 +76,10 @@ export const coupon = core<Coupon>({
       isDrawn(one) && !Number(one.discount)
         ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_DISCOUNT_CANNOT_BE_ZERO', field: 'discount' }
         : undefined,
+    ({ discount_type, discount }) =>
+      discount_type?.lookup_name === 'PERCENTAGE' && Number(discount) > 100
+        ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_MAX_VALUE', values: { value: 100 }, field: 'discount' }
+        : undefined,
   ],
   indexed: ['coupon_name', 'coupon_code', 'end_datetime'],
   actions: { ACTIVATE: { right: 'ACTIVATE' }, INACTIVATE: { right: 'INACTIVATE' } },

@@ -5,8 +5,8 @@ import { FIGURE_LENGTH, needsSigns } from './sport-figures.ts';
 export type Figure = string | number;
 export type Figures = Partial<Record<string, Figure>>;
 
-/** The text for a value that is none. */
-export const ONLY_NUMBERS = 'COMMON_VALIDATION_MESSAGES.VALID_ENTER_ONLY_NUMERIC_VALUE';
+/** The text for a value that is none, or a percentage of more than the whole. */
+export const ONLY_NUMBERS = 'SPORTS_STATS.ONLY_NUMBERS';
 
 const NUMBER = /^-?(\d+[.,]?\d*|[.,]\d+)%?$/;
 /** "3/24", "2-1", "54*" and "75T". */
@@ -14,6 +14,7 @@ const SCORE = /^-?\d[\d/.,-]*[*T]?$/;
 
 /** A field that takes more than a figure's length holds words, such as the year and round of a draft. */
 export const isFigure = (value: unknown, field: string, maxLength = FIGURE_LENGTH): value is Figure => {
+  if (field.endsWith('_percentage') && Math.abs(parseFloat(String(value)) - 50) > 50) return false;
   if (typeof value !== 'string') return Number.isFinite(value);
   const text = value.trim();
   if (value.length > maxLength) return false;

@@ -33,6 +33,7 @@ describe('column sets', () => {
 
 it.each([
   ['ppg', ['21', '21.5', '.5', '', 7], ['abc', '2-1', '1 2', '12345678901', null]],
+  ['ft_percentage', ['100%', '0', 62.5], ['100.5', '-1%', 101]],
   ['highest', ['54*', '54', '-6', '3/24'], ['high', '*']],
 ])('%s takes %j, and not %j', (field, good, bad) => {
   for (const value of good) expect(isFigure(value, field), String(value)).toBe(true);
