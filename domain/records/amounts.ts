@@ -12,6 +12,15 @@ const inParts = (amount: Amount) => Math.round(Number(amount ?? 0) * PARTS) || 0
 
 export const roundAmount = (amount: Amount): number => inParts(amount) / PARTS;
 
+const STANDARD_CODE = /^[A-Z]{3}$/;
+
+/** An amount in whole cents, or in whole yen. Halves go up. */
+export function moneyOf(amount: Amount, currency = ''): number {
+  const format = STANDARD_CODE.test(currency) && new Intl.NumberFormat('en', { style: 'currency', currency });
+  const unit = format ? 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2) : PARTS;
+  return Math.round((inParts(amount) * unit) / PARTS) / unit;
+}
+
 /** An empty amount counts as 0. */
 export const sumOf = (amounts: readonly Amount[]): number =>
   amounts.reduce<number>((sum, amount) => sum + inParts(amount), 0) / PARTS;

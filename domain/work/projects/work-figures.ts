@@ -1,4 +1,4 @@
-import { sumOf } from '../../records/amounts.ts';
+import { moneyOf, sumOf } from '../../records/amounts.ts';
 import { amount, lookup, number } from '../../records/fields.ts';
 import type { LookupRef } from '../../records/references.ts';
 
@@ -64,11 +64,12 @@ function worthOf(hours: number, { budgeted_amount, budgeted_hours }: Partial<Wor
 export function totalsOf(figures: Partial<WorkFigures>, billable = 0, nonBillable = 0): Totals {
   const billed = Math.max(0, sumOf([figures.total_billed_hours, billable]));
   const notBilled = Math.max(0, sumOf([figures.total_non_billed_hours, nonBillable]));
+  const currency = figures.currency?.lookup_name;
   return {
     total_billed_hours: billed,
     total_non_billed_hours: notBilled,
     total_logged_hours: sumOf([billed, notBilled]),
-    total_billed_amount: worthOf(billed, figures),
-    total_non_billed_amount: worthOf(notBilled, figures),
+    total_billed_amount: moneyOf(worthOf(billed, figures), currency),
+    total_non_billed_amount: moneyOf(worthOf(notBilled, figures), currency),
   };
 }

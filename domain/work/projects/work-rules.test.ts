@@ -58,4 +58,6 @@ test("hours add up without dust, and are worth the budget's rate to the cent", (
     total_non_billed_amount: 66.67,
   });
   expect(totalsOf({ budgeted_amount: 1000 }, 5).total_billed_amount).toBe(0);
+  const currency = { lookup_id: 1, lookup_name: 'JPY' };
+  expect(totalsOf({ ...budget, currency }, 0, 2).total_non_billed_amount).toBe(67);
 });

@@ -1,6 +1,7 @@
 import type { Bill } from '../../../../domain/admin/tenants/billing/bill.ts';
 import { periodsDue } from '../../../../domain/admin/tenants/billing/billing-periods.ts';
 import type { Contract } from '../../../../domain/admin/tenants/billing/contract.ts';
+import { moneyOf } from '../../../../domain/records/amounts.ts';
 import type { SeedWork } from '../../../engine/seeds/seed.ts';
 import { invoiceFor } from './raise-bills.ts';
 
@@ -54,7 +55,7 @@ export function sampleBills(sample: SampleContract, series: string, seed: SeedWo
         order_id: `ORD-${invoice.invoice_number}`,
         mid: 'M-204817',
         trx_id: `T${7_310_000 + period.number * 137 - first}`,
-        txn_amount: status === 'PAID' ? sample.amount : sample.amount / 2,
+        txn_amount: status === 'PAID' ? sample.amount : moneyOf(sample.amount / 2, sample.currency),
         payment_mode: seed.lookup('PAYMENT_MODES', 'BANK_TRANSFER'),
         txn_date: dayOf(seed, Math.min(day + 9, 0)),
         respcode: '01',
