@@ -51,7 +51,8 @@ test('a setup account leads to one code of its own business entity', async () =>
   const again = { ...toRent, business_entity_name, gl_account_setup_name: setup.gl_account_setup_name };
   expect(await statusOf('POST', 'financeglaccountsetups', again)).toBe(409);
   expect(await statusOf('POST', 'financeglaccountsetups', { ...again, business_entity_name: otherEntity })).toBe(400);
-  expect(await statusOf('PUT', path, { business_entity_name: otherEntity })).toBe(400);
+  const { status, body } = await admin.ask('PUT', path, { business_entity_name: otherEntity });
+  expect([status, (body as { field: string }).field]).toEqual([400, 'business_entity_name']);
 });
 
 test('the platform sees the groups of all enterprises, but its own codes are offered none of them', async () => {

@@ -14,6 +14,7 @@ import {
   storedAs,
 } from '../../../domain/records/reference-values.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import { isMoved } from '../../../domain/records/rules.ts';
 import { inside, missing, notAllowed, notValid, Refusal, taken } from '../http/refusal.ts';
 import type { Work } from '../work.ts';
 import { checkRecord } from './check-record.ts';
@@ -158,6 +159,10 @@ async function resolve(fields: FieldSpecs, holder: Holder, named: NamedRecords, 
     else continue;
     // Later cascades read the resolved value, not the bare id that may have been sent.
     Object.assign(holder.values, holder.draft);
+    // What follows from it would be refused in its place.
+    const record = holder.whole ? holder.draft : { ...holder.before, ...holder.draft };
+    if (isMoved(spec, path, record, holder.before))
+      await checkRecord({ fields: { [path]: spec } }, record, work, holder.before);
   }
 }
 
