@@ -1,5 +1,6 @@
 import { storageKeysEnum } from '../../domain/constants/storage-keys.ts';
-import { type Amount, amountText as textOf } from '../../domain/records/amounts.ts';
+import { type Amount, AMOUNT_DECIMALS, amountText as textOf } from '../../domain/records/amounts.ts';
+import { shownNumber } from '../../domain/records/written-number.ts';
 import { stored } from './local-storage.ts';
 
 /** How the person writes amounts, like "123.456,00"; as the device does while they have no format of their own. */
@@ -7,3 +8,7 @@ export const amountSample = (): string => stored(storageKeysEnum.LOGIN_USER_CURR
 
 /** Grouped, with two or three decimals, in the person's amount format. */
 export const amountText = (amount: Amount): string => textOf(amount, undefined, amountSample());
+
+/** A count or a measure, grouped with the same separators. */
+export const figureText = (figure: number, mostDecimals = AMOUNT_DECIMALS): string =>
+  shownNumber(String(Number(figure.toFixed(mostDecimals))), amountSample());

@@ -8,6 +8,8 @@ import {
   type SponsorCampaign,
   sponsorCampaign,
 } from '../../../domain/commerce/sponsor-campaign.ts';
+import { figureText } from '../../core/amounts.ts';
+import { isBlank } from '../../framework/controls/field-control.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { currencies } from '../../framework/field-groups/currency-options.ts';
 import { enterpriseLookups } from '../../framework/field-groups/field-group.ts';
@@ -39,10 +41,11 @@ const bookedFields = (name: Booked): KindLayout<SponsorCampaign> => ({
     label: `SPONSOR_CAMPAIGNS.${BOOKED_LABELS[name]}`,
     locked: ({ values }: Context) => isUnlimited(values as SponsorCampaign, name),
     view: {
-      text: ({ values }: Context) =>
-        isUnlimited(values as SponsorCampaign, name)
-          ? 'SPONSOR_CAMPAIGNS.UNLIMITED'
-          : values.pricing_details?.[name]?.toLocaleString(),
+      text: ({ values }: Context) => {
+        const booked = values.pricing_details?.[name];
+        if (isUnlimited(values as SponsorCampaign, name)) return 'SPONSOR_CAMPAIGNS.UNLIMITED';
+        return isBlank(booked) ? undefined : figureText(Number(booked));
+      },
     },
   },
 });

@@ -1,4 +1,5 @@
 import { BANNER_TOTALS } from '../../../domain/commerce/sponsor-banner.ts';
+import { figureText } from '../../core/amounts.ts';
 import type { Hook, Mode } from '../../framework/forms/form-context.ts';
 import type { KindLayout } from '../../framework/forms/form-declaration.ts';
 import { shown } from '../../framework/forms/form-field.ts';
@@ -16,9 +17,7 @@ export const totalFields = <T>(banners: Hook<readonly Totals[], T>, modes?: read
   Object.fromEntries(
     BANNER_TOTALS.map((total) => {
       const sum: Hook<string, T> = (context) =>
-        banners(context)
-          .reduce((all, banner) => all + (banner[total] ?? 0), 0)
-          .toLocaleString();
+        figureText(banners(context).reduce((all, banner) => all + (banner[total] ?? 0), 0));
       return [`$${total}`, { ...shown(LABELS[total], sum), in: modes }];
     }),
   ) as KindLayout<T>;

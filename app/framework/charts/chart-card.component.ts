@@ -1,6 +1,7 @@
 import { Component, computed, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NgxEchartsDirective, provideEchartsCore } from 'ngx-echarts';
+import { figureText } from '../../core/amounts.ts';
 import { chartOptions, type ChartType, colorOf, type Figure } from './chart-options.ts';
 
 /** A chart that folds away, with its figures as a table below it. The library loads with the first chart shown. */
@@ -30,7 +31,7 @@ export class ChartCardComponent {
     return figures.map((figure, place) => ({
       name: figure.legend ?? figure.label,
       color: colorOf(this.type(), figure, place),
-      value: figure.value.toLocaleString(),
+      value: figureText(figure.value),
       share: total ? `${Math.round((figure.value / total) * 100)}%` : '',
     }));
   });

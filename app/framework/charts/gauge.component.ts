@@ -1,5 +1,6 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { figureText } from '../../core/amounts.ts';
 
 export interface GaugeRing {
   /** Of the ring's element. */
@@ -33,7 +34,7 @@ export interface GaugeRing {
       @for (ring of rings(); track ring.label) {
         <div>
           <dt><i [style.background]="ring.color"></i>{{ ring.name || (ring.label | translate) }}</dt>
-          <dd>{{ ring.value?.toLocaleString() ?? '--' }}</dd>
+          <dd>{{ ring.value === undefined ? '--' : figureText(ring.value) }}</dd>
         </div>
       }
     </dl>
@@ -89,6 +90,7 @@ export interface GaugeRing {
   `,
 })
 export class GaugeComponent {
+  protected readonly figureText = figureText;
   readonly rings = input.required<readonly GaugeRing[]>();
   /** A full circle starts at the top; a half is the upper one. */
   readonly shape = input<'full' | 'half'>('full');

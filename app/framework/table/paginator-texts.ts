@@ -1,6 +1,7 @@
 import { effect, inject, Injectable } from '@angular/core';
 import { MatPaginatorIntl } from '@angular/material/paginator';
 import { TranslateService } from '@ngx-translate/core';
+import { figureText } from '../../core/amounts.ts';
 
 /** The words of the paginator in the person's language. */
 @Injectable()
@@ -24,7 +25,7 @@ export class PaginatorTexts extends MatPaginatorIntl {
     return this.#texts.instant('LISTS.RANGE', {
       first: total ? first + 1 : 0,
       last: Math.min(first + size, total),
-      total: total.toLocaleString(),
+      total: figureText(total),
     }) as string;
   };
 }

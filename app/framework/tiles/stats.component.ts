@@ -1,5 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { figureText } from '../../core/amounts.ts';
 import type { ListStatTile } from './list-stats.ts';
 
 /** The counts above a list: choosing one asks the page for the records that it counts, choosing it again for all. */
@@ -34,10 +35,13 @@ export class StatsComponent {
   readonly changeStats = output<{ value: string }>();
 
   protected readonly tiles = computed(() =>
-    this.statsDisplay().map((tile) => ({
-      ...tile,
-      count: tile.value ?? this.statData()[tile.field ?? '']?.toLocaleString() ?? '–',
-      isChosen: !!tile.field && tile.field === this.statusDisplay(),
-    })),
+    this.statsDisplay().map((tile) => {
+      const count = this.statData()[tile.field ?? ''];
+      return {
+        ...tile,
+        count: tile.value ?? (count === undefined ? '–' : figureText(count)),
+        isChosen: !!tile.field && tile.field === this.statusDisplay(),
+      };
+    }),
   );
 }

@@ -1,4 +1,5 @@
-import { filledMarkup } from '../../../domain/reports/filled-markup.ts';
+import { shownNumber } from '../../../domain/records/written-number.ts';
+import { filledMarkup, type WriteFigure } from '../../../domain/reports/filled-markup.ts';
 import { queryValues } from '../../../domain/reports/parameter-values.ts';
 import {
   statDefinition,
@@ -46,10 +47,14 @@ async function pageStat(work: Work, stat: StatDefinition, search: string, langua
     const whole = Number((await firstRow(...found))[0]);
     cells[0] = whole ? Math.round((Number(cells[0]) / whole) * 100) : null;
   }
+  const write: WriteFigure = (figure, mostDecimals) =>
+    work.caller.amountSample
+      ? shownNumber(String(Number(figure.toFixed(mostDecimals))), work.caller.amountSample)
+      : figure.toLocaleString(language === 'sp' ? 'es' : 'en', { maximumFractionDigits: mostDecimals });
   const row = Object.fromEntries(checked.query.columns.map(({ heading }, i) => [heading, cells[i] ?? null]));
   return {
     stat_display_name: stat.stat_name,
-    stat_html: filledMarkup(stat.stat_html, row, language === 'sp' ? 'es' : 'en').replaceAll('"', '&#34;'),
+    stat_html: filledMarkup(stat.stat_html, row, write).replaceAll('"', '&#34;'),
     ...(isListed && { whereCond: { [statDefinition.path]: stat._id } }),
   };
 }

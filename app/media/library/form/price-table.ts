@@ -3,12 +3,12 @@ import { dateFormatsEnum } from '../../../../domain/constants/vocabulary.ts';
 import { endAfter, wholeMinute } from '../../../../domain/dates/time-window.ts';
 import { endedBy, hasEnded, type AssetPriceEntry } from '../../../../domain/media/asset-price.ts';
 import type { DigitalAsset } from '../../../../domain/media/digital-asset.ts';
+import { amountText } from '../../../core/amounts.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { currencies } from '../../../framework/field-groups/currency-options.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
 import type { KindField } from '../../../framework/forms/form-declaration.ts';
 import { lineTable } from '../../../framework/lines/lines-declaration.ts';
-import { priceFigure } from '../price-text.ts';
 
 type Zoned = Pick<AssetPriceEntry, 'time_zone_code' | 'time_zone_description'>;
 
@@ -64,7 +64,7 @@ export const priceTable = (label: string, dialogs: { add: string; update: string
         options: currencies,
         view: { text: ({ values }) => values.currency_code?.lookup_name },
       },
-      price: { label: 'CRM_OPPORTUNITIES.CRM_PRICE', view: { text: ({ values }) => priceFigure(values.price) } },
+      price: { label: 'CRM_OPPORTUNITIES.CRM_PRICE', view: { text: ({ values }) => amountText(values.price) } },
       start_datetime: {
         ...moment('start_datetime', 'COMMON_FIELDS.START_DATE'),
         // While the asset is new, the end follows the start.

@@ -6,6 +6,7 @@ import { framedAddress, resultKindOf } from '../../../../domain/reports/dashboar
 import { cellText, filledMarkup } from '../../../../domain/reports/filled-markup.ts';
 import type { QueryCell } from '../../../../domain/reports/query/report-query.ts';
 import { StoreFrameComponent } from '../../../commerce/index.ts';
+import { figureText } from '../../../core/amounts.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { SafeMarkupPipe } from '../../../core/markup/safe-markup.ts';
 import { chartOptions, colorOf } from '../../../framework/charts/chart-options.ts';
@@ -34,7 +35,9 @@ export class ResultWidgetComponent {
   protected readonly places = computed(() => placesOf(this.result().columns, this.result().value), {
     equal: (a, b) => JSON.stringify(a) === JSON.stringify(b),
   });
-  protected readonly markup = computed(() => filledMarkup(this.result().widget_html, this.result().value[0]));
+  protected readonly markup = computed(() =>
+    filledMarkup(this.result().widget_html, this.result().value[0], figureText),
+  );
   /** The first column names a row, the second is its value. */
   protected readonly figures = computed(() => {
     const {
@@ -57,7 +60,7 @@ export class ResultWidgetComponent {
 
   protected text(cell: QueryCell | undefined): string {
     if (typeof cell === 'boolean') return this.#texts.instant(`COMMON_FIELDS.${cell ? 'YES' : 'NO'}`) as string;
-    if (typeof cell !== 'string') return cellText(cell);
+    if (typeof cell !== 'string') return cellText(cell, figureText);
     const [, year, month] = /^(\d{4})-(0[1-9]|1[0-2])$/.exec(cell) ?? [];
     if (month) return `${this.#texts.instant(`COMMON_FIELDS.${MONTHS[Number(month) - 1]}`)} ${year}`;
     if (/^\d{4}-\d\d-\d\d$/.test(cell)) return this.#dates.dbTimezoneFormat(`${cell}T00:00:00.000Z`);

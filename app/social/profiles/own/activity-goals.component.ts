@@ -2,6 +2,7 @@ import { Component, input, linkedSignal } from '@angular/core';
 import { MatSliderModule } from '@angular/material/slider';
 import { TranslatePipe } from '@ngx-translate/core';
 import { GOALS, type ActivityGoals } from '../../../../domain/admin/users/user-profile.ts';
+import { figureText } from '../../../core/amounts.ts';
 import type { EmbeddedBlock } from '../../../framework/forms/embedded-block.ts';
 
 /** The goals for steps and sleep on two sliders; a part of the profile's form. */
@@ -10,7 +11,7 @@ import type { EmbeddedBlock } from '../../../framework/forms/embedded-block.ts';
   imports: [MatSliderModule, TranslatePipe],
   template: `
     <div>
-      <p>{{ 'STRIVO.STEPS' | translate }} <span class="badge">{{ steps().toLocaleString() }}</span></p>
+      <p>{{ 'STRIVO.STEPS' | translate }} <span class="badge">{{ figureText(steps()) }}</span></p>
       <div class="scale">
         <span>1</span>
         <mat-slider [min]="0" [max]="goals.steps.max" step="250">
@@ -70,6 +71,7 @@ import type { EmbeddedBlock } from '../../../framework/forms/embedded-block.ts';
 export class ActivityGoalsComponent implements EmbeddedBlock<ActivityGoals> {
   readonly stored = input<ActivityGoals>();
   protected readonly goals = GOALS;
+  protected readonly figureText = figureText;
   protected readonly steps = linkedSignal<number>(() => this.stored()?.steps ?? GOALS.steps.start);
   protected readonly sleep = linkedSignal<number>(() => this.stored()?.sleep ?? GOALS.sleep.start);
 

@@ -5,7 +5,7 @@ import { sumOf } from '../../../../domain/records/amounts.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { readNumber } from '../../../../domain/records/written-number.ts';
 import { readAdjustment, type RunKind, type RunRow } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { amountSample, amountText } from '../../../core/amounts.ts';
+import { amountSample, amountText, figureText } from '../../../core/amounts.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { type ColumnGetter, ColumnHeader } from '../../../framework/columns/column-header.ts';
 import { InputComponent } from '../../../framework/controls/input.component.ts';
@@ -206,6 +206,6 @@ export class RunGridComponent extends BoundControl {
   }
 
   #figure(field: string, value: number): string {
-    return value && this.grid().isMoney(field) ? amountText(value) : value.toLocaleString();
+    return value && this.grid().isMoney(field) ? amountText(value) : figureText(value);
   }
 }

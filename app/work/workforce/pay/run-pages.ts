@@ -13,7 +13,7 @@ import {
   type RunRow,
   type RunStatusEntry,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
-import { amountText } from '../../../core/amounts.ts';
+import { amountText, figureText } from '../../../core/amounts.ts';
 import type { Question } from '../../../core/dialogs/confirm-dialog.component.ts';
 import { LocalStorageUtils } from '../../../core/local-storage.ts';
 import { Spreadsheets } from '../../../core/records/spreadsheets.ts';
@@ -59,7 +59,7 @@ const MOST_NAMES = 20;
 
 /** Of a remark: an amount, or else hours. */
 const figureIn = (text: string, figure: number) =>
-  text === 'WORK_PAY_RUNS.NO_NET_PAY' ? amountText(figure) : figure.toLocaleString();
+  text === 'WORK_PAY_RUNS.NO_NET_PAY' ? amountText(figure) : figureText(figure);
 
 /** What the run's approvers should know: a text key each, and whom it is about. */
 const remarksIn = (run: RunKind, record: object): { text: string; names: string }[] =>
