@@ -22,7 +22,13 @@ test.each([
 ])('seats %j are all taken: %s', (seats, isFull) => expect(isSeatLimitExceeded(seats)).toBe(isFull));
 
 test('a fee is stored without separators, and is free when it rounds to nothing', () => {
-  expect(['1,250.00', '1,000,000.00', '12.50', ''].map(plainFee)).toEqual(['1250', '1000000', '12.50', '0']);
+  expect(['1,250.00', '1,000,000.00', '12.50', '', '450,75'].map(plainFee)).toEqual([
+    '1250',
+    '1000000',
+    '12.50',
+    '0',
+    '450,75',
+  ]);
   expect(['0.0', '0.004', '0.01'].map((registration_fee) => isFree({ registration_fee }))).toEqual([true, true, false]);
 });
 

@@ -1,6 +1,7 @@
 import { isStaff } from '../admin/users/administrators.ts';
 import type { Actor } from '../records/actor.ts';
 import type { Rule } from '../records/rules.ts';
+import { readNumber } from '../records/written-number.ts';
 import type { Event, EventPerson } from './event.ts';
 
 export type EventDisplayStatus = 'CANCELED' | 'IN_PROGRESS' | 'CLOSED' | 'YET_TO_START';
@@ -98,12 +99,11 @@ export const seatsTaken = (event: Partial<Event>) =>
 export const seatsLeft = (event: Partial<Event>) => Math.max(0, seatAllowance(event) - seatsTaken(event));
 export const isSeatLimitExceeded = (event: Partial<Event>) => seatsLeft(event) === 0;
 
-/** A typed fee as it is stored. */
-export const plainFee = (typed: unknown): string =>
-  String(typed ?? '')
-    .trim()
-    .replaceAll(',', '')
-    .replace(/\.00$/, '') || '0';
+/** A fee as it is stored, without the marks between its thousands. One with a comma elsewhere stays as it is. */
+export function plainFee(typed: unknown): string {
+  const text = String(typed ?? '').trim();
+  return (readNumber(text, '123,456.00') ?? text).replace(/\.00$/, '') || '0';
+}
 export const feeIsAmount: Rule<Event> = ({ registration_fee }) =>
   /^\d{1,7}(\.\d{1,3})?$/.test(plainFee(registration_fee))
     ? undefined

@@ -22,6 +22,7 @@ export const seatFields: KindLayout<Event> = {
   registration_fee: {
     ...IN_FORMS,
     label: 'EVENTS.REGISTRATION_FEE',
+    control: 'amount',
     required: true,
     changed: (context) => (hasNoFee(context) ? { currency: defaultCurrency() } : undefined),
     send: ({ values }) => ({ registration_fee: plainFee(values.registration_fee) }),
