@@ -29,7 +29,7 @@ test('an administrator adds a star, edits it, and inactivates it with a reason',
   const { page, errors } = await app.openAs('ridge.admin', 'desktop', 'selvano/stars/list');
   const row = page.locator('app-datatable tbody tr').filter({ hasText: 'Tara Shah' });
   await page.getByRole('button', { name: 'Create' }).click();
-  await page.getByLabel('Phone number').fill('123456789');
+  await page.getByLabel('Phone number').fill('1234');
   await submit(page);
   await page.getByText('Enter a valid phone number').waitFor();
   const typed = {

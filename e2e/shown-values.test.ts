@@ -34,9 +34,10 @@ test('a visitor registers where the address says, with a number and a code as th
   const phone = page.getByLabel('Phone number');
   await phone.fill('98765 43210 123');
   expect(await phone.inputValue()).toBe('9876543210123');
-  await phone.fill('9876');
+  await phone.fill('+91 98765 43210');
   await phone.blur();
-  await page.getByText('Enter at least 5 digits').waitFor();
+  expect(await phone.inputValue()).toBe('9876543210');
+  expect(await page.getByLabel('Country code').inputValue()).toBe('+91 India');
 });
 
 test('a record’s picture opens on the whole screen', async () => {

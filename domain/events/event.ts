@@ -1,10 +1,10 @@
 import type { Inviting } from '../admin/tenants/enterprise-invitation.ts';
 import type { AddressEntry } from '../admin/tenants/enterprise.ts';
 import type { Facility, ReservationWindows } from '../facilities/sites/facility.ts';
+import { phoneSpecs } from '../records/contact-specs.ts';
 import {
   date,
   datetime,
-  digits,
   flag,
   image,
   list,
@@ -188,11 +188,10 @@ export const event = core<Event>({
     'address.address_line1': text({ max: 200, required: isElsewhere }),
     'address.address_line2': text({ max: 200 }),
     'address.city': text({ max: 80, required: isElsewhere }),
-    'address.ZIP': text({ max: 8 }),
+    'address.ZIP': text({ max: 12 }),
     'address.state.state_id': number(),
     'address.state.state_name': text({ max: 120 }),
-    'contact.phone_country_code': lookup('COUNTRY_CODES'),
-    'contact.phone': digits({ max: 15 }),
+    ...phoneSpecs('contact'),
     'contact.email': text({ format: 'email', max: 60 }),
     start_datetime: datetime({ required: true }),
     end_datetime: datetime(),

@@ -1,4 +1,4 @@
-import { digits, type FieldSpec, flag, lines, lookup, number, text } from './fields.ts';
+import { digits, type FieldSpec, flag, lines, lookup, number, phone, text } from './fields.ts';
 
 type Specs<At extends string, Name extends string> = Record<At extends '' ? Name : `${At}.${Name}`, FieldSpec>;
 
@@ -21,10 +21,8 @@ export const addressSpecs = <At extends string>(at: At, { required = false }: Pi
   });
 
 /** A phone number with its country's code, for a core's `fields`. */
-export const phoneSpecs = <At extends string>(
-  at: At,
-  { required, min, max = 15 }: Pick<FieldSpec, 'required'> & { min?: number; max?: number } = {},
-) => inside(at, { phone_country_code: lookup('COUNTRY_CODES', { required }), phone: digits({ required, min, max }) });
+export const phoneSpecs = <At extends string>(at: At, { required }: Pick<FieldSpec, 'required'> = {}) =>
+  inside(at, { phone_country_code: lookup('COUNTRY_CODES', { required }), phone: phone({ required, local: true }) });
 
 /** Several addresses, one of which is the primary one. */
 export const addressList = ({ required = false } = {}): FieldSpec =>
@@ -34,8 +32,7 @@ export const addressList = ({ required = false } = {}): FieldSpec =>
       address_label: text({ max: 120 }),
       ...addressSpecs('', { required }),
       email: text({ max: 200, format: 'email' }),
-      phone_country_code: lookup('COUNTRY_CODES'),
-      phone: text({ max: 20 }),
+      ...phoneSpecs(''),
       primary: flag(false),
     },
   });

@@ -23,7 +23,9 @@ interface TextSpec extends Common {
   readonly options?: Choices;
   readonly min?: number;
   readonly max?: number;
-  readonly format?: 'email' | 'url' | 'digits' | 'color';
+  readonly format?: 'email' | 'url' | 'digits' | 'color' | 'phone';
+  /** Of a phone number: the code of its country stands in a field of its own. */
+  readonly local?: boolean;
 }
 interface NumberSpec extends Common {
   readonly kind: 'number';
@@ -167,6 +169,13 @@ type Rest<S> = Omit<S, 'kind'>;
 
 export const text = (spec: Rest<TextSpec> = {}): FieldSpec => ({ kind: 'text', ...spec });
 export const digits = (spec: Rest<TextSpec> = {}): FieldSpec => ({ kind: 'text', format: 'digits', ...spec });
+/** A phone number, kept without what people put between its digits. */
+export const phone = (spec: Common & Pick<TextSpec, 'local'> = {}): FieldSpec => ({
+  kind: 'text',
+  format: 'phone',
+  max: 40,
+  ...spec,
+});
 /** A hex code such as "#1a73e8", with 3, 6 or 8 digits. */
 export const color = (spec: Common = {}): FieldSpec => ({ kind: 'text', format: 'color', ...spec });
 export const isColor = (text: string): boolean => /^#([\da-f]{3}|[\da-f]{6}|[\da-f]{8})$/i.test(text);

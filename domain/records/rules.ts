@@ -1,5 +1,6 @@
 import type { Choices, FieldSpec } from './fields.ts';
 import { valueAt } from './paths.ts';
+import { isPhoneNumber, NOT_A_PHONE } from './phone-number.ts';
 import { idKeyOf, referencesIn } from './reference-values.ts';
 
 /** A text key, with what goes into its text, and the path of the field that is wrong, if it is one. */
@@ -94,6 +95,13 @@ const isOffered = (choices: Choices | undefined, value: unknown): boolean =>
 const isFraction = (spec: FieldSpec | undefined, value: unknown): boolean =>
   spec?.kind === 'number' && !spec.decimals && !spec.owned && Math.abs(Number(value)) % 1 > 0;
 
+/** Whether a field that keeps its first value would get another. */
+export const isMoved = (spec: FieldSpec | undefined, path: string, record: object, before?: object): boolean =>
+  spec?.fixed === true && !!before && !isUnchanged(chosenIn(spec, before, path), chosenIn(spec, record, path));
+
+const isWrongPhone = (spec: FieldSpec | undefined, value: unknown): boolean =>
+  spec?.kind === 'text' && spec.format === 'phone' && !isEmpty(value) && !isPhoneNumber(String(value), spec.local);
+
 function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Write): Fault[] {
   // Those that are always required are checked with their values.
   const missing = Object.entries(fields).filter(
@@ -102,17 +110,14 @@ function faultsOf({ fields = {}, rules = [] }: Ruled, record: object, write: Wri
   );
   const strange = Object.entries(fields).filter(([path, spec]) => !isOffered(choicesOf(spec), valueAt(record, path)));
   const fractions = Object.entries(fields).filter(([path, spec]) => isFraction(spec, valueAt(record, path)));
-  const moved = Object.entries(fields).filter(
-    ([path, spec]) =>
-      spec?.fixed === true &&
-      write.before &&
-      !isUnchanged(chosenIn(spec, write.before, path), chosenIn(spec, record, path)),
-  );
+  const phones = Object.entries(fields).filter(([path, spec]) => isWrongPhone(spec, valueAt(record, path)));
+  const moved = Object.entries(fields).filter(([path, spec]) => isMoved(spec, path, record, write.before));
   const broken = rules.flatMap((rule) => rule(withoutNulls(record), write) ?? []);
   return [
     ...missing.map(([field]) => ({ text: MISSING, field })),
     ...strange.map(([field]) => ({ text: NOT_VALID, field })),
     ...fractions.map(([field]) => ({ text: NOT_WHOLE, field })),
+    ...phones.map(([field]) => ({ text: NOT_A_PHONE, field })),
     ...moved.map(([field]) => ({ text: 'FORMS.FIXED', field })),
     ...broken.map((fault) => (typeof fault === 'string' ? { text: fault } : fault)),
   ];

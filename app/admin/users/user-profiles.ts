@@ -107,7 +107,7 @@ export const userProfiles = kind<ManagedProfile>(userProfile, {
       }),
     },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME', required: true },
-    alternative_phone: { label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits' },
+    alternative_phone: { label: 'COMMON_FIELDS.PHONE_NUMBER' },
     alternative_email: {
       label: 'COMMON_FIELDS.EMAIL',
       required: true,

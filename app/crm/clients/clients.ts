@@ -70,7 +70,7 @@ export const clients = kind(workClient, {
       ...phoneFields<WorkClient>('$contact', {
         fields: {
           '$contact.phone_country_code': { in: ['create'], required: (context) => !!contactOf(context).phone },
-          '$contact.phone': { in: ['create'], max: 15 },
+          '$contact.phone': { in: ['create'] },
         },
       }),
       '$contact.email': { label: 'COMMON_FIELDS.EMAIL', in: ['create'], control: 'email', required: true, max: 200 },

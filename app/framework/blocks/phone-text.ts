@@ -1,10 +1,35 @@
+import { isPhoneNumber } from '../../../domain/records/phone-number.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
+import type { Option } from '../controls/option.ts';
 
 /** The dialling code of a country, such as "+91" of "+91-INDIA" and "+1-242" of "+1-242-BAHAMAS". */
-export function diallingCode(code: LookupRef | null | undefined): string {
+export function diallingCode(code: Partial<LookupRef> | null | undefined): string {
   const pieces = (code?.lookup_name ?? '').split('-');
   return pieces.length === 3 ? `${pieces[0]}-${pieces[1]!.trim()}` : pieces[0]!.trim();
 }
 
 export const phoneText = (code: LookupRef | null | undefined, number = '', extension = ''): string =>
   number ? [[diallingCode(code), number].filter(Boolean).join('-'), extension].filter(Boolean).join(' ') : '';
+
+/** Those that share their code with smaller neighbours, which may come before them in the alphabet. */
+const LARGER = new Set(['GB', 'FI', 'NO', 'RU', 'RE', 'CW']);
+
+/**
+ * Parts an international number, "+91…" or "0091…", from its country's code. Where several countries have it, the chosen
+ * one is meant, else the first, which is the enterprise's own, else the largest.
+ */
+export function withoutCode<O extends Option & Partial<LookupRef> & { readonly description?: string }>(
+  number: string,
+  codes: readonly O[],
+  chosen?: O,
+): { readonly code: O; readonly number: string } | undefined {
+  const international = number.replace(/^00/, '+');
+  if (!international.startsWith('+')) return undefined;
+  const larger = codes.filter(({ description = '' }) => LARGER.has(description));
+  return [...(chosen ? [chosen] : []), ...codes.slice(0, 1), ...larger, ...codes]
+    .map((code) => ({ code, dialled: diallingCode(code).replaceAll('-', '') }))
+    .filter(({ dialled }) => dialled.length > 1 && international.startsWith(dialled))
+    .sort((a, b) => b.dialled.length - a.dialled.length)
+    .map(({ code, dialled }) => ({ code, number: international.slice(dialled.length) }))
+    .find((parted) => isPhoneNumber(parted.number, true));
+}

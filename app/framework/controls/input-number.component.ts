@@ -20,7 +20,7 @@ import { typedNumber } from './number-text.ts';
 
 const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENTER_ONLY_NUMERIC_VALUE' };
 
-/** Digits, such as a phone number, an amount or a count; other keys are refused. */
+/** Digits, such as a phone number, an amount or a count; other keys are refused. A phone number may begin with a plus. */
 @Component({
   selector: 'app-inputnumber',
   imports: [FieldMessageComponent, MatFormFieldModule, MatInputModule, ReactiveFormsModule, TranslatePipe],
@@ -34,7 +34,7 @@ const ONLY_NUMBERS: FieldMessage = { text: 'COMMON_VALIDATION_MESSAGES.VALID_ENT
         autocomplete="off"
         [formControl]="control"
         [type]="inputtype()"
-        [attr.inputmode]="signed() ? 'text' : allowNumberWithDot() ? 'decimal' : 'numeric'"
+        [attr.inputmode]="phone() ? 'tel' : signed() ? 'text' : allowNumberWithDot() ? 'decimal' : 'numeric'"
         [id]="id()"
         [title]="tooltiptitle() | translate"
         [required]="mandatory()"
@@ -59,6 +59,7 @@ export class InputnumberComponent extends FieldControl<string> {
   readonly amtfrmt = input('');
   readonly mostDecimals = input<number>();
   readonly signed = input(false);
+  readonly phone = input(false, { transform: booleanAttribute });
   /** Its value counts, unlike that of a phone number. */
   readonly figure = input(false, { transform: booleanAttribute });
 
@@ -110,6 +111,7 @@ export class InputnumberComponent extends FieldControl<string> {
       plain: this.figure(),
       mostDecimals: this.mostDecimals(),
       signed: this.signed(),
+      phone: this.phone(),
     };
     const { text, shown, caret, refused } = typedNumber(field.value, field.selectionStart ?? field.value.length, form);
     if (shown !== field.value) {

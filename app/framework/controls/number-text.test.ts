@@ -19,6 +19,8 @@ describe('a number field', () => {
     ['98765 43210', 11, { dot: false }, '9876543210', '9876543210', 10, false],
     ['(987) 654-3210', 14, { dot: false }, '9876543210', '9876543210', 10, false],
     ['+91 98765', 9, { dot: false }, '9198765', '9198765', 7, true],
+    ['+44 (0)20 7946-0018', 19, { dot: false, phone: true }, '+442079460018', '+442079460018', 13, false],
+    ['0049 30 123', 11, { dot: false, phone: true }, '004930123', '004930123', 9, false],
     ['1.2345', 6, { dot: true, mostDecimals: 3 }, '1.234', '1.234', 5, false],
     ['-1234', 5, { dot: true, signed: true, pattern: '123,456.00' }, '-1234', '-1,234', 6, false],
   ] as const)('reads "%s" with the caret at %i (%o)', (typed, caret, form, text, shown, place, refused) => {

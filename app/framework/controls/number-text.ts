@@ -1,3 +1,4 @@
+import { plainPhone } from '../../../domain/records/phone-number.ts';
 import { separatorsOf, shownNumber, shownPlainly } from '../../../domain/records/written-number.ts';
 
 export interface NumberForm {
@@ -10,6 +11,8 @@ export interface NumberForm {
   readonly mostDecimals?: number;
   /** Whether a minus may lead the number. */
   readonly signed?: boolean;
+  /** A plus may lead it, and it keeps all its zeros. */
+  readonly phone?: boolean;
 }
 
 export interface TypedNumber {
@@ -28,16 +31,18 @@ const BETWEEN_DIGITS = /[\s()]|(?<=\d{3}[\s)]*)[-\u2010-\u2015]/g;
 
 /** Parses a number field after a key press or paste, and returns the value, the display text and the caret. */
 export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber {
-  const { dot, pattern, plain, mostDecimals = Infinity, signed } = form;
+  const { dot, pattern, plain, mostDecimals = Infinity, signed, phone } = form;
   const { thousands, decimals } = separatorsOf(pattern);
-  const signs = [...(thousands ? typed.replaceAll(thousands, '') : typed).replace(BETWEEN_DIGITS, '')];
+  const written = phone ? plainPhone(typed) : thousands ? typed.replaceAll(thousands, '') : typed;
+  const signs = [...written.replace(BETWEEN_DIGITS, '')];
   const point = dot ? signs.indexOf(decimals) : -1;
-  const isTaken = (sign: string, i: number) => /\d/.test(sign) || (signed && i === 0 && sign === '-');
+  const first = phone ? '+' : signed ? '-' : '';
+  const isTaken = (sign: string, i: number) => /\d/.test(sign) || (i === 0 && sign === first);
   const kept = signs.map((sign, i) => (i === point ? '.' : isTaken(sign, i) ? sign : ''));
-  const text = kept
-    .join('')
-    .replace(/^0+(?=0)/, '')
-    .replace(/\.\d+/, (fraction) => fraction.slice(0, 1 + mostDecimals));
+  const digits = kept.join('');
+  const text = (phone ? digits : digits.replace(/^0+(?=0)/, '')).replace(/\.\d+/, (fraction) =>
+    fraction.slice(0, 1 + mostDecimals),
+  );
   const shown = plain ? shownPlainly(text, pattern) : shownNumber(text, pattern);
   const behind = Array.from(typed.slice(caret)).filter((sign) => /\d/.test(sign) || sign === decimals).length;
   return { text, shown, caret: placeBefore(shown, behind, thousands), refused: kept.includes('') };

@@ -27,7 +27,7 @@ export function phoneFields<T = Values>(at: string, group: PhoneGroup<NoInfer<T>
         options: lookups('COUNTRY_CODES'),
         ...requiredWith(number),
       },
-      [number]: { label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'digits', ...requiredWith(code) },
+      [number]: { label: 'COMMON_FIELDS.PHONE_NUMBER', control: 'phone', inputs: { code }, ...requiredWith(code) },
     },
     group,
   );

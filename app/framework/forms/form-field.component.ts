@@ -168,6 +168,8 @@ export class FormFieldComponent {
         tell: (message, at) => this.#tell(message, at),
         tellOther: (stored) => this.#tellOther(stored),
         chosen: this.state.chosen,
+        offered: () => (this.state.locked() ? [] : this.state.options()),
+        take: (option) => this.state.take(option),
         sent: () => this.#control()?.sent?.(),
       };
       onCleanup(untracked(() => form.register(name, member)));

@@ -15,7 +15,7 @@ export type ControlKind =
   | 'url'
   | 'password'
   | 'textarea'
-  /** Digits stay a text, such as a phone number; a number becomes one. */
+  /** Digits stay a text, such as an account's number; a number becomes one. */
   | 'digits'
   | 'number'
   | 'check'

@@ -36,6 +36,9 @@ export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   renew?(): boolean;
   /** The option that its value came from. */
   chosen?(): Option | undefined;
+  /** What can be chosen in it now, and how. */
+  offered?(): readonly Option[];
+  take?(option: Option): void;
   /** Fields that it adds to the body. */
   sent?(): object | undefined;
   /** Stores what it holds beside the record, once that is stored. Rejects when it can't. */
@@ -169,6 +172,9 @@ export class FormStore<T = Values> {
   }
   members(): readonly Member[] {
     return [...this.#members().values()];
+  }
+  member(name: string): Member | undefined {
+    return this.#members().get(name);
   }
 
   /** Holds back a submission until a value that is on its way has come. */

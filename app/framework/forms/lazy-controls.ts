@@ -8,6 +8,7 @@ export type LazyControl = () => Promise<Type<BoundControl>>;
 export const LAZY_CONTROLS = {
   // One line for each: `name: () => import('…').then((file) => file.Component),`
   amount: () => import('../controls/amount-field.component.ts').then((file) => file.AmountFieldComponent),
+  phone: () => import('../controls/phone-field.component.ts').then((file) => file.PhoneFieldComponent),
   files: () => import('../files/files-field.component.ts').then((file) => file.FilesFieldComponent),
   lines: () => import('../lines/lines-field.component.ts').then((file) => file.LinesFieldComponent),
   richtext: () => import('../controls/rich-text-field.component.ts').then((file) => file.RichTextFieldComponent),

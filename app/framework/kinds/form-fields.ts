@@ -27,6 +27,7 @@ const TEXT_CONTROLS: Readonly<Record<string, ControlKind>> = {
   email: 'email',
   url: 'url',
   digits: 'digits',
+  phone: 'phone',
   color: 'color',
 };
 /** Longer texts are written in an area. */

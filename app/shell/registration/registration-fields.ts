@@ -15,8 +15,4 @@ export const lookups =
 export const address = (at: string): FormField[] => fieldList(addressFields(at, { lookups }), addressSpecs(at));
 
 export const phone = (at: string, names: { code?: string; number?: string } = {}): FormField[] =>
-  fieldList(phoneFields(at, { lookups, ...names })).map((field) => ({
-    ...field,
-    required: true,
-    ...(field.control === 'digits' && { min: 5, max: 15 }),
-  }));
+  fieldList(phoneFields(at, { lookups, ...names })).map((field) => ({ ...field, required: true }));

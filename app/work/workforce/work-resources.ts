@@ -7,6 +7,7 @@ import { Collections } from '../../core/rest/collections.ts';
 import type { Option } from '../../framework/controls/option.ts';
 import type { FormContext } from '../../framework/forms/form-context.ts';
 import { shown } from '../../framework/forms/form-field.ts';
+import { phoneFields } from '../../framework/field-groups/phone-fields.ts';
 import { inSection } from '../../framework/kinds/in-section.ts';
 import { kind } from '../../framework/kinds/kind.ts';
 import { importing } from '../../framework/lists/header-actions.ts';
@@ -55,18 +56,22 @@ export const workResources = kind(workResource, {
       label: 'COMMON_FIELDS.WORK_MARRIAGE_DATE',
       when: ({ values }) => values.marital_status?.lookup_name !== 'SINGLE',
     },
-    mobile_country_code: {
-      label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE',
-      control: 'search',
-      pick: 0,
-      // The first code is preselected, which asks for no number yet.
-      changed: ({ values }) => ({ $codeChoices: Number(values['$codeChoices'] ?? 0) + 1 }),
-    },
-    mobile_number: {
-      label: 'WORK_EMPLOYEE.MOBILE_NUMBER',
-      required: ({ values, mode }) =>
-        !!values.mobile_country_code && Number(values['$codeChoices']) > (mode === 'create' ? 1 : 0),
-    },
+    ...phoneFields<WorkResource>('', {
+      code: 'mobile_country_code',
+      number: 'mobile_number',
+      fields: {
+        mobile_country_code: {
+          pick: 0,
+          // The first code is preselected, which asks for no number yet.
+          changed: ({ values }) => ({ $codeChoices: Number(values['$codeChoices'] ?? 0) + 1 }),
+        },
+        mobile_number: {
+          label: 'WORK_EMPLOYEE.MOBILE_NUMBER',
+          required: ({ values, mode }) =>
+            !!values.mobile_country_code && Number(values['$codeChoices']) > (mode === 'create' ? 1 : 0),
+        },
+      },
+    }),
     is_enabled: { label: 'COMMON_FIELDS.ENABLED', in: ['view'] },
     ...inSection<WorkResource>('WORK_EMPLOYEE.EXPERIENCE', {
       joining_date: { label: 'WORK_PAYROLL.WORK_PAY_JOINING_DATE' },

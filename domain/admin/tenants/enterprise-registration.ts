@@ -41,7 +41,7 @@ export interface EnterpriseRegistration extends TenantRecord {
 
 /** How to reach somebody. Approved registrations are answered by mail. */
 const reachedAt = <At extends 'address' | 'registrant' | 'contact_details'>(at: At) => ({
-  ...phoneSpecs(at, { required: true, min: 5 }),
+  ...phoneSpecs(at, { required: true }),
   [`${at}.email`]: text({ required: true, format: 'email', max: 120 }),
 });
 const personSpecs = (at: 'registrant' | 'contact_details') => ({

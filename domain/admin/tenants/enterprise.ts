@@ -102,7 +102,7 @@ export const enterprise = core<Enterprise>({
     'contact_details.fname': text({ max: 40 }),
     'contact_details.lname': text({ max: 40 }),
     'contact_details.email': text({ format: 'email', max: 120 }),
-    ...phoneSpecs('contact_details', { min: 6 }),
+    ...phoneSpecs('contact_details'),
     'contact_details.phone_extn': digits({ max: 6 }),
     ...preferenceSpecs,
     status: lookup('ENTERPRISE_STATUSES'),

@@ -1,4 +1,4 @@
-import { date, image, lookup, text, datetime, flag, unstored } from '../../records/fields.ts';
+import { date, image, lookup, phone, text, datetime, flag, unstored } from '../../records/fields.ts';
 import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, StoredRecord } from '../../records/references.ts';
@@ -41,7 +41,7 @@ export const userAccount = core<UserAccount>({
     l_name: text({ required: true, max: 60 }),
     nick_name: text({ max: 60 }),
     email: text({ required: true, max: 120, format: 'email' }),
-    mobile_number: text({ max: 20 }),
+    mobile_number: phone({ local: true }),
     mobile_number_country_code: lookup('COUNTRY_CODES'),
     gender: lookup('GENDER'),
     date_of_birth: date(),

@@ -1,9 +1,9 @@
 import { addressList } from '../../records/contact-specs.ts';
-import { date, flag, image, list, lookup, number, object, text, unstored } from '../../records/fields.ts';
+import { date, flag, image, list, lookup, number, object, phone, text, unstored } from '../../records/fields.ts';
 import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import type { Condition, Rule } from '../../records/rules.ts';
+import type { Condition } from '../../records/rules.ts';
 import type { AddressEntry, StoredAttribute } from '../tenants/enterprise.ts';
 import { ADMINISTRATOR_ROLES } from './administrators.ts';
 import type { HandedGroup } from './group-hand-over.ts';
@@ -15,16 +15,6 @@ export interface ActivityGoals {
   steps: number;
   sleep: number;
 }
-
-const PHONE_DIGITS = { min: 5, max: 15 };
-
-/** Imports write numbers with a plus sign and blanks, too. */
-const phoneFits: Rule<UserProfile> = ({ alternative_phone: phone }) => {
-  const digits = phone?.replace(/\D/g, '').length ?? 0;
-  return !phone || (digits >= PHONE_DIGITS.min && digits <= PHONE_DIGITS.max)
-    ? undefined
-    : { text: 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER', field: 'alternative_phone' };
-};
 
 export const GOALS = {
   steps: { min: 1, max: 30_000, start: 8000 },
@@ -146,7 +136,7 @@ export const userProfile = core<UserProfile>({
     reason_block: lookup('REASONS_USER_PROFILE_ACTIVATE'),
     reason_unblock: lookup('REASONS_USER_PROFILE_INACTIVATE'),
     is_enabled: flag(true),
-    alternative_phone: text({ max: 20 }),
+    alternative_phone: phone(),
     alternative_email: text({ max: 120, format: 'email' }),
     alternative_user_image_path: image('userProfileImage', 'alternative_user_image_name', { public: true }),
     ...preferenceSpecs,
@@ -165,5 +155,5 @@ export const userProfile = core<UserProfile>({
     TOTAL_USERS_ADMIN: { 'user_role.lookup_name': ADMINISTRATOR_ROLES },
   },
   // A field of the account, which profiles show and change.
-  rules: [notInFuture('date_of_birth' as never), phoneFits],
+  rules: [notInFuture('date_of_birth' as never)],
 });

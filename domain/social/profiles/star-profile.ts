@@ -1,7 +1,7 @@
 import type { StoredAttribute } from '../../admin/tenants/enterprise.ts';
 import { preferenceSpecs, type UserPreferences } from '../../admin/users/preferences.ts';
 import { statusRules } from '../../records/action-rules.ts';
-import { digits, image, list, lookup, reference, text, flag, unstored } from '../../records/fields.ts';
+import { image, list, lookup, phone, reference, text, flag, unstored } from '../../records/fields.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
 import { NOT_VALID } from '../../records/rules.ts';
@@ -31,14 +31,6 @@ export interface StarProfile extends TenantRecord, StarStatus {
   without_image?: boolean;
 }
 
-const SHORTEST_PHONE_NUMBER = 10;
-
-/** The rule that the phone number in this field is long enough, if there is one. */
-export const longEnough = <Path extends string>(number: string | undefined, field: Path) =>
-  number && number.length < SHORTEST_PHONE_NUMBER
-    ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_MOBILE_NUMBER', field }
-    : undefined;
-
 export const starStatusFields = {
   status: lookup('STAR_PROFILE_STATUSES'),
   reason_activate: lookup('REASONS_STAR_PROFILE_ACTIVATE'),
@@ -47,7 +39,7 @@ export const starStatusFields = {
 
 export const starContactFields = {
   mobile_country_code: lookup('COUNTRY_CODES'),
-  mobile_number: digits({ max: 15 }),
+  mobile_number: phone({ local: true }),
   email: text({ max: 120, format: 'email' }),
   ...preferenceSpecs,
   starAttributes: list(),
@@ -63,8 +55,8 @@ export const starProfile = core<StarProfile>({
     star_id: reference('stars', { flat: true, copy: ['full_name'], required: true }),
     display_name: text({ required: true, max: 125 }),
     ...starContactFields,
-    mobile_number: digits({
-      max: 15,
+    mobile_number: phone({
+      local: true,
       required: ({ mobile_country_code }: Partial<StarProfile>) => !!mobile_country_code,
     }),
     ...starStatusFields,
@@ -73,7 +65,6 @@ export const starProfile = core<StarProfile>({
     without_image: unstored(),
   },
   rules: [
-    ({ mobile_number }) => longEnough(mobile_number, 'mobile_number'),
     ({ mobile_number, mobile_country_code }) =>
       mobile_number && !mobile_country_code
         ? { text: 'COMMON_VALIDATION_MESSAGES.VALID_COUNTRY_CODE_NOTBLANK', field: 'mobile_country_code' }

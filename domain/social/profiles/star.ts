@@ -3,7 +3,7 @@ import { date, image, list, lookup, object, text } from '../../records/fields.ts
 import { notInFuture } from '../../records/period-rules.ts';
 import { core } from '../../records/record-core.ts';
 import type { LookupRef, TenantRecord } from '../../records/references.ts';
-import { longEnough, starContactFields, starStatusFields, type StarProfile, type StarStatus } from './star-profile.ts';
+import { starContactFields, starStatusFields, type StarProfile, type StarStatus } from './star-profile.ts';
 
 export interface StarPerson {
   f_name: string;
@@ -53,10 +53,7 @@ export const star = core<StarWithProfile>({
     gender: object({ owned: true }),
     full_name: text({ owned: true }),
   },
-  rules: [
-    notInFuture('star.date_of_birth'),
-    ({ starProfile }) => longEnough(starProfile?.mobile_number, 'starProfile.mobile_number'),
-  ],
+  rules: [notInFuture('star.date_of_birth')],
   indexed: ['full_name', 'popular_name', 'status.lookup_name'],
   actions: statusRules,
   tiles: {

@@ -8,6 +8,7 @@ import {
   lookup,
   number,
   object,
+  phone,
   reference,
   text,
 } from '../../records/fields.ts';
@@ -191,7 +192,7 @@ export const workResource = core<WorkResource>({
     marriage_date: date(),
     joining_date: date({ required: true }),
     mobile_country_code: lookup('COUNTRY_CODES'),
-    mobile_number: digits({ max: 15 }),
+    mobile_number: phone({ local: true }),
     prior_total_experience: days(),
     prior_relevant_experience: days(),
     employment_profile: lines<EmploymentProfile>({
@@ -223,12 +224,12 @@ export const workResource = core<WorkResource>({
         'state.state_id': number(),
         'state.state_name': text({ max: 120 }),
         mobile_country_code: lookup('COUNTRY_CODES'),
-        mobile_number: digits({
-          max: 15,
+        mobile_number: phone({
+          local: true,
           required: ({ mobile_country_code }: Partial<WorkResourceAddress>) => !!mobile_country_code,
         }),
         email: text({ max: 200, format: 'email' }),
-        phone_number: digits({ max: 15 }),
+        phone_number: phone(),
         ...period,
       },
     }),

@@ -10,6 +10,7 @@ import { userAccount, type UserAccount } from '../../../domain/admin/users/user-
 import { userProfile, type UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import { needsCode, userType, type UserType } from '../../../domain/admin/users/user-type.ts';
 import { badRequest, notAllowed, ruleBroken } from '../../engine/http/refusal.ts';
+import { checkRecord } from '../../engine/records/check-record.ts';
 import { cleanBody, isObject } from '../../engine/records/clean-body.ts';
 import type { Action } from '../../engine/records/collection.ts';
 import type { Stored } from '../../engine/records/records.ts';
@@ -82,6 +83,7 @@ export const register: Action<UserAccount> = {
     await checkOffered(work, type, home._id);
 
     const person = (await cleanBody(userAccount, chosen(body, ABOUT_THE_PERSON), [], true)) as Partial<UserAccount>;
+    await checkRecord(userAccount, person, work);
     person.user_account = person.user_account!.trim();
     await refuseTakenName(work, person.user_account);
     const account = await work.records.insert(userAccount, person);

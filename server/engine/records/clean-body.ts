@@ -13,6 +13,7 @@ import {
 } from '../../../domain/records/fields.ts';
 import { ownedInLines } from '../../../domain/records/line-rules.ts';
 import { setAt, valueAt } from '../../../domain/records/paths.ts';
+import { plainPhone } from '../../../domain/records/phone-number.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import { copiesOf, keyOf } from '../../../domain/records/reference-values.ts';
 import type { LanguageTranslationEntry } from '../../../domain/records/references.ts';
@@ -102,7 +103,7 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
         (spec.format !== 'color' || isColor(text)) &&
         (spec.format !== 'email' || EMAIL.test(text)) &&
         (spec.format !== 'url' || (WEB_ADDRESS.test(text) && URL.canParse(text)));
-      return fits ? text : undefined;
+      return !fits ? undefined : spec.format === 'phone' ? plainPhone(text) : text;
     }
     case 'number': {
       const number = typeof value === 'string' || typeof value === 'number' ? Number(value) : NaN;

@@ -19,6 +19,7 @@ const hasRules = (ruled: Ruled): boolean =>
       typeof spec.required === 'function' ||
       !!choicesOf(spec) ||
       spec.fixed === true ||
+      (spec.kind === 'text' && spec.format === 'phone') ||
       (spec.kind === 'lines' && hasRules(spec)),
   );
 const cores = (await loadAreas(join(import.meta.dirname, '../..'), []))

@@ -160,8 +160,11 @@ describe('a star', async () => {
     expect((await starNow()).status.lookup_name).toBe('ACTIVE');
   });
 
-  it('refuses a phone number of nine digits and takes one of ten', async () => {
+  it('refuses a phone number of four digits and keeps another without its blanks', async () => {
     const add = (mobile_number: string) => admin.ask('POST', 'stars', { star: person, starProfile: { mobile_number } });
-    expect([(await add('123456789')).status, (await add('1234567890')).status]).toEqual([400, 200]);
+    const { status, body } = await add('1234');
+    expect([status, (body as { field: string }).field]).toEqual([400, 'starProfile.mobile_number']);
+    const { _id } = (await add('612 345 678')).body as StarWithProfile;
+    expect(await admin.get(`stars/${_id}`)).toMatchObject({ starProfile: { mobile_number: '612345678' } });
   });
 });

@@ -3,6 +3,7 @@ import { star, type Star } from '../../../../domain/social/profiles/star.ts';
 import { attributesPart } from '../../../framework/blocks/attributes-part.ts';
 import { preferencesPart } from '../../../framework/blocks/record-parts.ts';
 import type { FormContext } from '../../../framework/forms/form-context.ts';
+import { phoneFields } from '../../../framework/field-groups/phone-fields.ts';
 import { fromEnterprise } from '../../../framework/forms/from-enterprise.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { under } from '../../../framework/kinds/mount.ts';
@@ -31,8 +32,7 @@ export const starProfiles = kind(starProfile, {
   fields: {
     star_id: { label: 'COMMON_PAGE_TITLES.STAR', in: ['edit', 'view'], locked: ({ record }) => !!record?.is_first },
     display_name: { label: 'COMMON_FIELDS.DISPLAY_NAME' },
-    mobile_country_code: { label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE', control: 'search' },
-    mobile_number: { label: 'COMMON_FIELDS.PHONE_NUMBER' },
+    ...phoneFields<StarProfile>('', { code: 'mobile_country_code', number: 'mobile_number' }),
     email: { label: 'COMMON_FIELDS.EMAIL' },
     status: { label: 'COMMON_FIELDS.STATUS', in: ['view'] },
     ...reasonFields<StarProfile>(),

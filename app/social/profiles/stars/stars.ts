@@ -1,11 +1,10 @@
 import { inject } from '@angular/core';
-import { longEnough } from '../../../../domain/social/profiles/star-profile.ts';
 import { star, type StarWithProfile } from '../../../../domain/social/profiles/star.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import type { RecordAction } from '../../../framework/actions/record-action.ts';
 import { attributesPart } from '../../../framework/blocks/attributes-part.ts';
 import { preferencesPart } from '../../../framework/blocks/record-parts.ts';
-import type { FormContext } from '../../../framework/forms/form-context.ts';
+import { phoneFields } from '../../../framework/field-groups/phone-fields.ts';
 import { fromEnterprise } from '../../../framework/forms/from-enterprise.ts';
 import { kind } from '../../../framework/kinds/kind.ts';
 import { reasonFields, starPicture, starStatus } from './star-fields.ts';
@@ -14,10 +13,6 @@ import { reasonFields, starPicture, starStatus } from './star-fields.ts';
 const switching = (right: 'ACTIVATE' | 'INACTIVATE'): RecordAction<StarWithProfile> => ({
   sheet: { right: ({ can }) => can(right) && can(['STAR_PROFILES', right]) },
 });
-
-/** The core's rule, asked before anything else. */
-const phoneFirst = ({ values }: FormContext<StarWithProfile>) =>
-  longEnough(values.starProfile?.mobile_number, 'starProfile.mobile_number')?.text;
 
 const logSaved = (page: string, operation: string) => () =>
   inject(LoggerService).setLoggerInfo(1, page, operation, 'Data fetched successfully');
@@ -37,8 +32,7 @@ export const stars = kind(star, {
     ...reasonFields<StarWithProfile>(),
     'star.date_of_birth': { label: 'REGISTRATION.DATE_OF_BIRTH', max: () => new Date() },
     'starProfile.email': { label: 'COMMON_FIELDS.EMAIL' },
-    'starProfile.mobile_country_code': { label: 'COMMON_ADDRESS_BLOCK.COUNTRY_CODE', control: 'search' },
-    'starProfile.mobile_number': { label: 'COMMON_FIELDS.PHONE_NUMBER' },
+    ...phoneFields<StarWithProfile>('starProfile', { code: 'mobile_country_code', number: 'mobile_number' }),
     star_image_path: { label: 'ENTERPRISES.PICTURE' },
     'starProfile.preferences': { ...preferencesPart(), in: ['create'] },
     'starProfile.starAttributes': attributesPart(
@@ -59,7 +53,7 @@ export const stars = kind(star, {
   create: {
     track: 'STAR_CREATE',
     start: fromEnterprise(({ preferences }) => ({ starProfile: { preferences } })),
-    order: [phoneFirst],
+    order: ['starProfile.mobile_number'],
     saved: logSaved('StarCreateComponent', 'createRecord'),
   },
   edit: {
