@@ -4,19 +4,20 @@ import { MatListModule } from '@angular/material/list';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SheetEntry } from './action-sheet.ts';
 import { ArrowKeysDirective } from './arrow-keys.directive.ts';
+import { DangerDirective } from './danger.directive.ts';
 
 const CANCEL = 'COMMON_BUTTONS.BUTTON_CANCEL';
 
 @Component({
   selector: 'app-action-sheet',
-  imports: [ArrowKeysDirective, MatListModule, TranslatePipe],
+  imports: [ArrowKeysDirective, DangerDirective, MatListModule, TranslatePipe],
   template: `
     @if (data.title) {
       <h2>{{ data.title }}</h2>
     }
     <mat-action-list appArrowKeys class="actionsheet">
       @for (entry of data.entries; track entry) {
-        <button mat-list-item [class.danger]="entry.icon?.startsWith('trash')" (click)="sheet.dismiss(entry)">
+        <button mat-list-item [appDanger]="entry.icon" (click)="sheet.dismiss(entry)">
           @if (entry.icon) {
             <i matListItemIcon class="fas fa-{{ entry.icon }}" aria-hidden="true"></i>
           }

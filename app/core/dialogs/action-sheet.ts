@@ -6,7 +6,6 @@ import { firstValueFrom } from 'rxjs';
 export interface SheetEntry {
   /** A key or a finished text. */
   readonly text: string;
-  /** What has a bin deletes something, and is red. */
   readonly icon?: string;
   readonly handler: () => unknown;
 }

@@ -8,6 +8,7 @@ import type { Event } from '../../../domain/events/event.ts';
 import { seesAllMembers } from '../../../domain/events/member-rules.ts';
 import { PaymentGateway } from '../../commerce/index.ts';
 import { Analytics } from '../../core/analytics.ts';
+import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { EventHandOver } from '../../core/records/event-hand-over.ts';
@@ -53,6 +54,7 @@ function detailsOf(layout: Layout): Layout {
   selector: 'app-event-view',
   imports: [
     ButtonComponent,
+    DangerDirective,
     EventSummaryComponent,
     FormLayoutComponent,
     RecordHeaderComponent,

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
 import { ArrowKeysDirective } from '../../core/dialogs/arrow-keys.directive.ts';
+import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import type { ListRow } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
 import { SwitchMarkComponent } from './switch-mark.component.ts';
@@ -22,7 +23,7 @@ export interface MenuChoice {
 /** Everything that can be done with one record of a list, and the pages that lead on from it. */
 @Component({
   selector: 'app-actions-menu',
-  imports: [ArrowKeysDirective, MatDialogModule, SwitchMarkComponent, TranslatePipe],
+  imports: [ArrowKeysDirective, DangerDirective, MatDialogModule, SwitchMarkComponent, TranslatePipe],
   template: `
     <header>
       <h2>{{ 'COMMON_FIELDS.ACTIONS' | translate }}</h2>
@@ -35,7 +36,7 @@ export interface MenuChoice {
         <button
           type="button"
           class="entry"
-          [class.danger]="control.action.icon.startsWith('trash')"
+          [appDanger]="control.action.icon"
           [attr.role]="control.action.control === 'button' ? null : 'switch'"
           [attr.aria-checked]="isOn(control)"
           [attr.aria-disabled]="control.isInert"

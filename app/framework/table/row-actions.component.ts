@@ -1,6 +1,7 @@
 import { Component, computed, input, output } from '@angular/core';
 import { MAT_TOOLTIP_DEFAULT_OPTIONS, MatTooltip } from '@angular/material/tooltip';
 import type { RowAction } from '../../../domain/row-actions/row-actions.ts';
+import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import type { ListRow } from './list-row.ts';
 import type { RowControl } from './row-control.ts';
 import { StatusSwitchComponent } from './status-switch.component.ts';
@@ -10,7 +11,7 @@ const MOST_AT_HAND = 4;
 /** The actions of one row of a table: a few at hand, the others in the menu. */
 @Component({
   selector: 'app-row-actions',
-  imports: [MatTooltip, StatusSwitchComponent],
+  imports: [DangerDirective, MatTooltip, StatusSwitchComponent],
   templateUrl: './row-actions.component.html',
   styleUrl: './row-actions.component.scss',
   // A tooltip covers the next row's buttons, so it must let the pointer through.

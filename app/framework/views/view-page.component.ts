@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { Analytics } from '../../core/analytics.ts';
+import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { Collections } from '../../core/rest/collections.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
@@ -31,6 +32,7 @@ import { RecordUnreadComponent } from './record-unread.component.ts';
   selector: 'app-view-page',
   imports: [
     ButtonComponent,
+    DangerDirective,
     FormLayoutComponent,
     RecordHeaderComponent,
     RecordHistoryComponent,

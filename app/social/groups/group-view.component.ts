@@ -6,6 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { filter, merge, skip } from 'rxjs';
 import { isActiveGroup, isPublicGroup } from '../../../domain/social/groups/group.ts';
 import { Analytics } from '../../core/analytics.ts';
+import { DangerDirective } from '../../core/dialogs/danger.directive.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { Screen } from '../../core/screen.ts';
@@ -34,6 +35,7 @@ const SELDOM = ['EDIT', 'ACTIVATE', 'INACTIVATE', 'leaveGroup', 'DELETE'];
   selector: 'app-group-view',
   imports: [
     AvatarComponent,
+    DangerDirective,
     FormLayoutComponent,
     MatButtonModule,
     RecordHeaderComponent,
