@@ -2,6 +2,7 @@ import { computed, inject, Injectable, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type ActivatedRouteSnapshot, NavigationEnd, Router, RoutesRecognized } from '@angular/router';
 import { filter } from 'rxjs';
+import { openItem } from '../../../domain/admin/config/record-entries.ts';
 import { matchPage, matchRoute, matchRules, type MenuMatch } from '../../../domain/admin/config/menu-routes.ts';
 import {
   menuRules,
@@ -144,7 +145,8 @@ export class MenuState {
   #remember(url: string): void {
     const match = this.#entryOf(url, this.#menus());
     // A page without an entry must not take the name of the last one.
-    this.#notifier.setSubMenuDisplayName(match?.entry.submenu_display_name ?? '');
+    const item = match && openItem(match.entry.dropdown_menu ?? [], url);
+    this.#notifier.setSubMenuDisplayName(item?.dropdown_menu_display_name ?? match?.entry.submenu_display_name ?? '');
     if (match) this.#navigation.remember(match.menu, match.entry);
   }
 

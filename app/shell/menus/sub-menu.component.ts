@@ -14,10 +14,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
 import type { DropdownMenuItem, MenuItem, SubmenuItem } from '../../../domain/admin/config/menu.ts';
 import {
-  isHighlighted,
   isListedBeside,
-  itemHighlight,
   itemsOf,
+  openItem,
   recordEntries,
   recordItems,
   type Waiting,
@@ -78,7 +77,7 @@ export class SubMenuComponent {
   protected readonly dropDownSubMenu = linkedSignal<readonly Waiting<DropdownMenuItem>[]>(() =>
     recordItems(this.selected()?.dropdown_menu ?? [], this.#state.address()),
   );
-  readonly #highlight = computed(() => itemHighlight(this.#state.address()));
+  protected readonly active = computed(() => openItem(this.dropDownSubMenu(), this.#state.address()));
 
   constructor() {
     const listeners = [
@@ -96,10 +95,6 @@ export class SubMenuComponent {
       const [outer, inner] = [bar.getBoundingClientRect(), current.getBoundingClientRect()];
       bar.scrollLeft += Math.max(0, inner.right + FADE - outer.right) + Math.min(0, inner.left - FADE - outer.left);
     });
-  }
-
-  protected isActive(item: DropdownMenuItem): boolean {
-    return isHighlighted(item, this.#highlight());
   }
 
   protected href(entry: { navigation_path: string; default_view: string; submenu_id?: number }): string {

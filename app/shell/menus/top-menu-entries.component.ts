@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { RouterLink } from '@angular/router';
 import { externalUrl } from '../../../domain/admin/config/menu-rules.ts';
-import { isHighlighted, itemHighlight, recordItems } from '../../../domain/admin/config/record-entries.ts';
+import { openItem, recordItems } from '../../../domain/admin/config/record-entries.ts';
 import { MenuLinkDirective } from './menu-link.ts';
 import { MenuState, type ShownMenu } from './menu-state.ts';
 
@@ -29,7 +29,7 @@ import { MenuState, type ShownMenu } from './menu-state.ts';
                       [routerLink]="item.class ? null : item.navigation_path"
                       [queryParams]="{ selectedMenuId: menu._id, selectedSubMenuId: entry.submenu_id }"
                       [attr.aria-disabled]="item.class ? true : null"
-                      [class.active]="item.isActive"
+                      [class.active]="item === active()"
                       >{{ item.dropdown_menu_display_name }}</a
                     >
                   }
@@ -82,12 +82,11 @@ export class TopMenuEntriesComponent {
     const { menu, entries } = this.shown();
     return entries.find((entry) => match?.menu._id === menu._id && entry.submenu_id === match.entry.submenu_id);
   });
-  protected readonly dropDownSubMenu = computed(() => {
-    const address = this.#state.address();
-    return recordItems(this.current()?.dropdown_menu ?? [], address).map((item) => ({
+  protected readonly dropDownSubMenu = computed(() =>
+    recordItems(this.current()?.dropdown_menu ?? [], this.#state.address()).map((item) => ({
       ...item,
-      isActive: isHighlighted(item, itemHighlight(address)),
       external: externalUrl(item.navigation_path),
-    }));
-  });
+    })),
+  );
+  protected readonly active = computed(() => openItem(this.dropDownSubMenu(), this.#state.address()));
 }

@@ -10,7 +10,7 @@ import {
   type MenuRights,
   type MenuRule,
 } from './menu-rules.ts';
-import { isHighlighted, isListedBeside, itemHighlight, itemsOf, recordEntries, recordItems } from './record-entries.ts';
+import { isListedBeside, itemsOf, openItem, recordEntries, recordItems } from './record-entries.ts';
 
 type Entry = Partial<SubmenuItem> & { page: string };
 
@@ -245,9 +245,20 @@ describe('entries about one record', () => {
     expect(itemsOf({ ...teams, dropdown_menu: rules })).toMatchObject(open);
   });
 
-  test('the drop-down entry of the open page is marked', () => {
-    expect(itemHighlight('/sports/teams/12/stats')).toBe('stats');
-    expect(isHighlighted(item('A', '/sports/teams/id/stats'), 'stats')).toBe(true);
-    expect(isHighlighted(item('A', '/sports/stats/id/fans'), 'stats')).toBe(false);
+  test.each([
+    ['/sports/teams/12/stats', 'STATS'],
+    ['/sports/teams/12/fans', undefined],
+    ['/events/events/list?selectedMenuId=4', 'EVENTS'],
+    ['/faqs/list', 'FAQS'],
+    ['/groups/groups/list', undefined],
+    ['/goalsettings/12/view', 'GOALS'],
+  ])('the drop-down entry of the open page: %s', (address, page) => {
+    const items = [
+      item('STATS', '/sports/teams/:id/stats'),
+      item('EVENTS', '/events/events/list'),
+      item('FAQS', '/faqs/list'),
+      item('GOALS', '/goalsettings/:id/view'),
+    ];
+    expect(openItem(items, address)?.dropdown_menu_name.page_name).toBe(page);
   });
 });

@@ -64,10 +64,15 @@ export const itemsOf = (entry: SubmenuItem): Waiting<DropdownMenuItem>[] =>
     class: isFinanceSettings(stepsOf(entry.navigation_path)[2]) || !needsRecord(item) ? '' : 'disabled',
   }));
 
-/** What marks the drop-down entry of the open page. */
-export const itemHighlight = (address: string): string | undefined => {
+const isIdPlace = (step: string | undefined) => step === 'id' || step === ':id';
+
+/** The drop-down entry of the open page: of the same module and page, and what follows them is named in both. */
+export function openItem<T extends DropdownMenuItem>(items: readonly T[], address: string): T | undefined {
   const route = stepsOf(address);
-  return isRecordId(route[3]) ? route[4] : route[3];
-};
-export const isHighlighted = (item: DropdownMenuItem, highlight: string | undefined): boolean =>
-  highlight !== undefined && stepsOf(item.navigation_path).slice(3, 5).includes(highlight);
+  const name = isRecordId(route[3]) ? route[4] : route[3];
+  return items.find(({ navigation_path }) => {
+    const path = stepsOf(navigation_path);
+    const isSamePage = [1, 2].every((i) => path[i] === route[i] || (isIdPlace(path[i]) && isRecordId(route[i])));
+    return isSamePage && (name === undefined ? path.length === route.length : path.slice(3, 5).includes(name));
+  });
+}
