@@ -10,6 +10,7 @@ import { kind } from '../../framework/kinds/kind.ts';
 import { mount } from '../../framework/kinds/mount.ts';
 import { Locator } from '../sites/locator.ts';
 import { belowEnterprise, coordinateFields, coordinatesAt, placeFields } from '../sites/place-fields.ts';
+import { closedCells, placeStatus } from '../sites/place-status.ts';
 
 const paths = {
   edit: '/enterprises/kioskmanagements/:id/kioskmanagement-edit',
@@ -44,7 +45,7 @@ export const kiosks = kind(kiosk, {
     },
     $latitude: { ...coordinateFields.$latitude, required: true },
     $longitude: { ...coordinateFields.$longitude, required: true },
-    status: { label: 'COMMON_FIELDS.STATUS', pick: 0, fixed: ['edit'] },
+    ...placeStatus({ pick: 0, fixed: ['edit'] }),
     ...reasonFields<Facility>(),
     notes: { label: 'COMMON_FIELDS.DESCRIPTION' },
     ...onViewOnly,
@@ -65,6 +66,7 @@ export const kiosks = kind(kiosk, {
   list: {
     columns: 'getKioskManagementColumnHeaders',
     track: 'KIOSK_LIST',
+    cells: closedCells,
     links: ['facility_name'],
     lines: ['facility_name', ['kiosk_id', 'parent_facility.facility_name', 'status']],
   },

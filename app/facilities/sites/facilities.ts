@@ -21,6 +21,7 @@ import { getFacilityTypeIcons } from './icon-options.ts';
 import { Locator } from './locator.ts';
 import { mediaFields } from './media-fields.ts';
 import { coordinateFields, likeTheEnterprise, placeFields } from './place-fields.ts';
+import { closedCells, placeStatus } from './place-status.ts';
 
 type Context = FormContext<Facility>;
 
@@ -94,7 +95,7 @@ export const facilities = kind(facility, {
       options: getFacilityTypeIcons,
       in: ['create', 'edit'],
     },
-    status: { label: 'COMMON_FIELDS.STATUS', in: ['view'] },
+    ...placeStatus({ in: ['view'] }),
     ...reasonFields<Facility>(),
     notes: { label: 'COMMON_FIELDS.DESCRIPTION' },
     ...placeFields<Facility>(coordinateFields),
@@ -124,7 +125,12 @@ export const facilities = kind(facility, {
     DELETE: { declined: 'reload', view: true },
     EDIT: {},
     INACTIVATE: {},
-    LOCATE: { run: (one) => inject(Locator).locate(one), view: true, logAs: 'singlelocate' },
+    LOCATE: {
+      when: ({ is_closed }) => !is_closed,
+      run: (one) => inject(Locator).locate(one),
+      view: true,
+      logAs: 'singlelocate',
+    },
     VIEW: {},
   },
   list: {
@@ -132,7 +138,10 @@ export const facilities = kind(facility, {
     track: 'FACILITY_LIST',
     query: ({ menuQuery }) => typesOfEntry(menuQuery),
     links: ['facility_name'],
-    cells: { parent_facility_hierarchy: (one) => one.parent_facility_hierarchy?.replaceAll('=>', ' › ') },
+    cells: {
+      parent_facility_hierarchy: (one) => one.parent_facility_hierarchy?.replaceAll('=>', ' › '),
+      ...closedCells,
+    },
     lines: ['facility_display_name', ['parent_facility.facility_name', 'facility_code', 'status']],
     picture: ({ facility_image_file_path: folder, facility_image_file_name: name }) => name && `${folder}/${name}`,
   },

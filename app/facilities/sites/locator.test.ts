@@ -3,6 +3,7 @@ import { Router } from '@angular/router';
 import { afterEach, expect, it, vi } from 'vitest';
 import { storageKeysEnum as keys } from '../../../domain/constants/storage-keys.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { FacilitiesService } from './facilities-service.ts';
 import { Locator } from './locator.ts';
@@ -14,20 +15,21 @@ const room = (geo_coordinates: number[]) =>
     address: { address_line1: '12 Ridge Road', city: 'Pune', ZIP: '411001', geo_coordinates },
   }) as Facility;
 
-function setUp(buildingCode: string) {
-  const [navigate, open] = [vi.fn(), vi.spyOn(window, 'open').mockReturnValue(null)];
+function setUp(buildingCode: string, more: object = {}) {
+  const [navigate, open, warn] = [vi.fn(), vi.spyOn(window, 'open').mockReturnValue(null), vi.fn()];
   const facilities = {
-    getBuildingId: async () => ({ buildingCode, currentFloor: 'First', currentFloorId: 5, facilityId: 7 }),
+    getBuildingId: async () => ({ buildingCode, currentFloor: 'First', currentFloorId: 5, facilityId: 7, ...more }),
     getStaticContentJson: async () => ({ facility_name: 'Tower #2' }),
   };
   TestBed.configureTestingModule({
     providers: [
       { provide: Router, useValue: { navigate } },
       { provide: FacilitiesService, useValue: facilities },
+      { provide: UiUtilsService, useValue: { displayWarningMessage: warn } },
       { provide: TextForms, useValue: { getLocationMapUrl: (place: string) => [place, '_blank'] } },
     ],
   });
-  return { locator: TestBed.inject(Locator), navigate, open };
+  return { locator: TestBed.inject(Locator), navigate, open, warn };
 }
 
 afterEach(() => {
@@ -66,4 +68,14 @@ it.each([
   expect(open).toHaveBeenCalledWith(place, '_blank', 'noopener');
   expect(await locator.singlelocateuser(3, 'users')).toBe(false);
   expect(navigate).not.toHaveBeenCalled();
+});
+
+it.each([
+  ['FACILITIES.CLOSED_NOT_SHOWN', { is_closed: true }, room([18.5, 73.8])],
+  ['FACILITIES.NOWHERE', {}, { ...room([]), address: {} }],
+])('says why no map opens: %s', async (reason, location, place) => {
+  const { locator, navigate, open, warn } = setUp('', location);
+  await locator.locate(place);
+  expect(warn).toHaveBeenCalledWith(reason);
+  expect([navigate, open].flatMap(({ mock }) => mock.calls)).toEqual([]);
 });

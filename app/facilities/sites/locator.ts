@@ -13,6 +13,7 @@ import {
   type Place,
 } from '../../../domain/facilities/sites/locating.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { TextForms } from '../../core/texts/text-forms.ts';
 import { FacilitiesService } from './facilities-service.ts';
 
@@ -37,6 +38,7 @@ const selectedEnterprise = () => Number(stored(keys.SELECTED_ENTERPRISE));
 export class Locator {
   readonly #facilities = inject(FacilitiesService);
   readonly #texts = inject(TextForms);
+  readonly #notices = inject(UiUtilsService);
   readonly #router = inject(Router);
 
   async locate(wanted: Facility | number): Promise<void> {
@@ -46,7 +48,8 @@ export class Locator {
     keep(keys.LON, place.longitude ?? '');
     select({ facilityId: one._id, facilityCoordinates: one.address?.geo_coordinates });
     const location = await this.#facilities.getBuildingId(one._id, 'facilities');
-    if (location.buildingCode) await this.singlelocateFleet(location, one.enterprise.enterprise_id);
+    if (location.is_closed) this.#notices.displayWarningMessage('FACILITIES.CLOSED_NOT_SHOWN');
+    else if (location.buildingCode) await this.singlelocateFleet(location, one.enterprise.enterprise_id);
     else this.openMapsApplication(place);
   }
 
@@ -85,7 +88,9 @@ export class Locator {
   }
 
   openMapsApplication(place: Place): void {
-    window.open(...this.#texts.getLocationMapUrl(placeQuery(place)), 'noopener');
+    const query = placeQuery(place);
+    if (query) window.open(...this.#texts.getLocationMapUrl(query), 'noopener');
+    else this.#notices.displayWarningMessage('FACILITIES.NOWHERE');
   }
 
   async #openMap(

@@ -118,8 +118,10 @@ export interface Facility extends TenantRecord {
 
   /** In pick lists: its ancestors' codes and its own. */
   parent_path?: string;
-  /** In the reply for one record: whether it, or what it lies in, is closed. */
+  /** In replies: whether it, or what it lies in, is closed. */
   is_closed?: boolean;
+  /** In replies: the closed branch, building or floor of a facility that is open itself. */
+  closed_with?: string;
 }
 
 /** A code becomes a folder's name, beside those that are named by floors' ids. */

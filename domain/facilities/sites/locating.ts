@@ -9,6 +9,8 @@ export interface BuildingLocation {
   facilityId?: number;
   /** Latitude, then longitude. */
   facilityCoordinates?: number[];
+  /** The facility, or what it lies in, is closed: no plan shows it. */
+  is_closed?: boolean;
   /** Who is there, when a person was asked for. */
   person?: PersonRef;
 }

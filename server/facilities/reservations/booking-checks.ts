@@ -12,7 +12,7 @@ import { facility, type Facility } from '../../../domain/facilities/sites/facili
 import { notValid, ruleBroken } from '../../engine/http/refusal.ts';
 import type { Condition } from '../../engine/records/conditions.ts';
 import type { Work } from '../../engine/work.ts';
-import { closedIds } from '../sites/facility-tree.ts';
+import { closedAmong } from '../sites/facility-tree.ts';
 import { limitsOf, type BookingLimits } from './booking-limits.ts';
 
 const MINUTE = 60_000;
@@ -89,9 +89,9 @@ async function checkCount(work: Work, wanted: FacilityReservation, limits: Booki
 }
 
 /** Refuses what would take place in a closed facility, or inside a closed floor, building or branch. */
-export async function checkOpen(work: Work, { _id, enterprise, facility_name }: Facility): Promise<void> {
-  if ((await closedIds(work, enterprise.enterprise_id)).includes(_id))
-    throw ruleBroken(REFUSALS.NOT_RESERVABLE, 'Not open', facility_name);
+export async function checkOpen(work: Work, place: Facility): Promise<void> {
+  if ((await closedAmong(work, [place])).size)
+    throw ruleBroken(REFUSALS.NOT_RESERVABLE, 'Not open', place.facility_name);
 }
 
 /** Refuses a booking that the facility can't take, and returns the facility, locked until the booking is stored. */

@@ -4,6 +4,7 @@ import type { Event } from '../../../domain/events/event.ts';
 import type { TournamentEvent as Match } from '../../../domain/sports/tournaments/tournament-event.ts';
 import type { FacilityReservation } from '../../../domain/facilities/reservations/reservation.ts';
 import type { Facility } from '../../../domain/facilities/sites/facility.ts';
+import type { BuildingLocation } from '../../../domain/facilities/sites/locating.ts';
 import type { Notification } from '../../../domain/notifications/notification.ts';
 import type { ServerError } from '../../../domain/records/list-reply.ts';
 import type { LookupRef } from '../../../domain/records/references.ts';
@@ -189,7 +190,17 @@ it('takes no bookings in a room of a closed floor or building, until it is open 
   const { facility_id } = room('F06');
   const isOffered = async () =>
     (await member.get<{ ID: number }[]>('facilities?type=drop')).some(({ ID }) => ID === facility_id);
-  const isClosed = async () => (await member.get<Facility>(`facilities/${facility_id}`)).is_closed;
+  const isClosed = async () => {
+    const [one, { rows }, place] = await Promise.all([
+      member.get<Facility>(`facilities/${facility_id}`),
+      member.list<Facility>(`facilities?type=list&_id=${facility_id}`),
+      member.get<BuildingLocation>(`facilities/${facility_id}?type=building`),
+    ]);
+    expect([rows[0]!.is_closed, !!one.closed_with, place.is_closed ?? false, !place.buildingCode]).toEqual(
+      Array(4).fill(one.is_closed),
+    );
+    return one.is_closed;
+  };
   const held = await book('F06', 620, 622);
   const change = async (more: object) => outcome(await member.ask('PUT', `${PATH}/${held._id}`, more));
   for (const code of ['FIRST', 'MAIN']) {

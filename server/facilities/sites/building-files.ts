@@ -4,20 +4,21 @@ import { facilityType } from '../../../domain/facilities/sites/facility-type.ts'
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import { centreOf, isLatLng } from '../../../domain/facilities/sites/floor-files.ts';
 import { featureOf, namesOf, pointAt, type FloorsData } from '../../../domain/facilities/sites/floors-data.ts';
-import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { publication } from '../../engine/publisher/publication.ts';
+import { closedIds } from './facility-tree.ts';
 import { publishedFloor, readFloorFiles } from './floor-plans.ts';
 
 /** A floor without a parent is a building of one floor. */
 export const buildingIdOf = (floor: Facility): number => floor.parent_facility?.facility_id ?? floor._id;
 
-/** Each active building with its active floors, in the order in which they were made, and what is active on them. */
+/** Each open building with its open floors, in the order in which they were made, and what is open on them. */
 export default publication('buildings', {
-  from: ['facilities', 'facilitytypes', defaultUiSettings.path],
+  from: ['facilities', 'facilitytypes', 'branches', defaultUiSettings.path],
   removesOthers: true,
   async files(work, enterpriseId) {
     const own = { path: 'enterprise.enterprise_id', is: enterpriseId };
-    const all = (await work.records.find(facility, own, { sort: '_id$1' })).filter(hasStatus('ACTIVE'));
+    const closed = new Set(await closedIds(work, enterpriseId));
+    const all = (await work.records.find(facility, own, { sort: '_id$1' })).filter(({ _id }) => !closed.has(_id));
     const types = new Map((await work.records.find(facilityType, own)).map((type) => [type._id, type]));
     const onFloor = Map.groupBy(all, (one) => (one.is_floor_plan_available ? undefined : one.floor_plan_facilityObj));
     const floorsOf = Map.groupBy(

@@ -5,21 +5,23 @@ import { event, type Event } from '../../../domain/events/event.ts';
 import { reservation } from '../../../domain/facilities/reservations/reservation.ts';
 import { facility, type Facility } from '../../../domain/facilities/sites/facility.ts';
 import type { BuildingLocation } from '../../../domain/facilities/sites/locating.ts';
-import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { unlessRefused } from '../../engine/http/refusal.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
 import { accountIdOf, personOf } from '../../engine/session/sessions.ts';
 import type { Work } from '../../engine/work.ts';
 import { buildingIdOf } from './building-files.ts';
+import { closedAmong } from './facility-tree.ts';
 
 const NOWHERE: BuildingLocation = { buildingCode: '' };
 
 /** Has a building code only when that building's published file shows the facility's floor. */
-export async function locationOf({ records }: Work, one: Facility): Promise<BuildingLocation> {
+export async function locationOf(work: Work, one: Facility): Promise<BuildingLocation> {
+  const { records } = work;
   const point = { facilityId: one._id, facilityCoordinates: one.address?.geo_coordinates };
+  if ((await closedAmong(work, [one])).size) return { ...NOWHERE, ...point, is_closed: true };
   const floor = one.floor_plan_facilityObj ? await records.get(facility, one.floor_plan_facilityObj) : undefined;
   const building = floor && (await records.get(facility, buildingIdOf(floor)));
-  if (!building || ![floor, building].every(hasStatus('ACTIVE'))) return { ...NOWHERE, ...point };
+  if (!building) return { ...NOWHERE, ...point };
   return {
     buildingCode: building.facility_code,
     currentFloor: floor.facility_name,

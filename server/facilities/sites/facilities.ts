@@ -4,6 +4,7 @@ import { facility, isFacilityCode, pathOfFacility, type Facility } from '../../.
 import { SITE_REFUSALS } from '../../../domain/facilities/sites/floor-files.ts';
 import { kioskIdOf } from '../../../domain/facilities/sites/kiosk.ts';
 import { mediaKindOfFile } from '../../../domain/media/media-kind.ts';
+import { hasStatus } from '../../../domain/records/action-rules.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { badRequest, given, ruleBroken } from '../../engine/http/refusal.ts';
 import { among } from '../../engine/records/among.ts';
@@ -11,7 +12,7 @@ import { collection, type Draft } from '../../engine/records/collection.ts';
 import type { Work } from '../../engine/work.ts';
 import { countAhead } from '../reservations/room-holds.ts';
 import { locationOf, locationOfPerson } from './building-locations.ts';
-import { checkedParent, closedIds, moveDescendants, placeBelow } from './facility-tree.ts';
+import { checkedParent, closedAmong, closedIds, moveDescendants, placeBelow } from './facility-tree.ts';
 import { flagsOf } from './facility-types.ts';
 import { checkFloorFiles, planDetailsOf } from './floor-plans.ts';
 import { floor, maplocate } from './map-reads.ts';
@@ -113,10 +114,12 @@ export const facilities = collection(facility, {
     const placeOf = (one: Facility) => [pathOfFacility(one), one.floor_plan_facilityObj, one.branch?.branch_id].join();
     if (before && placeOf(before) !== placeOf(stored)) await moveDescendants(work, stored);
   },
-  async present({ records, work, request }) {
+  async present({ records, work }) {
+    const closed = await closedAmong(work, records);
     for (const one of records) {
       one.parent_path = pathOfFacility(one);
-      if (!request) one.is_closed = (await closedIds(work, one.enterprise.enterprise_id)).includes(one._id);
+      one.is_closed = closed.has(one._id);
+      if (hasStatus('ACTIVE')(one)) one.closed_with = closed.get(one._id);
     }
   },
 });

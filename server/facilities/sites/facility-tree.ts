@@ -43,6 +43,32 @@ export async function idsWithin({ records }: Work, roots: readonly number[]): Pr
 }
 
 const isClosed: Condition = { path: 'status.lookup_name', is: 'INACTIVE' };
+const ownerOf = ({ enterprise }: Facility) => enterprise.enterprise_id;
+
+/**
+ * Of these facilities, those that take no bookings now, by their ids. Each has the name of what is closed: itself, the
+ * nearest that it lies in, or its branch.
+ */
+export async function closedAmong(
+  { records }: Work,
+  places: readonly Facility[],
+): Promise<ReadonlyMap<number, string>> {
+  const closed = (path: string, is: readonly (string | number)[]) => ({
+    all: [{ path: 'enterprise.enterprise_id', is: [...new Set(places.map(ownerOf))] }, { path, is }, isClosed],
+  });
+  const codesOf = (one: Facility) => pathOfFacility(one).split('=>').toReversed();
+  const [facilities, branches] = await Promise.all([
+    records.find(facility, closed('facility_code', [...new Set(places.flatMap(codesOf))])),
+    records.find(branch, closed('_id', [...new Set(places.map((one) => one.branch.branch_id))])),
+  ]);
+  const nameFor = (place: Facility) => {
+    const around = codesOf(place).flatMap((code) =>
+      facilities.filter((one) => one.facility_code === code && ownerOf(one) === ownerOf(place)),
+    );
+    return around[0]?.facility_display_name ?? branches.find(({ _id }) => _id === place.branch.branch_id)?.branch_name;
+  };
+  return new Map(places.flatMap((place) => [nameFor(place)].flatMap((name) => (name ? [[place._id, name]] : []))));
+}
 
 /** What takes no bookings now: each facility that is inactive, or whose branch is, with all that lies inside it. */
 export async function closedIds(work: Work, enterpriseId: number): Promise<number[]> {

@@ -8,7 +8,7 @@ import { findReadable, readRecord } from '../../engine/records/read-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { limitsOf } from '../reservations/booking-limits.ts';
 import { roomHolds, seesHolder, type RoomHold } from '../reservations/room-holds.ts';
-import { closedIds } from './facility-tree.ts';
+import { closedAmong } from './facility-tree.ts';
 
 const MINUTE = 60_000;
 const DAY = 86_400_000;
@@ -68,9 +68,9 @@ export const floor: Action<Facility> = {
     const held = await (range ? openBetween(work, places, range.from, range.to) : current(work, places));
     const isNamed = await Promise.all(held.map((one) => seesHolder(work, one)));
     const types = await work.records.find(facilityType, own);
-    const closed = await closedIds(work, named.enterprise.enterprise_id);
+    const closed = await closedAmong(work, places);
     return {
-      facilitiesData: places.filter(({ _id }) => !closed.includes(_id)).map((one) => only(one, MAP_FACILITY_FIELDS)),
+      facilitiesData: places.filter(({ _id }) => !closed.has(_id)).map((one) => only(one, MAP_FACILITY_FIELDS)),
       reservationsData: held.map(({ _id, facility: { facility_id }, check_in_datetime, reserved_by }, place) => ({
         _id,
         facility: { facility_id },
