@@ -4,6 +4,7 @@ import type { LookupRef } from '../../domain/records/references.ts';
 import type { Sport } from '../../domain/sports/teams/sport.ts';
 import type { SportEnterpriseRow, SportsManager } from '../../domain/sports/teams/sports-manager.ts';
 import { starIdOf } from '../../domain/sports/teams/squad-member.ts';
+import type { TeamMember } from '../../domain/sports/teams/team-member.ts';
 import type { Team } from '../../domain/sports/teams/team.ts';
 import type { EventParticipant } from '../../domain/sports/tournaments/event-participant.ts';
 import type { TournamentEvent } from '../../domain/sports/tournaments/tournament-event.ts';
@@ -31,6 +32,23 @@ const PNG = Uint8Array.from(
     'base64',
   ),
 );
+
+it("does not offer a team's members to it again, whatever the length of a page", async () => {
+  const offered = async (teamId: number, more = '') => {
+    const unused = `unused_in=teammembers&unused_at=star.star_id&unused_with.team.team_id=${teamId}`;
+    return (await admin.get<{ ID: number }[]>(`userprofiles?type=drop&${unused}${more}`)).map(({ ID }) => ID);
+  };
+  const [known] = await rows<TeamMember>('teammembers');
+  const everybody = (await admin.get<{ ID: number }[]>('userprofiles?type=drop')).map(({ ID }) => ID);
+  const inTeam = await rows<TeamMember>(`teammembers?team.team_id=${known!.team.team_id}`);
+  const free = everybody.filter((id) => !inTeam.some(({ star }) => star.star_id === id));
+  expect(free.length).toBeLessThan(everybody.length);
+  expect(await offered(known!.team.team_id)).toEqual(free);
+  expect(await offered(known!.team.team_id, '&limit=3')).toEqual(free.slice(0, 3));
+  expect(await offered(0)).toEqual(everybody);
+  const odd = 'userprofiles?type=drop&unused_in=teammembers&unused_at=star.star_name';
+  expect((await admin.ask('GET', odd)).status).toBe(400);
+});
 
 describe('a sport', () => {
   const published = async (id: number) =>

@@ -19,7 +19,8 @@ const sameValue = (a: unknown, b: unknown): boolean =>
   Object.is(a, b) || (!(a instanceof Blob) && typeof a === 'object' && JSON.stringify(a) === JSON.stringify(b));
 /** Controls report an empty value in their own ways. */
 const isSame = (a: unknown, b: unknown) => sameValue(a, b) || (isBlank(a) && isBlank(b));
-const sameValues = (a: readonly unknown[], b: readonly unknown[]) => a.every((value, i) => sameValue(value, b[i]));
+const sameValues = (a: readonly unknown[], b: readonly unknown[]) =>
+  a.length === b.length && a.every((value, i) => sameValue(value, b[i]));
 
 /** One field in one form, whatever its control: value, options, and all that follows. Make it where `inject()` works. */
 export class FieldState {
@@ -32,6 +33,7 @@ export class FieldState {
   readonly #found = signal<Options>([]);
   readonly #hasRead = signal(false);
   readonly #taken = signal<Options>([]);
+  readonly #inUse = computed(() => this.form().follow(this.declared().inUse) ?? [], { equal: sameValues });
   readonly #grounds = computed(() => (this.declared().dependsOn ?? []).map((name) => this.form().get(name)), {
     equal: sameValues,
   });
@@ -62,7 +64,7 @@ export class FieldState {
   /** What is stored can be seen, even when its option is gone, not there yet, or was found by an earlier search. */
   readonly options = computed(() => {
     const offered = this.#offered().map((option) => optionOf(this.#found(), option.ID) ?? option);
-    const known = [...offered, ...this.#found().filter(({ ID }) => !optionOf(offered, ID))];
+    const known = this.#free([...offered, ...this.#found().filter(({ ID }) => !optionOf(offered, ID))]);
     const taken = (option: Option) => optionOf(this.#taken(), option.ID) ?? option;
     const stored = this.#stored().map(taken);
     return [...known, ...stored.filter(({ ID, NAME }) => NAME && !optionOf(known, ID))] as Options;
@@ -168,10 +170,15 @@ export class FieldState {
 
   #pick(options: Options): void {
     const { pick } = this.declared();
-    const option = pick === undefined ? undefined : options[pick];
+    const option = pick === undefined ? undefined : this.#free(options)[pick];
     if (!option || !isBlank(this.value())) return;
     this.#store(option);
     this.#afterChange();
+  }
+
+  #free(options: Options): Options {
+    const inUse = this.#inUse();
+    return inUse.length ? options.filter(({ ID }) => !inUse.some((id) => sameId(id, ID))) : options;
   }
 
   #store(option: Option | undefined): void {

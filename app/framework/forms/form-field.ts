@@ -2,7 +2,7 @@ import type { DateValue } from '../../../domain/dates/date-text.ts';
 import type { FieldSpec } from '../../../domain/records/fields.ts';
 import type { QueryPart } from '../../core/rest/query-text.ts';
 import type { FileTypes } from '../controls/accepted-file.ts';
-import type { Option } from '../controls/option.ts';
+import type { Option, OptionId } from '../controls/option.ts';
 import type { Changes, FieldName, Following, FormRule, FormContext, Hook } from './form-context.ts';
 import type { LazyControl, LazyControlKind } from './lazy-controls.ts';
 
@@ -95,6 +95,8 @@ export interface FormField<T = Values> extends Placed<T> {
   readonly find?: (text: string, context: FormContext<T>) => Promise<Options>;
   /** Of a search whose choice overwrites other values: leaving it with a matching text chooses nothing. */
   readonly picksOnly?: boolean;
+  /** The ids of options that are not offered, as something beside the record has them and only one may. */
+  readonly inUse?: Hook<readonly OptionId[], T>;
   /** Narrows the options of a `reference()` beyond its cascade. */
   readonly query?: Hook<readonly QueryPart[], T>;
   /** The value follows from others, or from a request. Such a field is locked, unless it says `locked: false`. */

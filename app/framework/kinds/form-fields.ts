@@ -11,10 +11,10 @@ import type { ControlKind, FormField, ViewField } from '../forms/form-field.ts';
 import { lazyControlOf } from '../forms/lazy-controls.ts';
 import type { Layout } from '../forms/layout.ts';
 import { cascadesFrom } from '../references/reference-choices.ts';
-import { ReferencePicker } from '../references/reference-picker.ts';
+import { type Keyed, ReferencePicker } from '../references/reference-picker.ts';
 
 /** A record's core, or the `lines()` of one. */
-type Described = Partial<Pick<AnyCore, 'fields' | 'rules' | 'display'>>;
+type Described = Partial<Pick<AnyCore, 'fields' | 'rules' | 'display'>> & Keyed;
 
 /** A kind, or a page of settings, whose values have no collection of their own. */
 export interface LaidOut {
@@ -113,7 +113,7 @@ export class FormFields {
     const { in: _in, fixed, pick, ...own } = field;
     const { min, max, decimals } = { ...spec } as Pick<FormField, 'decimals'> & { min?: number; max?: number };
     const choices = choicesOf(spec);
-    const picker = spec?.kind === 'reference' && mode !== 'view' ? this.#picker.field(spec, own) : {};
+    const picker = spec?.kind === 'reference' && mode !== 'view' ? this.#picker.field(spec, own, core, name) : {};
     const made: FormField = {
       name,
       spec,

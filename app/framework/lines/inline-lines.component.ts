@@ -132,9 +132,11 @@ export class InlineLinesComponent {
     const table = this.table();
     const action = entry ? 'EDIT' : 'ADD';
     const place = () => ({ ...table.place?.(), record: entry, mode: entry ? ('edit' as const) : ('create' as const) });
+    const form = runInInjectionContext(this.#injector, () => new FormStore(table.values!(entry, action), place));
+    const others = () => this.#filled().filter((_, i) => this.rows()[i]!.form !== form);
     return {
-      form: runInInjectionContext(this.#injector, () => new FormStore(table.values!(entry, action), place)),
-      layout: lineFields(table, entry && table.canEdit?.(entry) === false ? 'VIEW' : action),
+      form,
+      layout: lineFields(table, entry && table.canEdit?.(entry) === false ? 'VIEW' : action, others),
       removable: !entry || table.canRemove?.(entry) !== false,
     };
   }

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { arranged, changed, duplicateIn, type Lines } from './line-entries.ts';
+import { arranged, changed, duplicateIn, lineFields, type Lines } from './line-entries.ts';
 import type { LineAction, LineTable } from './line-table.ts';
 
 interface Price {
@@ -74,4 +74,27 @@ describe('a list inside a record', () => {
     };
     expect(currencies(changed(cutting, start, 'ADD', -1, { currency: 'CAD' }))).toEqual(['1USD!', '2INR', '3CAD']);
   });
+
+  it.each([
+    ['ADD', -1, {}, ['USD', 'EUR', 'INR']],
+    ['EDIT', 1, { currency: 'EUR' }, ['USD', 'INR']],
+    ['VIEW', 1, { currency: 'EUR' }, undefined],
+  ] as [LineAction, number, object, string[] | undefined][])(
+    'does not offer what other entries have: %s at %i',
+    (action, place, values, taken) => {
+      const fields = [
+        { name: 'currency', label: '', control: 'select' },
+        { name: 'main', label: '', control: 'check' },
+      ] as const;
+      const others = () => start.entries.filter((_, i) => i !== place);
+      const asked = {
+        ...table,
+        fields,
+        sameOnEdit: true,
+        same: (a: Price, b: Price) => !!a.currency && table.same!(a, b),
+      };
+      const [currency, main] = lineFields(asked, action, others).map((one) => one.inUse?.({ values } as never));
+      expect([currency, main]).toEqual([taken, taken && []]);
+    },
+  );
 });

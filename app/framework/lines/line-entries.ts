@@ -1,4 +1,7 @@
-import type { FormField } from '../forms/form-field.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
+import type { FormField, Values } from '../forms/form-field.ts';
+import { withValue } from '../forms/form-store.ts';
+import { storedId } from '../forms/stored-choice.ts';
 import type { LineAction, LineTable } from './line-table.ts';
 
 export interface Lines<T> {
@@ -9,12 +12,28 @@ export interface Lines<T> {
 
 const DUPLICATE = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
 
-/** The fields of an entry's form: all locked where it is only shown, and preselected only in a new one. */
-export function lineFields<T extends object>({ fields, lockedOnEdit = [] }: LineTable<T>, action: LineAction) {
+/** The options of a field by which an entry would equal one of the others. */
+function inUse<T extends object>(table: LineTable<T>, others: readonly T[], name: string, values: Values) {
+  const entry = table.entry?.(values) ?? (values as T);
+  const having = (value: unknown) => withValue(entry as Values, name, value) as T;
+  return others.flatMap((other) => {
+    const value = valueAt(other, name);
+    return table.same!(other, having(value)) && !table.same!(other, having(null)) ? (storedId(value) ?? []) : [];
+  });
+}
+
+/**
+ * The fields of an entry's form: all locked where it is only shown, and preselected only in a new one. They don't offer
+ * what `others` have already, where no two entries can have it.
+ */
+export function lineFields<T extends object>(table: LineTable<T>, action: LineAction, others: () => readonly T[]) {
+  const { fields, lockedOnEdit = [], same, sameOnEdit } = table;
   const isWritten = action === 'ADD' || action === 'EDIT';
+  const differs = same && (action === 'ADD' || (action === 'EDIT' && sameOnEdit));
   const isFixed = (name: string) => action !== 'ADD' && (action !== 'EDIT' || lockedOnEdit.includes(name));
   return (typeof fields === 'function' ? fields(action) : fields).map((field): FormField => ({
     ...field,
+    ...(differs && { inUse: ({ values }) => inUse(table, others(), field.name, values) }),
     pick: action === 'ADD' ? field.pick : undefined,
     // What is only shown is what was stored. The page's own values are still derived from that.
     derive: isWritten || field.name.startsWith('$') ? field.derive : undefined,

@@ -279,7 +279,10 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
         : LABELS[action] || 'COMMON_BUTTONS.BUTTON_VIEW',
       submitLabel: LABELS[action],
       cancelLabel: action === 'VIEW' ? 'COMMON_BUTTONS.BUTTON_CLOSE' : undefined,
-      layout: lineFields(table, action).map((field) => ({ ...field, changed: hookOf(field) })),
+      layout: lineFields(table, action, () => entries.filter((_, i) => i !== place)).map((field) => ({
+        ...field,
+        changed: hookOf(field),
+      })),
       values: values?.(entry, action) ?? ({ ...entry } as Values),
       place: { ...table.place?.(), record: entry as Values | undefined, mode: entry ? 'edit' : 'create' },
       submit: writes

@@ -1,9 +1,10 @@
 import { inject, Injectable } from '@angular/core';
 import type { ReferenceSpec } from '../../../domain/records/fields.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { cascadeOf, copiesOf, referenceName, referenceTo } from '../../../domain/records/reference-values.ts';
+import { cascadeOf, copiesOf, idPathOf, referenceName, referenceTo } from '../../../domain/records/reference-values.ts';
 import { AuthService } from '../../core/rest/auth-service.ts';
 import { type QueryPart, queryText } from '../../core/rest/query-text.ts';
+import { isBlank } from '../controls/field-control.ts';
 import type { Option } from '../controls/option.ts';
 import type { FormContext } from '../forms/form-context.ts';
 import type { FormField, Options, Values } from '../forms/form-field.ts';
@@ -14,15 +15,46 @@ const PAGE = 50;
 /** Under this name the form of a line holds the values of its record, which cascades read too. */
 export const OUTER_VALUES = '$record';
 
+/** What must be unique in the records of a collection, as lists of paths. Lines have plain paths here. */
+export interface Keyed {
+  readonly path?: string;
+  readonly unique?: readonly (string | readonly string[])[];
+}
+
+/** Asks for what no other record of the core names yet, where its `unique` paths hold the reference. */
+function unusedIn(core: Keyed | undefined, path: string, { values, enterprise }: FormContext): QueryPart[] {
+  const unique = core?.unique?.find((paths) => typeof paths === 'object' && paths.includes(path));
+  if (typeof unique !== 'object') return [];
+  const others = unique.filter((one) => one !== path).map((one) => [one, valueAt(values, one)] as const);
+  if (others.some(([, value]) => isBlank(value))) return [];
+  return [
+    ['unused_in', core!.path],
+    ['unused_at', path],
+    ['unused_of', enterprise.enterprise_id],
+    ...others.map(([one, value]): QueryPart => [`unused_with.${one}`, String(value)]),
+  ];
+}
+
 /** The options of `reference()` fields, searched on the server. */
 @Injectable({ providedIn: 'root' })
 export class ReferencePicker {
   readonly #rest = inject(AuthService);
 
-  /** What makes a form field the picker of a reference. A control that can't be typed into gets all options. */
-  field(spec: ReferenceSpec, { control, query, options }: Partial<FormField>): Partial<FormField> {
+  /**
+   * What makes a form field the picker of a reference. A control that can't be typed into gets all options. What only
+   * one record of the `core` may name is not offered to a second one.
+   */
+  field(
+    spec: ReferenceSpec,
+    { control, query, options }: Partial<FormField>,
+    core: Keyed | undefined,
+    name: string,
+  ): Partial<FormField> {
     const limit = control === 'select' || control === 'radio' ? undefined : PAGE;
-    const find = (text: string, context: FormContext) => this.#find(spec, text, context, query?.(context), limit);
+    const find = (text: string, context: FormContext) => {
+      const narrowed = [...(query?.(context) ?? []), ...unusedIn(core, idPathOf(spec, name), context)];
+      return this.#find(spec, text, context, narrowed, limit);
+    };
     const grounds = Object.values(spec.within ?? {}).flatMap((path) => [path, `${OUTER_VALUES}.${path}`]);
     return {
       options: (context) => find('', context),

@@ -5,6 +5,7 @@ import type { Action, ActionRequest, AnyCollection } from '../records/collection
 import { checkAction } from '../records/access.ts';
 import { writeRuleOf } from '../records/access-rules.ts';
 import { checkRules } from '../records/action-rules.ts';
+import { asksForUnused, pickUnused } from '../records/pick-unused.ts';
 import { listRecords, pickRecord, pickRecords, readRecord } from '../records/read-records.ts';
 import { changeRecord, createRecord, removeRecord } from '../records/write-records.ts';
 import { isObject } from '../records/clean-body.ts';
@@ -89,6 +90,7 @@ export async function answerRead(
   if (read) return run(collection, read as Action<never>, id, request, work, false);
   if (type === 'report' && id === undefined) return reportRecords(collection, query, work);
   const picking = query['type'] === 'drop';
+  if (id === undefined && picking && asksForUnused(query)) return pickUnused(collection, query, work);
   if (id === undefined) return picking ? pickRecords(collection, query, work) : listRecords(collection, query, work);
   return picking ? pickRecord(collection, id, query, work) : readRecord(collection, id, query, work);
 }
