@@ -27,6 +27,8 @@ const pages: Routes = [
   {
     path: '',
     canActivate: [signedIn],
+    // Asked at each page, since a browser may drop what it has stored while the app is open.
+    runGuardsAndResolvers: 'always',
     loadComponent: () => import('./shell/layout/main-layout.component.ts').then((file) => file.MainLayoutComponent),
     children: [
       area(

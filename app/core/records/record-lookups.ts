@@ -9,7 +9,7 @@ import type { EnterpriseRef, LookupRef } from '../../../domain/records/reference
 import type { Enterprise } from '../../../domain/admin/tenants/enterprise.ts';
 import type { UserProfile } from '../../../domain/admin/users/user-profile.ts';
 import type { TableColumnsReply } from '../../../domain/records/table-columns.ts';
-import { storedObject } from '../local-storage.ts';
+import { stored, storedObject } from '../local-storage.ts';
 import { AuthService } from '../rest/auth-service.ts';
 import { queryText, type QueryPart } from '../rest/query-text.ts';
 
@@ -98,10 +98,12 @@ export class RecordLookups {
   /** The enterprise that new records belong to. */
   getSelcetedEnterpriseObj(): EnterpriseRef {
     const option = storedObject<Partial<EnterpriseOption>>(storageKeysEnum.SELECTED_ENTERPRISE_OBJ);
+    // The id alone is stored too. Nobody else's 0 may stand in for it: that is the platform.
+    const id = option?.enterprise_id ?? option?._id ?? option?.ID ?? stored(storageKeysEnum.SELECTED_ENTERPRISE);
     return {
-      enterprise_id: Number(option?.enterprise_id ?? option?._id ?? option?.ID ?? 0),
+      enterprise_id: Number(id ?? stored(storageKeysEnum.LOG_IN_ENTERPRISE_ID) ?? 0),
       enterprise_name: option?.enterprise_name ?? '',
-      short_name: option?.short_name ?? option?.NAME ?? '',
+      short_name: option?.short_name ?? option?.NAME ?? stored(storageKeysEnum.SELECTED_ENTERPRISE_NAME) ?? '',
     };
   }
 

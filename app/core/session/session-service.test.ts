@@ -9,6 +9,7 @@ import { CallService } from '../calls/call-service.ts';
 import { ConfigurationService } from '../configuration/configuration-service.ts';
 import { PublishedFiles } from '../configuration/published-files.ts';
 import { INSTANCE_NAME } from '../environment.ts';
+import { RecordLookups } from '../records/record-lookups.ts';
 import { RightsService } from '../rights/rights-service.ts';
 import { SessionService, type StoredLogin } from './session-service.ts';
 import { StoredAccounts } from './stored-accounts.ts';
@@ -101,6 +102,19 @@ test('a switch that is cut off after any of its writes leaves one session or the
     );
   }
   expect([...found]).toEqual(['maya one 3 3', 'otto.h two 5 5 completed', 'otto.h two 5 5 at once']);
+});
+
+test('a session of which the browser has lost a part is completed', async () => {
+  await session.afterLoginSetup(reply('maya', 'one'));
+  const lookups = TestBed.inject(RecordLookups);
+  const whole = lookups.getSelcetedEnterpriseObj();
+  expect(session.isTorn()).toBe(false);
+  localStorage.removeItem(storageKeysEnum.SELECTED_ENTERPRISE_OBJ);
+  expect([session.isTorn(), lookups.getSelcetedEnterpriseObj().enterprise_id]).toEqual([true, 3]);
+  await session.complete();
+  expect([session.isTorn(), lookups.getSelcetedEnterpriseObj()]).toEqual([false, whole]);
+  session.renew('two');
+  expect([session.isTorn(), value('TOKEN')]).toEqual([false, 'two']);
 });
 
 test('readings that the device remembers are not shown to the next person who signs in', async () => {

@@ -200,11 +200,23 @@ export class SessionService {
     this.#events.publish(eventTopicsEnum.Counts);
   }
 
-  /** The session was stored in part only: its tab was closed or ended meanwhile. */
+  /** The session is stored in part only: its tab was closed or ended meanwhile, or the browser has lost some of it. */
   isTorn(): boolean {
     const user = storedObject<StoredReply['body']['user']>(storageKeysEnum.USER);
     if (!user?.token) return false;
-    return user.token !== stored(storageKeysEnum.TOKEN) || !stored(storageKeysEnum.SELECTED_ENTERPRISE);
+    return (
+      user.token !== stored(storageKeysEnum.TOKEN) ||
+      !stored(storageKeysEnum.SELECTED_ENTERPRISE) ||
+      !storedObject(storageKeysEnum.SELECTED_ENTERPRISE_OBJ)
+    );
+  }
+
+  /** The session goes on with a renewed token. */
+  renew(token: string): void {
+    storeValue(storageKeysEnum.USER, { ...storedObject<LoginUser>(storageKeysEnum.USER), token });
+    storeValue(storageKeysEnum.TOKEN, token);
+    this.#sockets.reset();
+    this.#events.publish(eventTopicsEnum.Counts);
   }
 
   /** Stores the rest of a torn session: the person's record tells all of it. */

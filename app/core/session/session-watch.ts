@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { Router } from '@angular/router';
-import { fromEvent, merge, type Subscription } from 'rxjs';
+import { filter, fromEvent, merge, type Subscription } from 'rxjs';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stopStoring, stored } from '../local-storage.ts';
 import { PageNavigation } from '../navigation/page-navigation.ts';
@@ -25,12 +25,16 @@ export class SessionWatch {
   start(): Subscription {
     // Another tab may have signed in while this one was loading.
     this.#follow();
-    return merge(this.#rest.sessionEnded, fromEvent<StorageEvent>(window, 'storage')).subscribe((event) => {
+    // A page that the browser had put aside has missed what other tabs stored.
+    const resumed = fromEvent<PageTransitionEvent>(window, 'pageshow').pipe(filter(({ persisted }) => persisted));
+    const changes = merge(this.#rest.sessionEnded, fromEvent<StorageEvent>(window, 'storage')).subscribe((event) => {
       if (!event) this.#signInAgain();
       // Without a key everything was cleared.
       else if (event.key === storageKeysEnum.LOGOUT_EVENT || event.key === null) this.#leave('/');
       else if (event.key === storageKeysEnum.TOKEN) this.#follow();
     });
+    changes.add(resumed.subscribe(() => this.#follow()));
+    return changes;
   }
 
   /** The session has expired. After signing in again, the person returns to this page. */

@@ -18,6 +18,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { ApiError, parseApiError } from '../../core/rest/api-error.ts';
+import { SessionService } from '../../core/session/session-service.ts';
 import { PageCacheSettings } from '../../core/sync/page-cache-settings.ts';
 import type { ListRow, SponsoredRowEntry } from '../../framework/table/list-row.ts';
 import { SponsoredRows } from '../../framework/table/sponsored-rows.ts';
@@ -40,6 +41,7 @@ export class PublicEventState {
   readonly #texts = inject(PublicEventTexts);
   readonly #look = inject(EnterpriseLook);
   readonly #lookups = inject(RecordLookups);
+  readonly #session = inject(SessionService);
   readonly #device = inject(DeviceFacts);
   readonly #cache = inject(PageCacheSettings);
   readonly #banners = inject(SponsoredRows);
@@ -192,7 +194,7 @@ export class PublicEventState {
     if (codeOf(failure) !== REVIEW_CODES.TOKEN_EXPIRED) return;
     try {
       const { result } = await firstValueFrom(this.#lookups.updateToken(text('TOKEN')));
-      LocalStorageUtils.storeValue(storageKeysEnum.TOKEN, result);
+      this.#session.renew(result);
     } catch (error) {
       this.#log('updateToken', error);
     }
