@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, output, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { type AdBannerEntry, type AdPlacement, eachOnce } from '../../../domain/commerce/banner-choice.ts';
 import { POSITIONS } from '../../../domain/commerce/sponsor-campaign-configuration.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
@@ -33,8 +33,8 @@ const LONGEST_WAIT_MS = 1500;
 export class SponsorAdBannerComponent {
   readonly adPlacement = input<AdPlacement>();
   readonly adsListEmitter = output<Record<string, AdBannerEntry[]>>();
-  /** Banners may be about to come. A host hides what stands below meanwhile, so that nobody sees it move. */
-  readonly isChoosing = signal(false);
+  /** Banners may be about to come. A host shows only that it waits below them meanwhile, so that nobody sees it move. */
+  readonly isChoosing = linkedSignal(() => !!this.adPlacement());
 
   readonly #banners = inject(SponsorBannerService);
   readonly #logger = inject(LoggerService);
@@ -53,11 +53,9 @@ export class SponsorAdBannerComponent {
 
   async #select(placement: AdPlacement, replaced: AbortSignal): Promise<void> {
     this.#entries.set([]);
-    let timer: ReturnType<typeof setTimeout> | undefined;
+    const timer = setTimeout(() => this.isChoosing.set(false), LONGEST_WAIT_MS);
     try {
       if (!(await this.#banners.isOpenToAdvertising(placement.page))) return;
-      this.isChoosing.set(true);
-      timer = setTimeout(() => this.isChoosing.set(false), LONGEST_WAIT_MS);
       const ids = await this.#banners.campaignsAt(placement);
       if (ids?.length === 0) LocalStorageUtils.storeValue('advertisementList', 'false');
       const found = ids?.length && (await this.#banners.bannersOf(ids, placement.position, this.#today));
@@ -71,7 +69,7 @@ export class SponsorAdBannerComponent {
       this.#logger.setLoggerError('SponsorAdBannerComponent', 'advertismentData', error);
     } finally {
       clearTimeout(timer);
-      this.isChoosing.set(false);
+      if (!replaced.aborted) this.isChoosing.set(false);
     }
   }
 }

@@ -95,6 +95,8 @@ export class RecordListComponent<T extends StoredRecord = StoredRecord> implemen
   readonly toolbar = input(true, { transform: booleanAttribute });
   /** The list is a list page's own, not embedded in a page about something else. */
   readonly isPageBody = input(false, { transform: booleanAttribute });
+  /** The rows that are there wait for something above them. */
+  readonly waits = input(false);
   /** In the order of ticking, across pages and searches; an `_id` is enough to preselect a row. */
   readonly ticked = model<readonly (Partial<T> & { _id: number })[]>([]);
   /** Another tab has opened, which drops the search. */

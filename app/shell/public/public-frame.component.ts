@@ -24,6 +24,8 @@ export class PublicFrameComponent {
   readonly lead = input('');
   readonly wide = input(false, { transform: booleanAttribute });
   readonly busy = input(false);
+  /** What the title is about isn't there yet. */
+  readonly waits = input(false);
   /** For those who have an account already. */
   readonly loginLink = input(false, { transform: booleanAttribute });
   /** The page belongs to no enterprise, so its sign-in link names none, and schools can apply from here. */
