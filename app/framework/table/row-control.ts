@@ -16,13 +16,12 @@ export const controlOf = (
   row: ListRow,
   textOf: (key: string) => string,
 ): RowControl => {
-  if (entry.states)
-    return {
-      action: entry,
-      isInert,
-      label: entry.states[row.isEnabled ? 1 : 0],
-      name: entry.states[row.isEnabled ? 1 : 0],
-    };
+  if (entry.states) {
+    const change = entry.states[row.isEnabled ? 1 : 0];
+    // A switch that is locked only tells how the record stands.
+    const state = textOf(row.isEnabled ? 'LISTS.IS_ON' : 'LISTS.IS_OFF');
+    return { action: entry, isInert, label: isInert ? state : change, name: isInert ? state : change };
+  }
   const shown = textOf(label);
   return { action: entry, isInert, label: shown, name: title.map(textOf).join(' ') || shown };
 };

@@ -10,6 +10,7 @@ import { storedObject } from '../../../core/local-storage.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
+import { Refusals } from '../../../core/rest/refusals.ts';
 import { InputComponent } from '../../../framework/controls/input.component.ts';
 import { AvatarComponent } from '../../../framework/table/avatar.component.ts';
 import { type Candidate, type InvitationData, InviteService } from './invite-service.ts';
@@ -32,6 +33,7 @@ export class InviteEnterprisesComponent {
   readonly #dialog = inject(MatDialogRef);
   readonly #service = inject(InviteService);
   readonly #notices = inject(UiUtilsService);
+  readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
   readonly #hostId = inject(RecordLookups).getSelcetedEnterpriseObj().enterprise_id;
   readonly #invited = this.#data.selectedRecordObj.invited_enterprises ?? [];
@@ -48,10 +50,10 @@ export class InviteEnterprisesComponent {
   protected readonly invitedOtherEnterpriseObj = signal(NOBODY);
   protected readonly isInviteOthersClicked = signal(false);
   protected readonly isInvitedOtherActionClicked = signal(false);
-  /** From sending until a success, or until the choice changes. */
-  readonly #isSpent = signal(false);
+  /** While it is sent. */
+  readonly #isSending = signal(false);
   protected readonly isSubmitButtonDisabled = computed(
-    () => this.#isSpent() || (!this.isInviteOthersClicked() && !this.pending().length),
+    () => this.#isSending() || (!this.isInviteOthersClicked() && !this.pending().length),
   );
 
   constructor() {
@@ -85,7 +87,6 @@ export class InviteEnterprisesComponent {
 
   protected changeCheckBoxValue(isTicked: boolean, row: Candidate): void {
     this.pending.update((rows) => [...rows.filter(({ _id }) => _id !== row._id), ...(isTicked ? [row] : [])]);
-    this.#isSpent.set(false);
   }
 
   protected changeInputFieldValue(field: keyof OtherEnterprise, value: string): void {
@@ -96,14 +97,12 @@ export class InviteEnterprisesComponent {
     this.invitedOtherEnterpriseObj.set(NOBODY);
     this.isInviteOthersClicked.set(true);
     this.isInvitedOtherActionClicked.set(false);
-    this.#isSpent.set(false);
     for (const input of this.inputs()) input.clearmessage();
   }
 
   /** Back from the form to the list. */
   protected cancelPopup(): void {
     this.isInviteOthersClicked.set(false);
-    this.#isSpent.set(false);
     void this.getEnterprisesListToInvite('');
   }
 
@@ -121,13 +120,15 @@ export class InviteEnterprisesComponent {
         : { invited_enterprises: [...this.#invited, ...added] }),
       selectedRecordObj,
     };
-    this.#isSpent.set(true);
+    this.#isSending.set(true);
     try {
       await this.#service.inviteEnterprises(body, recordId, apiURL);
     } catch (error) {
-      return this.#logger.setLoggerError('InviteEnterprisesComponent', 'inviteEnterprises', error);
+      this.#logger.setLoggerError('InviteEnterprisesComponent', 'inviteEnterprises', error);
+      return this.#refusals.show(error);
+    } finally {
+      this.#isSending.set(false);
     }
-    this.#isSpent.set(false);
     this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_INVITE');
     if (isOther) this.isInvitedOtherActionClicked.set(true);
     else this.#dialog.close();
