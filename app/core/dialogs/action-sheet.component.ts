@@ -41,6 +41,8 @@ const CANCEL = 'COMMON_BUTTONS.BUTTON_CANCEL';
       overflow-wrap: anywhere;
     }
     .actionsheet i {
+      width: 1.5rem;
+      height: 1.5rem;
       margin-inline: 16px 12px;
       font-size: 1rem;
       display: grid;

@@ -64,7 +64,7 @@ import { RecordUnreadComponent } from '../../framework/views/record-unread.compo
     }
     dl {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(140px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 8.75rem), 1fr));
       gap: 12px 16px;
     }
     dl > :last-child {

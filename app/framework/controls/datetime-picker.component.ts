@@ -34,6 +34,12 @@ const HALF_HOURS = Array.from({ length: 48 }, (_, i) => showDate(new Date(i * 30
       align-items: start;
       gap: 8px;
     }
+    /* Enlarged letters need the width. */
+    @media (max-width: 19.9rem) {
+      .pair {
+        grid-template-columns: minmax(0, 1fr);
+      }
+    }
   `,
   template: `
     <div class="pair">

@@ -24,6 +24,13 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
   ],
   templateUrl: './dropdown-search.component.html',
   styleUrl: './field-control.scss',
+  styles: `
+    textarea {
+      overflow: hidden;
+      field-sizing: content;
+      resize: none;
+    }
+  `,
 })
 export class DropdownSearchComponent<O extends Option = Option> extends OptionSearch<O, O | string> {
   /** The id of an option, or the text to show while its option is not at hand. */
@@ -37,7 +44,7 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
   /** Leaving the field chooses nothing, even when the text names one option. */
   readonly picksOnly = input(false);
 
-  protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
+  protected readonly field = viewChild.required<ElementRef<HTMLTextAreaElement>>('field');
   /** What the host wants chosen and the options don't hold yet. */
   #wanted: OptionId | undefined;
   #chosen: O | string = '';
@@ -68,6 +75,12 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
     if (typeof before !== 'string' && option && sameId(before.ID, option.ID)) return;
     this.change(this.#chosen);
     this.selectedOption.emit(option);
+  }
+
+  /** The field takes several lines for a long name only: Enter does what it does in a field of one line. */
+  protected submit(event: Event): void {
+    event.preventDefault();
+    this.field().nativeElement.form?.requestSubmit();
   }
 
   /** A click elsewhere takes the focus first and closes the panel then, which still counts as open when it says so. */

@@ -18,6 +18,11 @@ const choice = (count: number) => ({ ID: count, NAME: String(count).padStart(2, 
       grid-template-columns: minmax(0, 4fr) minmax(0, 5fr) minmax(0, 5fr);
       gap: 8px;
     }
+    @media (max-width: 19.9rem) {
+      div {
+        grid-template-columns: repeat(2, minmax(0, 1fr));
+      }
+    }
     p {
       margin: 0 0 12px;
       color: var(--muted-text-color);

@@ -68,7 +68,7 @@ const WIDE = new Set<FormField['control']>(['textarea', 'richtext', 'checks', 'f
     /* Short values stand in two columns on a phone too. */
     @media (max-width: 767px) {
       .read.fields:not([hidden]) {
-        grid-template-columns: repeat(auto-fill, minmax(140px, 1fr));
+        grid-template-columns: repeat(auto-fill, minmax(min(100%, 8.75rem), 1fr));
         gap: 12px 16px;
       }
     }

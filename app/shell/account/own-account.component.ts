@@ -24,8 +24,12 @@ import { PageheaderComponent } from '../../framework/header/page-header.componen
     </div>
   `,
   styles: `
+    :host {
+      display: block;
+      max-width: 512px;
+      margin-inline: auto;
+    }
     .sheet {
-      max-width: 480px;
       margin: var(--gap);
       padding: 24px;
       border-radius: var(--radius);
@@ -34,7 +38,7 @@ import { PageheaderComponent } from '../../framework/header/page-header.componen
     }
     dl {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(120px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 7.5rem), 1fr));
       gap: 16px;
       margin: 0 0 24px;
     }

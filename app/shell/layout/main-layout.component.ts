@@ -95,11 +95,16 @@ export class MainLayoutComponent {
     inject(MissingPageCode);
     void inject(UiSettingsInUse).catchUp();
     const watch = inject(SessionWatch).start();
-    const keyboard = () =>
-      classList.toggle(
-        'keyboard-is-open',
-        this.mobileWindow() && innerHeight - visualViewport!.height > KEYBOARD_HEIGHT,
-      );
+    // Some keyboards shrink the window, others only what can be seen of it.
+    let [width, tallest] = [innerWidth, innerHeight];
+    const keyboard = () => {
+      const seen = visualViewport!.height * visualViewport!.scale;
+      tallest = innerWidth === width ? Math.max(tallest, innerHeight) : innerHeight;
+      width = innerWidth;
+      const isTyping = document.activeElement?.matches('input, textarea, [contenteditable]');
+      const full = isTyping ? tallest : innerHeight;
+      classList.toggle('keyboard-is-open', this.mobileWindow() && full - seen > KEYBOARD_HEIGHT);
+    };
     visualViewport?.addEventListener('resize', keyboard);
     effect(() => {
       if (!this.mobileWindow()) this.toggled.set(false);

@@ -32,7 +32,7 @@ export interface Figure {
   styles: `
     dl {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(76px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 4.75rem), 1fr));
       gap: 8px;
       margin: 0;
     }
@@ -72,7 +72,7 @@ export interface Figure {
       font-weight: 400;
     }
     .wide {
-      grid-template-columns: repeat(auto-fit, minmax(140px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 8.75rem), 1fr));
 
       dd {
         font-size: inherit;

@@ -53,7 +53,7 @@ export interface PictureCard {
   styles: `
     ul {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(150px, 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 9.375rem), 1fr));
       gap: 12px;
       margin: 0;
       padding: 0;
@@ -87,7 +87,7 @@ export interface PictureCard {
       font-size: 0.8125rem;
     }
     .row {
-      grid-template-columns: repeat(auto-fit, minmax(150px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(min(100%, 9.375rem), 1fr));
       gap: 12px 0;
 
       button {

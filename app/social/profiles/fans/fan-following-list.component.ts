@@ -39,7 +39,7 @@ const PAGE_SIZE = 24;
   styles: `
     .grid {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(92px, 1fr));
+      grid-template-columns: repeat(auto-fill, minmax(min(100%, 5.75rem), 1fr));
       gap: 12px;
     }
   `,
