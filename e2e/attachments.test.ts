@@ -26,6 +26,9 @@ test('files hang on a fiscal year for those who may edit it, and can be read by 
   };
   await choose('budget.txt');
   await pending.waitFor();
+  await page.locator('app-pageheader').getByRole('button', { name: 'Back' }).click();
+  await page.getByText('What you have typed is not saved.').waitFor();
+  await page.getByRole('button', { name: 'No', exact: true }).click();
   await choose('budget.txt');
   await block.getByRole('alert').waitFor();
   expect(await block.getByRole('row').count()).toBe(2);

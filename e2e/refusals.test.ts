@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { StoredRecord } from '../domain/records/references.ts';
 import type { GroupMember } from '../domain/social/groups/group-member.ts';
 import { startApp } from './app.ts';
 import { press } from './controls.ts';
@@ -49,4 +50,44 @@ test('who was removed from a group meanwhile is told so on leaving it, and sees 
   await leave.click();
   await page.getByText('the membership has changed meanwhile').waitFor();
   await row.waitFor({ state: 'detached' });
+});
+
+test('changes that are sent in one go stay entered when they fail, and can be sent again', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const kept = async () => (await admin.list('statsettings?type=list')).rows.length;
+  const before = await kept();
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'configoptions/statsettings');
+  const replies = [500];
+  await page.route('**/api/v1/statsettings**', (route) =>
+    route.request().method() !== 'GET' && replies.pop() ? route.fulfill({ status: 500, json: {} }) : route.continue(),
+  );
+  await press(page, 'Edit');
+  const table = page.locator('app-line-table');
+  const removals = table.getByRole('button', { name: 'Delete' });
+  await removals.last().click();
+  await press(page.getByRole('dialog'), 'Delete');
+  await press(page, 'Submit');
+  await page.getByText("The server couldn't do this.").waitFor();
+  expect([await removals.count(), await kept()]).toEqual([before - 1, before]);
+  await press(page, 'Submit');
+  await table.waitFor({ state: 'detached' });
+  expect(await kept()).toBe(before - 1);
+});
+
+test('a refused invitation says so, and can be sent again', async () => {
+  const admin = await app.server.signIn('ridge.admin');
+  const [next] = (await admin.list<StoredRecord>('tournaments?type=list&search=Spring')).rows;
+  const path = `tournaments/${next!._id}/tournamentparticipants/selvanotournamentparticipants-list`;
+  const { page } = await app.openAs('ridge.admin', 'desktop', path);
+  const replies = [500];
+  await page.route('**/api/v1/tournaments/*', (route) =>
+    route.request().method() !== 'GET' && replies.pop() ? route.fulfill({ status: 500, json: {} }) : route.continue(),
+  );
+  await press(page, 'Invite schools');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('checkbox').first().check();
+  await press(dialog, 'Invite');
+  await page.getByText("The server couldn't do this.").waitFor();
+  await press(dialog, 'Invite');
+  await dialog.waitFor({ state: 'detached' });
 });

@@ -66,6 +66,32 @@ test('neither signing out nor closing the tab drops unsaved input unasked', asyn
   await (await asked).accept();
 });
 
+test('Cancel on a page of settings, and leaving a post with half a comment, ask first', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'splashscreensettings/SplashComponent');
+  const ask = (answer: string) =>
+    page
+      .getByText(QUESTION)
+      .waitFor()
+      .then(() => press(page, answer));
+  await press(page, 'Edit');
+  const text = page.getByLabel('Display text').first();
+  await text.fill('Half a greeting');
+  await press(page, 'Cancel');
+  await ask('No');
+  expect(await text.inputValue()).toBe('Half a greeting');
+  await press(page, 'Cancel');
+  await ask('Yes');
+  await text.waitFor({ state: 'detached' });
+
+  const [post] = (await admin.list('posts?type=list&search=small gym')).rows;
+  await page.goto(new URL(`posts/${post!._id}/view`, app.server.address).href);
+  const comment = page.getByRole('textbox', { name: 'Write a comment' });
+  await comment.fill('Half a thought');
+  await page.locator('app-pageheader').getByRole('button', { name: 'Back' }).click();
+  await ask('No');
+  expect(await comment.inputValue()).toBe('Half a thought');
+});
+
 test('Escape in a dialog asks before it drops what was entered', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop', 'configoptions/confighighlights');
   const dialog = page.locator('app-form-dialog');

@@ -48,7 +48,7 @@ const matrixIn = (values: Readonly<Record<string, unknown>>) => matrixOf({ notif
     } @else if (!settings.hasValue()) {
       <div class="card skeleton" aria-busy="true"></div>
     } @else if (editMode()) {
-      <app-form [form]="form" [layout]="layout()" (submitted)="createRecord()" (cancelled)="show(false)">
+      <app-form inPlace [form]="form" [layout]="layout()" (submitted)="createRecord()" (cancelled)="show(false)">
         <p class="hint">{{ hint | translate }}</p>
       </app-form>
     } @else {

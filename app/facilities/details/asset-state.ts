@@ -16,6 +16,7 @@ import { LoggerService } from '../../core/logger.ts';
 import { DeviceFacts } from '../../core/platform/device-facts.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { parseApiError, type ApiError } from '../../core/rest/api-error.ts';
+import { Refusals } from '../../core/rest/refusals.ts';
 import { MediaUrls, type MediaUrl } from '../../core/sync/media-urls.ts';
 import { AssetsDetailsService } from './assets-details-service.ts';
 
@@ -29,6 +30,7 @@ export class AssetState {
   readonly #lookups = inject(RecordLookups);
   readonly #device = inject(DeviceFacts);
   readonly #media = inject(MediaUrls);
+  readonly #refusals = inject(Refusals);
   readonly #logger = inject(LoggerService);
   readonly #promotions = signal<readonly Promotion[] | undefined>(undefined);
   readonly #picture = signal<MediaUrl>(undefined);
@@ -116,7 +118,11 @@ export class AssetState {
 
   #sendFollow(operation: string, status: FollowRecord['status'], enterprise: object): Promise<void> {
     const [fleetId, userId] = [this.fleetData()!.facilityId, Number(stored(keys.LOG_IN_USER_ID))];
-    return this.#ask(operation, this.#service.followToAsset({ enterprise, fleetId, userId, status }), () => {
+    const sent = this.#service.followToAsset({ enterprise, fleetId, userId, status }).catch((failure: unknown) => {
+      this.#refusals.show(failure);
+      throw failure;
+    });
+    return this.#ask(operation, sent, () => {
       this.fleetFollowStatus.set(status === 'Following');
       return this.#getAverageReviewlist();
     });

@@ -11,6 +11,7 @@ import { DatesService } from '../../core/dates/dates-service.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
@@ -67,6 +68,10 @@ export class AttachmentsComponent {
   );
   protected readonly isStored = isStored;
   protected readonly hasUnsent = computed(() => !this.entries().every(isStored));
+
+  constructor() {
+    inject(UnsavedInput).watch(this.hasUnsent);
+  }
 
   protected onAccordianClick(): void {
     this.isOpen.update((isOpen) => !isOpen);

@@ -29,6 +29,8 @@ export class FormComponent<T> {
   readonly otherLabels = input<readonly string[]>([]);
   readonly ids = input<{ readonly submit?: string; readonly cancel?: string }>({});
   readonly inDialog = input(false, { transform: booleanAttribute });
+  /** The page stays when the form is cancelled: without a way to leave, nothing else asks about what was typed. */
+  readonly inPlace = input(false, { transform: booleanAttribute });
   /** The label of the button that was pressed. */
   readonly submitted = output<string>();
   readonly cancelled = output();
@@ -52,15 +54,16 @@ export class FormComponent<T> {
   }
 
   /** While files are on their way, this stops them and keeps the form. */
-  protected cancel(): void {
-    if (this.form().busy() && (this.uploadProgress() ?? 1) < 1) this.#rest.cancelUpload();
-    else this.cancelled.emit();
+  protected async cancel(): Promise<void> {
+    const { busy, hasInput } = this.form();
+    if (busy() && (this.uploadProgress() ?? 1) < 1) return this.#rest.cancelUpload();
+    if (!this.inPlace() || busy() || !hasInput() || (await this.#dialogs.mayDrop())) this.cancelled.emit();
   }
 
   /** Often meant for something else, such as a list of options that has closed already. */
   async #escape(): Promise<void> {
     const { busy, hasInput } = this.form();
-    if (busy() || !hasInput() || (await this.#dialogs.mayDrop())) this.cancel();
+    if (busy() || !hasInput() || (await this.#dialogs.mayDrop())) void this.cancel();
   }
 
   /** Dates report on blur, which Enter does not cause. */

@@ -80,7 +80,7 @@ export class ActionBlockFieldComponent extends BoundControl {
     const isLast = place === this.entries().length - 1;
     const { enterprise, record } = this.field().form().place();
     const actor = (record?.['answered_by'] as LogAction['acted_by']) ?? entry.acted_by;
-    const answering = { ...entry, acted_by: actor, recorded_by: undefined };
+    const answering = { ...entry, action_date: new Date().toISOString(), acted_by: actor, recorded_by: undefined };
     const answer = await this.#dialogs.ask<Answer>({
       title: isLast ? 'COMMON_BUTTONS.BUTTON_RESPOND' : 'ACTION_HISTORY.ACTION',
       layout: [

@@ -37,7 +37,7 @@ export class AssetReactions {
     return this.#signedIn('like', async () => {
       if (isOwnAsset(asset, Number(stored(storageKeysEnum.LOG_IN_USER_ID))))
         return void this.#notices.displayNotice(`${MESSAGES}.VALID_NOLIKE_POST`, 3000);
-      return this.#assets.digitalAssetAction(asset._id, asset.isLiked ? 'UNLIKE' : 'LIKE');
+      return this.#told(this.#assets.digitalAssetAction(asset._id, asset.isLiked ? 'UNLIKE' : 'LIKE'));
     });
   }
 
@@ -58,16 +58,8 @@ export class AssetReactions {
     const { file_path, file_name } = asset.digital_asset_details;
     return this.#signedIn('downloadCountUpdate', async () => {
       this.#notices.displaytoastMessage(`${MESSAGES}.VALID_DOWNLOAD_DIGITAL_ASSET`);
-      try {
-        saveFile(
-          await this.#assets.getFilepath(`${file_path}/${file_name}`),
-          fileNameOf(asset),
-          'application/octet-stream',
-        );
-      } catch (failure) {
-        this.#refusals.show(failure);
-        throw failure;
-      }
+      const file = await this.#told(this.#assets.getFilepath(`${file_path}/${file_name}`));
+      saveFile(file, fileNameOf(asset), 'application/octet-stream');
       return this.#assets.digitalAssetAction(asset._id, 'DOWNLOAD');
     });
   }
@@ -76,6 +68,16 @@ export class AssetReactions {
   checkPreview(asset: DigitalAsset): boolean {
     if (!hasPreview(asset)) this.#notices.displayNotice(`${MESSAGES}.VALID_NO_PREVIEW_AVAILABLE`, 2000);
     return hasPreview(asset);
+  }
+
+  /** What was asked for says so when it fails; the counters beside it stay quiet. */
+  async #told<Reply>(request: Promise<Reply>): Promise<Reply> {
+    try {
+      return await request;
+    } catch (failure) {
+      this.#refusals.show(failure);
+      throw failure;
+    }
   }
 
   async #signedIn(operation: string, run: () => Outcome): Outcome {

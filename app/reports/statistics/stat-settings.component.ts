@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { statNames, statSetting, type StatSetting } from '../../../domain/reports/statistics/stat-setting.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
+import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
@@ -68,7 +69,7 @@ const COLUMNS = [
             label="COMMON_BUTTONS.BUTTON_CANCEL"
             [primary]="false"
             [disabled]="isSaving()"
-            (buttonOnClick)="listData.set(undefined)"
+            (buttonOnClick)="cancel()"
           />
           <app-button
             [label]="isSaving() ? 'STAT_SETTINGS.SAVING' : 'COMMON_BUTTONS.BUTTON_SUBMIT'"
@@ -88,6 +89,7 @@ export class StatSettingsComponent {
   readonly #names = inject(LookupNames);
   readonly #notices = inject(UiUtilsService);
   readonly #refusals = inject(Refusals);
+  readonly #dialogs = inject(Dialogs);
   readonly #logger = inject(LoggerService);
   readonly #kept = inject(AppRouteReuseStrategy);
   readonly #destroyed = inject(DestroyRef);
@@ -148,25 +150,42 @@ export class StatSettingsComponent {
     }
   }
 
+  protected async cancel(): Promise<void> {
+    if (!this.#hasChanges() || (await this.#dialogs.mayDrop())) this.listData.set(undefined);
+  }
+
   protected async updateRecord(rows: readonly Row[]): Promise<void> {
     if (!rows.length) return this.displayError.set('Please select atleast one record');
     this.isSaving.set(true);
     const failures: unknown[] = [];
-    const send = (request: Promise<unknown>) =>
+    const send = <R>(request: Promise<R>, otherwise: R): Promise<R> =>
       request.catch((error: unknown) => {
         this.#logger.setLoggerError('StatSettingsComponent', 'updateRecord', error);
         failures.push(error);
+        return otherwise;
       });
-    if (this.#deletions.length) await send(this.#client.run('remove', { ids: this.#deletions }));
-    for (const { _id, updateRecord, ...row } of rows)
-      if (!_id) await send(this.#client.create({ ...row, enterprise: this.#enterprise }));
-      else if (updateRecord) await send(this.#client.update(_id, row));
+    const ids = this.#deletions;
+    if (ids.length)
+      this.#deletions = await send(
+        this.#client.run('remove', { ids }).then(() => []),
+        ids,
+      );
+    const left: Row[] = [];
+    for (const row of rows) {
+      const { _id, updateRecord, ...values } = row;
+      if (!_id) left.push(await send<Row>(this.#client.create({ ...values, enterprise: this.#enterprise }), row));
+      else left.push(updateRecord ? await send<Row>(this.#client.update(_id, values), row) : row);
+    }
     // Kept lists hold the tiles of the former settings.
     this.#kept.clearAllRoutesCache();
+    if (failures.length) {
+      this.isSaving.set(false);
+      this.listData.set(left);
+      return this.#refusals.show(failures[0]);
+    }
     if (!this.#destroyed.destroyed) await new Promise((done) => setTimeout(done, RELOAD_MS));
     this.isSaving.set(false);
     this.listData.set(undefined);
-    if (failures.length) this.#refusals.show(failures[0]);
-    else this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
+    this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
   }
 }

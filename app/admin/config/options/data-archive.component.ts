@@ -18,7 +18,13 @@ import { dataArchives } from './data-archives.ts';
   imports: [ButtonComponent, FormComponent, RecordListComponent, TranslatePipe],
   template: `
     @if (dataArchiveCreate()) {
-      <app-form [form]="form" [layout]="layout" (submitted)="createRecord()" (cancelled)="dataArchiveCreate.set(false)">
+      <app-form
+        inPlace
+        [form]="form"
+        [layout]="layout"
+        (submitted)="createRecord()"
+        (cancelled)="dataArchiveCreate.set(false)"
+      >
         <h3 before>{{ kind.title | translate }} - {{ 'COMMON_BUTTONS.BUTTON_CREATE' | translate }}</h3>
       </app-form>
     } @else {

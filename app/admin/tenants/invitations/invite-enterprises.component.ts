@@ -73,6 +73,7 @@ export class InviteEnterprisesComponent {
       );
     } catch (error) {
       this.#logger.setLoggerError('InviteEnterprisesComponent', 'getEnterprisesListToInvite', error);
+      this.#refusals.show(error);
       this.searchedEnterprisesList.update((rows) => rows ?? []);
     }
   }

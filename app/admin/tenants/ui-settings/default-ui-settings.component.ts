@@ -46,7 +46,7 @@ const TITLE = { key: 'COMMON_PAGE_TITLES.DEFAULT_UI_SETTINGS' };
     } @else if (!viewData()) {
       <div class="card skeleton" aria-busy="true"></div>
     } @else if (editDefaultSettings()) {
-      <app-form [form]="form" [layout]="[]" (submitted)="submit()" (cancelled)="show(false)">
+      <app-form inPlace [form]="form" [layout]="[]" (submitted)="submit()" (cancelled)="show(false)">
         <app-tabgroup
           before
           [displayTabTitleData]="tabTitles()"

@@ -8,6 +8,7 @@ import { eventOf, positionOf, type DashboardWidget } from '../../../../domain/re
 import { groupFor } from '../../../../domain/reports/dashboards/device-groups.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { storedObject } from '../../../core/local-storage.ts';
+import { Dialogs } from '../../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
@@ -47,6 +48,7 @@ export class DashboardViewComponent {
   readonly #notices = inject(UiUtilsService);
   readonly #logger = inject(LoggerService);
   readonly #refusals = inject(Refusals);
+  readonly #dialogs = inject(Dialogs);
   readonly #screen = inject(Screen);
   readonly #params = toSignal(this.#route.params, { requireSync: true });
   readonly #id = computed(() => Number(this.#params()['id']));
@@ -90,7 +92,7 @@ export class DashboardViewComponent {
 
   constructor() {
     const board = inject(LiveBoard);
-    inject(UnsavedInput).watch(() => this.widgetsArray() !== this.#stored());
+    inject(UnsavedInput).watch(() => this.#isMoved());
     effect(() => {
       const [dashboard, event] = [this.editObj(), this.event()];
       if (dashboard) untracked(() => board.start({ enterprise: dashboard.enterprise, event }));
@@ -113,7 +115,12 @@ export class DashboardViewComponent {
     this.zoom.set(Math.max(1, wallZoom(wall, room, WALL_TITLE)));
   }
 
-  protected cancel(): void {
+  #isMoved(): boolean {
+    return this.widgetsArray() !== this.#stored();
+  }
+
+  protected async cancel(): Promise<void> {
+    if (this.#isMoved() && !(await this.#dialogs.mayDrop())) return;
     this.widgetsArray.set(this.#stored());
     this.editEnable.set(false);
   }

@@ -18,6 +18,7 @@ import { mediaTypesEnum } from '../../../../domain/constants/media-types.ts';
 import { faultOf, sizeFigure, withoutTags } from '../../../../domain/social/posts/comments/comment-rules.ts';
 import { LONGEST_COMMENT } from '../../../../domain/social/posts/comments/comment.ts';
 import { LoggerService } from '../../../core/logger.ts';
+import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import { UiUtilsService } from '../../../core/notices/ui-utils.ts';
 import { Refusals } from '../../../core/rest/refusals.ts';
 import { TextForms } from '../../../core/texts/text-forms.ts';
@@ -65,6 +66,7 @@ export class CommentComposerComponent {
   protected readonly isBusy = computed(() => this.isSending() || (!!this.chosen() && !this.imgFile()));
 
   constructor() {
+    inject(UnsavedInput).watch(() => !this.isSending() && this.#isChanged());
     afterNextRender(() => {
       const edited = this.edited();
       if (!edited) return;
@@ -132,6 +134,11 @@ export class CommentComposerComponent {
     } finally {
       this.isSending.set(false);
     }
+  }
+
+  #isChanged(): boolean {
+    const text = this.field().nativeElement.value.trim();
+    return !!this.chosen() || this.#dropsImage() || text !== (this.edited()?.text ?? '').trim();
   }
 
   #fault(text: string): string {
