@@ -17,7 +17,9 @@ import {
   effortLog,
   LONGEST_LINE_COMMENT,
 } from '../../../../domain/work/projects/efforts/effort-log.ts';
+import { shownPlainly } from '../../../../domain/records/written-number.ts';
 import { isIn } from '../../../../domain/work/workforce/time-record.ts';
+import { amountSample, figureText } from '../../../core/amounts.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { LoggerService } from '../../../core/logger.ts';
@@ -43,7 +45,7 @@ type Row = SheetLine & { TotHrs: string };
 const SAVE = 'WORK_EFFORT_LOGS.SAVE_DRAFT';
 
 const locked = ({ log }: SheetLine) => log?.may?.edit === false;
-const hours = { class: 'text-end', width: 96, inputMode: 'decimal', maxLength: 5, locked } as const;
+const hours = { class: 'text-end', width: 96, inputMode: 'decimal', locked } as const;
 const comment = { width: 240, multiline: true, maxLength: LONGEST_LINE_COMMENT, locked };
 
 const COLUMNS: readonly GridColumn<Row>[] = [
@@ -80,6 +82,7 @@ export class EffortDayComponent {
   readonly #navigation = inject(PageNavigation);
   readonly #logger = inject(LoggerService);
   readonly #today = inject(DatesService).today();
+  readonly #sample = amountSample();
   readonly #chosenDay = toSignal(this.#service.currentMessage);
   /** The person whose calendar led here. */
   readonly #chosenId = inject(Router).currentNavigation()?.extras.state?.['work_resource_id'] as number | undefined;
@@ -124,8 +127,9 @@ export class EffortDayComponent {
   });
   readonly #day = computed(() =>
     (this.sheet.hasValue() ? this.sheet.value() : []).map((stored): Row => {
-      const line = { ...stored, ...(!locked(stored) && this.#typed()[lineKeyOf(stored)]) };
-      return { ...line, TotHrs: lineTotalOf(line) };
+      const [hours_b, hours_nb] = [this.#own(stored.hours_b), this.#own(stored.hours_nb)];
+      const line = { ...stored, hours_b, hours_nb, ...(!locked(stored) && this.#typed()[lineKeyOf(stored)]) };
+      return { ...line, TotHrs: this.#own(lineTotalOf(line)) };
     }),
   );
   protected readonly rows = computed(() => {
@@ -133,7 +137,7 @@ export class EffortDayComponent {
     return this.#day().filter(({ work_project }) => !only || work_project.work_project_id === only.work_project_id);
   });
   protected readonly total = computed(() =>
-    sumOf(this.#day().flatMap((line) => [hoursIn(line.hours_b), hoursIn(line.hours_nb)])),
+    figureText(sumOf(this.#day().flatMap((line) => [hoursIn(line.hours_b), hoursIn(line.hours_nb)]))),
   );
   protected readonly rejections = computed(() =>
     [...new Set(this.rows().map(({ log }) => log))].flatMap((log) => {
@@ -214,6 +218,10 @@ export class EffortDayComponent {
     }
   }
 
+  /** Hours are stored with a point, and written as the person writes numbers. */
+  #own(hours: string): string {
+    return shownPlainly(hours, this.#sample);
+  }
   #source(): string {
     return this.mode() === 'create' ? 'EffortLogCreateComponent' : 'EffortLogEditComponent';
   }

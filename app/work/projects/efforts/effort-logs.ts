@@ -12,6 +12,7 @@ import {
 } from '../../../../domain/work/projects/efforts/effort-log.ts';
 import { workProject } from '../../../../domain/work/projects/work-project.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
+import { figureText } from '../../../core/amounts.ts';
 import { LookupNames } from '../../../core/configuration/lookup-names.ts';
 import { DatesService } from '../../../core/dates/dates-service.ts';
 import { RecordLookups } from '../../../core/records/record-lookups.ts';
@@ -70,7 +71,7 @@ function openDay(day: string, { can, pathTo, values }: ListContext<EffortLog>, l
 }
 
 const hoursOf = (log: EffortLog): string =>
-  inject(TranslateService).instant('WORK_EFFORT_LOGS.HOURS', { hours: log.project_hours_tot });
+  inject(TranslateService).instant('WORK_EFFORT_LOGS.HOURS', { hours: figureText(log.project_hours_tot) });
 
 /** Where a calendar holds several people's logs, its entries name the person; else the project. */
 const calendarWith = (
@@ -101,7 +102,7 @@ const details = lineTable<EffortLogDetail, EffortLog>({
     hours_nb: { label: 'NEW_VARIABLES.WORK_NONBILLABLE_HOURS' },
     hours_tot: {
       label: 'NEW_VARIABLES.WORK_TOTAL_HOURS',
-      view: { text: ({ values }) => String(sumOf([values.hours_b, values.hours_nb])) },
+      view: { text: ({ values }) => figureText(sumOf([values.hours_b, values.hours_nb])) },
     },
     work_done_comment: { label: 'WORK_EFFORT_LOGS.WORK_PERFORMED' },
     internal_comment: { label: 'WORK_EFFORT_LOGS.WORK_INTERNAL_COMMENT' },
