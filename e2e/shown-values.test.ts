@@ -68,3 +68,14 @@ test('a figure typed key by key is read in the person’s own number format', as
     maximum_permitted: 22.5,
   });
 });
+
+test('what a field can’t take stays as it was typed, and is told', async () => {
+  const { page } = await app.openAs('ridge.admin', 'phone', 'events/events/create');
+  const days = page.getByLabel('Days');
+  await days.pressSequentially('2,5');
+  const name = page.getByLabel('Event name');
+  await name.fill('Regatta '.repeat(16));
+  await page.getByText('Enter a whole number').waitFor();
+  await page.getByText('Enter at most 120 characters').waitFor();
+  expect([await days.inputValue(), (await name.inputValue()).length]).toEqual(['2,5', 128]);
+});

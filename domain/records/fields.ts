@@ -24,6 +24,8 @@ interface TextSpec extends Common {
   readonly min?: number;
   readonly max?: number;
   readonly format?: 'email' | 'url' | 'digits' | 'color' | 'phone';
+  /** Blanks at its ends count, as before a unit. */
+  readonly spaced?: true;
   /** Of a phone number: the code of its country stands in a field of its own. */
   readonly local?: boolean;
 }

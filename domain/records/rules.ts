@@ -42,6 +42,8 @@ export const CHANGED_MEANWHILE = 'FORMS.CHANGED_MEANWHILE';
 export const TAKEN = 'COMMON_STATUS_CODES.409';
 /** For a value that the field can't take. */
 export const NOT_VALID = 'FORMS.NOT_VALID';
+/** For a text of more than `length` characters. */
+export const TOO_LONG = 'COMMON_VALIDATION_MESSAGES.VALID_MAX_LENGTH';
 /** For a fraction of what is counted. */
 export const NOT_WHOLE = 'FORMS.NOT_WHOLE';
 export const WRONG_FILE = 'COMMON_VALIDATION_MESSAGES.VALID_FILETYPE';
@@ -83,7 +85,8 @@ function chosenIn(spec: FieldSpec, record: unknown, path: string): unknown {
   const value = valueAt(record, path);
   if (spec.kind === 'reference') return referencesIn(spec, record, path).map((one) => one[idKeyOf(spec)] ?? '');
   if (spec.kind === 'lookup') return [value ?? []].flat().map((code) => (code as { lookup_id: unknown }).lookup_id);
-  return value;
+  // Texts were once stored with the blanks around them.
+  return typeof value === 'string' ? value.trim() : value;
 }
 
 export const choicesOf = (spec: FieldSpec | undefined): Choices | undefined =>

@@ -23,7 +23,8 @@ export const shownPlainly = (text: string, pattern?: string): string =>
 /** What people put between the digits of a number. */
 export const MARK = /[.,'’\s]/;
 
-const plainMarks = (text: string) => text.replace(/\s/g, ' ').replaceAll('’', "'");
+/** Other programs write a minus of their own. */
+const plainMarks = (text: string): string => text.replace(/\s/g, ' ').replaceAll('’', "'").replaceAll('\u2212', '-');
 
 function readWith(text: string, thousands: string, decimals: string): string | undefined {
   const [whole = '', ...rest] = text.split(decimals);

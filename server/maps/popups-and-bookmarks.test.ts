@@ -22,7 +22,7 @@ const bookmark = {
   is_removable: true,
   geo_coordinates: [52.1, 4.3],
   zoom: 19.25,
-  bookmark_name: ' Tea & <b>cake</b>',
+  bookmark_name: 'Tea & <b>cake</b>',
   id: 'a19b4',
   floor_name: 'Attic',
   enterprise: { enterprise_id: '1', enterprise_name: 'Ridge', short_name: 'Ridge' },

@@ -48,6 +48,14 @@ export class InputComponent extends FieldControl<string> {
     });
   }
 
+  /** What is too long stays to be shortened: a `maxlength` would cut it in silence. */
+  protected typed(): void {
+    // Cells of a sheet come with tabs between them.
+    const value = this.control.value.replaceAll('\t', ' ');
+    if (value !== this.control.value) this.control.setValue(value, { emitEvent: false });
+    this.change(value);
+    if (value.length > (this.most() ?? Infinity)) this.isValid();
+  }
   protected complete(): void {
     const typed = asText(this.control.value).trim();
     if (this.type() !== 'url' || !WITHOUT_SCHEME.test(typed)) return;

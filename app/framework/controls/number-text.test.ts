@@ -22,6 +22,7 @@ describe('a number field', () => {
     ['+44 (0)20 7946-0018', 19, { dot: false, phone: true }, '+442079460018', '+442079460018', 13, false],
     ['0049 30 123', 11, { dot: false, phone: true }, '004930123', '004930123', 9, false],
     ['1.2345', 6, { dot: true, mostDecimals: 3 }, '1.234', '1.234', 5, false],
+    ['\u2212450', 4, { dot: false, signed: true }, '-450', '-450', 4, false],
     ['-1234', 5, { dot: true, signed: true, pattern: '123,456.00' }, '-1234', '-1,234', 6, false],
   ] as const)('reads "%s" with the caret at %i (%o)', (typed, caret, form, text, shown, place, refused) => {
     expect(typedNumber(typed, caret, form)).toEqual({ text, shown, caret: place, refused });

@@ -33,7 +33,8 @@ const BETWEEN_DIGITS = /[\s()]|(?<=\d{3}[\s)]*)[-\u2010-\u2015]/g;
 export function typedNumber(typed: string, caret: number, form: NumberForm): TypedNumber {
   const { dot, pattern, plain, mostDecimals = Infinity, signed, phone } = form;
   const { thousands, decimals } = separatorsOf(pattern);
-  const written = phone ? plainPhone(typed) : thousands ? typed.replaceAll(thousands, '') : typed;
+  const marked = typed.replaceAll('\u2212', '-');
+  const written = phone ? plainPhone(typed) : thousands ? marked.replaceAll(thousands, '') : marked;
   const signs = [...written.replace(BETWEEN_DIGITS, '')];
   const point = dot ? signs.indexOf(decimals) : -1;
   const first = phone ? '+' : signed ? '-' : '';

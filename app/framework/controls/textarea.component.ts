@@ -30,8 +30,7 @@ import { FieldMessageComponent } from './field-message.component.ts';
         [id]="id()"
         [formControl]="control"
         [required]="mandatory()"
-        [attr.maxlength]="most()"
-        (input)="change(control.value)"
+        (input)="typed()"
       ></textarea>
       <mat-error><app-field-message [message]="message()" /></mat-error>
     </mat-form-field>
@@ -49,6 +48,13 @@ export class TextareaComponent extends FieldControl<string> {
       const value = this.defaultvalue();
       untracked(() => this.show(asText(value)));
     });
+  }
+
+  /** What is too long stays to be shortened: a `maxlength` would cut it in silence. */
+  protected typed(): void {
+    const { value } = this.control;
+    this.change(value);
+    if (value.length > (this.most() ?? Infinity)) this.isValid();
   }
 
   protected fault(value: string): FieldMessage | undefined {

@@ -103,6 +103,7 @@ export class EditGridComponent<Row extends object> {
     return { places, end };
   });
   protected readonly headWidth = HEAD_WIDTH;
+  protected readonly longest = Infinity;
 
   constructor() {
     afterNextRender(() => {

@@ -18,6 +18,7 @@ export interface GridColumn<Row> {
   readonly locked?: boolean | ((row: Row) => boolean);
   /** The phone's keyboard. */
   readonly inputMode?: 'decimal' | 'numeric' | 'text';
+  /** Of a `multiline` text. A longer one is marked, not cut. */
   readonly maxLength?: number;
   /** A text that grows with its lines; Shift+Enter starts a new one. */
   readonly multiline?: boolean;

@@ -67,7 +67,6 @@ const EXAMPLE = `const dynamicParams = ['since'];
           [cdkAutosizeMinRows]="8"
           [cdkAutosizeMaxRows]="30"
           [placeholder]="example"
-          [attr.maxlength]="field().max()"
           [value]="script()"
           (input)="field().change(area.value)"
           (blur)="isJudged.set(true)"

@@ -11,12 +11,7 @@ import {
   shownFigure,
 } from '../../../domain/sports/statistics/figure-values.ts';
 import { goalsIn, type GoalSetting, type StatsField } from '../../../domain/sports/statistics/goal-setting.ts';
-import {
-  FIGURE_LENGTH,
-  needsSigns,
-  titleOf,
-  type SportFigures,
-} from '../../../domain/sports/statistics/sport-figures.ts';
+import { needsSigns, titleOf, type SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
 import { amountSample } from '../../core/amounts.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { DropdownMultiselectV2Component } from '../../framework/controls/dropdown-multiselect-v2.component.ts';
@@ -60,7 +55,6 @@ export class SportGoalsComponent {
   readonly coachId = input<number>();
 
   protected readonly form = new FormStore();
-  protected readonly maxLength = FIGURE_LENGTH;
   protected readonly needsSigns = needsSigns;
   protected readonly isEditEnabled = signal(false);
   protected readonly mayEdit = computed(

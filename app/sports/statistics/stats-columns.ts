@@ -1,11 +1,6 @@
 import { valueAt } from '../../../domain/records/paths.ts';
 import { type Figures, readFigure, shownFigure } from '../../../domain/sports/statistics/figure-values.ts';
-import {
-  categoryOf,
-  FIGURE_LENGTH,
-  needsSigns,
-  type SportFigures,
-} from '../../../domain/sports/statistics/sport-figures.ts';
+import { categoryOf, needsSigns, type SportFigures } from '../../../domain/sports/statistics/sport-figures.ts';
 import { statsColumnsOf } from '../../../domain/sports/statistics/stats-tab-column-header.ts';
 import { amountSample } from '../../core/amounts.ts';
 import type { GridColumn } from '../../framework/grid/grid.ts';
@@ -37,6 +32,5 @@ export const gridColumnsOf = (figures: SportFigures, category: string): GridColu
     sortable: !!sortfield,
     leading: categoryOf(figures, category)!.leading.includes(field),
     inputMode: needsSigns(field) ? 'text' : 'decimal',
-    maxLength: FIGURE_LENGTH,
     isFaulty: (row) => readFigure(String(valueAt(row, IN_STATS + field) ?? ''), field, amountSample()) === undefined,
   }));

@@ -107,8 +107,8 @@ export const attributeDefinition = core<AttributeDefinition>({
     table: object({ required: isFieldLevel }),
     ref_field: text({ max: 160, required: isFieldLevel }),
     ref_field_value: number({ min: 1, required: isFieldLevel }),
-    prefix: text({ max: 10 }),
-    suffix: text({ max: 10 }),
+    prefix: text({ max: 10, spaced: true }),
+    suffix: text({ max: 10, spaced: true }),
     attribute_lookupcodes: list({ owned: true }),
   },
   rules: [

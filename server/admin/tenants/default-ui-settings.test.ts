@@ -81,7 +81,7 @@ test('a custom screen’s blocks are cleaned and checked, and take their transla
     language_translations: [translation],
   });
   expect(made).toMatchObject({
-    content_page_name: '_ABOUT__US',
+    content_page_name: 'ABOUT__US',
     block_details: [{ block_description: '<p>Go</p>' }, {}],
     language_translations: [{ description: '<p>Ve</p>', is_enabled: true }],
   });
@@ -94,7 +94,7 @@ test('a custom screen’s blocks are cleaned and checked, and take their transla
   ])
     expect((await change(faulty)).status).toBeGreaterThanOrEqual(400);
   expect((await change({ content_page_display_name: 'Us', block_details: [block(1)] })).body).toMatchObject({
-    content_page_name: '_ABOUT__US',
+    content_page_name: 'ABOUT__US',
     language_translations: [],
   });
 });

@@ -37,7 +37,6 @@ export default collection(userAccount, {
   visible: ({ work }) => ({ path: '_id', is: work.caller.userId }),
   async beforeWrite({ draft, work, before }) {
     const { currentPassword } = draft;
-    if (draft.user_alias_name) draft.user_alias_name = draft.user_alias_name.trim();
     if (KEYS.some((name) => name in draft && (draft[name] ?? '') !== (before?.[name] ?? '')))
       await proveOwner(work, currentPassword);
     if (!draft.user_alias_name) return;

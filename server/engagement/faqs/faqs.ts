@@ -18,9 +18,5 @@ export default [
     sort: 'module.page_display_name$1',
     visible: async ({ work: { server, caller } }) =>
       (await server.rights.can(caller, 'FAQS', 'EDIT')) ? undefined : { path: 'is_enabled', is: true },
-    beforeWrite({ draft }) {
-      for (const field of ['question_statement', 'answer'] as const)
-        if (draft[field]) draft[field] = draft[field].trim();
-    },
   }),
 ];

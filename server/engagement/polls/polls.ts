@@ -7,7 +7,7 @@ import {
   type PollVote,
 } from '../../../domain/engagement/polls/poll.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, tooLong } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { inCircle } from '../../engine/session/caller.ts';
 import { nothing } from '../../engine/records/conditions.ts';
@@ -38,7 +38,8 @@ const shared = consultationOptions<Poll>(kind);
 
 function typedIn({ optionsText }: Record<string, unknown>): string {
   const text = typeof optionsText === 'string' ? optionsText.trim() : '';
-  if (!text || text.length > LONGEST_OPTION) throw badRequest('This option needs a short text');
+  if (!text) throw badRequest('This option needs a text');
+  if (text.length > LONGEST_OPTION) throw tooLong(LONGEST_OPTION);
   return text;
 }
 

@@ -95,7 +95,7 @@ const cases: readonly [name: string, reason: string, ask: () => Promise<Answer>]
   ],
   [
     'a payment gateway with a hundred thousand slashes',
-    'Not a valid value: gateway_url',
+    'Longer than 150 characters',
     () => admin!.ask('POST', 'configoptions', gateway(`https://example.org/${'/'.repeat(100_000)}a`)),
   ],
   ['a workbook whose cells stand in the last column', 'The sheet has no column registration', () => imported(farOut)],

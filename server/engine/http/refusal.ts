@@ -1,5 +1,13 @@
 import { PLAIN_REFUSALS, type ServerError } from '../../../domain/records/list-reply.ts';
-import { CHANGED_MEANWHILE, MISSING, NOT_VALID, NOT_WHOLE, TAKEN, WRONG_FILE } from '../../../domain/records/rules.ts';
+import {
+  CHANGED_MEANWHILE,
+  MISSING,
+  NOT_VALID,
+  NOT_WHOLE,
+  TAKEN,
+  TOO_LONG,
+  WRONG_FILE,
+} from '../../../domain/records/rules.ts';
 
 /** A request that the server turns down, with what the app is told about it. */
 export class Refusal extends Error {
@@ -21,6 +29,9 @@ export const badRequest = (message: string, options?: ErrorOptions) => new Refus
 export const missing = (field: string) => new Refusal(400, `Missing: ${field}`, { text: MISSING, field });
 export const notValid = (field: string) => new Refusal(400, `Not a valid value: ${field}`, { text: NOT_VALID, field });
 export const notWhole = (field: string) => new Refusal(400, `Not a whole number: ${field}`, { text: NOT_WHOLE, field });
+/** Where no field is given, `inside()` tells it. */
+export const tooLong = (length: number, field?: string) =>
+  new Refusal(400, `Longer than ${length} characters`, { text: TOO_LONG, values: { length }, field });
 export const wrongFile = (field: string) =>
   new Refusal(400, `Not a file of the right kind: ${field}`, { text: WRONG_FILE, field });
 /** Tells where in a list or an object a refusal's field is, or that it is about that place as a whole. */

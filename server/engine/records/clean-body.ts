@@ -20,7 +20,7 @@ import type { LanguageTranslationEntry } from '../../../domain/records/reference
 import { isEmpty } from '../../../domain/records/rules.ts';
 import { jsonText } from '../database/json-text.ts';
 import { refuseOddNames } from '../http/odd-names.ts';
-import { badRequest, inside, missing, notValid } from '../http/refusal.ts';
+import { badRequest, inside, missing, notValid, tooLong } from '../http/refusal.ts';
 import { cleanMarkup, MarkupOfTransaction } from './clean-markup.ts';
 
 dayjs.extend(customParseFormat);
@@ -95,10 +95,11 @@ async function readValue(spec: FieldSpec, value: unknown, holds: Holds): Promise
   switch (spec.kind) {
     case 'text': {
       if (typeof value !== 'string' && typeof value !== 'number') return undefined;
-      const text = String(value);
+      const text = spec.spaced ? String(value) : String(value).trim();
+      const most = spec.max ?? 20_000;
+      if (text.length > most) throw tooLong(most);
       const fits =
         text.trim().length >= (spec.min ?? 0) &&
-        text.length <= (spec.max ?? 20_000) &&
         (spec.format !== 'digits' || /^\d+$/.test(text)) &&
         (spec.format !== 'color' || isColor(text)) &&
         (spec.format !== 'email' || EMAIL.test(text)) &&

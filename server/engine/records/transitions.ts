@@ -3,7 +3,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import type { AnyCore } from '../../../domain/records/record-core.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
 import { judge, stateOf, type HistoryEntry } from '../../../domain/records/workflow.ts';
-import { badRequest, notAllowed, notPossible, notSignedIn, notValid, ruleBroken } from '../http/refusal.ts';
+import { badRequest, notAllowed, notPossible, notSignedIn, notValid, ruleBroken, tooLong } from '../http/refusal.ts';
 import { isGuest } from '../session/caller.ts';
 import type { Work } from '../work.ts';
 import { forRules, parentOf } from './action-rules.ts';
@@ -52,7 +52,8 @@ export function transitionsAsked({ workflow }: AnyCore, action: string | undefin
 
 function commentOf({ action_comment }: Fields): Pick<HistoryEntry, 'action_comment'> {
   if (action_comment === undefined || action_comment === null || action_comment === '') return {};
-  if (typeof action_comment !== 'string' || action_comment.length > LONGEST_COMMENT) throw notValid('action_comment');
+  if (typeof action_comment !== 'string') throw notValid('action_comment');
+  if (action_comment.length > LONGEST_COMMENT) throw tooLong(LONGEST_COMMENT, 'action_comment');
   return { action_comment };
 }
 

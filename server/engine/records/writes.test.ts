@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ConfigOption } from '../../../domain/admin/config/config-option.ts';
 import type { LookupCode } from '../../../domain/admin/config/lookup-code.ts';
-import { CHANGED_MEANWHILE, faultsIn, type Ruled } from '../../../domain/records/rules.ts';
+import { CHANGED_MEANWHILE, faultsIn, type Ruled, TOO_LONG } from '../../../domain/records/rules.ts';
 import { type Boat, boat } from '../testing/boat.ts';
 import { startTestServer } from '../testing/test-server.ts';
 
@@ -100,14 +100,24 @@ test('changes at the same time are all kept', async () => {
 
 test('values are stored as their field means them', async () => {
   const boat = await admin!.post<Boat>('boats', {
-    name: 'Typed',
+    name: ' Typed ',
     length_m: '12.5',
     is_afloat: 'Yes',
     launched_on: '05-May-2020',
     notes: '<p onclick="steal()">Fast<script>steal()</script><img src=x onerror=steal()> &amp; <b>old</b></p>',
   });
-  expect(boat).toMatchObject({ length_m: 12.5, is_afloat: true, launched_on: '2020-05-05T00:00:00.000Z' });
+  expect(boat).toMatchObject({
+    name: 'Typed',
+    length_m: 12.5,
+    is_afloat: true,
+    launched_on: '2020-05-05T00:00:00.000Z',
+  });
   expect(boat.notes).toBe('<p>Fast<img src="x"> &amp; <b>old</b></p>');
+  const { status, body } = await admin!.ask('POST', 'boats', { name: 'T'.repeat(41) });
+  expect([status, body]).toEqual([
+    400,
+    expect.objectContaining({ text: TOO_LONG, values: { length: 40 }, field: 'name' }),
+  ]);
 });
 
 test('a refusal says which field is wrong, in words and as the text key that the form shows', async () => {

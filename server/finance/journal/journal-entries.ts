@@ -7,7 +7,7 @@ import {
   journalEntry,
   NOTE_LENGTH,
 } from '../../../domain/finance/journal/journal-entry.ts';
-import { badRequest, Refusal } from '../../engine/http/refusal.ts';
+import { badRequest, Refusal, tooLong } from '../../engine/http/refusal.ts';
 import { collection } from '../../engine/records/collection.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
 import type { Work } from '../../engine/work.ts';
@@ -54,8 +54,8 @@ export default collection(journalEntry, {
       async run({ records, caller, now }, { record, body }) {
         const status = JOURNAL_ANSWERS.find((answer) => answer === body['status']);
         const note = body['note'] ?? '';
-        if (!record || !status || typeof note !== 'string' || note.length > NOTE_LENGTH)
-          throw badRequest('Not an answer');
+        if (!record || !status || typeof note !== 'string') throw badRequest('Not an answer');
+        if (note.length > NOTE_LENGTH) throw tooLong(NOTE_LENGTH, 'note');
         const response = { note, responded_by: caller.person!, responded_at: now.toISOString() };
         await records.update(journalEntry, record._id, { status, response });
         return { _id: record._id, status, response };

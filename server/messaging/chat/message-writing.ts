@@ -14,7 +14,7 @@ import type { LookupRef, NamedPerson } from '../../../domain/records/references.
 import { group } from '../../../domain/social/groups/group.ts';
 import { lookupRef } from '../../admin/config/lookup-ref.ts';
 import { keepFile } from '../../engine/files/stored-files.ts';
-import { badRequest, missing, notFound, notValid } from '../../engine/http/refusal.ts';
+import { badRequest, missing, notFound, notValid, tooLong } from '../../engine/http/refusal.ts';
 import type { ActionRequest, Draft } from '../../engine/records/collection.ts';
 import type { BeforeWrite } from '../../engine/records/hooks.ts';
 import { findReadable } from '../../engine/records/read-records.ts';
@@ -82,7 +82,7 @@ export async function prepareMessage({ draft, work, before }: BeforeWrite<ChatMe
   draft.plain_text = plainText(pieces);
   const fileName = draft.message_file_name ?? before?.message_file_name;
   if (!pieces.length && !fileName) throw missing('message_text');
-  if (draft.plain_text.length > LONGEST_MESSAGE) throw notValid('message_text');
+  if (draft.plain_text.length > LONGEST_MESSAGE) throw tooLong(LONGEST_MESSAGE, 'message_text');
   const kind = kindOfFile(fileName, (draft.message_type ?? before?.message_type)?.lookup_name);
   draft.message_type = await typeOf(work, kind);
   draft.taggedusers = await taggedMembers(work, room, draft.taggedusers || before?.taggedusers);

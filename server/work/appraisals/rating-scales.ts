@@ -2,7 +2,7 @@ import { isOfferedOn, lookupCode } from '../../../domain/admin/config/lookup-cod
 import { valueAt } from '../../../domain/records/paths.ts';
 import type { EnterpriseRef, LookupRef } from '../../../domain/records/references.ts';
 import type { AppraisalElementRating } from '../../../domain/work/appraisals/appraisal.ts';
-import { badRequest } from '../../engine/http/refusal.ts';
+import { badRequest, tooLong } from '../../engine/http/refusal.ts';
 import { sharedWithDisabled } from '../../engine/records/shared-records.ts';
 import type { Work } from '../../engine/work.ts';
 import { oncePerWork } from '../../engine/once-per-work.ts';
@@ -46,6 +46,7 @@ export function ratingIn(sent: unknown, scale: readonly LookupRef[], stored?: Lo
 
 export function responseIn(sent: unknown, longest: number): string | undefined {
   if (sent === undefined || sent === null) return undefined;
-  if (typeof sent !== 'string' || sent.length > longest) throw badRequest('Not a valid response');
+  if (typeof sent !== 'string') throw badRequest('Not a valid response');
+  if (sent.length > longest) throw tooLong(longest);
   return sent || undefined;
 }

@@ -10,7 +10,7 @@ import type { LookupRef } from '../../../domain/records/references.ts';
 import type { Standing } from '../../../domain/work/workforce/standing.ts';
 import { snapshotOf, type EmploymentSnapshot } from '../../../domain/work/workforce/time-record.ts';
 import { employmentOf, type WorkResource, workResource } from '../../../domain/work/workforce/work-resource.ts';
-import { badRequest, missing, notAllowed, notValid, Refusal } from '../../engine/http/refusal.ts';
+import { badRequest, missing, notAllowed, notValid, Refusal, tooLong } from '../../engine/http/refusal.ts';
 import type { Query } from '../../engine/records/list-request.ts';
 import { NamedRecords } from '../../engine/records/named-records.ts';
 import { enterpriseIdOf } from '../../engine/records/records.ts';
@@ -110,7 +110,8 @@ export async function answerIn(
     : undefined;
   if (!action_taken || isSubmission(action_taken)) throw notValid('action_taken');
   const comment = valueAt(line, 'block_comment_display') ?? valueAt(line, 'action_comment') ?? '';
-  if (typeof comment !== 'string' || comment.length > LONGEST_ACTION_COMMENT) throw notValid('action_comment');
+  if (typeof comment !== 'string') throw notValid('action_comment');
+  if (comment.length > LONGEST_ACTION_COMMENT) throw tooLong(LONGEST_ACTION_COMMENT, 'action_comment');
   if (isRejection(action_taken) && !comment.trim()) throw missing('action_comment');
   return {
     entry: { action_date: work.now.toISOString(), action_taken, action_comment: comment.trim() },

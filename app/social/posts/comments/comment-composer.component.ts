@@ -16,6 +16,7 @@ import { ImageCropperComponent, type ImageCroppedEvent, type LoadedImage } from 
 import { imageExtensionsEnum } from '../../../../domain/constants/file-types.ts';
 import { mediaTypesEnum } from '../../../../domain/constants/media-types.ts';
 import { faultOf, sizeFigure, withoutTags } from '../../../../domain/social/posts/comments/comment-rules.ts';
+import { TOO_LONG } from '../../../../domain/records/rules.ts';
 import { LONGEST_COMMENT } from '../../../../domain/social/posts/comments/comment.ts';
 import { LoggerService } from '../../../core/logger.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
@@ -54,7 +55,6 @@ export class CommentComposerComponent {
   readonly #types = this.#forms.getExtension(imageExtensionsEnum);
   readonly #dropsImage = signal(false);
 
-  protected readonly longest = LONGEST_COMMENT;
   protected readonly accepted = acceptText(this.#types);
   protected readonly chosen = signal<File | undefined>(undefined);
   protected readonly imgFile = signal<Blob | undefined>(undefined);
@@ -142,6 +142,7 @@ export class CommentComposerComponent {
   }
 
   #fault(text: string): string {
+    if (text.length > LONGEST_COMMENT) return this.#texts.instant(TOO_LONG, { length: LONGEST_COMMENT }) as string;
     const [chosen, cropped] = [this.chosen(), this.imgFile()];
     const picture = chosen && cropped && { name: chosen.name, size: cropped.size };
     const part = (n: number) => this.#texts.instant(`COMMON_RECORD_ICON_BLOCK.ICON_SIZE_VALIDATION_PART${n}`) as string;

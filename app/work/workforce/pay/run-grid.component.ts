@@ -105,7 +105,7 @@ export class RunGridComponent extends BoundControl {
       if (!(field in run.adjustments))
         return { ...column, ...looks, locked: true, frozen: isResult, leading: isResult };
       const inputMode = run.decimals ? 'decimal' : 'numeric';
-      return { ...column, ...looks, inputMode, maxLength: 17, isFaulty: ({ row }) => this.#isFaulty(row, field) };
+      return { ...column, ...looks, inputMode, isFaulty: ({ row }) => this.#isFaulty(row, field) };
     });
   });
   protected readonly shown = computed(() =>

@@ -28,7 +28,7 @@ import { workTask, workTicket } from '../../../../domain/work/projects/work-item
 import type { Standing } from '../../../../domain/work/workforce/standing.ts';
 import { dayOf, isIn, midnightOf, snapshotOf } from '../../../../domain/work/workforce/time-record.ts';
 import type { WorkResource } from '../../../../domain/work/workforce/work-resource.ts';
-import { missing, notAllowed, notValid } from '../../../engine/http/refusal.ts';
+import { missing, notAllowed, notValid, tooLong } from '../../../engine/http/refusal.ts';
 import { checkRight } from '../../../engine/records/access.ts';
 import { isObject } from '../../../engine/records/clean-body.ts';
 import { enterpriseIdOf } from '../../../engine/records/records.ts';
@@ -63,7 +63,8 @@ function dateIn(sent: unknown): string {
 
 function commentIn(sent: unknown): string {
   const text = sent ?? '';
-  if (typeof text !== 'string' || text.length > LONGEST_LINE_COMMENT) throw notValid('comment');
+  if (typeof text !== 'string') throw notValid('comment');
+  if (text.length > LONGEST_LINE_COMMENT) throw tooLong(LONGEST_LINE_COMMENT, 'comment');
   return text.trim();
 }
 

@@ -15,7 +15,7 @@ import {
   type RunRow,
 } from '../../../../domain/work/workforce/pay/pay-run.ts';
 import { midnightOf } from '../../../../domain/work/workforce/time-record.ts';
-import { badRequest, given, notAllowed, Refusal, ruleBroken } from '../../../engine/http/refusal.ts';
+import { badRequest, given, notAllowed, Refusal, ruleBroken, tooLong } from '../../../engine/http/refusal.ts';
 import { collection, type CollectionOptions, type Draft } from '../../../engine/records/collection.ts';
 import type { Condition } from '../../../engine/records/conditions.ts';
 import { isLookup, lookupNames } from '../../../engine/records/lookup-names.ts';
@@ -147,7 +147,8 @@ export function payRuns<Run extends PayRun, Row extends RunRow>(
       if (name !== (await nextStatus(run, work))) throw outOfTurn();
       await checkApproval(run, work);
     }
-    const comment = String(valueAt(entry, 'comment') ?? '').slice(0, LONGEST_COMMENT);
+    const comment = String(valueAt(entry, 'comment') ?? '').trim();
+    if (comment.length > LONGEST_COMMENT) throw tooLong(LONGEST_COMMENT, 'comment');
     return withStatus(run.statuses, status, work.caller.person, work.now, comment);
   }
 
