@@ -93,7 +93,7 @@ const SIDEBAR_WIDTH = { mini: 40, full: 154 };
     }
     .title {
       /* Large letters still fit the bar. */
-      font-size: min(var(--header-title-text-size), 4.3vw);
+      font-size: min(var(--header-title-text-size), max(12px, 15vw - 42px));
       flex: 1;
       min-width: 0;
       overflow: hidden;

@@ -69,10 +69,12 @@ export class DashboardViewComponent {
   protected readonly deviceTypes = computed(() => (this.loaded.hasValue() ? this.loaded.value().deviceTypes : []));
   readonly #stored = linkedSignal(() => this.editObj()?.widgets ?? []);
   protected readonly widgetsArray = linkedSignal(this.#stored);
-  /** At first a phone's own layout, else the first that the dashboard has. */
+  /** At first a phone's or a tablet's own layout, else the first that the dashboard has. */
   protected readonly printvalue = linkedSignal((): string | undefined => {
     const names = this.deviceTypes().map(({ lookup_name }) => lookup_name);
-    const preferred = untracked(() => this.#screen.isMobileWindow()) ? ['MOBILE'] : [];
+    const preferred = untracked(() =>
+      this.#screen.isMobileWindow() ? ['MOBILE'] : this.#screen.phoneFrame() ? ['TAB'] : [],
+    );
     return [...preferred, ...names].find((name) => groupFor(this.editObj()?.widgets, name)) ?? names[0];
   });
   protected readonly widgetsData = computed(() => groupFor(this.widgetsArray(), this.printvalue())?.widgets ?? []);
