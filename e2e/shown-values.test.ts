@@ -72,7 +72,7 @@ test('a figure typed key by key is read in the person’s own number format', as
 test('what a field can’t take stays as it was typed, and is told', async () => {
   const { page } = await app.openAs('ridge.admin', 'phone', 'events/events/create');
   const days = page.getByLabel('Days');
-  await days.pressSequentially('2,5');
+  await days.fill('2,5');
   const name = page.getByLabel('Event name');
   await name.fill('Regatta '.repeat(16));
   await page.getByText('Enter a whole number').waitFor();
