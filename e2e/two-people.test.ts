@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { RoleRights } from '../domain/admin/users/role-rights.ts';
+import type { WorkClient } from '../domain/crm/clients/work-client.ts';
 import type { CrmOpportunity } from '../domain/crm/sales/deals.ts';
 import { startApp, type WindowKind } from './app.ts';
 import { press } from './controls.ts';
@@ -14,10 +16,16 @@ const stored = async () => {
   return admin.get<CrmOpportunity>(`crmopportunities/${rows[0]!._id}`);
 };
 
-async function edit(kind: WindowKind): Promise<Page> {
-  const { page } = await app.openAs('harbour.admin', kind, `${LIST}/${(await stored())._id}/edit`);
-  await name(page).waitFor();
+async function open(kind: WindowKind, path: string): Promise<Page> {
+  const { page } = await app.openAs('harbour.admin', kind, path);
+  await page.getByRole('button', { name: 'Submit', exact: true }).waitFor();
   return page;
+}
+const edit = async (kind: WindowKind) => open(kind, `${LIST}/${(await stored())._id}/edit`);
+
+async function submit(page: Page): Promise<void> {
+  await press(page, 'Submit');
+  await page.waitForURL((address) => !address.pathname.includes('edit'));
 }
 
 async function addProduct(page: Page, product: string): Promise<void> {
@@ -60,4 +68,42 @@ test('two people who edit one record keep what the other has changed, and are to
   await press(second, 'Submit');
   await name(second).waitFor({ state: 'detached' });
   expect((await stored()).opportunity_name).toBe('Jetty, long');
+});
+
+test('contacts that both have added stay, and so do rights that both have given', async () => {
+  const [client] = (await admin.list<WorkClient>('clients?type=list')).rows;
+  const add = async (page: Page, fname: string) => {
+    await press(page.locator('app-contact-lines'), 'Add');
+    const dialog = page.getByRole('dialog');
+    await dialog.getByLabel('First name').fill(fname);
+    await dialog.getByLabel('Last name').fill('Brandt');
+    await dialog.getByLabel(/mail/i).fill(`${fname.toLowerCase()}@example.org`);
+    await press(dialog, 'Add');
+    await dialog.waitFor({ state: 'detached' });
+  };
+  const [one, other] = await Promise.all(
+    (['phone', 'desktop'] as const).map((kind) => open(kind, `workclients/clients/${client!._id}/edit`)),
+  );
+  await add(one!, 'Alma');
+  await add(other!, 'Bert');
+  await submit(one!);
+  await submit(other!);
+  const { contacts } = await admin.get<WorkClient>(`clients/${client!._id}`);
+  expect(contacts!.map(({ fname }) => fname)).toEqual(expect.arrayContaining(['Alma', 'Bert']));
+
+  const { rows } = await admin.list<RoleRights>('rolerightsbypage?type=list');
+  const { _id } = rows.find(({ user_role }) => user_role.lookup_name === 'ENTERPRISE_END_USER')!;
+  const closed = async () => {
+    const { role_rights } = await admin.get<RoleRights>(`rolerightsbypage/${_id}`);
+    return role_rights.flatMap(({ displayname, is_enabled }) => (is_enabled ? [] : [displayname]));
+  };
+  const close = (page: Page, title: string) =>
+    page.locator('app-flag-matrix-field').getByRole('checkbox', { name: title, exact: true }).uncheck();
+  const before = await closed();
+  const [first, second] = await Promise.all([1, 2].map(() => open('desktop', `admin/rolerightsbypage/${_id}/edit`)));
+  await close(first!, 'Web dashboard');
+  await close(second!, 'What’s on');
+  await submit(first!);
+  await submit(second!);
+  expect((await closed()).filter((page) => !before.includes(page)).sort()).toEqual(['Web dashboard', 'What’s on']);
 });

@@ -8,6 +8,7 @@ import {
   matrixWith,
   notificationSettings,
   type ModuleMatrix,
+  type NotificationSettings,
   type NotifiedModule,
 } from '../../domain/notifications/notification-settings.ts';
 import { stored } from '../core/local-storage.ts';
@@ -86,15 +87,9 @@ export class NotificationSettingsComponent {
   protected readonly settings = resource({
     loader: async () => {
       try {
-        const query = [
-          ['enterprise.enterprise_id', this.#enterprise.enterprise_id],
-          ['user_profile_id', stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''],
-          ['skip', 1],
-          ['limit', 1],
-        ] as const;
-        const [record] = (await this.#collection.list(query, true)).rows;
+        const record = await this.#read();
         this.form.load({ module_names: matrixOf(record) });
-        return record!;
+        return record;
       } catch (error) {
         this.#logger.setLoggerError('NotificationSettingsComponent', 'getAll', error);
         throw error;
@@ -116,10 +111,28 @@ export class NotificationSettingsComponent {
     this.editMode.set(editMode);
   }
 
+  async #read(): Promise<NotificationSettings> {
+    const query = [
+      ['enterprise.enterprise_id', this.#enterprise.enterprise_id],
+      ['user_profile_id', stored(storageKeysEnum.LOG_IN_USER_ID) ?? ''],
+      ['skip', 1],
+      ['limit', 1],
+    ] as const;
+    return (await this.#collection.list(query, true)).rows[0]!;
+  }
+
   protected createRecord(): Promise<boolean> {
     return this.form.submit({
-      send: ({ values }) =>
-        this.#collection.update(this.settings.value()!._id, { notifications_json: { module_names: matrixIn(values) } }),
+      send: ({ values }) => {
+        const { _id, updatedAt } = this.settings.value()!;
+        const notifications_json = { module_names: matrixIn(values) };
+        return this.#collection.update(_id, { notifications_json }, undefined, updatedAt);
+      },
+      // On another device, for example.
+      renew: async () => {
+        this.settings.set(await this.#read());
+        return this.form.renew({ module_names: matrixOf(this.settings.value()) });
+      },
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       log: ['NotificationSettingsComponent', 'createRecord'],
       exit: () => {

@@ -153,6 +153,8 @@ interface OtherSpec extends Common {
   readonly of?: string;
   /** What each entry carries of that record. */
   readonly carries?: readonly string[];
+  /** The path by which the entries of a list are known, where they have no id of their own. */
+  readonly knownBy?: string;
 }
 
 export type FieldSpec =

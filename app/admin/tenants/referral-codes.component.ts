@@ -109,7 +109,9 @@ export class ReferralCodesComponent {
       return;
     this.isSubmitButtonDisabled.set(true);
     try {
-      await this.#service.patch({ referral_codes: this.codes() }, this.#data.recordId, this.#data.collectionPath);
+      // Codes that somebody else has changed meanwhile stay.
+      const referral_codes = this.codes().filter((code) => !this.#data.codes.includes(code));
+      await this.#service.patch({ referral_codes }, this.#data.recordId, this.#data.collectionPath);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
       this.#dialog.close(true);
     } catch (error) {

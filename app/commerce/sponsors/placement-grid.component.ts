@@ -127,7 +127,7 @@ export class PlacementGridComponent {
       const isPlaced = this.mode === 'create' && POSITIONS.some((position) => this.holds(positions, position));
       const body = {
         enterprise,
-        positions,
+        positions: _id === undefined ? positions : positions.filter((place) => !this.#isAsRead(row, place)),
         campaignId: this.#campaign(),
         jsonGenerate: row === rows.at(-1),
         is_enabled: row.is_enabled || isPlaced,
@@ -135,6 +135,11 @@ export class PlacementGridComponent {
       if (_id !== undefined) await this.#client.update(_id, body);
       else this.#change(row, { _id: (await this.#client.create({ ...body, page }))._id });
     }
+  }
+
+  /** Somebody else may have placed the campaign there meanwhile. */
+  #isAsRead({ page }: Row, place: BannerPlace): boolean {
+    return !!this.read.value()?.some((row) => row.page.page_id === page.page_id && row.positions.includes(place));
   }
 
   /** Somebody else may have configured pages since they were read. */

@@ -3,6 +3,8 @@ import {
   booleanAttribute,
   computed,
   effect,
+  ElementRef,
+  inject,
   input,
   linkedSignal,
   model,
@@ -10,6 +12,7 @@ import {
   untracked,
 } from '@angular/core';
 import { MatSliderModule } from '@angular/material/slider';
+import { ENTERED } from '../../core/dialogs/entered.ts';
 import { DropdownMultiselectV2Component } from '../controls/dropdown-multiselect-v2.component.ts';
 import { DropdownSingleselectComponent } from '../controls/dropdown-singleselect.component.ts';
 import { asText } from '../controls/field-control.ts';
@@ -47,6 +50,7 @@ export class AttributeValuesComponent implements EmbeddedBlock<
   readonly StoredAttributeValue[],
   readonly AttributeValue[]
 > {
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly attributes = model<readonly Attribute[]>([]);
   /** The record's values, on edit forms. */
   readonly savedattributes = model<readonly StoredAttributeValue[] | undefined>();
@@ -148,6 +152,8 @@ export class AttributeValuesComponent implements EmbeddedBlock<
 
   protected readonly idsOf = (options: readonly Option[]) => options.map(({ ID }) => ID);
   protected change(place: number, value: Attribute['default_value']): void {
+    // Sliders don't report it themselves.
+    this.#host.dispatchEvent(new Event(ENTERED, { bubbles: true }));
     this.#typed().set(keyOf(this.shown()[place]!), value);
     const changed = this.shown().map((attribute, i) =>
       i === place ? { ...attribute, default_value: value } : attribute,

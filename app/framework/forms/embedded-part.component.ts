@@ -5,11 +5,13 @@ import {
   inject,
   Injector,
   input,
+  signal,
   untracked,
   viewChild,
   ViewContainerRef,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import type { EmbeddedBlock } from './embedded-block.ts';
 import { type FormStore, type Member, withValue } from './form-store.ts';
 import type { FormBlock, FormPart } from './layout.ts';
@@ -29,6 +31,9 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
     <ng-container #place />
     @if (lazy.failed()) {
       <p role="alert">{{ 'FORMS.PART_FAILED' | translate }}</p>
+    }
+    @if (isClash()) {
+      <p role="alert">{{ changedMeanwhile | translate }}</p>
     }
   `,
   styles: `
@@ -53,7 +58,7 @@ type Embedded = Partial<EmbeddedBlock<unknown>> & Pick<Member, 'saveUnsent'>;
       color: var(--danger-color);
     }
   `,
-  host: { '[hidden]': '!visible() || isEmpty()', '(entered)': 'hasInput = true' },
+  host: { '[hidden]': '!visible() || isEmpty()', '(entered)': 'keepStart()' },
 })
 export class EmbeddedPartComponent {
   readonly entry = input.required<FormPart | FormBlock>();
@@ -82,10 +87,17 @@ export class EmbeddedPartComponent {
   ) as ReturnType<typeof lazyComponent<Embedded>>;
   readonly #reference = computed(() => this.form().follow((this.entry() as FormPart).reference));
 
-  /** Since it was loaded. */
-  protected hasInput = false;
+  /** Somebody else has stored another value than the one that was entered here. */
+  protected readonly isClash = signal(false);
+  protected readonly changedMeanwhile = CHANGED_MEANWHILE;
+  /** The value with which it began, once something was entered. */
+  #start?: { readonly value: unknown };
 
   constructor() {
+    effect(() => {
+      this.lazy.instance();
+      this.#start = undefined;
+    });
     effect(() => {
       const [block, reference] = [this.lazy.instance(), this.#reference()];
       untracked(() => this.#load(block, reference));
@@ -95,24 +107,38 @@ export class EmbeddedPartComponent {
       const [form, { name }] = [this.form(), this.entry()];
       const member: Member = {
         label: () => this.entry().title ?? this.entry().section ?? '',
-        isValid: () => shown()?.check?.() ?? true,
+        isValid: () => {
+          this.isClash.set(false);
+          return shown()?.check?.() ?? true;
+        },
         focus: () => scrollToMessage((this.place().element.nativeElement as Node).parentElement!, this.#injector),
         sent: () => this.#sent(shown()),
         saveUnsent: async () => shown()?.saveUnsent?.(),
         pending: () => shown()?.pending?.(),
-        renew: () => !this.hasInput && this.#load(shown(), this.#reference()),
+        entered: () => (shown() ? this.#start && { start: this.#start.value, value: shown()!.value?.() } : undefined),
+        reload: () => {
+          this.#start &&= { value: shown()?.value?.() };
+          this.#load(shown(), this.#reference());
+        },
+        tellOther: () => {
+          this.isClash.set(!!shown());
+          return this.isClash();
+        },
       };
       onCleanup(untracked(() => form.register(name, member)));
     });
   }
 
-  #load(block: Embedded | undefined, reference: number | undefined): true {
+  /** Controls report before they change the value. */
+  protected keepStart(): void {
+    if ('part' in this.entry()) this.#start ??= { value: this.lazy.instance()?.value?.() };
+  }
+
+  #load(block: Embedded | undefined, reference: number | undefined): void {
     const [entry, form] = [this.entry(), this.form()];
     const { mode, enterprise } = form.place();
     if ('part' in entry)
       block?.load?.(form.get(entry.name), { mode, enterpriseId: enterprise.enterprise_id, reference });
-    this.hasInput = false;
-    return true;
   }
   /** A part that is not there sends nothing, so what is stored stays. */
   #sent(block: Embedded | undefined): object | undefined {

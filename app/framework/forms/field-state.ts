@@ -78,6 +78,7 @@ export class FieldState {
     this.declared = declared;
     this.form = form;
     this.#loadOptions();
+    this.#pickAgain();
     this.#derive();
   }
 
@@ -145,23 +146,35 @@ export class FieldState {
     });
   }
 
+  /** Somebody else's version starts with the same choices as any that is opened. */
+  #pickAgain(): void {
+    effect(() => {
+      const renewal = this.form().renewal();
+      if (renewal && !renewal.isJoined) untracked(() => this.#pick(this.#offered()));
+    });
+  }
+
   #derive(): void {
     let load: number | undefined;
+    let renewal: unknown;
     effect((onCleanup) => {
       const { name, derive, dependsOn } = this.declared();
       if (!derive) return;
       const form = this.form();
-      const isFirst = load !== form.loads();
+      const isFirst = load !== form.loads() || renewal !== form.renewal();
       load = form.loads();
+      renewal = form.renewal();
       let current = true;
       onCleanup(() => (current = false));
       const take = (value: unknown) =>
-        untracked(() => sameValue(value ?? null, this.value() ?? null) || form.set(name, value ?? null));
+        untracked(
+          () => sameValue(value ?? null, this.value() ?? null) || form[isFirst ? 'begin' : 'set'](name, value ?? null),
+        );
       if (!dependsOn) return void take(form.follow(derive));
       this.#grounds();
       untracked(() => {
         // A proposal leaves alone what was stored, and what the person has typed while it was on its way.
-        if (isFirst && !this.locked() && !isBlank(this.value())) return;
+        if (isFirst && !this.locked() && (form.renewal()?.isJoined || !isBlank(this.value()))) return;
         const changes = this.#changes;
         form.waitFor(this.#ask(derive, () => current && changes === this.#changes, take));
       });

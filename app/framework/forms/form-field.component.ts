@@ -15,6 +15,7 @@ import {
 import { ErrorStateMatcher } from '@angular/material/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { type DateValue, STANDARD_DATE_PATTERN } from '../../../domain/dates/date-text.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
 import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { DatesService } from '../../core/dates/dates-service.ts';
 import { CheckboxComponent } from '../controls/checkbox.component.ts';
@@ -45,7 +46,10 @@ import { scrollToMessage } from './scroll-to-message.ts';
 /** More of somebody else's text doesn't fit below a field. */
 const LONGEST_VALUE = 120;
 
-type Control = Checked & Pick<Member, 'sent'>;
+interface Control extends Checked, Pick<Member, 'sent'> {
+  /** In words, what somebody else has made of the values at these paths below the field; empty when it is no clash. */
+  othersTexts?(stored: unknown, at: readonly string[]): string;
+}
 
 /** The control that a field declares, bound to the form's values. */
 @Component({
@@ -166,7 +170,7 @@ export class FormFieldComponent {
         focus: () => this.#focus(),
         label: this.state.label,
         tell: (message, at) => this.#tell(message, at),
-        tellOther: (stored) => this.#tellOther(stored),
+        tellOther: (stored, at) => this.#tellOther(stored, at),
         chosen: this.state.chosen,
         offered: () => (this.state.locked() ? [] : this.state.options()),
         take: (option) => this.state.take(option),
@@ -228,7 +232,9 @@ export class FormFieldComponent {
     if (!control.showMessage || control.showMessage(message, at) === false) this.told.set(message);
     return true;
   }
-  #tellOther(stored: Values): boolean {
+  #tellOther(stored: Values, at: readonly string[]): boolean {
+    const words = this.#control()?.othersTexts?.(valueAt(stored, this.field().name), at);
+    if (words !== undefined) return !!words && this.#tell({ text: words });
     const { text, isKey, isMarkup } = this.#texts.of(this.field(), {
       values: () => stored,
       follow: (hook) => this.form().follow(hook),

@@ -1,8 +1,18 @@
-import { computed, inject, Injector, linkedSignal, runInInjectionContext, type Signal, signal } from '@angular/core';
+import {
+  ApplicationRef,
+  computed,
+  inject,
+  Injector,
+  linkedSignal,
+  runInInjectionContext,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { valueAt } from '../../../domain/records/paths.ts';
-import { CHANGED_MEANWHILE, type Fault, faultsIn, isUnchanged } from '../../../domain/records/rules.ts';
+import { type Fault, faultsIn, isUnchanged } from '../../../domain/records/rules.ts';
 import { stored } from '../../core/local-storage.ts';
 import { plainName } from '../../core/rest/refusals.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
@@ -30,10 +40,15 @@ export interface Member extends Partial<Omit<Checked, 'showMessage'>> {
   label?(): string;
   /** Shows what is wrong with it. False when it can't: it is hidden, locked or only read. */
   tell?(message: FieldMessage, at: string): boolean;
-  /** Says that somebody else has stored another value than the one entered here. False when it can't, as above. */
-  tellOther?(stored: Values): boolean;
-  /** Of values that it keeps itself: takes what is stored now. False when something was entered here. */
-  renew?(): boolean;
+  /**
+   * Says that somebody else has stored another value than the one entered here; `at` are the paths below the field. False
+   * when it can't, as above.
+   */
+  tellOther?(stored: Values, at: readonly string[]): boolean;
+  /** What was entered in a part that keeps its value itself, and the value with which it began; nothing when untouched. */
+  entered?(): { readonly value: unknown; readonly start: unknown } | undefined;
+  /** Of such a part: takes the form's value. */
+  reload?(): void;
   /** The option that its value came from. */
   chosen?(): Option | undefined;
   /** What can be chosen in it now, and how. */
@@ -72,6 +87,11 @@ export function withValue(record: Values, path: string, value: unknown): Values 
 const withChanges = (values: Values, changes: object): Values =>
   Object.entries(changes).reduce((next, [path, value]) => withValue(next, path, value), values);
 
+/** First all shows what is stored now; once joined, what was entered lies on top and is not to be proposed again. */
+interface Renewal {
+  readonly isJoined: boolean;
+}
+
 /** The state of one form: values, members, error line and submission. Make it where `inject()` works. */
 export class FormStore<T = Values> {
   readonly #injector = inject(Injector);
@@ -81,12 +101,17 @@ export class FormStore<T = Values> {
   readonly #loads = signal(0);
   readonly #pending = new Set<Promise<unknown>>();
   readonly #place: Signal<FormPlace<T>>;
+  readonly #renewal = signal<Renewal | undefined>(undefined);
   #loaded: Values = {};
+  /** The loaded values with what the form has put in by itself, before anything was entered. */
+  #start: Values = {};
 
   /** Plain and never changed in place: each change makes a new object. */
   readonly values = this.#values.asReadonly() as Signal<Draft<T>>;
   /** Incremented whenever another record is loaded. */
   readonly loads = this.#loads.asReadonly();
+  /** The last time that what somebody else has stored was brought in. */
+  readonly renewal = this.#renewal.asReadonly();
   /** A key or a text. Any change may have mended what was wrong, so it empties the line. */
   readonly error = linkedSignal({ source: this.#values, computation: () => '' });
   readonly busy = signal(false);
@@ -100,7 +125,7 @@ export class FormStore<T = Values> {
   }));
 
   constructor(values: Changes<NoInfer<T>> = {}, place: () => Partial<FormPlace<NoInfer<T>>> = () => ({})) {
-    this.#values.set(withChanges({}, values));
+    this.#change(() => withChanges({}, values));
     this.#place = computed(() => ({
       mode: 'create',
       me: Number(stored(storageKeysEnum.LOG_IN_USER_ID)),
@@ -118,10 +143,19 @@ export class FormStore<T = Values> {
     return valueAt(this.#values(), name);
   }
   set(name: FieldName<T>, value: unknown): void {
-    if (!Object.is(this.get(name), value)) this.#values.update((values) => withValue(values, name, value));
+    if (!Object.is(this.get(name), value)) this.#change((values) => withValue(values, name, value));
+  }
+  /** A value with which the form begins, although something may have been entered elsewhere by now. */
+  begin(name: FieldName<T>, value: unknown): void {
+    this.#start = withValue(this.#start, name, value);
+    this.set(name, value);
   }
   patch(changes: Changes<T>): void {
-    this.#values.update((values) => withChanges(values, changes));
+    this.#change((values) => withChanges(values, changes));
+  }
+  #change(change: (values: Values) => Values): void {
+    this.#values.update(change);
+    untracked(() => this.hasInput() || (this.#start = this.#values()));
   }
   /** Empties fields, and those that they clear in turn. */
   clear(names: readonly FieldName<T>[]): void {
@@ -133,30 +167,62 @@ export class FormStore<T = Values> {
   }
   /** Takes another record's values. */
   load(values: Changes<T>): void {
-    this.#loaded = withChanges({}, values);
+    this.#loaded = this.#start = withChanges({}, values);
     this.#values.set(this.#loaded);
     this.#loads.update((count) => count + 1);
   }
 
   /**
    * Puts what somebody else has stored meanwhile beneath what was entered. False when both have changed the same: that
-   * keeps what was entered here, and says so.
+   * keeps what was entered here, and says so. `reveal` brings the first such field into sight, where it may be hidden.
    */
-  renew(values: Changes<T>): boolean {
-    const [before, stored] = [this.#loaded, withChanges({}, values)];
-    const { value, clashes } = joinedValues(this.#place().kind?.core?.fields ?? {}, before, this.#values(), stored);
-    this.#loaded = stored;
-    this.#values.set(value);
-    const members = [...this.#members()];
-    const told = members.filter(
-      ([name, member]) => clashes.some((path) => `$${path}` === name || path === name) && member.tellOther?.(stored),
-    );
-    const kept = members.filter(
-      ([name, member]) => !isUnchanged(valueAt(before, name), valueAt(stored, name)) && member.renew?.() === false,
-    );
-    for (const [field] of kept) this.refuse({ text: CHANGED_MEANWHILE, field });
-    told[0]?.[1].focus?.();
-    return !told.length && !kept.length;
+  async renew(values: Changes<T>, reveal?: (name: string) => void): Promise<boolean> {
+    const loaded = withChanges({}, values);
+    const isNewer = (name: string) => !isUnchanged(valueAt(this.#loaded, name), valueAt(loaded, name));
+    const parts = [...this.#members()].filter(([name, part]) => part.reload && isNewer(name));
+    const newer = parts.map(([, part]) => part);
+    const entered = parts.flatMap(([name, part]) => {
+      const input = part.entered?.();
+      return input ? [{ name, part, ...input }] : [];
+    });
+    const withParts = (record: Values, valueOf: (part: (typeof entered)[number]) => unknown) =>
+      entered.reduce((whole, part) => withValue(whole, part.name, valueOf(part)), record);
+    const before = withParts(this.#start, ({ start }) => start);
+    const own = withParts(this.#values(), ({ value }) => value);
+    this.#loaded = loaded;
+
+    const show = async (version: Values, parts: readonly Member[], isJoined: boolean) => {
+      this.#values.set(version);
+      this.#renewal.set({ isJoined });
+      for (const part of parts) part.reload!();
+      await Promise.resolve();
+      await this.settle();
+    };
+    // As in a form that is opened anew, all that follows from the stored values is derived from them first.
+    await show(loaded, newer, false);
+    const others = withParts(this.#values(), ({ part }) => part.entered?.()?.value);
+    const { value, clashes } = joinedValues(this.#place().kind?.core?.fields ?? {}, { before, own, others });
+    this.#start = others;
+    await show(value, newer, true);
+
+    const isAbout = (name: string, clash: string) =>
+      `${clash}.`.startsWith(`${name}.`) ||
+      (name.startsWith(`${clash}.`) && !isUnchanged(valueAt(own, name), valueAt(others, name)));
+    const told = [...this.#members()].filter(([name, member]) => {
+      const own = clashes.filter((clash) => isAbout(name, clash));
+      return (
+        own.length &&
+        member.tellOther?.(
+          others,
+          own.map((clash) => clash.slice(name.length + 1)),
+        )
+      );
+    });
+    for (const [name, member] of told.slice(0, 1)) {
+      reveal?.(name);
+      member.focus?.();
+    }
+    return !told.length;
   }
 
   /** A fixed value as it is, or what a hook says now. */
@@ -182,6 +248,12 @@ export class FormStore<T = Values> {
     const done = () => this.#pending.delete(pending);
     const pending: Promise<unknown> = work.then(done, done);
     this.#pending.add(pending);
+  }
+  /** Rendering starts the derivations that the last change has caused, and hands their values to the controls. */
+  async settle(): Promise<void> {
+    const application = this.#injector.get(ApplicationRef);
+    application.tick();
+    for (let pending; (pending = this.pending()); application.tick()) await pending;
   }
   /** Values that are on their way; nothing when there are none. */
   pending(): Promise<unknown> | undefined {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { files, lines, list, lookup, object, person, text } from '../../../domain/records/fields.ts';
+import { file, files, lines, list, lookup, object, person, text } from '../../../domain/records/fields.ts';
 import { joinedValues } from './joined-changes.ts';
 
 const specs = {
@@ -10,6 +10,8 @@ const specs = {
   kind: lookup('KINDS'),
   members: person({ many: true }),
   path: list(),
+  attributes: list(),
+  logo: file('logo', 'logo_name'),
   photos: files('photos'),
   items: lines({ fields: { product: text(), price: text() } }),
 };
@@ -19,6 +21,10 @@ const [oak, elm] = [
   { _id: 1, product: 'Oak', price: '5' },
   { _id: 2, product: 'Elm', price: '7' },
 ];
+
+const size = { _id: 1, attribute_name: 'size', attribute_values: ['S'] };
+const edit = (is_enabled: boolean) => ({ field: 'edit', is_enabled });
+const note = (text: string) => ({ attribute_name: 'note', attribute_values: [text] });
 
 test.each([
   ['only one has changed it', 'name', 'A', 'A', 'B', 'B'],
@@ -52,7 +58,7 @@ test.each([
     [{ ...oak, price: '6' }],
     [{ ...oak, price: '9' }],
     [{ ...oak, price: '6' }],
-    ['items'],
+    ['items.0.price'],
   ],
   [
     'a line is gone that was changed here',
@@ -61,10 +67,69 @@ test.each([
     [{ ...oak, price: '6' }],
     [],
     [{ ...oak, price: '6' }],
-    ['items'],
+    ['items.0'],
+  ],
+  [
+    'what was stored, but not answered, is not added again',
+    'items',
+    [oak],
+    [oak, { product: 'Ash' }],
+    [oak, { _id: 4, product: 'Ash', added_by: kim }],
+    [oak, { _id: 4, product: 'Ash', added_by: kim }],
+  ],
+  [
+    'attributes are known by their names, as only some have an id',
+    'attributes',
+    [size, note('')],
+    [{ ...size, attribute_values: ['M'] }, note('')],
+    [size, { ...note('Fragile'), _id: 2 }],
+    [
+      { ...size, attribute_values: ['M'] },
+      { ...note('Fragile'), _id: 2 },
+    ],
+  ],
+  [
+    'settings without a declaration are joined by their names',
+    'look',
+    { a: 1, b: 1 },
+    { a: 2, b: 1 },
+    { a: 1, b: 2 },
+    { a: 2, b: 2 },
+  ],
+  [
+    'what names a record is one value',
+    'owner',
+    { owner_id: 1, town: 'Ulm' },
+    { owner_id: 2, town: 'Ulm' },
+    { owner_id: 3, town: 'Kiel' },
+    { owner_id: 2, town: 'Ulm' },
+    ['owner'],
+  ],
+  [
+    'flags of the same rows are joined one by one',
+    'rights',
+    [{ page: 'POSTS', actions: [edit(false), edit(false)] }],
+    [{ page: 'POSTS', actions: [edit(true), edit(false)] }],
+    [{ page: 'POSTS', actions: [edit(false), edit(true)] }],
+    [{ page: 'POSTS', actions: [edit(true), edit(true)] }],
   ],
   ['a line was changed that is gone here', 'items', [oak], [], [{ ...oak, price: '6' }], [], ['items']],
 ])('%s', (_, name, before, own, others, joined, clashes = [] as string[]) => {
-  const result = joinedValues(specs, { [name]: before }, { [name]: own }, { [name]: others });
+  const result = joinedValues(specs, {
+    before: { [name]: before },
+    own: { [name]: own },
+    others: { [name]: others },
+  });
   expect(result).toEqual({ value: { [name]: joined }, clashes });
+});
+
+test('two files that replace the same one are a clash, although all private files lie in one folder', () => {
+  const before = { logo: 'files/7', logo_name: 'a.png' };
+  const versions = {
+    before,
+    own: { ...before, logo: 'new' },
+    others: { ...before, logo_name: 'b.png' },
+  };
+  expect(joinedValues(specs, versions).clashes).toEqual(['logo']);
+  expect(joinedValues(specs, { ...versions, own: before })).toEqual({ value: versions.others, clashes: [] });
 });

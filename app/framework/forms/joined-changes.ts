@@ -1,4 +1,5 @@
-import type { FieldSpecs } from '../../../domain/records/fields.ts';
+import type { FieldSpec, FieldSpecs } from '../../../domain/records/fields.ts';
+import { valueAt } from '../../../domain/records/paths.ts';
 import { idIn } from '../../../domain/records/reference-values.ts';
 import { isUnchanged } from '../../../domain/records/rules.ts';
 import type { Values } from './form-field.ts';
@@ -9,68 +10,156 @@ export interface Joined<T = unknown> {
   readonly clashes: readonly string[];
 }
 
+/** What both have begun with, and what each has made of it. */
+export interface Versions<T = unknown> {
+  readonly before: T;
+  readonly own: T;
+  readonly others: T;
+}
+
+const mapped = <T, Result>({ before, own, others }: Versions<T>, one: (value: T) => Result) => ({
+  before: one(before),
+  own: one(own),
+  others: one(others),
+});
+
 const isObject = (value: unknown): value is Values =>
   value !== null && typeof value === 'object' && Object.getPrototypeOf(value) === Object.prototype;
 
-/** By what the entries of a list are known. A list that has no such key is one value. */
-function keyIn(specs: FieldSpecs, path: string): ((entry: Values) => unknown) | undefined {
-  const spec = specs[path];
-  if (spec?.kind === 'lines' && !spec.withoutIds) return (line) => line['_id'];
+/** Whether a stored value has all that was entered: the server adds ids, copies and stamps. */
+function holds(stored: unknown, entered: unknown): boolean {
+  if (Array.isArray(stored) && Array.isArray(entered))
+    return stored.length === entered.length && stored.every((one, i) => holds(one, entered[i]));
+  return isObject(stored) && isObject(entered)
+    ? Object.keys(entered).every((name) => holds(stored[name], entered[name]))
+    : isUnchanged(stored, entered);
+}
+
+const ID_KEY = /(^|_)id$/i;
+/** What names another record is one value. */
+const isName = (value: Values) => Object.keys(value).some((name) => ID_KEY.test(name));
+
+/** By what the entries of a list are known. */
+function keyIn(spec: FieldSpec | undefined): ((entry: Values) => unknown) | undefined {
+  if (spec?.kind === 'lines' && spec.withoutIds)
+    return spec.unique && ((line) => JSON.stringify(spec.unique!.map((path) => valueAt(line, path))));
+  if (spec?.kind === 'lines') return (line) => line['_id'];
   if (spec?.kind === 'lookup') return (code) => code['lookup_id'];
   if (spec?.kind === 'reference') return (one) => idIn(spec, one);
-  if (spec && 'part' in spec) return (file) => file[spec.name];
-  return undefined;
+  if (spec?.kind === 'translations') return (entry) => valueAt(entry, 'language.language_id');
+  if (spec && 'part' in spec) return (file) => (file instanceof File ? undefined : file[spec.name]);
+  if (spec?.kind === 'list' && spec.knownBy) return (entry) => valueAt(entry, spec.knownBy!);
+  // Attributes that nobody has filled in yet have no id.
+  return (entry) =>
+    isObject(entry)
+      ? (entry['attribute_name'] ?? entry[Object.keys(entry).find((name) => ID_KEY.test(name))!])
+      : undefined;
+}
+
+/** Whether all entries that are stored can be told apart. */
+function areKnown(lists: Versions<readonly Values[]>, keyOf: (entry: Values) => unknown): boolean {
+  return Object.values(lists).every((list) => {
+    const keys: unknown[] = list.map(keyOf).filter((key: unknown) => key !== undefined);
+    return new Set(keys).size === keys.length && (list === lists.own || keys.length === list.length);
+  });
 }
 
 function joinedLists(
-  specs: FieldSpecs,
   path: string,
-  [before, own, others]: readonly Values[][],
+  spec: FieldSpec | undefined,
+  lists: Versions<readonly Values[]>,
   keyOf: (entry: Values) => unknown,
 ): Joined {
-  const [known, kept, newer] = [before!, own!, others!].map((list) => new Map(list.map((one) => [keyOf(one), one])));
-  const spec = specs[path];
-  const inner = spec?.kind === 'lines' ? spec.fields : {};
-  let isClash = false;
-  const joined = own!.flatMap((entry) => {
+  const { before, own, others } = mapped(lists, (list) => new Map(list.map((one) => [keyOf(one), one])));
+  const fields = spec?.kind === 'lines' ? spec.fields : {};
+  const isWhole = spec?.kind === 'lookup' || spec?.kind === 'reference' || (spec && 'part' in spec);
+  const clashes: string[] = [];
+  const joined: unknown[] = [];
+  for (const entry of lists.own) {
     const key = keyOf(entry);
-    const [old, other] = [known!.get(key), newer!.get(key)];
-    if (key === undefined || !old) return [entry];
-    if (!other) {
-      const isChanged = !isUnchanged(old, entry);
-      isClash ||= isChanged;
-      return isChanged ? [entry] : [];
+    const [known, other] = [before.get(key), others.get(key)];
+    const at = `${path}.${joined.length}`;
+    if (key === undefined || (!other && !known)) joined.push(entry);
+    // Some forms send only the entries that are not those of the record.
+    else if (other && (isWhole || isUnchanged(known, entry))) joined.push(other);
+    else if (other) {
+      const both = joinedValues(fields, { before: known ?? {}, own: entry, others: other });
+      joined.push(both.value);
+      clashes.push(...both.clashes.map((name) => `${at}.${name}`));
+    } else if (!isUnchanged(known, entry)) {
+      // Removed there, but changed here.
+      joined.push(entry);
+      clashes.push(at);
     }
-    const { value, clashes } = joinedValues(inner, old, entry, other);
-    isClash ||= spec?.kind === 'lines' && clashes.length > 0;
-    return [value];
-  });
-  const rest = others!.filter((entry) => !kept!.has(keyOf(entry)));
-  // What was removed here, but changed there.
-  isClash ||= rest.some((entry) => known!.has(keyOf(entry)) && !isUnchanged(known!.get(keyOf(entry)), entry));
-  const added = rest.filter((entry) => !known!.has(keyOf(entry)));
-  return { value: [...joined, ...added], clashes: isClash ? [path] : [] };
+  }
+  for (const entry of lists.others) {
+    const key = keyOf(entry);
+    if (own.has(key)) continue;
+    if (!before.has(key)) joined.push(entry);
+    else if (!isUnchanged(before.get(key), entry)) clashes.push(path);
+  }
+  return { value: joined, clashes };
 }
 
-function joinedValue(specs: FieldSpecs, path: string, before: unknown, own: unknown, others: unknown): Joined {
-  if (isUnchanged(before, others) || isUnchanged(own, others)) return { value: own, clashes: [] };
-  if (isUnchanged(before, own)) return { value: others, clashes: [] };
-  const versions = [before ?? [], own ?? [], others ?? []];
-  const keyOf = versions.every(Array.isArray) && keyIn(specs, path);
-  if (keyOf) return joinedLists(specs, path, versions as Values[][], keyOf);
-  const hasMembers = Object.keys(specs).some((name) => name.startsWith(`${path}.`));
-  if (hasMembers && isObject(own) && isObject(others))
-    return joinedValues(specs, isObject(before) ? before : {}, own, others, `${path}.`);
+const shapeOf = (value: unknown) => JSON.stringify(value, (_, one: unknown) => (typeof one === 'boolean' ? 0 : one));
+
+/** Of values in which nothing but flags differs, such as matrices of rights. */
+function joinedFlags({ before, own, others }: Versions): unknown {
+  if (typeof own === 'boolean') return own === before ? others : own;
+  if (own === null || typeof own !== 'object') return own;
+  const inner = ([name]: [string, unknown]) =>
+    joinedFlags(mapped({ before, own, others }, (value) => (value as Values)[name]));
+  const entries = Object.entries(own);
+  return Array.isArray(own) ? entries.map(inner) : Object.fromEntries(entries.map((one) => [one[0], inner(one)]));
+}
+
+function joinedValue(specs: FieldSpecs, path: string, versions: Versions): Joined {
+  const { before, own, others } = versions;
+  if (isUnchanged(before, own) || holds(others, own)) return { value: others, clashes: [] };
+  const spec = specs[path];
+  const lists = mapped(versions, (value) => value ?? []) as Versions<readonly Values[]>;
+  const keyOf = Object.values(lists).every(Array.isArray) && keyIn(spec);
+  if (keyOf && areKnown(lists, keyOf)) return joinedLists(path, spec, lists, keyOf);
+  if (isUnchanged(before, others)) return { value: own, clashes: [] };
+  const { before: shape, ...shapes } = mapped(versions, shapeOf);
+  if (shape === shapes.own && shape === shapes.others) return { value: joinedFlags(versions), clashes: [] };
+  const isFree = !spec || spec.kind === 'object' || spec.kind === 'json';
+  if (isFree && isObject(own) && isObject(others) && !isName(own) && !isName(others))
+    return joinedValues(
+      specs,
+      mapped(versions, (value) => (isObject(value) ? value : {})),
+      `${path}.`,
+    );
   return { value: own, clashes: [path] };
 }
 
 /** What somebody else has changed meanwhile, beneath one's own changes to the same version. */
-export function joinedValues(specs: FieldSpecs, before: Values, own: Values, others: Values, at = ''): Joined<Values> {
+export function joinedValues(specs: FieldSpecs, versions: Versions<Values>, at = ''): Joined<Values> {
+  const { before, own, others } = versions;
   const joined = Object.keys({ ...own, ...others }).map(
-    (name) => [name, joinedValue(specs, at + name, before[name], own[name], others[name])] as const,
+    (name) =>
+      [
+        name,
+        joinedValue(
+          specs,
+          at + name,
+          mapped(versions, (value) => value[name]),
+        ),
+      ] as const,
   );
+  // All private files of a record lie in one folder: only their names tell them apart.
+  const files = at
+    ? []
+    : Object.entries(specs).filter(
+        ([path, spec]) =>
+          spec &&
+          'part' in spec &&
+          !spec.many &&
+          valueAt(own, path) !== valueAt(before, path) &&
+          !isUnchanged(valueAt(before, spec.name), valueAt(others, spec.name)),
+      );
   return {
     value: Object.fromEntries(joined.map(([name, { value }]) => [name, value])),
-    clashes: joined.flatMap(([, { clashes }]) => clashes),
+    clashes: [...new Set([...joined.flatMap(([, { clashes }]) => clashes), ...files.map(([path]) => path)])],
   };
 }

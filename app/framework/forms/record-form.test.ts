@@ -125,6 +125,7 @@ test('what somebody else has changed meanwhile stays, and the person decides whe
   const late = () => throwError(() => JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } }));
   const othersStore = (change: object) => read.mockResolvedValueOnce({ ...record, ...change });
 
+  state.form.hasInput.set(true);
   state.form.set('room', 'Hall');
   write.mockReturnValueOnce(late());
   othersStore({ end: 'June', updatedAt: '9:01' });

@@ -112,7 +112,7 @@ export class RecordForm {
 
   async #renew(): Promise<boolean> {
     const seen = this.#seen;
-    const isTaken = this.form.renew(await this.#read());
+    const isTaken = await this.form.renew(await this.#read());
     // Where no newer version can be read, there is none to wait for.
     if (this.#seen === seen) this.#seen = undefined;
     return isTaken;

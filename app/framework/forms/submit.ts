@@ -1,4 +1,4 @@
-import { ApplicationRef, inject } from '@angular/core';
+import { inject } from '@angular/core';
 import { CHANGED_MEANWHILE, TAKEN } from '../../../domain/records/rules.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
 import { LoggerService } from '../../core/logger.ts';
@@ -46,7 +46,6 @@ export interface Submission<T = Values, Reply = unknown> extends FormChecks<T> {
 
 /** The one way in which forms are sent; `FormStore.submit` leads here. A form that fails keeps what was typed. */
 export async function submit<T, Reply>(form: FormStore<T>, submission: Submission<T, Reply>): Promise<boolean> {
-  const application = inject(ApplicationRef);
   const dialogs = inject(Dialogs);
   const kept = inject(AppRouteReuseStrategy);
   const logger = inject(LoggerService);
@@ -56,9 +55,7 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
   const { order, rules, record, confirm, codes, send, renew, toast, announce, log, exit } = submission;
 
   const isReady = async () => {
-    // Rendering starts the derivations that the last change has caused, and hands their values to the controls.
-    application.tick();
-    for (let pending; (pending = form.pending()); application.tick()) await pending;
+    await form.settle();
     return form.check(order, rules) && form.obeys(form.follow(record) ?? form.values());
   };
 
@@ -83,7 +80,13 @@ export async function submit<T, Reply>(form: FormStore<T>, submission: Submissio
       kept.clearModuleRouteCache(announce);
       navigation.changeEvent(announce);
     }
-    for (const member of form.members()) await member.saveUnsent?.();
+    try {
+      for (const member of form.members()) await member.saveUnsent?.();
+    } catch (failure) {
+      // The record is stored already: the next attempt goes on from there.
+      await form.follow(renew)?.catch(() => false);
+      throw failure;
+    }
     form.hasInput.set(false);
     const message = form.follow(toast);
     if (message) notices.displaytoastMessage(message);

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { cellAfter, compareCells, type Move } from './grid.ts';
+import { refuseOvertaken } from './overtaken-cells.ts';
 
 const open = [
   [true, false, true],
@@ -28,4 +29,17 @@ it('sorts figures by size, with empty cells last in both directions', () => {
   expect(sorted(-1)).toEqual(['54*', '9', '.300', '-2', '']);
   expect(compareCells('1,250', '900', 1, '123,456.00')).toBeGreaterThan(0);
   expect(compareCells('1,250', '900', 1, '123.456,00')).toBeLessThan(0);
+});
+
+it.each([
+  ['only read', { hours: '2' }, { hours: '', note: '' }, { hours: '', note: 'Late' }, true],
+  ['filled with a zero', { hours: '2' }, {}, { hours: 0 }, true],
+  ['given the same value', { hours: '2' }, { hours: '' }, { hours: 2 }, true],
+  ['given another value', { hours: '2' }, { hours: '' }, { hours: 3 }, false],
+  ['emptied', { hours: '2' }, { hours: '1' }, {}, false],
+])('a cell that somebody else has %s', (_, typed, read, stored, passes) => {
+  const rowsOf = (cells: object) => new Map([['kim', cells]]);
+  const store = () => refuseOvertaken({ kim: typed }, rowsOf(read), rowsOf(stored), () => 'Kim');
+  if (passes) expect(store).not.toThrow();
+  else expect(store).toThrow('GRID.CHANGED_TO');
 });

@@ -3,6 +3,7 @@ import {
   booleanAttribute,
   Component,
   computed,
+  ElementRef,
   inject,
   input,
   linkedSignal,
@@ -20,6 +21,7 @@ import { valueAt } from '../../../domain/records/paths.ts';
 import type { Fault } from '../../../domain/records/rules.ts';
 import { ActionSheet, type SheetEntry } from '../../core/dialogs/action-sheet.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
+import { ENTERED } from '../../core/dialogs/entered.ts';
 import { stored } from '../../core/local-storage.ts';
 import { Screen } from '../../core/screen.ts';
 import { flagText } from '../../core/texts/flag-text.ts';
@@ -72,6 +74,7 @@ function inTitle(action: LineAction, name: string): string {
   styleUrl: './line-table.component.scss',
 })
 export class LineTableComponent<T extends object> implements EmbeddedBlock<readonly T[]> {
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #dialogs = inject(Dialogs);
   readonly #forms = inject(FormDialogs);
   readonly #sheet = inject(ActionSheet);
@@ -167,6 +170,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
         : await this.#forms.ask({ ...this.#dialog(action, place), fault });
     if (table.bodyClass) document.body.classList.remove(table.bodyClass);
     if (!values) return;
+    if (action !== 'VIEW') this.#reportInput();
     const lines = { entries: this.#entries(), removedIds: this.removedIds() };
     const entry = this.#entry(values);
     const next = changed(table, lines, action, place, entry);
@@ -193,7 +197,13 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
 
   protected async act(place: number): Promise<void> {
     const entries = await this.table().action!.run(this.#entries(), place);
-    if (entries) this.entries.set(entries);
+    if (!entries) return;
+    this.#reportInput();
+    this.entries.set(entries);
+  }
+  /** What was entered in a dialog is not inside the form. */
+  #reportInput(): void {
+    this.#host.dispatchEvent(new Event(ENTERED, { bubbles: true }));
   }
 
   protected press(entry: T, place: number): void {
@@ -227,6 +237,7 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     return valueAt(entry, this.table().switches!.flag) === true;
   }
   protected flip(entry: T, place: number): void {
+    this.#reportInput();
     const flipped = { ...entry, [this.table().switches!.flag]: !this.isOn(entry) };
     this.entries.set(this.#entries().with(place, flipped));
     this.table().afterChange?.(this.entries());

@@ -57,7 +57,10 @@ export class SettingsSectionComponent {
     // What is being typed here outlasts the save of another section.
     effect(() => {
       const values = this.#values();
-      untracked(() => (this.isEditing() ? this.form.renew(values) : this.show(false)));
+      untracked(() => {
+        if (!this.isEditing()) this.show(false);
+        else if (!this.form.busy()) void this.form.renew(values);
+      });
     });
   }
 

@@ -1,6 +1,7 @@
 import { Component, DestroyRef, inject, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { statNames, statSetting, type StatSetting } from '../../../domain/reports/statistics/stat-setting.ts';
+import { CHANGED_MEANWHILE } from '../../../domain/records/rules.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LookupNames } from '../../core/configuration/lookup-names.ts';
 import { Dialogs } from '../../core/dialogs/dialogs.ts';
@@ -9,10 +10,12 @@ import { AppRouteReuseStrategy } from '../../core/navigation/route-reuse.ts';
 import { UiUtilsService } from '../../core/notices/ui-utils.ts';
 import { RecordLookups } from '../../core/records/record-lookups.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { parseApiError } from '../../core/rest/api-error.ts';
 import { Refusals } from '../../core/rest/refusals.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ButtonComponent } from '../../framework/controls/button.component.ts';
-import type { FormField } from '../../framework/forms/form-field.ts';
+import type { FormField, Values } from '../../framework/forms/form-field.ts';
+import { joinedValues, type Versions } from '../../framework/forms/joined-changes.ts';
 import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import type { HeaderItemClickEvent } from '../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
@@ -93,6 +96,7 @@ export class StatSettingsComponent {
   readonly #logger = inject(LoggerService);
   readonly #kept = inject(AppRouteReuseStrategy);
   readonly #destroyed = inject(DestroyRef);
+  #read: ReadonlyMap<number, StatSetting> = new Map();
   #deletions: number[] = [];
 
   protected readonly records = viewChild(RecordListComponent);
@@ -142,6 +146,7 @@ export class StatSettingsComponent {
     try {
       const { rows } = await this.#client.list([['enterprise.enterprise_id', this.#enterprise.enterprise_id]], true);
       this.#deletions = [];
+      this.#read = new Map(rows.map((row) => [row._id, row]));
       this.displayError.set('');
       this.listData.set(rows);
     } catch (error) {
@@ -152,6 +157,20 @@ export class StatSettingsComponent {
 
   protected async cancel(): Promise<void> {
     if (!this.#hasChanges() || (await this.#dialogs.mayDrop())) this.listData.set(undefined);
+  }
+
+  /** Somebody else may have changed the same page's settings since they were read. */
+  async #update(id: number, own: Row): Promise<StatSetting> {
+    const before = this.#read.get(id);
+    try {
+      return await this.#client.update(id, own, undefined, before?.updatedAt);
+    } catch (error) {
+      if (parseApiError(error).error?.text !== CHANGED_MEANWHILE) throw error;
+      const others = await this.#client.get(id, [], true);
+      const versions = { before, own, others } as unknown as Versions<Values>;
+      const { value } = joinedValues(statSetting.fields!, versions);
+      return this.#client.update(id, value, undefined, others.updatedAt);
+    }
   }
 
   protected async updateRecord(rows: readonly Row[]): Promise<void> {
@@ -174,7 +193,7 @@ export class StatSettingsComponent {
     for (const row of rows) {
       const { _id, updateRecord, ...values } = row;
       if (!_id) left.push(await send<Row>(this.#client.create({ ...values, enterprise: this.#enterprise }), row));
-      else left.push(updateRecord ? await send<Row>(this.#client.update(_id, values), row) : row);
+      else left.push(updateRecord ? await send<Row>(this.#update(_id, values), row) : row);
     }
     // Kept lists hold the tiles of the former settings.
     this.#kept.clearAllRoutesCache();

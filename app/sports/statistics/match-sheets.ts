@@ -1,6 +1,7 @@
 import { computed, inject, linkedSignal, resource } from '@angular/core';
+import { fullName } from '../../../domain/records/person.ts';
 import { readFigure } from '../../../domain/sports/statistics/figure-values.ts';
-import { byPlayer } from '../../../domain/sports/statistics/event-stats.ts';
+import { byPlayer, type PlayerStats } from '../../../domain/sports/statistics/event-stats.ts';
 import { categoriesOf, figuresOf, type StatCategory } from '../../../domain/sports/statistics/sport-figures.ts';
 import {
   rowsToStore,
@@ -13,6 +14,7 @@ import {
 import { tournamentEvent } from '../../../domain/sports/tournaments/tournament-event.ts';
 import { amountSample } from '../../core/amounts.ts';
 import { Collections } from '../../core/rest/collections.ts';
+import { refuseOvertaken } from '../../framework/grid/overtaken-cells.ts';
 import { EventStatsService } from './event-stats-service.ts';
 import { shownRows, typedFigures } from './stats-columns.ts';
 
@@ -44,6 +46,8 @@ export class MatchSheets {
     source: () => this.#eventId(),
     computation: () => ({}),
   });
+  /** What each category held when something was first typed in it. */
+  readonly #read = new Map<string, readonly PlayerStats[]>();
   readonly changed = computed(() => this.categories().filter((one) => Object.keys(this.#typed()[one] ?? {}).length));
 
   readonly hasFaults = computed(() =>
@@ -85,6 +89,7 @@ export class MatchSheets {
     const sheet = this.#untouched();
     const before = sheet && byPlayer(this.sides().flatMap((side) => sheetRows(side, sheet))).get(key);
     if (!before) return;
+    if (!this.changed().includes(sheet.category)) this.#read.set(sheet.category, sheet.stored);
     this.#typed.update((all) => ({
       ...all,
       [sheet.category]: withTyped(all[sheet.category] ?? {}, key, field, value, before.stats),
@@ -100,6 +105,7 @@ export class MatchSheets {
     for (const category of this.changed().length ? this.changed() : [this.selectedStatTab()]) {
       // Read again, so that what a colleague has stored meanwhile stays.
       const latest = await this.#service.getEventStats(figures, match._id, category);
+      this.#refuseOvertaken(category, shownRows(latest?.tournament_event_stats ?? []));
       const sheet = {
         figures,
         category,
@@ -121,5 +127,16 @@ export class MatchSheets {
     }
     this.#typed.set({});
     return isNew;
+  }
+
+  #refuseOvertaken(category: StatCategory, stored: readonly PlayerStats[]): void {
+    const [typed = {}, read = []] = [this.#typed()[category], this.#read.get(category)];
+    this.#read.set(category, stored);
+    const figuresOf = (rows: readonly PlayerStats[]) =>
+      new Map([...byPlayer(rows)].map(([key, { stats }]) => [key, stats]));
+    refuseOvertaken(typed, figuresOf(read), figuresOf(stored), (key) => {
+      const { user_profile_id: card } = byPlayer(stored).get(key)!;
+      return typeof card === 'object' ? fullName(card) : '';
+    });
   }
 }

@@ -82,6 +82,7 @@ export const changeReferralCodes: Action<Enterprise> = {
     const kept = (record?.referral_codes ?? []).filter(
       (old) => !sent.some(({ user_type_id }) => user_type_id === Number(old.user_type_id)),
     );
+    if (kept.some((old) => given.some(({ referral_code }) => referral_code === old.referral_code))) throw duplicate();
     await work.records.update(enterprise, id!, { referral_codes: [...sent, ...kept] });
     return { _id: id };
   },

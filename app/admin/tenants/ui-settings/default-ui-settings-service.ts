@@ -28,8 +28,8 @@ export class DefaultUiSettingsService {
     return this.#client.list([['enterprise.enterprise_id', enterpriseId]], true);
   }
 
-  update(id: number, changes: object, files?: RecordFiles): Promise<DefaultUiSettings> {
-    return this.#client.update(id, changes, files);
+  update(seen: DefaultUiSettings, changes: object, files?: RecordFiles): Promise<DefaultUiSettings> {
+    return this.#client.update(seen._id, changes, files, seen.updatedAt);
   }
 
   async getPages(enterpriseId: number): Promise<PageChoice[]> {

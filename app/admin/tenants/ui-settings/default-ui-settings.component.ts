@@ -117,16 +117,18 @@ export class DefaultUiSettingsComponent {
         !this.form.checkOnly(layout.map(({ name }) => name)) ||
         layout.some(({ name }) => name.replace('$', '') === fault?.field),
     );
-    if (faulty >= 0) {
-      // The field can take the focus only once its tab is in sight.
-      this.selectedTab.set(faulty);
-      this.#application.tick();
-    }
+    if (faulty >= 0) this.#select(faulty);
     await this.form.submit({
       record: () => this.#next(),
       send: () => {
         const { body, files } = this.#body();
-        return this.#service.update(this.viewData()!._id, changedPart(body, this.viewData()), files);
+        return this.#service.update(this.viewData()!, changedPart(body, this.viewData()), files);
+      },
+      renew: async () => {
+        await this.#read();
+        return this.form.renew(editorValues(this.viewData()!, this.#pages()), (name) =>
+          this.#select(this.layouts().findIndex((layout) => layout.some((entry) => entry.name === name))),
+        );
       },
       toast: 'COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT',
       log: [SOURCE, 'submit'],
@@ -138,6 +140,11 @@ export class DefaultUiSettingsComponent {
     });
   }
 
+  /** A field can take the focus only once its tab is in sight. */
+  #select(tab: number): void {
+    this.selectedTab.set(tab);
+    this.#application.tick();
+  }
   #body() {
     return bodyOf(this.form, this.layouts().flat(), defaultUiSettings);
   }
@@ -145,15 +152,15 @@ export class DefaultUiSettingsComponent {
     return merged({ ...this.viewData() }, this.#body().body);
   }
 
+  async #read(): Promise<void> {
+    const { rows } = await this.#service.get(this.#enterpriseId);
+    if (!rows[0]) throw new Error('The enterprise has no UI settings');
+    this.viewData.set(completeUiSettings(rows[0]));
+  }
   async #load(): Promise<void> {
     try {
-      const [{ rows }, pages] = await Promise.all([
-        this.#service.get(this.#enterpriseId),
-        this.#service.getPages(this.#enterpriseId),
-      ]);
-      if (!rows[0]) throw new Error('The enterprise has no UI settings');
+      const [pages] = await Promise.all([this.#service.getPages(this.#enterpriseId), this.#read()]);
       this.#pages.set(pages);
-      this.viewData.set(completeUiSettings(rows[0]));
       this.show(false);
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'initializeComponent', error);

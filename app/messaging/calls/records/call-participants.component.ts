@@ -96,7 +96,10 @@ export class CallParticipantsComponent {
   }
 
   protected async update(): Promise<void> {
-    const participants = this.participants().map((one) => ({ ...one, participantName: one.user_profile_id.f_name }));
+    // Others may join or leave the call meanwhile.
+    const participants = this.participants()
+      .filter((one) => !this.record()!.participants.includes(one))
+      .map((one) => ({ ...one, participantName: one.user_profile_id.f_name }));
     this.isSaving.set(true);
     try {
       await this.#records.update(this.record()!._id, { participants });

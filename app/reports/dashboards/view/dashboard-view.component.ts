@@ -4,7 +4,12 @@ import { ActivatedRoute } from '@angular/router';
 import { TranslatePipe } from '@ngx-translate/core';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
 import type { Event } from '../../../../domain/events/event.ts';
-import { eventOf, positionOf, type DashboardWidget } from '../../../../domain/reports/dashboards/dashboard.ts';
+import {
+  type Dashboard,
+  eventOf,
+  positionOf,
+  type DashboardWidget,
+} from '../../../../domain/reports/dashboards/dashboard.ts';
 import { groupFor } from '../../../../domain/reports/dashboards/device-groups.ts';
 import { ConfigurationService } from '../../../core/configuration/configuration-service.ts';
 import { storedObject } from '../../../core/local-storage.ts';
@@ -127,10 +132,16 @@ export class DashboardViewComponent {
     this.editEnable.set(false);
   }
 
+  /** The others stay where somebody else may have put them meanwhile. */
+  #moved(): Dashboard['widgets'] {
+    const stored = new Set(this.#stored().flatMap(({ widgets }) => widgets));
+    return this.widgetsArray().map((group) => ({ ...group, widgets: group.widgets.filter((one) => !stored.has(one)) }));
+  }
+
   protected async save(): Promise<void> {
     this.isSaving.set(true);
     try {
-      this.#stored.set((await this.#dashboards.arrange(this.#id(), this.widgetsArray())).widgets);
+      this.#stored.set((await this.#dashboards.arrange(this.#id(), this.#moved())).widgets);
       this.#notices.displaytoastMessage('COMMON_TOAST_MESSAGES.TOAST_SUCCESS_EDIT');
       this.editEnable.set(false);
     } catch (error) {

@@ -30,6 +30,7 @@ import { FormComponent } from '../../../framework/forms/form.component.ts';
 import type { Layout } from '../../../framework/forms/layout.ts';
 import { EditGridComponent } from '../../../framework/grid/edit-grid.component.ts';
 import type { CellChange, GridColumn, RowHead } from '../../../framework/grid/grid.ts';
+import { refuseOvertaken } from '../../../framework/grid/overtaken-cells.ts';
 import { UnsavedInput } from '../../../core/navigation/unsaved-input.ts';
 import type { PageTitleItem } from '../../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../../framework/header/page-header.component.ts';
@@ -38,7 +39,7 @@ import type { Kind } from '../../../framework/kinds/kind.ts';
 import { PageContexts } from '../../../framework/kinds/page-context.ts';
 import { RecordUnreadComponent } from '../../../framework/views/record-unread.component.ts';
 import { presetEmployee } from '../../workforce/time-record-fields.ts';
-import { EffortLogsService } from './effort-logs-service.ts';
+import { EffortLogsService, type LoggedDay } from './effort-logs-service.ts';
 
 type Row = SheetLine & { TotHrs: string };
 
@@ -115,10 +116,7 @@ export class EffortDayComponent {
   );
   protected readonly sheet = resource({
     params: this.day,
-    loader: ({ params }) => {
-      const { enterprise_id } = this.form.values().enterprise ?? this.context().enterprise;
-      return this.#logged('getWorkEffortLogsDetailsTask', this.#service.sheet(enterprise_id, params));
-    },
+    loader: ({ params }) => this.#logged('getWorkEffortLogsDetailsTask', this.#readSheet(params)),
   });
   /** By line. It outlasts a corrected date, but not the choice of another person. */
   readonly #typed = linkedSignal<number | undefined, Readonly<Record<string, Partial<SheetLine>>>>({
@@ -127,8 +125,7 @@ export class EffortDayComponent {
   });
   readonly #day = computed(() =>
     (this.sheet.hasValue() ? this.sheet.value() : []).map((stored): Row => {
-      const [hours_b, hours_nb] = [this.#own(stored.hours_b), this.#own(stored.hours_nb)];
-      const line = { ...stored, hours_b, hours_nb, ...(!locked(stored) && this.#typed()[lineKeyOf(stored)]) };
+      const line = { ...this.#written(stored), ...(!locked(stored) && this.#typed()[lineKeyOf(stored)]) };
       return { ...line, TotHrs: this.#own(lineTotalOf(line)) };
     }),
   );
@@ -180,7 +177,10 @@ export class EffortDayComponent {
           return fault && `VALIDATION_MESSAGES.${fault}`;
         },
       ],
-      send: () => this.#service.saveDay(this.day()!, open(), button === SAVE ? 'CREATED' : 'SUBMITTED'),
+      send: async () => {
+        await this.#renewSheet(this.day()!);
+        return this.#service.saveDay(this.day()!, open(), button === SAVE ? 'CREATED' : 'SUBMITTED');
+      },
       toast: `COMMON_TOAST_MESSAGES.TOAST_SUCCESS_${isNew ? 'CREATE' : 'EDIT'}`,
       log: [this.#source(), isNew ? 'createRecord' : 'updateRecord'],
       exit: () => {
@@ -189,6 +189,22 @@ export class EffortDayComponent {
         return this.leave();
       },
     });
+  }
+
+  /** The day is sent whole: hours that a project's leader has logged for the person meanwhile must be in it. */
+  async #renewSheet(day: LoggedDay): Promise<void> {
+    const [read, stored] = [this.sheet.value()!, await this.#readSheet(day)];
+    this.sheet.set(stored);
+    const rowsOf = (lines: readonly SheetLine[]) =>
+      new Map(lines.map((line) => [lineKeyOf(line), this.#written(line)]));
+    refuseOvertaken(this.#typed(), rowsOf(read), rowsOf(stored), (key) => {
+      const line = rowsOf(read).get(key);
+      return line ? lineNameOf(line) : '';
+    });
+  }
+  #readSheet(day: LoggedDay): Promise<SheetLine[]> {
+    const { enterprise_id } = this.form.values().enterprise ?? this.context().enterprise;
+    return this.#service.sheet(enterprise_id, day);
   }
 
   /** The calendar comes back with its person and month. */
@@ -221,6 +237,9 @@ export class EffortDayComponent {
   /** Hours are stored with a point, and written as the person writes numbers. */
   #own(hours: string): string {
     return shownPlainly(hours, this.#sample);
+  }
+  #written(line: SheetLine): SheetLine {
+    return { ...line, hours_b: this.#own(line.hours_b), hours_nb: this.#own(line.hours_nb) };
   }
   #source(): string {
     return this.mode() === 'create' ? 'EffortLogCreateComponent' : 'EffortLogEditComponent';

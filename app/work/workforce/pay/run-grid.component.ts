@@ -1,6 +1,6 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal, resource, signal } from '@angular/core';
 import { MatPaginator, MatPaginatorIntl } from '@angular/material/paginator';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { sumOf } from '../../../../domain/records/amounts.ts';
 import { valueAt } from '../../../../domain/records/paths.ts';
 import { readNumber } from '../../../../domain/records/written-number.ts';
@@ -49,6 +49,7 @@ export class RunGridComponent extends BoundControl {
   readonly grid = input.required<RunGrid>();
   readonly #catalogue = inject(ColumnHeader);
   readonly #texts = inject(FieldTexts);
+  readonly #translate = inject(TranslateService);
   readonly #configuration = inject(ConfigurationService);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -60,8 +61,14 @@ export class RunGridComponent extends BoundControl {
   protected readonly editable = computed(() => !this.field().locked());
   readonly #stored = computed(() => (this.field().value() ?? []) as readonly RunRow[]);
   protected readonly rows = computed(() => {
-    const typed = this.#typed();
-    return this.#stored().map((row) => (typed.has(keyOf(row)) ? this.#withTyped(row, typed.get(keyOf(row))!) : row));
+    const [typed, { run }] = [this.#typed(), this.grid()];
+    const { record } = this.field().form().place();
+    const asRead = new Set(valueAt(record, this.field().declared().name) as RunRow[] | undefined);
+    return this.#stored().map((row) => {
+      if (typed.has(keyOf(row))) return this.#withTyped(row, typed.get(keyOf(row))!);
+      // It may join two people's changes.
+      return asRead.has(row) ? row : run.totalled(row);
+    });
   });
   protected readonly found = computed(() => {
     const wanted = plain(this.search().trim());
@@ -151,6 +158,19 @@ export class RunGridComponent extends BoundControl {
   override isValid(): boolean {
     this.commit();
     return !this.faulty();
+  }
+  /** What is computed differs wherever both have entered something, and is no clash. */
+  othersTexts(stored: unknown, at: readonly string[]): string {
+    const { run } = this.grid();
+    const texts = at.flatMap((path) => {
+      const [place, field = ''] = path.split('.');
+      const row = this.#stored()[Number(place)];
+      const other = (stored as readonly RunRow[]).find((one) => row && keyOf(one) === keyOf(row));
+      if (!row || !other || !(field === run.choice.field || field in run.adjustments)) return [];
+      const [value, own] = [other, row].map((one) => this.#texts.ofValue(valueAt(one, field), undefined).text || '–');
+      return [this.#translate.instant('GRID.CHANGED_TO', { name: row.work_resource.work_resource_name, value, own })];
+    });
+    return texts.join(' ');
   }
   override focus(): void {
     this.search.set('');

@@ -55,7 +55,7 @@ export const workAttendance = core<WorkAttendance>({
   fields: {
     ...runCore.fields,
     business_entity_name: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: true }),
-    attendance_details: list(),
+    attendance_details: list({ knownBy: 'work_resource.work_resource_id' }),
     attendance_name: text({ owned: true }),
   },
   rules: [...runCore.rules, hasNoNegativeHours],

@@ -74,7 +74,7 @@ export const workPayroll = core<WorkPayroll>({
   fields: {
     ...runCore.fields,
     business_entity: lookup('BUSINESS_ENTITY_NAMES', { required: true, fixed: true }),
-    payroll_editable_details: list(),
+    payroll_editable_details: list({ knownBy: 'work_resource.work_resource_id' }),
     payroll_name: text({ owned: true }),
     employment_details: list({ owned: true }),
   },
