@@ -1,6 +1,12 @@
 import { provideHttpClient, withXhr } from '@angular/common/http';
 import { type ApplicationConfig, provideZonelessChangeDetection } from '@angular/core';
-import { provideRouter, RouteReuseStrategy, withComponentInputBinding, withInMemoryScrolling } from '@angular/router';
+import {
+  provideRouter,
+  RouteReuseStrategy,
+  withComponentInputBinding,
+  withInMemoryScrolling,
+  withRouterConfig,
+} from '@angular/router';
 import { provideTranslateLoader, provideTranslateService } from '@ngx-translate/core';
 import { storageKeysEnum } from '../domain/constants/storage-keys.ts';
 import { profileLists } from './profile-sections.ts';
@@ -15,7 +21,13 @@ export const appProviders: ApplicationConfig = {
     provideZonelessChangeDetection(),
     // fetch() reports no upload progress.
     provideHttpClient(withXhr()),
-    provideRouter(routes, withComponentInputBinding(), withInMemoryScrolling({ scrollPositionRestoration: 'enabled' })),
+    provideRouter(
+      routes,
+      withComponentInputBinding(),
+      withInMemoryScrolling({ scrollPositionRestoration: 'enabled' }),
+      // Who stays on a form when the browser's Back has asked finds the list behind it, not the page before that.
+      withRouterConfig({ canceledNavigationResolution: 'computed' }),
+    ),
     { provide: RouteReuseStrategy, useExisting: AppRouteReuseStrategy },
     { provide: PROFILE_LISTS, useValue: profileLists },
     provideTranslateService({

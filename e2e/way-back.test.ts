@@ -53,17 +53,36 @@ test('a form leads back to the list as it was, with the change in it, and asks b
   await rowOf(page, 'Harvest walk').waitFor();
 });
 
-test('neither signing out nor closing the tab drops unsaved input unasked', async () => {
+test('neither signing out, another language nor closing the tab drops unsaved input unasked', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop', 'admin/lookupcodes/create');
   await page.getByLabel('Display name').first().fill('Half a name');
   await page.getByRole('button', { name: /^Account of/ }).click();
   await page.getByRole('button', { name: 'Log out' }).click();
   await page.getByRole('dialog').getByText(QUESTION).waitFor();
   await press(page, 'No');
+  await press(page, 'Display settings');
+  await page.getByText('Language', { exact: true }).last().click();
+  await press(page, 'Español');
+  await page.getByRole('dialog').getByText(QUESTION).waitFor();
+  await press(page, 'No');
   const asked = page.waitForEvent('dialog');
   await page.close({ runBeforeUnload: true });
   expect((await asked).type()).toBe('beforeunload');
   await (await asked).accept();
+});
+
+test('after staying on a form, the browser’s Back still leads to its list', async () => {
+  const { page } = await app.openAs('ridge.admin', 'phone', LIST);
+  await press(page, 'Create');
+  const name = page.getByLabel('Display name').first();
+  await name.fill('Half a name');
+  for (const answer of ['No', 'Yes']) {
+    await page.evaluate('history.back()');
+    await page.getByText(QUESTION).waitFor();
+    await press(page, answer);
+    await name.waitFor({ state: answer === 'No' ? 'visible' : 'detached' });
+  }
+  expect(new URL(page.url()).pathname).toBe(`/${LIST}`);
 });
 
 test('Cancel on a page of settings, and leaving a post with half a comment, ask first', async () => {

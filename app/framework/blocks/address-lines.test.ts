@@ -39,7 +39,7 @@ describe('an address', () => {
       phone_country_code: both.phone_country_code,
       phone: '987',
     });
-    expect(addresses.row!(older)).toMatchObject({ phone_number: '+1-416', isEnabled: 'No' });
+    expect(addresses.row!(older)).toMatchObject({ phone_number: '+1-416', isEnabled: false });
   });
 
   it('starts from the suggested one, when there is any', () => {
@@ -69,7 +69,7 @@ describe('an address', () => {
 describe('a contact person', () => {
   const contacts = contactLines(texts, 'sponsors');
   it('is the primary one by either of its two marks, which agree once it is saved', () => {
-    expect(contacts.row!({ is_enabled: true })).toMatchObject({ isEnabled: 'Yes' });
+    expect(contacts.row!({ is_enabled: true })).toMatchObject({ isEnabled: true });
     expect(contacts.values!({ is_enabled: true }, 'EDIT')).toMatchObject({ primary: true });
     expect(contacts.values!({ is_enabled: true, primary: false }, 'EDIT')).toMatchObject({ primary: false });
     expect(contacts.entry!({ fname: 'A', primary: true })).toEqual({ fname: 'A', primary: true, is_enabled: true });

@@ -88,7 +88,7 @@ export const addressLines = (texts: AddressTexts): LineTable<AddressEntry> => ({
       address.phone_country_code ?? address.mobile_country_code,
       address.phone || address.mobile_number,
     ),
-    isEnabled: address.primary ? 'Yes' : 'No',
+    isEnabled: !!address.primary,
   }),
   fields: fields(texts),
   values: (address, action) => (address ? dialogValues(address, action) : { primary: false, ...texts.first() }),

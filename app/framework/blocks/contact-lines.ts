@@ -74,7 +74,7 @@ export const contactLines = (texts: LineTexts, objectType: string): LineTable<Co
       defaultContactTypename: texts.nameOf(contact.contact_type),
       full_name: [contact.fname, contact.lname].filter(Boolean).join(' '),
       phone_number: phoneText(contact.phone_country_code, contact.phone, contact.phone_extn),
-      isEnabled: isPrimary(contact) ? 'Yes' : 'No',
+      isEnabled: isPrimary(contact),
     }),
     fields: fields(texts),
     order: (action) => (action === 'ADD' ? [...CHECKED, 'phone_extn'] : CHECKED),

@@ -247,7 +247,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     this.continued.emit(this.phonePages());
   }
   protected text(row: Values, field: string): string {
-    return flagText(asText(valueAt(row, field)), this.#texts);
+    const value = valueAt(row, field);
+    return typeof value === 'boolean' ? flagText(value ? 'Yes' : 'No', this.#texts) : asText(value);
   }
   protected phoneTexts(row: T & Values): readonly string[] {
     const { phone } = this.table();

@@ -57,7 +57,7 @@ describe('translation entries', () => {
     };
     expect(lines('usertypes').row!(entry as LanguageTranslationEntry)).toEqual({
       language_name_value: 'हिन्दी',
-      is_enabled_value: 'No',
+      is_enabled_value: false,
       updatedAt: '2026-01-05',
       updated_by_value: 'Rao, Asha',
     });

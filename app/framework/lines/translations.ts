@@ -102,7 +102,7 @@ export function translationLines(kind: TranslationKind, texts: TranslationTexts,
     ],
     row: (entry) => ({
       language_name_value: languageName(entry.language) || entry['language_name_value'] || entry.language.language_name,
-      [enabledText]: yesNo(entry.is_enabled),
+      [enabledText]: !!entry.is_enabled,
       updatedAt: entry.updatedAt ? texts.date(entry.updatedAt) : '',
       updated_by_value: entry.updated_by ? listedName(entry.updated_by) : '',
       ...(kind.shownText && { [kind.shownText]: entry[kind.shownText] ?? entry[text] }),

@@ -7,6 +7,7 @@ import type { UserPreferences } from '../../../domain/admin/users/preferences.ts
 import { enterpriseFolder, PublishedFiles } from '../../core/configuration/published-files.ts';
 import { BUILD_JSON } from '../../core/environment.ts';
 import { LocalStorageUtils, stored, storedObject } from '../../core/local-storage.ts';
+import { UnsavedInput } from '../../core/navigation/unsaved-input.ts';
 import { SessionService } from '../../core/session/session-service.ts';
 import { ThemeService } from '../../core/themes/theme-service.ts';
 import { DropPanelComponent } from './drop-panel.component.ts';
@@ -87,6 +88,7 @@ export class ModesLanguagesComponent {
   readonly #theme = inject(ThemeService);
   readonly #files = inject(PublishedFiles);
   readonly #session = inject(SessionService);
+  readonly #unsaved = inject(UnsavedInput);
   /** Otherwise the languages are folded away. */
   protected readonly showsLanguages = inject(BUILD_JSON).show_header_languages_list;
   protected readonly tag = languageTag;
@@ -123,6 +125,7 @@ export class ModesLanguagesComponent {
   }
 
   async #changeLanguage({ language_id, language_name, language_code }: ModeItem): Promise<void> {
+    if (!(await this.#unsaved.mayLeave())) return;
     const preferences = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
     storeValue(storageKeysEnum.LOGIN_USER_LANGUAGE, language_code);
     storeValue(storageKeysEnum.LOGIN_USER_PREFERENCES, {

@@ -111,7 +111,7 @@ export class ScreenTranslationsComponent extends BoundControl {
     return {
       language_name_value: language && (this.#languages.nameOf(language.language_name) || language.language_name),
       block_name: this.#blocks().find((block) => block.block_id === Number(block_id))?.block_name ?? '',
-      is_enabled_value: is_enabled ? 'Yes' : 'No',
+      is_enabled_value: !!is_enabled,
     };
   }
 }

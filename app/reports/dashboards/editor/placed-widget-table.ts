@@ -58,7 +58,7 @@ export class PlacedWidgetTable {
       ],
       phone: [[WIDGET, 'widget_name'], ...POSITION, ENABLED],
       row: (entry) => ({
-        display_enable: entry.widget_enabled ? 'Yes' : 'No',
+        display_enable: !!entry.widget_enabled,
         ...((mode === 'view' || !entry.widget_createdAt) && stampsOf(entry)),
       }),
       fields: this.#fields,
