@@ -34,11 +34,11 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
     .buttons {
       display: flex;
-      flex-direction: row-reverse;
+      flex-flow: row-reverse wrap;
       gap: 12px;
     }
     button {
-      flex: 1;
+      flex: 1 1 7rem;
       min-height: 44px;
     }
   `,
