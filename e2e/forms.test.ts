@@ -103,3 +103,25 @@ test("the phone's tabs stay below a form's buttons: a long press still hits, tho
   await page.waitForURL((url) => !url.pathname.endsWith('create'));
   expect(errors).toEqual([]);
 });
+
+test('a phone with letters of twice the size cuts no label or value, and its keyboard takes no field out of sight', async () => {
+  const { page } = await app.openAs('ridge.admin', 'phone', 'events/events/create');
+  const devices = await page.context().newCDPSession(page);
+  await devices.send('Page.enable');
+  await devices.send('Page.setFontSizes', { fontSizes: { standard: 32, fixed: 26 } });
+  await page.reload();
+  const zone = page.getByRole('combobox', { name: 'Time zone' });
+  await expect.poll(() => zone.inputValue()).toContain('Delhi');
+  const cut = await page
+    .locator('main :is(label, textarea, input, .mat-mdc-button-base)')
+    .evaluateAll((all) => all.filter((one) => one.scrollWidth > one.clientWidth + 1).map((one) => one.textContent));
+  expect(cut).toEqual([]);
+
+  const tabs = page.locator('app-footer.tabs');
+  await tabs.waitFor();
+  await page.getByRole('textbox', { name: 'City' }).focus();
+  await page.setViewportSize({ width: 390, height: 500 });
+  await tabs.waitFor({ state: 'hidden' });
+  await page.setViewportSize({ width: 390, height: 844 });
+  await tabs.waitFor();
+}, 120_000);
