@@ -46,6 +46,11 @@ test('a session: it brings its rights and settings, remembers what was read, out
   await page.goto(new URL(LIST, app.server.address).href);
   await page.waitForURL('**/login');
   expect(errors).toEqual([]);
+
+  const other = await page.context().newPage();
+  await other.goto(new URL('/login', app.server.address).href);
+  await signIn(other, 'ridge.admin');
+  await page.waitForURL(`**${LIST}`);
 });
 
 test('the tabs of a slow device stay together when the enterprise changes, the session ends or a tab was cut off', async () => {

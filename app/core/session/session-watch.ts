@@ -10,6 +10,7 @@ import { SessionService } from './session-service.ts';
 import { StoredAccounts } from './stored-accounts.ts';
 
 const { removeValue, storeValue } = LocalStorageUtils;
+const isGuest = () => stored(storageKeysEnum.LOGIN_USER_ROLE) === 'GUEST_USER';
 
 /** Detects that this window's session has ended or was replaced in another tab. */
 @Injectable({ providedIn: 'root' })
@@ -59,16 +60,22 @@ export class SessionWatch {
     location.reload();
   }
 
-  /** Waits on the sign-in page, and goes on at the given page when another tab signs in. */
+  /** On the sign-in page, this window goes on at the given page when another tab signs in. */
+  returnTo(page: string): void {
+    this.#return?.unsubscribe();
+    this.#return = fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, newValue }) => {
+      const isSignIn = key === storageKeysEnum.TOKEN && newValue && !isGuest();
+      if (isSignIn && this.#router.url.startsWith('/login')) location.assign(page);
+    });
+  }
+
+  /** Waits on the sign-in page. */
   #leave(page: string): void {
     this.#session.forgetToken();
     this.#rest.clearAllApiCache();
     this.#navigation.clearAllModuleCache();
     this.#unsaved.drop();
     void this.#router.navigateByUrl('/login');
-    this.#return?.unsubscribe();
-    this.#return = fromEvent<StorageEvent>(window, 'storage').subscribe(({ key, newValue }) => {
-      if (key === storageKeysEnum.TOKEN && newValue && this.#router.url.startsWith('/login')) location.assign(page);
-    });
+    this.returnTo(page);
   }
 }

@@ -3,12 +3,15 @@ import { type CanActivateFn, Router } from '@angular/router';
 import { storageKeysEnum } from '../../../domain/constants/storage-keys.ts';
 import { LocalStorageUtils, stored } from '../../core/local-storage.ts';
 import { SessionService } from '../../core/session/session-service.ts';
+import { SessionWatch } from '../../core/session/session-watch.ts';
 
 /** Sends visitors without a session to the sign-in, which brings them back to the page that they asked for. */
 export const signedIn: CanActivateFn = async (_route, { url }) => {
   const [router, session, injector] = [inject(Router), inject(SessionService), inject(Injector)];
+  const watch = inject(SessionWatch);
   if (!stored(storageKeysEnum.TOKEN)) {
     LocalStorageUtils.storeValue(storageKeysEnum.REQUEST_URL, url);
+    watch.returnTo(url);
     return router.parseUrl('/login');
   }
   if (!session.isTorn()) return true;
