@@ -9,3 +9,14 @@ export async function pick(page: Page, label: string, option: string | RegExp): 
   await page.getByRole('option', { name: option, exact: true }).click();
   await page.getByRole('listbox').waitFor({ state: 'hidden' });
 }
+
+/** What can be in a list only once isn't offered to it again. */
+export async function lacks(page: Page, label: string, option: string | RegExp): Promise<void> {
+  const control = page.getByRole('combobox', { name: label }).last();
+  await control.click();
+  const options = page.getByRole('listbox').getByRole('option');
+  await options.first().waitFor();
+  if (await options.filter({ hasText: option }).count()) throw new Error(`${option} is offered again`);
+  await control.press('Escape');
+  await page.getByRole('listbox').waitFor({ state: 'hidden' });
+}

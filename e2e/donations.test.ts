@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises';
 import { expect, test } from 'vitest';
 import type { PersonOption } from '../domain/events/event-people.ts';
 import { startApp } from './app.ts';
-import { pick, press } from './controls.ts';
+import { lacks, pick, press } from './controls.ts';
 
 const app = await startApp();
 
@@ -11,9 +11,7 @@ test('a member gives through the gateway and keeps the receipt, and is told when
   const dialog = admin.page.locator('mat-dialog-container');
   await press(admin.page, 'Edit');
   await press(admin.page, 'Add');
-  await dialog.getByLabel('Merchant ID').fill('SECOND');
-  await press(dialog, 'Add');
-  await dialog.getByText(/already exists/).waitFor();
+  await lacks(admin.page, 'Payment method', 'Paytm');
   await pick(admin.page, 'Payment method', 'Wire transfer');
   await press(dialog, 'Add');
   await dialog.waitFor({ state: 'detached' });

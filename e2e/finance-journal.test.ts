@@ -45,8 +45,8 @@ test('a journal entry is saved once it balances, and again when a stored line is
     /Assets\s+Cash and bank\s+1110\s+Cash\s+1,234\.50\s+0\.00\s+Raffle/,
   );
   await press(page, 'Add');
-  await fillLine(page, '1110', {});
-  await says(page, 'already exists');
+  await page.getByRole('dialog').getByRole('combobox').fill('1110');
+  await page.getByRole('option', { name: 'Nothing found' }).waitFor();
   await fillLine(page, 'Ticket', { Credit: '1234.4' });
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await press(page, 'Submit');

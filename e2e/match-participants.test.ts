@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { EventParticipant } from '../domain/sports/tournaments/event-participant.ts';
 import type { OtherEnterpriseParticipant } from '../domain/sports/tournaments/invited-enterprise.ts';
 import { startApp } from './app.ts';
-import { pick, press } from './controls.ts';
+import { lacks, pick, press } from './controls.ts';
 
 const app = await startApp();
 const admin = await app.server.signIn('ridge.admin');
@@ -82,9 +82,7 @@ test('a friendly takes any team of its sport, each star once, and the entry is s
   await press(dialog, 'Add');
   await dialog.waitFor({ state: 'detached' });
   await press(page, 'Add');
-  await pick(page, 'Star', /Leo/);
-  await press(dialog, 'Add');
-  await dialog.getByText(/already exists/).waitFor();
+  await lacks(page, 'Star', /Leo/);
   await press(dialog, 'Cancel');
   await dialog.waitFor({ state: 'detached' });
   await press(page, 'Submit');

@@ -7,6 +7,7 @@ import type { ConfigHighlightEntry } from '../domain/social/posts/highlights.ts'
 import { sampleClip } from '../server/admin/tenants/sample-media.ts';
 import { changeGeneralSettings } from '../server/engine/testing/general-settings.ts';
 import { startApp } from './app.ts';
+import { lacks } from './controls.ts';
 
 const app = await startApp();
 const ridge = await app.server.signIn('ridge.admin');
@@ -122,8 +123,8 @@ test('a highlight is added once, and archived posts leave the feed until they ar
     await press(dialog, 'Add');
   };
   await edit(page.locator('app-settings-section'), async () => {
-    await add();
-    await dialog.getByText('This record already exists.').waitFor();
+    await page.getByRole('button', { name: /^Add/ }).click();
+    await lacks(page, 'Object name', first!.object_Name);
     await press(dialog, 'Cancel');
     await page
       .getByRole('row', { name: first!.object_Name })

@@ -2,6 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Team } from '../domain/sports/teams/team.ts';
 import { startApp } from './app.ts';
+import { lacks } from './controls.ts';
 
 const app = await startApp();
 const admin = await app.server.signIn('ridge.admin');
@@ -37,9 +38,8 @@ test('an administrator makes a team of those who play its sport, each once', asy
   await add('Leo Martins');
   await press(dialog, 'Add');
   await rows.waitFor();
-  await add('Leo Martins');
-  await press(dialog, 'Add');
-  await dialog.getByText(/already exists/).waitFor();
+  await press(page, 'Add');
+  await lacks(page, 'Star', 'Leo Martins');
   await pick(page, 'User type', 'Coaches');
   await pick(page, 'Star', 'Clara Bennett');
   await press(dialog, 'Upload');
@@ -83,12 +83,7 @@ test('a sport gets a top player and a feed that can’t reach the app, and is ta
 
   await open(page, `sports/sports/${golf}/managesports`);
   await press(page, 'Add');
-  await pick(page, 'Top player', 'Freya Collins');
-  await press(page.locator('#topPlayersModal'), 'Add');
-  await page
-    .locator('#topPlayersModal')
-    .getByText(/already exists/)
-    .waitFor();
+  await lacks(page, 'Top player', 'Freya Collins');
 
   await open(page, `sports/sports/${golf}/edit`);
   await page.getByRole('row', { name: 'Lakeside School' }).getByRole('switch').click();

@@ -4,6 +4,7 @@ import type { TournamentEvent } from '../domain/sports/tournaments/tournament-ev
 import type { TournamentParticipant } from '../domain/sports/tournaments/tournament-participant.ts';
 import type { Tournament } from '../domain/sports/tournaments/tournament.ts';
 import { startApp } from './app.ts';
+import { lacks } from './controls.ts';
 
 const app = await startApp();
 const admin = await app.server.signIn('ridge.admin');
@@ -46,9 +47,7 @@ test('a tournament is made with teams of two schools, invites a third, and is ca
   await pick(page, 'Team', 'Falcons');
   await confirm(page, 'Add');
   await press(page, 'Add');
-  await pick(page, 'Team', 'Falcons');
-  await press(dialogOf(page), 'Add');
-  await page.getByText(/already exists/).waitFor();
+  await lacks(page, 'Team', 'Falcons');
   await pick(page, 'Enterprise', 'Lakeside');
   await pick(page, 'Team', 'Herons');
   await confirm(page, 'Add');
@@ -110,10 +109,6 @@ test('on a phone a child school’s team is entered with a squad, which is chang
     await add(place);
     await confirm(page, 'Add');
   }
-  await add(0);
-  await press(dialogOf(page), 'Add');
-  await page.getByText(/already exists/).waitFor();
-  await confirm(page, 'Cancel');
   await lines.first().getByText('Type: Athletes; Enabled: Yes').waitFor();
   await press(page, 'Submit');
 

@@ -1,4 +1,5 @@
 import { valueAt } from '../../../domain/records/paths.ts';
+import { referencesIn, storedAs } from '../../../domain/records/reference-values.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import { withValue } from '../forms/form-store.ts';
 import { storedId } from '../forms/stored-choice.ts';
@@ -13,12 +14,24 @@ export interface Lines<T> {
 const DUPLICATE = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
 
 /** The options of a field by which an entry would equal one of the others. */
-function inUse<T extends object>(table: LineTable<T>, others: readonly T[], name: string, values: Values) {
+function inUse<T extends object>(
+  table: LineTable<T>,
+  others: readonly T[],
+  { name, spec }: Pick<FormField, 'name' | 'spec'>,
+  values: Values,
+) {
   const entry = table.entry?.(values) ?? (values as T);
-  const having = (value: unknown) => withValue(entry as Values, name, value) as T;
+  // What a reference copies may be what tells the entries apart.
+  const chosenIn = (other: object): [string, unknown][] =>
+    spec?.kind === 'reference' ? storedAs(spec, name, referencesIn(spec, other, name)) : [[name, valueAt(other, name)]];
+  const having = (chosen: readonly [string, unknown][]) =>
+    chosen.reduce<Values>((line, [path, value]) => withValue(line, path, value), entry as Values) as T;
   return others.flatMap((other) => {
-    const value = valueAt(other, name);
-    return table.same!(other, having(value)) && !table.same!(other, having(null)) ? (storedId(value) ?? []) : [];
+    const chosen = chosenIn(other);
+    const empty = having(chosen.map(([path]) => [path, null]));
+    return table.same!(other, having(chosen)) && !table.same!(other, empty)
+      ? (storedId(valueAt(other, name)) ?? [])
+      : [];
   });
 }
 
@@ -33,7 +46,7 @@ export function lineFields<T extends object>(table: LineTable<T>, action: LineAc
   const isFixed = (name: string) => action !== 'ADD' && (action !== 'EDIT' || lockedOnEdit.includes(name));
   return (typeof fields === 'function' ? fields(action) : fields).map((field): FormField => ({
     ...field,
-    ...(differs && { inUse: ({ values }) => inUse(table, others(), field.name, values) }),
+    ...(differs && { inUse: ({ values }) => inUse(table, others(), field, values) }),
     pick: action === 'ADD' ? field.pick : undefined,
     // What is only shown is what was stored. The page's own values are still derived from that.
     derive: isWritten || field.name.startsWith('$') ? field.derive : undefined,
