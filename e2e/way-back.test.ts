@@ -85,6 +85,24 @@ test('after staying on a form, the browser’s Back still leads to its list', as
   expect(new URL(page.url()).pathname).toBe(`/${LIST}`);
 });
 
+test('the browser’s Back asks about what was entered in a dialog, before it closes', async () => {
+  const { page } = await app.openAs('ridge.admin', 'desktop', 'tournaments/tournaments/list');
+  await page.getByRole('button', { name: 'Tournament participants' }).first().click();
+  await press(page, 'Invite schools');
+  await press(page, 'Others');
+  const school = page.getByRole('dialog').getByRole('textbox').first();
+  await school.fill('Łódź Grammar');
+  await page.evaluate('history.back()');
+  await page.getByText(QUESTION).waitFor();
+  await press(page, 'No');
+  expect(await school.inputValue()).toBe('Łódź Grammar');
+  await page.evaluate('history.back()');
+  await page.getByText(QUESTION).waitFor();
+  await press(page, 'Yes');
+  await school.waitFor({ state: 'detached' });
+  expect(new URL(page.url()).pathname).toBe('/tournaments/tournaments/list');
+});
+
 test('Cancel on a page of settings, and leaving a post with half a comment, ask first', async () => {
   const { page } = await app.openAs('ridge.admin', 'desktop', 'splashscreensettings/SplashComponent');
   const ask = (answer: string) =>

@@ -42,7 +42,7 @@ export class UnsavedInput {
   }
 
   #isThere(): boolean {
-    return !this.#isDropped && [...this.#holders].some((holds) => holds());
+    return !this.#isDropped && (this.#dialogs.hasInput() || [...this.#holders].some((holds) => holds()));
   }
 }
 

@@ -7,15 +7,18 @@ import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import { ColumnHeader } from '../columns/column-header.ts';
 import type { Mode } from '../forms/form-context.ts';
+import { ListNoticeComponent } from '../table/list-notice.component.ts';
 import { AttachmentService } from './attachment-service.ts';
 import { AttachmentsComponent } from './attachments.component.ts';
 
 /** Loads the files of the record that a page shows; on edit pages those who may edit can change them. */
 @Component({
   selector: 'app-record-attachments',
-  imports: [AttachmentsComponent],
+  imports: [AttachmentsComponent, ListNoticeComponent],
   template: `
-    @if (files.value(); as stored) {
+    @if (files.error()) {
+      <app-list-notice reason="failed" (retried)="files.reload()" />
+    } @else if (files.value(); as stored) {
       <app-attachments
         [objectType]="objectType()"
         [objectId]="id()!"
@@ -49,7 +52,7 @@ export class RecordAttachmentsComponent {
         return await this.#attachments.getAttachmentsList(this.objectType(), id);
       } catch (error) {
         this.#logger.setLoggerError('RecordAttachmentsComponent', 'getAttachmentsList', error);
-        return { rows: [], totalCount: 0 };
+        throw error;
       }
     },
   });

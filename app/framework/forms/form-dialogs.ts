@@ -39,7 +39,6 @@ export class FormDialogs {
           : '440px',
       // A click on the backdrop must not discard what was typed.
       disableClose: true,
-      closeOnNavigation: false,
       // One that is only read starts at its top, not at a button further down.
       ...(dialog.submitLabel === '' && { autoFocus: 'dialog' }),
       ...(dialog.ids?.dialog && { id: dialog.ids.dialog }),
