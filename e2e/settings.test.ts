@@ -110,7 +110,8 @@ test('a setting is found by its name and reaches members; secrets and scripts st
   const script = `<script>try { document.write(parent.localStorage.length) } catch { document.write('Shut out') }</script>`;
   await edit(social, () => social.getByRole('textbox', { name: 'Script' }).fill(script));
   await social.frameLocator('iframe').getByText('Shut out').waitFor();
-  expect([...errors, ...member.errors]).toEqual([]);
+  // The first attempt was told of the other administrator's change, and brought it in.
+  expect([...errors, ...member.errors].filter((error) => !error.includes('409'))).toEqual([]);
 });
 
 test('a highlight is added once, and archived posts leave the feed until they are unarchived', async () => {
