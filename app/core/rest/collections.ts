@@ -49,11 +49,11 @@ export class CollectionClient<T extends object> {
   remove(id: number | string): Promise<{ _id: number }> {
     return this.#rest.write('DELETE', this.#path(`/${id}`));
   }
-  /** A named action (`?action=`) on a record or on the collection. */
-  run<Reply>(action: string, body: object = {}, id?: number | string): Promise<Reply> {
+  /** A named action (`?action=`) on a record or on the collection; `seen` as for an update. */
+  run<Reply>(action: string, body: object = {}, id?: number | string, seen?: string): Promise<Reply> {
     return id === undefined
       ? this.#rest.write<Reply>('POST', this.#path(`?action=${action}`), body)
-      : this.#rest.write<Reply>('PATCH', this.#path(`/${id}?action=${action}`), body);
+      : this.#rest.write<Reply>('PATCH', this.#path(`/${id}?action=${action}`), body, { seen });
   }
 
   #path(rest = ''): string {

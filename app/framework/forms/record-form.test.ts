@@ -86,7 +86,7 @@ test.each([
   [
     { mode: 'edit', variant: 'extend', id: '4' },
     undefined,
-    ['PATCH', 'api/v1/bookings/4?action=extend', { end: 'May' }],
+    ['PATCH', 'api/v1/bookings/4?action=extend', { end: 'May' }, { seen: '9:00' }],
   ],
 ] as const)('the form %o sends its own request, once', async (wanted, button, request) => {
   const { state, write, returnOr } = await open(wanted);
@@ -139,4 +139,17 @@ test('what somebody else has changed meanwhile stays, and the person decides whe
     { room: 'Hall', end: 'June', seen: '9:01' },
     { room: 'Hall', end: 'July', seen: '9:02' },
   ]);
+});
+
+test('nobody extends or approves what has changed since they have seen it', async () => {
+  const { state, record, read, write } = await open({ mode: 'edit', variant: 'extend', id: '4' });
+  const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });
+  write.mockReturnValueOnce(throwError(() => refusal));
+  read.mockResolvedValueOnce({ ...record, room: 'Pool', updatedAt: '9:01' });
+  expect([await state.submit(), state.form.error(), state.form.get('room')]).toEqual([
+    false,
+    'FORMS.LOOK_AGAIN',
+    'Pool',
+  ]);
+  expect(await state.submit()).toBe(true);
 });

@@ -1,6 +1,8 @@
 import { computed, DestroyRef, inject, type Signal, signal } from '@angular/core';
 import { Router } from '@angular/router';
+import { valueAt } from '../../../domain/records/paths.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
+import { isUnchanged } from '../../../domain/records/rules.ts';
 import { Analytics } from '../../core/analytics.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { PageNavigation } from '../../core/navigation/page-navigation.ts';
@@ -11,6 +13,7 @@ import { bodyOf } from './form-body.ts';
 import type { FormDeclaration, FormVariant, SubmitButton } from './form-declaration.ts';
 import type { Values } from './form-field.ts';
 import { FormStore, withValue } from './form-store.ts';
+import type { Layout } from './layout.ts';
 import { asNewRecord } from './new-record.ts';
 
 type Stored = StoredRecord & Values;
@@ -111,8 +114,14 @@ export class RecordForm {
   }
 
   async #renew(): Promise<boolean> {
-    const seen = this.#seen;
+    const [seen, before] = [this.#seen, this.record()];
     const isTaken = await this.form.renew(await this.#read());
+    // Nobody approves what they haven't seen.
+    const isSeen = ({ name }: Layout[number]) => isUnchanged(valueAt(before, name), valueAt(this.record(), name));
+    if (isTaken && this.#declaration().action && !this.layout().every(isSeen)) {
+      this.form.error.set('FORMS.LOOK_AGAIN');
+      return false;
+    }
     // Where no newer version can be read, there is none to wait for.
     if (this.#seen === seen) this.#seen = undefined;
     return isTaken;
@@ -182,7 +191,7 @@ export class RecordForm {
     const isNew = mode === 'create';
     const { body, files: own } = this.#bodyOf(button);
     const parts = files || own ? { ...own, ...this.form.follow(files) } : undefined;
-    if (action) return client.run<Stored>(action, body, isNew ? undefined : id);
+    if (action) return client.run<Stored>(action, body, isNew ? undefined : id, this.#seen);
     const stored = isNew ? this.#created?._id : id;
     if (stored !== undefined)
       return (await client.update(stored, body, parts, isNew ? undefined : this.#seen)) as Stored;

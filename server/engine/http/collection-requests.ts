@@ -1,6 +1,6 @@
 import { ruleOf } from '../../../domain/records/action-rules.ts';
 import type { StoredRecord } from '../../../domain/records/references.ts';
-import { notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
+import { changedMeanwhile, notAllowed, notFound, notSignedIn, badRequest } from './refusal.ts';
 import type { Action, ActionRequest, AnyCollection } from '../records/collection.ts';
 import { checkAction } from '../records/access.ts';
 import { writeRuleOf } from '../records/access-rules.ts';
@@ -66,9 +66,12 @@ async function run(
   const name = request.query['action'] ?? '';
   const rule = writes ? ruleOf(collection.core, name) : undefined;
   await checkAction(collection, work, { right: rule?.right, ...action }, writes, record);
-  if (record && writes) await checkRules(collection.core, [name], record, work);
+  if (record && writes) {
+    if (request.seen !== undefined && request.seen !== record.updatedAt) throw changedMeanwhile();
+    await checkRules(collection.core, [name], record, work);
+  }
   // What has a rule for its records is done with one of them.
-  else if (rule && !named) throw badRequest('Which record?');
+  if (rule && !named) throw badRequest('Which record?');
   const result = await action.run(work, { ...request, id, record } as ActionRequest<never>);
   return record && isStored(result, record._id) ? readReply(collection, result, work) : result;
 }

@@ -45,6 +45,9 @@ test('a change to a version that is no longer the last one is refused, when the 
   expect(await admin!.get(`boats/${_id}`)).toMatchObject({ notes: 'first' });
   expect((await change('second', (first.body as Boat).updatedAt)).status).toBe(200);
   expect((await change('third')).status).toBe(200);
+  const sail = (seen: string) => admin!.ask('PATCH', `boats/${_id}?action=Sail`, {}, { 'if-match': seen });
+  const { updatedAt: last } = await admin!.get<Boat>(`boats/${_id}`);
+  expect([(await sail(updatedAt)).status, (await sail(last)).status]).toEqual([409, 200]);
 });
 
 test('what is fixed is refused or kept as it was, in objects and lines too', async () => {
