@@ -36,7 +36,7 @@ function holds(stored: unknown, entered: unknown): boolean {
 }
 
 const ID_KEY = /(^|_)id$/i;
-/** What names another record is one value. */
+/** What names another record is one value, unless its members are declared. */
 const isName = (value: Values) => Object.keys(value).some((name) => ID_KEY.test(name));
 
 /** By what the entries of a list are known. */
@@ -124,7 +124,8 @@ function joinedValue(specs: FieldSpecs, path: string, versions: Versions): Joine
   const { before: shape, ...shapes } = mapped(versions, shapeOf);
   if (shape === shapes.own && shape === shapes.others) return { value: joinedFlags(versions), clashes: [] };
   const isFree = !spec || spec.kind === 'object' || spec.kind === 'json';
-  if (isFree && isObject(own) && isObject(others) && !isName(own) && !isName(others))
+  const isDeclared = Object.keys(specs).some((name) => name.startsWith(`${path}.`));
+  if (isFree && isObject(own) && isObject(others) && (isDeclared || !(isName(own) || isName(others))))
     return joinedValues(
       specs,
       mapped(versions, (value) => (isObject(value) ? value : {})),
