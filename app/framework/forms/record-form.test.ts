@@ -141,6 +141,13 @@ test('what somebody else has changed meanwhile stays, and the person decides whe
   ]);
 });
 
+test('a record that somebody else has deleted is told in the form, which keeps what was entered', async () => {
+  const { state, write } = await open({ mode: 'edit', id: '4' });
+  state.form.set('room', 'Hall');
+  write.mockReturnValueOnce(throwError(() => JSON.stringify({ status: 404, error: { message: 'Not found' } })));
+  expect([await state.submit(), state.form.error(), state.form.get('room')]).toEqual([false, 'FORMS.GONE', 'Hall']);
+});
+
 test('nobody extends or approves what has changed since they have seen it', async () => {
   const { state, record, read, write } = await open({ mode: 'edit', variant: 'extend', id: '4' });
   const refusal = JSON.stringify({ status: 409, error: { text: CHANGED_MEANWHILE } });

@@ -135,7 +135,7 @@ export class RecordForm {
     return this.form.submit({
       order,
       rules,
-      codes,
+      codes: mode === 'edit' ? { 404: 'FORMS.GONE', ...codes } : codes,
       locksOnRefusal,
       confirm: button?.confirm ?? confirm,
       record: () => this.#next(button),
