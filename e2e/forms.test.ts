@@ -113,9 +113,14 @@ test('a phone with letters of twice the size cuts no label or value, and its key
   const zone = page.getByRole('combobox', { name: 'Time zone' });
   await expect.poll(() => zone.inputValue()).toContain('Delhi');
   const cut = await page
-    .locator('main :is(label, textarea, input, .mat-mdc-button-base)')
+    .locator('main :is(label, textarea, .whole, input:not(.whole > *), .mat-mdc-button-base)')
     .evaluateAll((all) => all.filter((one) => one.scrollWidth > one.clientWidth + 1).map((one) => one.textContent));
   expect(cut).toEqual([]);
+  // A long choice is drawn over its field, and follows it.
+  await zone.click();
+  await page.getByRole('option', { name: 'Kathmandu' }).click();
+  const drawn = () => zone.evaluate((field) => getComputedStyle(field.parentElement!, '::after').content);
+  await expect.poll(drawn).toContain('Kathmandu');
 
   const tabs = page.locator('app-footer.tabs');
   await tabs.waitFor();

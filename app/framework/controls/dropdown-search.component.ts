@@ -1,4 +1,4 @@
-import { Component, effect, type ElementRef, input, output, untracked, viewChild } from '@angular/core';
+import { Component, effect, type ElementRef, input, output, signal, untracked, viewChild } from '@angular/core';
 import { ReactiveFormsModule } from '@angular/forms';
 import { MatAutocompleteModule } from '@angular/material/autocomplete';
 import { MatButtonModule } from '@angular/material/button';
@@ -25,10 +25,32 @@ import { optionOf, sameId, type Option, type OptionId } from './option.ts';
   templateUrl: './dropdown-search.component.html',
   styleUrl: './field-control.scss',
   styles: `
-    textarea {
-      overflow: hidden;
-      field-sizing: content;
-      resize: none;
+    /* An input has one line only: until it is used, a long name is drawn over it, on as many lines as it needs. */
+    .whole {
+      display: grid;
+
+      > input,
+      &::after {
+        grid-area: 1 / 1;
+        min-width: 0;
+      }
+      &::after {
+        content: attr(data-text);
+        visibility: hidden;
+        overflow-wrap: anywhere;
+        pointer-events: none;
+      }
+      &[data-text]:not(:focus-within) {
+        > input {
+          -webkit-text-fill-color: transparent;
+        }
+        &::after {
+          visibility: visible;
+        }
+      }
+      &:has(> :disabled)::after {
+        color: var(--mat-form-field-outlined-disabled-input-text-color);
+      }
     }
   `,
 })
@@ -44,13 +66,19 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
   /** Leaving the field chooses nothing, even when the text names one option. */
   readonly picksOnly = input(false);
 
-  protected readonly field = viewChild.required<ElementRef<HTMLTextAreaElement>>('field');
+  /** What the field reads. */
+  protected readonly text = signal('');
+  protected readonly field = viewChild.required<ElementRef<HTMLInputElement>>('field');
   /** What the host wants chosen and the options don't hold yet. */
   #wanted: OptionId | undefined;
   #chosen: O | string = '';
 
   constructor() {
     super('');
+    const write = (choice: O | string | null) => this.text.set(this.nameOf(choice));
+    // The one tells what the form sets, the other what the person types or picks.
+    this.control.registerOnChange(write);
+    this.control.valueChanges.subscribe(write);
     effect(() => {
       this.#wanted = this.defaultValue() ?? '';
       untracked(() => this.#showWanted());
@@ -75,12 +103,6 @@ export class DropdownSearchComponent<O extends Option = Option> extends OptionSe
     if (typeof before !== 'string' && option && sameId(before.ID, option.ID)) return;
     this.change(this.#chosen);
     this.selectedOption.emit(option);
-  }
-
-  /** The field takes several lines for a long name only: Enter does what it does in a field of one line. */
-  protected submit(event: Event): void {
-    event.preventDefault();
-    this.field().nativeElement.form?.requestSubmit();
   }
 
   /** A click elsewhere takes the focus first and closes the panel then, which still counts as open when it says so. */
