@@ -14,6 +14,7 @@ import type { Actor } from '../../../domain/records/actor.ts';
 import { MediaUrls } from '../../core/sync/media-urls.ts';
 import { ZoomableDirective } from '../../framework/files/zoomable.directive.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import { toneOf } from '../../framework/table/record-state.ts';
 import { cardOf, EventTexts, fullName, pictureOf } from '../event-texts.ts';
 
 interface Fact {
@@ -37,7 +38,7 @@ export class EventSummaryComponent {
   protected readonly texts = inject(EventTexts);
   readonly #media = inject(MediaUrls);
 
-  protected readonly status = computed(() => displayStatusOf(this.event(), this.now()));
+  protected readonly tone = computed(() => toneOf(displayStatusOf(this.event(), this.now())));
   protected readonly picture = computed(() => {
     const { event_image_path: folder, event_image_name: file } = this.event();
     return folder && file ? this.#media.imageManipulation(folder, file) : undefined;

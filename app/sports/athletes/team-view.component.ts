@@ -95,7 +95,7 @@ export class TeamViewComponent {
       name: one.team_name,
       picture: teamCard(one).picture,
       lines: [`${this.#names.of(one.sport_id.display_name)} · ${one.enterprise.enterprise_name}`],
-      badge: one.status.lookup_name === 'ACTIVE' ? undefined : { label: 'LISTS.INACTIVE', tone: 'off' },
+      badge: one.status.lookup_name === 'ACTIVE' ? undefined : { label: 'LISTS.INACTIVE', tone: 'over' },
     };
   });
 

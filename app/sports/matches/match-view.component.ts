@@ -23,6 +23,7 @@ import { stored } from '../../core/local-storage.ts';
 import { LoggerService } from '../../core/logger.ts';
 import { RightsService } from '../../core/rights/rights-service.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
+import { toneOf } from '../../framework/table/record-state.ts';
 import { SportNames } from '../../social/index.ts';
 import { FiguresComponent, type Figure } from '../showcase/figures.component.ts';
 import { PagedList } from '../showcase/paged-list.ts';
@@ -36,7 +37,6 @@ import { EventParticipantService, isFreeEntry, type Side } from './event-partici
 import { freeEntryUrl } from './participant-paths.ts';
 
 const SOURCE = 'SportTournamentEventViewComponent';
-const TONES = { IN_PROGRESS: 'live', CANCELED: 'off' } as const;
 
 /** A match as fans see it: who plays, when and where, the statistics and the media. */
 @Component({
@@ -107,7 +107,7 @@ export class SportTournamentEventViewComponent {
       lines: [
         [this.#names.of(match.sport_id.display_name), match.tournament.tournament_name].filter(Boolean).join(' · '),
       ],
-      badge: { label: `EVENTS.STATUS_${status}`, tone: TONES[status as keyof typeof TONES] },
+      badge: { label: `EVENTS.STATUS_${status}`, tone: toneOf(status) },
     };
   });
   protected readonly facts = computed((): Figure[] => {

@@ -23,6 +23,7 @@ import { ImageZoom } from '../../framework/files/image-zoom.ts';
 import type { PageTitleItem } from '../../framework/header/page-header-items.ts';
 import { PageheaderComponent } from '../../framework/header/page-header.component.ts';
 import { AvatarComponent } from '../../framework/table/avatar.component.ts';
+import type { Tone } from '../../framework/table/record-state.ts';
 import { RecordUnreadComponent } from '../../framework/views/record-unread.component.ts';
 import { MediaGridComponent } from '../../media/index.ts';
 import { ShowcaseTabDirective } from './showcase-tab.directive.ts';
@@ -39,7 +40,7 @@ export interface Subject {
   readonly hasNoPortrait?: boolean;
   /** Short texts below the name; empty ones are left out. */
   readonly lines?: readonly (string | undefined)[];
-  readonly badge?: { readonly label: string; readonly tone?: 'live' | 'off' };
+  readonly badge?: { readonly label: string; readonly tone?: Tone };
 }
 
 const mediaTabsOf = (audiosLabel: string) =>
