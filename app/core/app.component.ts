@@ -28,7 +28,7 @@ import { ThemeService } from './themes/theme-service.ts';
   imports: [MatProgressBarModule, RouterOutlet],
   template: `
     @if (loading()) {
-      <mat-progress-bar class="global-loader" mode="indeterminate" aria-label="Loading" />
+      <mat-progress-bar class="global-loader" mode="indeterminate" aria-label="Loading" aria-live="polite" />
     }
     @if (language.hasTexts()) {
       <router-outlet />

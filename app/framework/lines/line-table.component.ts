@@ -250,6 +250,8 @@ export class LineTableComponent<T extends object> implements EmbeddedBlock<reado
     const value = valueAt(row, field);
     return typeof value === 'boolean' ? flagText(value ? 'Yes' : 'No', this.#texts) : asText(value);
   }
+  /** Dates, amounts and numbers would break at their hyphens. */
+  protected readonly isFigure = (text: string) => text.length < 18 && /\d/.test(text);
   protected phoneTexts(row: T & Values): readonly string[] {
     const { phone } = this.table();
     if (typeof phone === 'function') return phone(row);
