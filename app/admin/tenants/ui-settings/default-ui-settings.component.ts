@@ -125,7 +125,7 @@ export class DefaultUiSettingsComponent {
         return this.#service.update(this.viewData()!, changedPart(body, this.viewData()), files);
       },
       renew: async () => {
-        await this.#read();
+        this.viewData.set(await this.#read());
         return this.form.renew(editorValues(this.viewData()!, this.#pages()), (name) =>
           this.#select(this.layouts().findIndex((layout) => layout.some((entry) => entry.name === name))),
         );
@@ -152,15 +152,16 @@ export class DefaultUiSettingsComponent {
     return merged({ ...this.viewData() }, this.#body().body);
   }
 
-  async #read(): Promise<void> {
+  async #read(): Promise<DefaultUiSettings> {
     const { rows } = await this.#service.get(this.#enterpriseId);
     if (!rows[0]) throw new Error('The enterprise has no UI settings');
-    this.viewData.set(completeUiSettings(rows[0]));
+    return completeUiSettings(rows[0]);
   }
   async #load(): Promise<void> {
     try {
-      const [pages] = await Promise.all([this.#service.getPages(this.#enterpriseId), this.#read()]);
+      const [pages, settings] = await Promise.all([this.#service.getPages(this.#enterpriseId), this.#read()]);
       this.#pages.set(pages);
+      this.viewData.set(settings);
       this.show(false);
     } catch (error) {
       this.#logger.setLoggerError(SOURCE, 'initializeComponent', error);
