@@ -13,6 +13,7 @@ import {
   output,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { MatButtonModule } from '@angular/material/button';
@@ -131,6 +132,7 @@ export class PostsListComponent implements OnInit, KeptPage {
   readonly selectedSubMenuId = input<string>();
   readonly searchValueChange = output<string>();
 
+  protected readonly highlights = viewChild(HighlightsComponent);
   protected readonly scroll = computed(() => this.data()?.scroll !== false);
   protected readonly scope = computed(
     (): FeedScope => {

@@ -18,6 +18,7 @@ import { HighlightCards, type HighlightCard } from './highlight-cards.ts';
 
 const AUTOPLAY_MS = 8000;
 const SWIPE = 48;
+const LONGEST_WAIT_MS = 1500;
 
 /** One mark for the person and one for the device; either hides the entry. */
 const skipMarks = ({ object_type_obj, object_name_obj }: HighlightEntry) => [
@@ -45,6 +46,9 @@ export class HighlightsComponent {
   /** Any new value starts the carousel anew. */
   readonly visit = input(0);
 
+  /** The first card may be about to come. The feed waits below it meanwhile, so that no post moves under a finger. */
+  readonly isChoosing = signal(true);
+
   /** Those that don't qualify leave as they are reached. */
   protected readonly upcomingEvents = signal<readonly HighlightEntry[]>([]);
   protected readonly shown = signal<{ entry: HighlightEntry; card: HighlightCard } | undefined>(undefined);
@@ -69,7 +73,11 @@ export class HighlightsComponent {
       const mayMove = !element.matches(':hover, :focus-within') && !matchMedia('(prefers-reduced-motion)').matches;
       if (isWatched && mayMove && this.shown()) void this.eventTrigger(1);
     }, AUTOPLAY_MS);
-    inject(DestroyRef).onDestroy(() => clearInterval(autoplay));
+    const patience = setTimeout(() => this.isChoosing.set(false), LONGEST_WAIT_MS);
+    inject(DestroyRef).onDestroy(() => {
+      clearInterval(autoplay);
+      clearTimeout(patience);
+    });
   }
 
   protected eventTrigger(step: 1 | -1): Promise<void> {
@@ -110,6 +118,8 @@ export class HighlightsComponent {
     } catch (error) {
       this.#isUnread = true;
       this.#logger.setLoggerError('HighlightsComponent', 'getUpcomingEventsData', error);
+    } finally {
+      this.isChoosing.set(false);
     }
   }
 
