@@ -137,8 +137,11 @@ it('a trip is put together on a phone and outlasts a restart', async () => {
   await expect.poll(names).toEqual(['Main hall', 'Gymnasium']);
   await press(page, 'Select all');
   await page.goto(`${app.server.address}/tripplanner/list`);
-  await page.getByRole('checkbox', { name: 'Art studio' }).check();
-  await page.getByRole('checkbox', { name: 'Gymnasium' }).uncheck();
+  const place = (name: string) => page.getByRole('checkbox', { name });
+  for (const name of ['Art studio', 'Cafeteria', 'Library']) await place(name).check();
+  await place('Reception').click({ force: true });
+  await page.getByText('Your trip is full. Places at most: 5').waitFor();
+  for (const name of ['Gymnasium', 'Cafeteria', 'Library']) await place(name).uncheck();
   await page.reload();
   await page.getByRole('link', { name: 'Facilities in your trip: 2' }).click();
   await expect.poll(names).toEqual(['Main hall', 'Art studio']);

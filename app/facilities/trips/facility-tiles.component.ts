@@ -63,6 +63,11 @@ export class FacilityTilesComponent {
     else this.state.assetDetailsPage(one);
   }
 
+  /** A locked box says why it is. */
+  protected tellIfFull(one: TripCartEntry): void {
+    if (!this.state.cart.has(one) && this.state.isFull()) this.state.addOrRemoveAsset(one);
+  }
+
   protected openOptions(one: TripCartEntry, press?: Event): void {
     press?.preventDefault();
     const { state } = this;

@@ -51,8 +51,8 @@ export class TripCart {
   selectAllFleets(listed: readonly TripCartEntry[]): void {
     if (!listed.length) return;
     const [before, limit] = [storedTrip(), this.limitOn('list')];
-    if (before.length + listed.length > limit) this.#tellLimit(limit);
     this.#keep(withAll(before, listed, limit));
+    if (!listed.every((one) => this.has(one))) this.#tellLimit(limit);
   }
 
   clearSelectedAssetsList(): void {
