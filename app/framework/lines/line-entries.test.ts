@@ -97,4 +97,25 @@ describe('a list inside a record', () => {
       expect([currency, main]).toEqual([taken, taken && []]);
     },
   );
+
+  it('offers what another field can still tell apart', () => {
+    interface Text {
+      readonly language: number;
+      readonly block?: number;
+    }
+    const texts: LineTable<Text> = {
+      columns: [],
+      phone: [],
+      fields: [
+        { name: 'language', label: '', control: 'select' },
+        { name: 'block', label: '', control: 'select' },
+      ],
+      same: (a, b) => a.language === b.language && a.block === b.block,
+    };
+    const others = () => [{ language: 1 }, { language: 2, block: 7 }];
+    const inUse = (values: object) => lineFields(texts, 'ADD', others).map((one) => one.inUse?.({ values } as never));
+    expect(inUse({})).toEqual([[], []]);
+    expect(inUse({ language: 2 })).toEqual([[], [7]]);
+    expect(inUse({ block: 7 })).toEqual([[2], []]);
+  });
 });

@@ -1,5 +1,6 @@
 import { valueAt } from '../../../domain/records/paths.ts';
-import { referencesIn, storedAs } from '../../../domain/records/reference-values.ts';
+import { idKeyOf, referencesIn, storedAs } from '../../../domain/records/reference-values.ts';
+import { isBlank } from '../controls/field-control.ts';
 import type { FormField, Values } from '../forms/form-field.ts';
 import { withValue } from '../forms/form-store.ts';
 import { storedId } from '../forms/stored-choice.ts';
@@ -13,12 +14,20 @@ export interface Lines<T> {
 
 const DUPLICATE = 'COMMON_VALIDATION_MESSAGES.VALID_RECORD_ALREADY_EXISTS';
 
-/** The options of a field by which an entry would equal one of the others. */
+/** A choice that no other entry has. */
+const NEW = -1;
+function newChoice({ name, spec }: Pick<FormField, 'name' | 'spec'>): [string, unknown][] {
+  if (spec?.kind === 'reference') return storedAs(spec, name, [{ [idKeyOf(spec)]: NEW }]);
+  return [[name, spec?.kind === 'lookup' ? { lookup_id: NEW } : NEW]];
+}
+
+/** The options of a field by which an entry would equal one of the others, whatever is still to be filled in. */
 function inUse<T extends object>(
   table: LineTable<T>,
   others: readonly T[],
   { name, spec }: Pick<FormField, 'name' | 'spec'>,
   values: Values,
+  fields: readonly FormField[],
 ) {
   const entry = table.entry?.(values) ?? (values as T);
   // What a reference copies may be what tells the entries apart.
@@ -26,8 +35,10 @@ function inUse<T extends object>(
     spec?.kind === 'reference' ? storedAs(spec, name, referencesIn(spec, other, name)) : [[name, valueAt(other, name)]];
   const having = (chosen: readonly [string, unknown][]) =>
     chosen.reduce<Values>((line, [path, value]) => withValue(line, path, value), entry as Values) as T;
+  const open = fields.filter((field) => field.name !== name && isBlank(valueAt(values, field.name))).map(newChoice);
   return others.flatMap((other) => {
     const chosen = chosenIn(other);
+    if (open.some((choice) => !table.same!(other, having([...chosen, ...choice])))) return [];
     const empty = having(chosen.map(([path]) => [path, null]));
     return table.same!(other, having(chosen)) && !table.same!(other, empty)
       ? (storedId(valueAt(other, name)) ?? [])
@@ -44,9 +55,10 @@ export function lineFields<T extends object>(table: LineTable<T>, action: LineAc
   const isWritten = action === 'ADD' || action === 'EDIT';
   const differs = same && (action === 'ADD' || (action === 'EDIT' && sameOnEdit));
   const isFixed = (name: string) => action !== 'ADD' && (action !== 'EDIT' || lockedOnEdit.includes(name));
-  return (typeof fields === 'function' ? fields(action) : fields).map((field): FormField => ({
+  const shown = typeof fields === 'function' ? fields(action) : fields;
+  return shown.map((field): FormField => ({
     ...field,
-    ...(differs && { inUse: ({ values }) => inUse(table, others(), field, values) }),
+    ...(differs && { inUse: ({ values }) => inUse(table, others(), field, values, shown) }),
     pick: action === 'ADD' ? field.pick : undefined,
     // What is only shown is what was stored. The page's own values are still derived from that.
     derive: isWritten || field.name.startsWith('$') ? field.derive : undefined,
