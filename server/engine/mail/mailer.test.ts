@@ -23,7 +23,8 @@ test('a hundred mails at once all arrive over a few connections', async () => {
   await expect.poll(() => sender.waitingOf(0) + sender.waitingOf(1)).toBe(0);
   expect(new Set(server.received).size).toBe(100);
   expect(server.mostConnections()).toBeLessThan(5);
-  expect(await filesIn('waiting')).toEqual([]);
+  // Each mail's file goes just after the mail itself.
+  await expect.poll(() => filesIn('waiting')).toEqual([]);
   sender.close();
 });
 
