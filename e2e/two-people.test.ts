@@ -1,10 +1,13 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { LoginReplyBody } from '../domain/admin/users/login.ts';
 import type { RoleRights } from '../domain/admin/users/role-rights.ts';
+import type { UserProfile } from '../domain/admin/users/user-profile.ts';
 import type { WorkClient } from '../domain/crm/clients/work-client.ts';
 import type { CrmOpportunity } from '../domain/crm/sales/deals.ts';
+import type { WorkAbsence } from '../domain/work/workforce/absences/work-absence.ts';
 import { startApp, type WindowKind } from './app.ts';
-import { press } from './controls.ts';
+import { pick, press } from './controls.ts';
 
 const app = await startApp();
 const admin = await app.server.signIn('harbour.admin');
@@ -106,4 +109,57 @@ test('contacts that both have added stay, and so do rights that both have given'
   await submit(first!);
   await submit(second!);
   expect((await closed()).filter((page) => !before.includes(page)).sort()).toEqual(['Web dashboard', 'What’s on']);
+});
+
+test('an approver looks again when the employee has changed the request, and the answer that was given still counts', async () => {
+  const employee = await app.server.signIn('harbour.employee');
+  const waiting = (await employee.list<WorkAbsence>('workabsences?type=list')).rows.find(
+    ({ status }) => status.lookup_name === 'SUBMITTED',
+  )!;
+  const path = `workresourcetransactions/workabsences/${waiting._id}`;
+  const [{ page: own }, { page: approver }] = await Promise.all([
+    app.openAs('harbour.employee', 'phone', `${path}/edit`),
+    app.openAs('harbour.supervisor', 'desktop', `${path}/workabsence-response/true`),
+  ]);
+  await press(approver, 'Approve or reject');
+  await press(approver.getByRole('dialog'), 'OK');
+  const reason = own.getByLabel('Reason');
+  await reason.fill('The wedding takes two days.');
+  const until = own.getByRole('textbox', { name: 'To', exact: true });
+  const nextDay = new Date(Date.parse(waiting.to_date) + 86_400_000);
+  const month = nextDay.toLocaleString('en-US', { month: 'short', timeZone: 'UTC' });
+  await until.fill(`${nextDay.toISOString().slice(8, 10)}-${month}-${nextDay.getUTCFullYear()}`);
+  await until.press('Tab');
+  await press(own, 'Submit');
+  await reason.waitFor({ state: 'detached' });
+  await press(approver, 'Submit');
+  await approver.getByText('Check what stands here now').waitFor();
+  await approver.getByText('The wedding takes two days.').waitFor();
+  await press(approver, 'Submit');
+  await approver.waitForURL((address) => !address.pathname.includes('response'));
+  const answered = await employee.get<WorkAbsence>(`workabsences/${waiting._id}`);
+  expect(answered.status.lookup_name).toBe('APPROVED');
+});
+
+test('preferences that were changed on another device stay', async () => {
+  const { body } = await app.server.visitor.ask('POST', 'users?action=Login', {
+    user_account: 'ridge.member',
+    password: 'secret',
+  });
+  const id = (body as LoginReplyBody).user.user_profile_id;
+  const [{ page: phone }, { page: desktop }] = await Promise.all(
+    (['phone', 'desktop'] as const).map((kind) => app.openAs('ridge.member', kind, `myprofile/${id}/myprofile-edit`)),
+  );
+  const saved = (page: Page) => page.waitForURL((address) => address.pathname.endsWith('/view'));
+  await pick(desktop!, 'Date format', 'YYYY-MM-DD');
+  await phone!.getByLabel('Rows per page').selectOption('25');
+  await press(desktop!, 'Submit');
+  await saved(desktop!);
+  await press(phone!, 'Submit');
+  await saved(phone!);
+  const { preferences } = await (await app.server.signIn('ridge.member')).get<UserProfile>(`userprofiles/${id}`);
+  expect(preferences).toMatchObject({
+    default_date_format: { lookup_name: 'YYYY-MM-DD' },
+    default_rows_per_page: 25,
+  });
 });

@@ -114,6 +114,7 @@ export const sponsorCampaign = core<SponsorCampaign>({
     banner_details: lines<CampaignBanner>({
       max: 100,
       unique: ['banner_id'],
+      primary: ['default'],
       rules: [endsAfter('start_date', 'end_date', { or: 'sameDay', text: END_NOT_AFTER_START })],
       fields: {
         banner_id: reference('sponsorbanners', {

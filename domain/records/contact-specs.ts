@@ -28,6 +28,7 @@ export const phoneSpecs = <At extends string>(at: At, { required }: Pick<FieldSp
 export const addressList = ({ required = false } = {}): FieldSpec =>
   lines({
     max: 50,
+    primary: ['primary'],
     fields: {
       address_label: text({ max: 120 }),
       ...addressSpecs('', { required }),
@@ -41,6 +42,7 @@ export const addressList = ({ required = false } = {}): FieldSpec =>
 export const contactList = ({ min = 0 } = {}): FieldSpec =>
   lines({
     min,
+    primary: ['primary', 'is_enabled'],
     fields: {
       contact_type: lookup('CONTACT_TYPES'),
       fname: text({ required: true, max: 80 }),

@@ -91,6 +91,10 @@ export interface LinesSpec<L = never> extends Omit<Common, 'owned'> {
   readonly unique?: readonly string[];
   /** Lines are known by a field of their own, so the server gives them no `_id`. */
   readonly withoutIds?: true;
+  /** The flags that mark the primary line, of which there is one at most. */
+  readonly primary?: readonly string[];
+  /** Numbers that each new line gets as the next one, so that no two lines have the same. */
+  readonly numbered?: readonly string[];
   /** What only the server writes: the whole table, or these fields of its lines. */
   readonly owned?: true | readonly string[];
   /** The key under which forms send the ids of the stored lines that were removed. */
@@ -105,6 +109,8 @@ type LinePath<L> = (keyof L & string) | `${keyof L & string}.${string}`;
 interface LinesOf<L> extends Omit<LinesSpec<L>, 'kind'> {
   readonly fields: { readonly [path in LinePath<L>]?: FieldSpec };
   readonly unique?: readonly LinePath<L>[];
+  readonly primary?: readonly (keyof L & string)[];
+  readonly numbered?: readonly (keyof L & string)[];
   readonly owned?: true | readonly (keyof L & string)[];
 }
 /** Why a JSON file is refused: the code of a text in VALIDATION_MESSAGES, and the value that goes into it. */

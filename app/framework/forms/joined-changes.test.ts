@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { file, files, lines, list, lookup, object, person, text } from '../../../domain/records/fields.ts';
+import { contactList } from '../../../domain/records/contact-specs.ts';
+import { file, files, lines, list, lookup, number, object, person, text } from '../../../domain/records/fields.ts';
 import { joinedValues } from './joined-changes.ts';
 
 const specs = {
@@ -14,6 +15,8 @@ const specs = {
   logo: file('logo', 'logo_name'),
   photos: files('photos'),
   items: lines({ fields: { product: text(), price: text() } }),
+  contacts: contactList(),
+  blocks: lines({ numbered: ['place'], fields: { title: text(), place: number() } }),
 };
 const [kim, lee, mia] = [1, 2, 3].map((user_profile_id) => ({ user_profile_id }));
 const [plan, map] = ['plan.pdf', 'map.pdf'].map((file_name) => ({ file_path: 'folder', file_name }));
@@ -21,6 +24,8 @@ const [oak, elm] = [
   { _id: 1, product: 'Oak', price: '5' },
   { _id: 2, product: 'Elm', price: '7' },
 ];
+
+const contact = (_id: number, primary = false) => ({ _id, fname: `Kim ${_id}`, primary, is_enabled: primary });
 
 const size = { _id: 1, attribute_name: 'size', attribute_values: ['S'] };
 const edit = (is_enabled: boolean) => ({ field: 'edit', is_enabled });
@@ -68,6 +73,47 @@ test.each([
     [],
     [{ ...oak, price: '6' }],
     ['items.0'],
+  ],
+  [
+    'each makes another contact the primary one',
+    'contacts',
+    [contact(1, true), contact(2), contact(3)],
+    [contact(1), contact(2, true), contact(3)],
+    [contact(1), contact(2), contact(3, true)],
+    [contact(1), contact(2, true), contact(3)],
+    ['contacts.2.primary'],
+  ],
+  [
+    'a contact is removed that another one has replaced as the primary one',
+    'contacts',
+    [contact(1, true), contact(2)],
+    [contact(2)],
+    [contact(1), contact(2, true)],
+    [contact(2, true)],
+  ],
+  [
+    'each adds a block with the next number, to blocks that had no ids yet',
+    'blocks',
+    [
+      { title: 'A', place: 1 },
+      { title: 'B', place: 2 },
+    ],
+    [
+      { title: 'A', place: 1 },
+      { title: 'Bee', place: 2 },
+      { title: 'Own', place: 3 },
+    ],
+    [
+      { _id: 1, title: 'A!', place: 1 },
+      { _id: 2, title: 'B', place: 2 },
+      { _id: 3, title: 'Other', place: 3 },
+    ],
+    [
+      { _id: 1, title: 'A!', place: 1 },
+      { _id: 2, title: 'Bee', place: 2 },
+      { title: 'Own', place: 4 },
+      { _id: 3, title: 'Other', place: 3 },
+    ],
   ],
   [
     'what was stored, but not answered, is not added again',

@@ -64,6 +64,41 @@ function areKnown(lists: Versions<readonly Values[]>, keyOf: (entry: Values) => 
   });
 }
 
+/** The flags that mark a primary line: as another line takes them over, they change without anybody's touching this one. */
+function primaryFlags(spec: FieldSpec | undefined) {
+  const flags = (spec?.kind === 'lines' && spec.primary) || [];
+  const isPrimary = (line: Values) => flags.some((flag) => line[flag]);
+  const without = (line: Values) => ({ ...line, ...Object.fromEntries(flags.map((flag) => [flag, false])) });
+  const isTouched = (before: Values | undefined, line: Values) =>
+    !before || isPrimary(line) ? !isUnchanged(before, line) : !isUnchanged(without(before), without(line));
+  return { flag: flags[0], isPrimary, without, isTouched };
+}
+
+/** Lines that were stored without an id get one with the next write: they are found again by what they hold, or by their place. */
+function withIds({ before, own, others }: Versions<readonly Values[]>): Versions<readonly Values[]> {
+  const isNamed = (line: Values) => line['_id'] !== undefined;
+  if (before.every(isNamed)) return { before, own, others };
+  const partnersIn = (lines: readonly Values[], known: readonly Values[]) => {
+    const same = lines.map((line) => known.find((one) => isUnchanged(line, one) || isUnchanged(one, line)));
+    return lines.map((line, i) => {
+      const partner = same[i] ?? (same.includes(known[i]) ? undefined : known[i]);
+      return isNamed(line) || !partner ? line : { ...line, _id: partner['_id'] };
+    });
+  };
+  const named = partnersIn(before, others).map((line, i) => (isNamed(line) ? line : { ...line, _id: -1 - i }));
+  return { before: named, own: partnersIn(own, named), others };
+}
+
+/** Gives a line that was added here the next number, where somebody else has added one with the same. */
+function renumbered(spec: FieldSpec | undefined, line: Values, others: readonly Values[]): Values {
+  const names = (spec?.kind === 'lines' && spec.numbered) || [];
+  const next = names.flatMap((name) => {
+    const taken = others.map((other) => Number(other[name]));
+    return taken.includes(Number(line[name])) ? [[name, Math.max(...taken) + 1]] : [];
+  });
+  return next.length ? { ...line, ...Object.fromEntries(next) } : line;
+}
+
 function joinedLists(
   path: string,
   spec: FieldSpec | undefined,
@@ -73,20 +108,23 @@ function joinedLists(
   const { before, own, others } = mapped(lists, (list) => new Map(list.map((one) => [keyOf(one), one])));
   const fields = spec?.kind === 'lines' ? spec.fields : {};
   const isWhole = spec?.kind === 'lookup' || spec?.kind === 'reference' || (spec && 'part' in spec);
+  const { flag, isPrimary, without, isTouched } = primaryFlags(spec);
   const clashes: string[] = [];
-  const joined: unknown[] = [];
+  const joined: Values[] = [];
+  const chosen = new Set<number>();
   for (const entry of lists.own) {
     const key = keyOf(entry);
     const [known, other] = [before.get(key), others.get(key)];
     const at = `${path}.${joined.length}`;
-    if (key === undefined || (!other && !known)) joined.push(entry);
+    if (isPrimary(entry)) chosen.add(joined.length);
+    if (key === undefined || (!other && !known)) joined.push(renumbered(spec, entry, [...lists.others, ...joined]));
     // Some forms send only the entries that are not those of the record.
     else if (other && (isWhole || isUnchanged(known, entry))) joined.push(other);
     else if (other) {
       const both = joinedValues(fields, { before: known ?? {}, own: entry, others: other });
       joined.push(both.value);
       clashes.push(...both.clashes.map((name) => `${at}.${name}`));
-    } else if (!isUnchanged(known, entry)) {
+    } else if (isTouched(known, entry)) {
       // Removed there, but changed here.
       joined.push(entry);
       clashes.push(at);
@@ -96,8 +134,15 @@ function joinedLists(
     const key = keyOf(entry);
     if (own.has(key)) continue;
     if (!before.has(key)) joined.push(entry);
-    else if (!isUnchanged(before.get(key), entry)) clashes.push(path);
+    else if (isTouched(before.get(key), entry)) clashes.push(path);
   }
+  // There is one primary line at most: of two that were chosen, the one that was chosen here.
+  const primary = joined.flatMap((line, i) => (isPrimary(line) ? [i] : []));
+  if (primary.some((i) => chosen.has(i)))
+    for (const i of primary.filter((i) => !chosen.has(i))) {
+      joined[i] = without(joined[i]!);
+      clashes.push(`${path}.${i}.${flag}`);
+    }
   return { value: joined, clashes };
 }
 
@@ -117,8 +162,11 @@ function joinedValue(specs: FieldSpecs, path: string, versions: Versions): Joine
   const { before, own, others } = versions;
   if (isUnchanged(before, own) || holds(others, own)) return { value: others, clashes: [] };
   const spec = specs[path];
-  const lists = mapped(versions, (value) => value ?? []) as Versions<readonly Values[]>;
-  const keyOf = Object.values(lists).every(Array.isArray) && keyIn(spec);
+  // Of two values there is no third: who changed it decides. What was never set is off.
+  if (spec?.kind === 'flag') return { value: !!before === !!own ? others : own, clashes: [] };
+  const given = mapped(versions, (value) => value ?? []) as Versions<readonly Values[]>;
+  const keyOf = Object.values(given).every(Array.isArray) && keyIn(spec);
+  const lists = keyOf && spec?.kind === 'lines' && !spec.withoutIds ? withIds(given) : given;
   if (keyOf && areKnown(lists, keyOf)) return joinedLists(path, spec, lists, keyOf);
   if (isUnchanged(before, others)) return { value: own, clashes: [] };
   const { before: shape, ...shapes } = mapped(versions, shapeOf);

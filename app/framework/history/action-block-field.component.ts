@@ -18,6 +18,11 @@ import { ActionTableComponent } from './action-table.component.ts';
 import { type ActionDisplay, ActionTexts } from './action-texts.ts';
 
 type Answer = ActionDisplay & { action_taken: LookupRef; action_comment: string };
+interface Given {
+  readonly line: LogAction;
+  /** What the line said before. */
+  readonly to?: LookupRef;
+}
 
 /** A record's history with the dialog in which its last line is answered. Earlier lines open to be read. */
 @Component({
@@ -53,7 +58,12 @@ export class ActionBlockFieldComponent extends BoundControl {
   readonly #display = inject(ActionTexts);
 
   readonly #stored = computed(() => (valueAt(this.field().form().place().record, this.of()) ?? []) as LogAction[]);
-  protected readonly entries = computed(() => (this.field().value() ?? this.#stored()) as readonly LogAction[]);
+  protected readonly entries = computed((): readonly LogAction[] => {
+    const [stored, given] = [this.#stored(), this.field().value() as Given | null | undefined];
+    // The history may grow meanwhile. Once somebody else has answered, there is nothing left to answer.
+    const isOpen = given && given.to?.lookup_id === stored.at(-1)?.action_taken?.lookup_id;
+    return isOpen ? stored.with(-1, given.line) : stored;
+  });
   protected readonly message = linkedSignal({ source: this.entries, computation: () => '' });
   protected readonly isAnswered = computed(() => {
     const [stored, last] = [this.#stored().at(-1), this.entries().at(-1)];
@@ -101,8 +111,8 @@ export class ActionBlockFieldComponent extends BoundControl {
     });
     if (!answer || !isLast) return;
     const { action_taken, action_comment } = answer;
-    const answered = { ...answering, action_taken: action_taken!, action_comment: action_comment?.trim() ?? '' };
-    this.field().change(this.entries().with(place, answered));
+    const line = { ...answering, action_taken: action_taken!, action_comment: action_comment?.trim() ?? '' };
+    this.field().change({ line, to: this.#stored().at(-1)?.action_taken } satisfies Given);
   }
 
   #answerFields(enterpriseId: number): Layout<Answer> {

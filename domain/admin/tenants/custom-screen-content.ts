@@ -58,6 +58,7 @@ export const customScreenContent = core<CustomScreenContent>({
       },
       max: 100,
       unique: ['display_sequence'],
+      numbered: ['block_id', 'display_sequence'],
       rules: [
         ({ block_description }) =>
           block_description
@@ -108,7 +109,8 @@ export const customScreenContent = core<CustomScreenContent>({
 
 export const contentPageKey = (displayName: string): string => displayName.replaceAll(' ', '_').toUpperCase();
 
-export const nextBlockId = (blocks: readonly Partial<ContentBlock>[]): number => (blocks.at(-1)?.block_id ?? 0) + 1;
+export const nextBlockId = (blocks: readonly Partial<ContentBlock>[]): number =>
+  Math.max(0, ...blocks.map(({ block_id }) => block_id ?? 0)) + 1;
 
 /** A language has one entry for each block, and one for each name that the page has had. */
 export const isSameTranslation = (a: ContentTranslation, b: ContentTranslation): boolean =>

@@ -42,6 +42,7 @@ export interface FacilityTranslation extends Pick<LanguageTranslationEntry, '_id
 
 export const contentBlockSpec = lines<FacilityContentBlock>({
   max: 50,
+  numbered: ['block_id', 'display_sequence'],
   fields: {
     block_id: number({ min: 1 }),
     block_name: text({ required: true, max: 80 }),

@@ -77,6 +77,7 @@ export const tournament = core<Tournament>({
     organizer: text({ required: true, max: 120 }),
     contact_details: lines<TournamentContact>({
       max: 50,
+      primary: ['primary', 'is_enabled'],
       fields: {
         contact_type: lookup('CONTACT_TYPES'),
         fname: text({ required: true, max: 80 }),

@@ -98,7 +98,7 @@ export class CallParticipantsComponent {
   protected async update(): Promise<void> {
     // Others may join or leave the call meanwhile.
     const participants = this.participants()
-      .filter((one) => !this.record()!.participants.includes(one))
+      .filter((one, i) => isActiveParticipant(one) !== isActiveParticipant(this.record()!.participants[i]!))
       .map((one) => ({ ...one, participantName: one.user_profile_id.f_name }));
     this.isSaving.set(true);
     try {

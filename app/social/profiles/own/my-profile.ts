@@ -1,4 +1,5 @@
 import { inject } from '@angular/core';
+import type { LoginUser } from '../../../../domain/admin/users/login.ts';
 import type { UserPreferences } from '../../../../domain/admin/users/preferences.ts';
 import { userProfile, type ShownProfile } from '../../../../domain/admin/users/user-profile.ts';
 import { storageKeysEnum } from '../../../../domain/constants/storage-keys.ts';
@@ -17,9 +18,18 @@ import { ModulePages } from './module-pages.ts';
 
 type Context = FormContext<ShownProfile>;
 
+/** The profile's own, completed by what is in effect: the enterprise's, and the language that was chosen in the header. */
+function preferencesOf({ preferences }: ShownProfile): UserPreferences {
+  const inEffect = storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) ?? {};
+  const signedIn = storedObject<LoginUser>(storageKeysEnum.USER)?.preferences;
+  const { default_language } = inEffect;
+  const isChosen = default_language?.language_code !== signedIn?.default_language?.language_code;
+  return { ...inEffect, ...preferences, ...(isChosen && { default_language }) };
+}
+
 async function start({ record }: Context) {
   const [pages, logger] = [inject(ModulePages), inject(LoggerService)];
-  const { enterprise, preferences, sports = [], user_image_path, user_image_name } = record!;
+  const { enterprise, sports = [], user_image_path, user_image_name } = record!;
   const modules = await pages.getModuleSettingsList(enterprise.enterprise_id).catch((error: unknown) => {
     logger.setLoggerError('MyProfileEditComponent', 'getModuleSettingsList', error);
     return [];
@@ -27,8 +37,7 @@ async function start({ record }: Context) {
   return {
     $hasSports: hasBrandedPage(modules),
     $sports: sports.map(({ sport_id }) => sport_id),
-    // The form starts from what is in effect, which may be the account's, the enterprise's or the header's choice.
-    preferences: { ...preferences, ...storedObject<UserPreferences>(storageKeysEnum.LOGIN_USER_PREFERENCES) },
+    preferences: preferencesOf(record!),
     alternative_user_image_path: user_image_path,
     alternative_user_image_name: user_image_name,
   };
